@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/digest.h"
+#include "engine/base/epoch.h"
+#include "engine/base/json.h"
+#include "engine/base/signal.h"
+
+namespace engine {
+namespace {
+
+TEST(Digest, MatchesKnownValuesAcrossBlockEdges) {
+    EXPECT_EQ(sha256_hex("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    EXPECT_EQ(sha256_hex(""), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
+    std::string million(1'000'000, 'a');
+    Sha256 pieces;
+    for (std::size_t at = 0, step = 1; at < million.size(); at += step, step = step * 3 % 191 + 1)
+        pieces.add(std::string_view(million).substr(at, step));
+    EXPECT_EQ(to_hex(pieces.finish()), "cdc76e5c9914fb9281a1c7e284d73e67f1809a48a497200e046d39ccc7112cd0");
+}
+
+TEST(Digest, TextForms) {
+    EXPECT_EQ(from_hex("00Ff10"), (Bytes{0, 255, 16}));
+    EXPECT_EQ(from_hex("0g"), std::nullopt);
+    EXPECT_EQ(from_hex("abc"), std::nullopt);
+    EXPECT_EQ(percent_encode("a b/é~"), "a%20b%2F%C3%A9~");
+}
+
+TEST(JsonText, KeepsOrderAndNumbers) {
+    std::string text = R"({"b":1,"a":[0.1,24.0,-3,1e300],"c":{"z":null,"y":"é"}})";
+    auto parsed = parse_json(text);
+    ASSERT_TRUE(parsed);
+    EXPECT_EQ(write_json(*parsed), R"({"b":1,"a":[0.1,24.0,-3,1e+300],"c":{"z":null,"y":"é"}})");
+    EXPECT_EQ(write_json(*parsed, JsonStyle::sorted), R"({"a":[0.1,24.0,-3,1e+300],"b":1,"c":{"y":"é","z":null}})");
+    EXPECT_TRUE(same_value(*parsed, *parse_json(write_json(*parsed, JsonStyle::sorted))));
+    EXPECT_TRUE(same_value(*parse_json("[24]"), *parse_json("[24.0]")));
+}
+
+TEST(JsonText, RefusesWithoutHarm) {
+    for (std::string text : {"", "{", "[1,]", "nul", "\"\\u12\"", "{\"a\":1}x", "\xff"})
+        EXPECT_FALSE(parse_json(text)) << text;
+    EXPECT_FALSE(parse_json(std::string(100'000, '[')));
+    EXPECT_EQ(write_json(Json("a\xff")), "\"a\xef\xbf\xbd\"");
+}
+
+TEST(JsonReading, WholeRealsAreIntegers) {
+    EXPECT_EQ(as_integer(24.0), 24);
+    EXPECT_EQ(as_integer(24.5), std::nullopt);
+    EXPECT_EQ(as_integer(1e30), std::nullopt);
+    EXPECT_EQ(as_integer(UINT64_MAX), std::nullopt);
+    EXPECT_EQ(as_integer("24"), std::nullopt);
+}
+
+TEST(JsonReading, NamesTheFirstThingThatIsWrong) {
+    Json document = *parse_json(R"({"camera":{"pitch":30,"focus":[1,2,"x"]},"name":7})");
+    JsonReader good(document, "view.json");
+    EXPECT_EQ(good["camera"]["pitch"].number(), 30);
+    EXPECT_TRUE(good.done());
+
+    struct Case {
+        std::function<void(const JsonReader&)> read;
+        std::string problem;
+    };
+    for (const Case& c : std::vector<Case>{
+             {[](auto& r) { r["camera"]["roll"].number(); }, "view.json.camera.roll: is missing"},
+             {[](auto& r) { r["name"].text(); }, "view.json.name: isn't a text"},
+             {[](auto& r) { r["camera"]["focus"].numbers(3); }, "view.json.camera.focus[2]: isn't a number"},
+             {[](auto& r) { r["camera"]["focus"].numbers(2); }, "view.json.camera.focus: isn't a list of 2 numbers"},
+             {[](auto& r) { r["name"].items(), r["gone"].text(); }, "view.json.name: isn't a list"},
+         }) {
+        JsonReader reader(document, "view.json");
+        c.read(reader);
+        auto done = reader.done();
+        ASSERT_FALSE(done);
+        EXPECT_EQ(done.error(), c.problem);
+    }
+}
+
+TEST(SignalTest, SurvivesWhatListenersDo) {
+    auto signal = std::make_unique<Signal<int>>();
+    std::vector<std::string> heard;
+    Connection first, second, late;
+    first = signal->connect([&](int n) {
+        heard.push_back("first " + std::to_string(n));
+        first.disconnect();
+        second.disconnect();
+        late = signal->connect([&](int m) {
+            heard.push_back("late " + std::to_string(m));
+            signal.reset();
+        });
+    });
+    second = signal->connect([&](int) { heard.push_back("second"); });
+    signal->emit(1);
+    signal->emit(2);
+    EXPECT_EQ(heard, (std::vector<std::string>{"first 1", "late 2"}));
+    EXPECT_EQ(signal, nullptr);
+}
+
+TEST(EpochTest, GuardSeesAnyOfItsEpochsAdvance) {
+    Epoch connection, account;
+    Guard guard(connection, account);
+    EXPECT_TRUE(guard.holds());
+    account.advance();
+    EXPECT_FALSE(guard.holds());
+}
+
+}  // namespace
+}  // namespace engine
