@@ -1,0 +1,17 @@
+#pragma once
+// Every folder of art/ lists its jobs in its own jobs.cpp and is called once here.
+#include "art/core/bakery.h"
+
+namespace art {
+
+void add_figure_jobs(Bakery& files);
+void add_figure_sheets(Bakery& sheets);
+
+inline void add_jobs(Bakery& files) {
+    add_figure_jobs(files);
+}
+inline void add_sheets(Bakery& sheets) {
+    add_figure_sheets(sheets);
+}
+
+}  // namespace art
