@@ -1,0 +1,57 @@
+#pragma once
+// The current scene, scenes that load in the background, and what waits for the end of the frame.
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/app/scene.h"
+#include "engine/base/result.h"
+#include "engine/base/task.h"
+
+namespace engine {
+
+// A scene on its way. The loader works in slices between frames and reports how far it is.
+class SceneLoad {
+public:
+    enum class Status { loading, ready, failed };
+    Status status() const { return status_; }
+    double progress() const { return progress_; }  // 0 to 1, never back
+    const std::string& problem() const { return problem_; }
+    std::unique_ptr<Scene> take() { return std::move(scene_); }  // once, when ready
+
+    void report(double progress) { progress_ = std::max(progress_, progress); }  // for loaders
+    void finish(std::unique_ptr<Scene> scene);
+    void fail(std::string problem);
+
+private:
+    Status status_ = Status::loading;
+    double progress_ = 0;
+    std::string problem_;
+    std::unique_ptr<Scene> scene_;
+};
+
+class Stage {
+public:
+    // Loaders are registered by scene path; each is a task that ends in finish() or fail().
+    using Loader = std::function<Task<>(SceneLoad&)>;
+    void add_loader(std::string path, Loader loader);
+
+    bool can_load(std::string_view path) const;
+    std::shared_ptr<SceneLoad> load(
+        std::string_view path);  // null for an unknown path; the load ends with its last holder
+
+    Scene* current() const { return current_.get(); }
+    void show(std::unique_ptr<Scene> scene);  // at once; the old one is left, and freed at the end of the frame
+
+    void at_frame_end(std::function<void()> call);  // in order of asking
+    void end_frame();                               // called by the application
+
+private:
+    std::map<std::string, Loader, std::less<>> loaders_;
+    std::unique_ptr<Scene> current_;
+    std::vector<std::unique_ptr<Scene>> left_;
+    std::vector<std::function<void()>> frame_end_;
+};
+
+}  // namespace engine

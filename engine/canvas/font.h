@@ -1,0 +1,44 @@
+#pragma once
+// Text with exact metrics. A pixel font is drawn at whole multiples of its own grid, so that each of its pixels
+// covers the same number of screen pixels: a wished size takes the nearest whole step, and measuring tells what
+// will be drawn. Sizes and widths are logical pixels; the screen's scale is set once by the host.
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/result.h"
+#include "engine/canvas/resources.h"
+
+namespace engine {
+
+class Font {
+public:
+    static Result<std::shared_ptr<Font>> load(Bytes truetype);
+    ~Font();
+
+    Result<void> replace(Bytes truetype);                       // everyone who holds this font sees the new one
+    void set_fallback(std::shared_ptr<const Font> font);        // for characters this one lacks
+    static void set_screen_scale(double physical_per_logical);  // metrics change with it
+
+    double width(std::string_view utf8, double size) const;
+    double ascent(double size) const;
+    double descent(double size) const;  // below the baseline, positive
+    double line_height(double size) const;
+
+    // Breaks at blanks, and inside words longer than a line; keeps "\n".
+    std::vector<std::string> wrap(std::string_view utf8, double size, double width) const;
+    // The text, or as much of it as fits before "…".
+    std::string shorten(std::string_view utf8, double size, double width) const;
+    // Byte position nearest to x, and the way back: for carets.
+    std::size_t position_at(std::string_view utf8, double size, double x) const;
+
+    struct Face;  // glyphs and their atlas, for the painter
+
+private:
+    friend class Painter;
+    explicit Font(std::unique_ptr<Face> face);
+    std::unique_ptr<Face> face_;
+};
+using FontRef = std::shared_ptr<const Font>;
+
+}  // namespace engine

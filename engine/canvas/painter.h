@@ -1,0 +1,106 @@
+#pragma once
+// The draw list and the pen that writes it. Each frame components write commands with a draw order; the canvas
+// sorts them (layer, then order, then the order of writing), joins neighbours that share texture and shader, and
+// sends them to the graphics card. A test reads the list without any graphics.
+//
+// A Painter is a small value: change a copy for a part of the picture, and the rest keeps its state.
+//     Painter lamp = painter.at(order).moved({x, y});
+//     lamp.region(atlas, source, {0, 0, 32, 48});
+#include <memory>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/font.h"
+#include "engine/canvas/resources.h"
+
+namespace engine {
+
+enum class Filter : std::uint8_t { nearest, linear };
+
+// x' = xx·x + xy·y + dx, y' = yx·x + yy·y + dy
+struct Transform {
+    double xx = 1, xy = 0, yx = 0, yy = 1, dx = 0, dy = 0;
+    Vec2 operator()(Vec2 p) const { return {xx * p.x + xy * p.y + dx, yx * p.x + yy * p.y + dy}; }
+    friend Transform operator*(const Transform& outer, const Transform& inner);
+    static Transform translation(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
+    static Transform scaling(double by) { return {by, 0, 0, by, 0, 0}; }
+    static Transform rotation(double radians);
+};
+
+class DrawList {
+public:
+    struct Command {
+        std::int32_t layer, order;
+        const Texture* texture;                    // null: plain colour
+        std::shared_ptr<const Material> material;  // null: the canvas's own shader
+        const Mesh* mesh;                          // null: the vertices below
+        Transform mesh_transform;                  // of a mesh
+        std::uint32_t first_vertex, vertex_count;  // triangles
+        std::optional<Rect> clip;
+        Filter filter;
+    };
+
+    void clear();  // keeps its memory
+    const std::vector<Command>& commands() const { return commands_; }
+    const std::vector<Vertex>& vertices() const { return vertices_; }
+    struct TargetPaint {
+        std::shared_ptr<const Target> target;
+        std::unique_ptr<DrawList> list;
+    };
+    const std::vector<TargetPaint>& targets() const { return targets_; }
+
+private:
+    friend class Painter;
+    std::vector<Command> commands_;
+    std::vector<Vertex> vertices_;
+    std::vector<TargetPaint> targets_;
+};
+
+class Painter {
+public:
+    explicit Painter(DrawList& list) : list_(&list) {}
+
+    // Changed copies.
+    Painter on_layer(int layer) const;  // whole pictures above each other: world 0, HUD 2, startup 200, overlay 900
+    Painter at(int order) const;        // within the layer
+    Painter moved(Vec2 by) const;
+    Painter transformed(const Transform& inner) const;
+    Painter clipped(const Rect& area) const;  // within what is clipped already; an axis-parallel box on the screen
+    Painter faded(float opacity) const;
+    Painter tinted(Color color) const;
+    Painter filtered(Filter filter) const;
+    Painter with(std::shared_ptr<const Material> material) const;  // null ends it
+
+    void region(const TextureRef& texture, const Rect& source, const Rect& target, Color color = {},
+                bool mirrored = false);
+    void picture(const TextureRef& texture, const Rect& target, Color color = {});  // the whole texture
+    void quad(const TextureRef& texture, const std::array<Vertex, 4>& corners);     // around; u and v from 0 to 1
+    void mesh(const MeshRef& mesh, const TextureRef& texture = nullptr);
+
+    void rect(const Rect& area, Color color);
+    void frame(const Rect& area, Color color, double width = 1);  // inside the area
+    void line(Vec2 from, Vec2 to, Color color, double width = 1);
+    void polyline(std::span<const Vec2> points, Color color, double width = 1, bool closed = false);
+    void polygon(std::span<const Vec2> points, Color color);  // simple, may be concave
+    void circle(Vec2 center, double radius, Color color, int segments = 32);
+    // Radians, clockwise from the right; a full turn makes a ring.
+    void arc(Vec2 center, double radius, double from, double to, Color color, double width = 1, int segments = 32);
+
+    void text(const FontRef& font, double size, std::string_view utf8, Vec2 baseline, Color color = {});
+
+    // Paints into a target first, then goes on here. Coordinates are the target's pixels.
+    Painter into(std::shared_ptr<const Target> target);
+
+private:
+    DrawList* list_;
+    std::int32_t layer_ = 0, order_ = 0;
+    Transform transform_;
+    std::optional<Rect> clip_;
+    Color tint_;
+    Filter filter_ = Filter::nearest;
+    std::shared_ptr<const Material> material_;
+};
+
+}  // namespace engine

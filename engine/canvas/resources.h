@@ -1,0 +1,112 @@
+#pragma once
+// What drawing refers to: textures, meshes, shaders, materials, off-screen targets. All of them are plain memory
+// and can be made without any graphics; the canvas uploads a thing when it is first drawn and again after a lost
+// context. They are shared, and must outlive the frame that draws them.
+#include <array>
+#include <memory>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/base/geometry.h"
+#include "engine/canvas/image.h"
+
+namespace engine {
+
+struct GpuObject;  // the canvas's own side of a resource
+
+class Resource {
+public:
+    Resource();
+    Resource(const Resource&) = delete;
+    Resource& operator=(const Resource&) = delete;
+    virtual ~Resource();
+
+private:
+    friend class Canvas;
+    mutable std::unique_ptr<GpuObject> gpu_;
+};
+
+class Texture : public Resource {
+public:
+    explicit Texture(Image image) : image_(std::move(image)) {}
+    int width() const { return image_.width; }
+    int height() const { return image_.height; }
+    const Image& image() const { return image_; }
+
+    void replace(Image image);                    // for atlases that change while the game runs
+    void paint(int x, int y, const Image& part);  // inside the image
+    std::uint64_t revision() const { return revision_; }
+
+private:
+    Image image_;
+    std::uint64_t revision_ = 0;
+};
+using TextureRef = std::shared_ptr<const Texture>;
+
+// Something to draw into. Its picture is drawn before the screen's, each frame in which it is painted, and used
+// like a texture afterwards; a frame without new paint keeps the old picture.
+class Target : public Texture {
+public:
+    Target(int width, int height) : Texture(Image(width, height)) {}
+};
+
+struct Vertex {
+    float x = 0, y = 0, u = 0, v = 0;
+    std::uint32_t color = 0xffffffff;  // 0xaabbggrr, as the graphics card reads it
+};
+
+// Triangles that rarely change: uploaded once, drawn by handle. `extra` are free inputs of its shader.
+struct MeshVertex {
+    std::array<float, 4> position{}, extra{};
+    float u = 0, v = 0;
+    std::uint32_t color = 0xffffffff;
+};
+class Mesh : public Resource {
+public:
+    Mesh(std::vector<MeshVertex> vertices, std::vector<std::uint32_t> indices)
+        : vertices_(std::move(vertices)), indices_(std::move(indices)) {}
+    const std::vector<MeshVertex>& vertices() const { return vertices_; }
+    const std::vector<std::uint32_t>& indices() const { return indices_; }
+
+private:
+    std::vector<MeshVertex> vertices_;
+    std::vector<std::uint32_t> indices_;
+};
+using MeshRef = std::shared_ptr<const Mesh>;
+
+// GLSL ES 3.00 without its version line. A stage left empty is the canvas's own.
+//   vertex:    void vertex(inout vec2 position)  -- logical pixels; meshes get `mesh_position`, `mesh_extra`
+//   fragment:  vec4 fragment(vec2 uv, vec4 color) -- `source` is the drawn texture, `source_size` its pixels
+class Shader : public Resource {
+public:
+    Shader(std::string name, std::string vertex, std::string fragment)
+        : name_(std::move(name)), vertex_(std::move(vertex)), fragment_(std::move(fragment)) {}
+    const std::string& name() const { return name_; }  // for messages
+    const std::string& vertex() const { return vertex_; }
+    const std::string& fragment() const { return fragment_; }
+
+private:
+    std::string name_, vertex_, fragment_;
+};
+using ShaderRef = std::shared_ptr<const Shader>;
+
+// A shader with its inputs. Inputs stay when the shader changes; one that the shader lacks is ignored.
+using Vec4f = std::array<float, 4>;
+using ShaderValue = std::variant<int, float, std::array<float, 2>, std::array<float, 3>, Vec4f, std::vector<float>,
+                                 std::vector<std::array<float, 2>>, std::vector<Vec4f>, TextureRef>;
+class Material {
+public:
+    explicit Material(ShaderRef shader) : shader_(std::move(shader)) {}
+    void set_shader(ShaderRef shader) { shader_ = std::move(shader); }
+    void set(std::string_view name, ShaderValue value);  // at most 8 textures besides `source`
+    const ShaderValue* get(std::string_view name) const;
+    const ShaderRef& shader() const { return shader_; }
+    const std::vector<std::pair<std::string, ShaderValue>>& values() const { return values_; }
+
+private:
+    ShaderRef shader_;
+    std::vector<std::pair<std::string, ShaderValue>> values_;
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+// The files that ship with the game, and the player's own.
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/bytes.h"
+#include "engine/base/json.h"
+#include "engine/base/result.h"
+
+namespace engine {
+
+// Read only. Paths are relative, with "/", the same on every host.
+class Package {
+public:
+    virtual ~Package() = default;
+    virtual Result<Bytes> read(std::string_view path) const = 0;  // the error names the file
+    virtual bool has(std::string_view path) const = 0;
+
+    Result<Json> read_json(std::string_view path) const;
+};
+
+// Several folders seen as one; the first that has a file gives it.
+class FolderPackage final : public Package {
+public:
+    explicit FolderPackage(std::vector<std::filesystem::path> folders) : folders_(std::move(folders)) {}
+    Result<Bytes> read(std::string_view path) const override;
+    bool has(std::string_view path) const override;
+
+private:
+    std::vector<std::filesystem::path> folders_;
+};
+
+class MemoryPackage final : public Package {
+public:
+    std::map<std::string, Bytes, std::less<>> files;
+    Result<Bytes> read(std::string_view path) const override;
+    bool has(std::string_view path) const override { return files.contains(path); }
+};
+
+// Preferences, drafts and caches of this player. A write either replaces the whole file or changes nothing.
+class UserFiles {
+public:
+    virtual ~UserFiles() = default;
+    virtual bool has(std::string_view name) const = 0;
+    virtual Result<Bytes> read(std::string_view name) const = 0;
+    virtual Result<void> write(std::string_view name, ByteView content) = 0;
+    virtual Result<void> remove(std::string_view name) = 0;                    // a missing file is no failure
+    virtual std::vector<std::string> list(std::string_view folder) const = 0;  // names, sorted
+};
+
+class FolderUserFiles final : public UserFiles {
+public:
+    explicit FolderUserFiles(std::filesystem::path folder) : folder_(std::move(folder)) {}
+    bool has(std::string_view name) const override;
+    Result<Bytes> read(std::string_view name) const override;
+    Result<void> write(std::string_view name, ByteView content) override;
+    Result<void> remove(std::string_view name) override;
+    std::vector<std::string> list(std::string_view folder) const override;
+
+private:
+    std::filesystem::path folder_;
+};
+
+class MemoryUserFiles final : public UserFiles {
+public:
+    std::map<std::string, Bytes, std::less<>> files;
+    bool full = false;  // every write fails, as on a full disk
+    bool has(std::string_view name) const override { return files.contains(name); }
+    Result<Bytes> read(std::string_view name) const override;
+    Result<void> write(std::string_view name, ByteView content) override;
+    Result<void> remove(std::string_view name) override;
+    std::vector<std::string> list(std::string_view folder) const override;
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+// The machine around the game: a desktop window, a browser page, or nothing but memory in a test.
+#include <functional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "engine/host/input.h"
+
+namespace engine {
+
+struct Insets {
+    double left = 0, top = 0, right = 0, bottom = 0;
+    friend bool operator==(const Insets&, const Insets&) = default;
+};
+
+struct Screen {  // physical pixels
+    int width = 1280, height = 720;
+    double dots_per_inch = 96;
+    bool touch = false;          // fingers are the main way of pointing
+    Insets safe_area;            // what notches and bars cover
+    double keyboard_height = 0;  // of an on-screen keyboard
+    friend bool operator==(const Screen&, const Screen&) = default;
+};
+
+enum class HostNotice { resized, focused, unfocused, paused, resumed, context_lost, close_wanted };
+using HostEvent = std::variant<HostNotice, InputEvent>;  // input positions in physical pixels
+
+enum class Cursor { arrow, hand, text };
+enum class TextKind { none, plain, email, password, number };  // none ends typing
+
+// The page around the browser build. Values travel as JSON, never as script text.
+class Page {
+public:
+    virtual ~Page() = default;
+    virtual bool has(std::string_view object) const = 0;
+    virtual Json call(std::string_view function, const Json& arguments) = 0;  // "BrackenfoldBoot.stage"; null if absent
+    virtual Json get(std::string_view property) const = 0;
+    virtual void set(std::string_view property, const Json& value) = 0;
+    virtual void listen(std::string_view event, std::function<void()> listener) = 0;  // window events, for good
+};
+
+class Host {
+public:
+    virtual ~Host() = default;
+    virtual const Screen& screen() const = 0;
+    virtual std::vector<HostEvent> take_events() = 0;
+    virtual void present() = 0;
+
+    virtual void set_cursor(Cursor) {}
+    virtual void type_into(TextKind, const Rect&) {}  // the field in physical pixels
+    virtual std::string clipboard() = 0;
+    virtual void set_clipboard(std::string text) = 0;
+    virtual void open_link(std::string_view url) = 0;
+    virtual Page* page() { return nullptr; }
+};
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#pragma once
+// What players do, in logical pixels, the same on every host.
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "engine/base/geometry.h"
+
+namespace engine {
+
+// A physical key: its place on the keyboard, whatever is printed on it. Numbers are those of USB keyboards.
+enum class Key : std::uint16_t {
+    none = 0,
+    a = 4, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u, v, w, x, y, z,
+    n1, n2, n3, n4, n5, n6, n7, n8, n9, n0,
+    enter, escape, backspace, tab, space, minus, equals, left_bracket, right_bracket, backslash,
+    semicolon = 51, apostrophe, grave, comma, period, slash, caps_lock,
+    f1, f2, f3, f4, f5, f6, f7, f8, f9, f10, f11, f12,
+    insert = 73, home, page_up, del, end, page_down, right, left, down, up,
+    left_control = 224, left_shift, left_alt, left_meta, right_control, right_shift, right_alt, right_meta,
+};
+std::string_view key_name(Key key);  // "A", "Space", "Left Shift"; empty for an unknown one
+Key key_by_name(std::string_view name);
+
+struct KeyEvent {
+    Key key = Key::none;
+    bool pressed = false, repeated = false;
+    bool shift = false, control = false, alt = false;  // control: also the command key
+};
+struct TextEvent {
+    std::string text;
+};
+enum class Phase : std::uint8_t { press, move, release, cancel };
+struct PointerEvent {
+    Phase phase = Phase::move;
+    int button = 0;  // 1 left, 2 right, 3 middle; 0 for a move
+    Vec2 position;
+    int clicks = 1;
+    bool from_touch = false;  // made from the first finger, after its TouchEvent
+};
+struct TouchEvent {
+    Phase phase = Phase::press;
+    int index = 0;
+    Vec2 position, movement;
+};
+struct WheelEvent {
+    Vec2 position, steps;  // positive y scrolls towards the end
+};
+using InputEvent = std::variant<KeyEvent, TextEvent, PointerEvent, TouchEvent, WheelEvent>;
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/files/files.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct FilesTest : testing::Test {
+    fs::path folder = fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    FilesTest() { fs::remove_all(folder), fs::create_directories(folder); }
+    ~FilesTest() override { fs::remove_all(folder); }
+    void put(std::string_view name, std::string_view text) {
+        fs::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name) << text;
+    }
+};
+
+TEST_F(FilesTest, PackageLayersFoldersAndStaysInside) {
+    put("hand/a.json", R"({"from":"hand"})");
+    put("baked/a.json", "{}");
+    put("baked/b.json", "{broken");
+    put("secret", "x");
+    FolderPackage package({folder / "hand", folder / "baked"});
+    EXPECT_EQ(text_or(*package.read_json("a.json"), "from"), "hand");
+    EXPECT_EQ(package.read_json("b.json").error(), "b.json: not valid JSON");
+    for (std::string path : {"../secret", "c.json", "", "/etc/hostname", "."}) {
+        EXPECT_FALSE(package.has(path)) << path;
+        EXPECT_EQ(package.read(path).error(), path + ": no such file");
+    }
+}
+
+TEST_F(FilesTest, WritesReplaceWholeFilesOrChangeNothing) {
+    FolderUserFiles files(folder / "player");
+    ASSERT_TRUE(files.write("drafts/one.json", as_bytes("first")));
+    ASSERT_TRUE(files.write("drafts/one.json", as_bytes("second")));
+    EXPECT_EQ(as_text(*files.read("drafts/one.json")), "second");
+    EXPECT_EQ(files.list("drafts"), std::vector<std::string>{"one.json"});
+
+    fs::create_directories(folder / "player/drafts/blocked/full");  // renaming over it fails
+    EXPECT_EQ(files.write("drafts/blocked", as_bytes("x")).error(), "drafts/blocked: can't be written");
+    EXPECT_EQ(files.list("drafts"), std::vector<std::string>{"one.json"}) << "nothing half-written stays";
+    EXPECT_FALSE(files.write("../escaped", as_bytes("x")));
+    EXPECT_TRUE(files.remove("drafts/one.json"));
+    EXPECT_TRUE(files.remove("drafts/one.json"));
+}
+
+}  // namespace
+}  // namespace engine
