@@ -25,7 +25,7 @@ bool worth_carrying(char32_t letter) {
 void bake_fonts(Tray& tray) {
     const auto write = [&](const std::string& file, const TrueTypeFont& font) {
         const engine::Bytes bytes = write_truetype(font);
-        tray.write(font_folder + file, engine::as_text(engine::ByteView(bytes)));
+        tray.write(font_folder + file, engine::text_view(bytes));
     };
     write("PixelifySans.ttf", outlined(pixel_font("title"), "Brackenfold Title"));
     write("BrackenfoldPixelReadable-v2.ttf", outlined(pixel_font("text"), "Brackenfold Text"));
