@@ -1,6 +1,6 @@
 #include "art/core/files.h"
-#include "art/interface/interface.h"
 #include "art/interface/colours.h"
+#include "art/interface/interface.h"
 #include "art/interface/truetype.h"
 
 namespace art {
@@ -12,9 +12,9 @@ constexpr const char* system_font = "/usr/share/fonts/truetype/dejavu/DejaVuSans
 // Scripts that need no shaping, and the signs people put into chat. The browser waits for every byte.
 bool worth_carrying(char32_t letter) {
     constexpr std::pair<char32_t, char32_t> ranges[] = {
-        {0x0100, 0x024f}, {0x0370, 0x045f}, {0x0490, 0x04ff}, {0x0531, 0x0587}, {0x05d0, 0x05ea}, {0x10d0, 0x10fc},
-        {0x1ea0, 0x1ef9}, {0x2010, 0x2044}, {0x2070, 0x209c}, {0x20a0, 0x20b9}, {0x2190, 0x21ff}, {0x2200, 0x2265},
-        {0x25a0, 0x25ff}, {0x2600, 0x26ff}, {0x2713, 0x2764}};
+        {0x0100, 0x024f}, {0x0370, 0x045f}, {0x0490, 0x04ff}, {0x0531, 0x0587}, {0x05d0, 0x05ea},
+        {0x10d0, 0x10fc}, {0x1ea0, 0x1ef9}, {0x2010, 0x2044}, {0x2070, 0x209c}, {0x20a0, 0x20b9},
+        {0x2190, 0x21ff}, {0x2200, 0x2265}, {0x25a0, 0x25ff}, {0x2600, 0x26ff}, {0x2713, 0x2764}};
     if (pixel_font("text").glyphs.contains(letter)) return false;
     return std::any_of(std::begin(ranges), std::end(ranges),
                        [&](auto range) { return letter >= range.first && letter <= range.second; });
@@ -37,15 +37,14 @@ void bake_fonts(Tray& tray) {
 }
 
 void draw_font_sheet(Tray& tray) {
-    static constexpr std::string_view rows[] = {
-        "ABCDEFGHIJKLMNOPQRSTUVWXYZ",
-        "abcdefghijklmnopqrstuvwxyz",
-        "0123456789 !\"#$%&'()*+,-./:;<=>?@[\\]^_`{|}~",
-        "· … – — ‹ › « » “ ” ‘ ’ „ ‚ ↻ ← → ↑ ↓ ♪ ✓ ✕ × • ★ € £ ¥ ° § © ¡ ¿",
-        "ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖØÙÚÛÜÝÞŒ",
-        "àáâãäåæçèéêëìíîïðñòóôõöøùúûüýþÿßœ",
-        "ĄĆĘŁŃŚŹŻ ČĎĚŇŘŠŤŮŽ ĞİŞ ĂȘȚŢ ŐŰ",
-        "ąćęłńśźż čďěňřšťůž ğışășțţ őű"};
+    static constexpr std::string_view rows[] = {"ABCDEFGHIJKLMNOPQRSTUVWXYZ",
+                                                "abcdefghijklmnopqrstuvwxyz",
+                                                "0123456789 !\"#$%&'()*+,-./:;<=>?@[\\]^_`{|}~",
+                                                "· … – — ‹ › « » “ ” ‘ ’ „ ‚ ↻ ← → ↑ ↓ ♪ ✓ ✕ × • ★ € £ ¥ ° § © ¡ ¿",
+                                                "ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖØÙÚÛÜÝÞŒ",
+                                                "àáâãäåæçèéêëìíîïðñòóôõöøùúûüýþÿßœ",
+                                                "ĄĆĘŁŃŚŹŻ ČĎĚŇŘŠŤŮŽ ĞİŞ ĂȘȚŢ ŐŰ",
+                                                "ąćęłńśźż čďěňřšťůž ğışășțţ őű"};
     static constexpr std::string_view samples[] = {"Meet me under the sakura tree at 21:30.",
                                                    "Zażółć gęślą jaźń. Příliš žluťoučký kůň.",
                                                    "Árvíztűrő tükörfúrógép. Yağız şoför, învăț."};

@@ -38,7 +38,8 @@ double contrast(std::uint32_t a, std::uint32_t b) {
     return std::max(light(a), light(b)) / std::min(light(a), light(b));
 }
 
-void expect_readable(const engine::JsonReader& colours, std::string_view words, std::initializer_list<const char*> grounds) {
+void expect_readable(const engine::JsonReader& colours, std::string_view words,
+                     std::initializer_list<const char*> grounds) {
     for (const char* ground : grounds)
         if (contrast(colour(colours[words]), colour(colours[ground])) < 4.5)
             colours[words].refuse(fmt::format("is hard to read on {}", ground));

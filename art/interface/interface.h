@@ -12,4 +12,9 @@ void draw_font_sheet(Tray& tray);
 // Checks the colours and frames written in data/ and derives the sign-in dialog's frame definition.
 void bake_frames(Tray& tray);
 
+// Entry policy with its pinned route table, and checks of the rules that start, sign-in and session rely on.
+void bake_policies(Tray& tray);
+// The list of public documents with their digests.
+void bake_information(Tray& tray);
+
 }  // namespace art

@@ -1,11 +1,11 @@
 #include "art/interface/pixel_font.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <optional>
 #include <sstream>
 #include <tuple>
-
-#include <fmt/format.h>
 
 #include "engine/base/check.h"
 
@@ -142,7 +142,8 @@ std::u32string letters(std::string_view utf8) {
         const auto lead = static_cast<unsigned char>(utf8[i++]);
         const int more = lead < 0xc0 ? 0 : lead < 0xe0 ? 1 : lead < 0xf0 ? 2 : 3;
         char32_t code = more ? lead & (0x3fu >> more) : lead;
-        for (int k = 0; k < more && i < utf8.size(); k++) code = code << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3f);
+        for (int k = 0; k < more && i < utf8.size(); k++)
+            code = code << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3f);
         out += code;
     }
     return out;
@@ -185,8 +186,10 @@ void write(Picture& to, const PixelFont& font, int x, int baseline, std::string_
                 for (int column = 0; column < glyph.width(); column++) {
                     if (!glyph.ink(column, row)) continue;
                     const int px = left + column * zoom, py = baseline + (row - glyph.above) * zoom;
-                    if (border) to.fill(px - zoom, py - zoom, 3 * zoom, 3 * zoom, rim);
-                    else to.fill(px, py, zoom, zoom, colour);
+                    if (border)
+                        to.fill(px - zoom, py - zoom, 3 * zoom, 3 * zoom, rim);
+                    else
+                        to.fill(px, py, zoom, zoom, colour);
                 }
             left += font.advance(all, i) * zoom;
         }

@@ -1,5 +1,6 @@
 #pragma once
-// Pixel letters as font_drawings.cpp draws them: rows of ink around a baseline, and how letters stand beside each other.
+// Pixel letters as font_drawings.cpp draws them: rows of ink around a baseline, and how letters stand beside each
+// other.
 #include <map>
 #include <string>
 #include <string_view>

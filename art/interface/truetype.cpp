@@ -18,9 +18,7 @@ public:
         return *this;
     }
     Table& u16(int value) { return u8(value >> 8).u8(value); }
-    Table& u32(std::uint32_t value) {
-        return u16(static_cast<int>(value >> 16)).u16(static_cast<int>(value & 0xffff));
-    }
+    Table& u32(std::uint32_t value) { return u16(static_cast<int>(value >> 16)).u16(static_cast<int>(value & 0xffff)); }
     Table& u16s(std::initializer_list<int> values) {
         for (int value : values) u16(value);
         return *this;
@@ -78,9 +76,9 @@ struct Search {
 Table head(const TrueTypeFont& font) {
     const Box box = bounds(font);
     Table out;
-    out.u32(0x10000).u32(0x10000).u32(0);             // version, revision; the check sum comes last of all
+    out.u32(0x10000).u32(0x10000).u32(0);  // version, revision; the check sum comes last of all
     out.u32(0x5f0f3cf5).u16(0b1011).u16(font.units_per_em);
-    for (int i = 0; i < 4; i++) out.u32(0);           // made and changed: no dates, so that every build is the same
+    for (int i = 0; i < 4; i++) out.u32(0);  // made and changed: no dates, so that every build is the same
     out.u16s({box.left, box.bottom, box.right, box.top, 0, font.smallest_size, 2, 1, 0});
     return out;
 }
@@ -112,10 +110,10 @@ Table os2(const TrueTypeFont& font) {
     const int em = font.units_per_em;
     const char32_t first = font.characters.begin()->first, last = font.characters.rbegin()->first;
     Table out;
-    out.u16s({4, em / 2, 400, 5, 0});                                        // average width, weight, width
-    out.u16s({em / 2, em / 2, 0, em / 4, em / 2, em / 2, 0, em / 2});        // small raised and lowered letters
-    out.u16s({em / 8, em / 3, 0}).u32(0).u32(0).u16(0);                      // strike-out, class, look
-    out.u32(0b111).u32(0).u32(0).u32(0).text("BRFD").u16(0b11000000);        // Latin; regular, use our line height
+    out.u16s({4, em / 2, 400, 5, 0});                                  // average width, weight, width
+    out.u16s({em / 2, em / 2, 0, em / 4, em / 2, em / 2, 0, em / 2});  // small raised and lowered letters
+    out.u16s({em / 8, em / 3, 0}).u32(0).u32(0).u16(0);                // strike-out, class, look
+    out.u32(0b111).u32(0).u32(0).u32(0).text("BRFD").u16(0b11000000);  // Latin; regular, use our line height
     out.u16s({static_cast<int>(first), static_cast<int>(std::min<char32_t>(last, 0xffff))});
     out.u16s({font.ascent, -font.descent, 0, box.top, -box.bottom}).u32(1).u32(0);
     return out.u16s({font.x_height, font.capital_height, 0, ' ', 1});
@@ -130,8 +128,10 @@ Table cmap(const TrueTypeFont& font) {
     for (auto [letter, outline] : font.characters) {
         const int code = static_cast<int>(letter);
         engine::check(code < 0xffff, "fonts hold letters of the basic plane only");
-        if (!runs.empty() && runs.back().last + 1 == code && runs.back().shift == outline - code) runs.back().last = code;
-        else runs.push_back({code, code, outline - code});
+        if (!runs.empty() && runs.back().last + 1 == code && runs.back().shift == outline - code)
+            runs.back().last = code;
+        else
+            runs.push_back({code, code, outline - code});
     }
     runs.push_back({0xffff, 0xffff, 1});
     const int count = static_cast<int>(runs.size());
@@ -186,8 +186,8 @@ engine::Bytes write_truetype(const TrueTypeFont& font) {
     loca.u32(static_cast<std::uint32_t>(glyf.size()));
     post.u32(0x30000).u32(0).u16s({-font.units_per_em / 8, font.units_per_em / 8}).u32(0).u32(0).u32(0).u32(0).u32(0);
 
-    std::map<std::string, Table> tables = {{"OS/2", os2(font)}, {"cmap", cmap(font)}, {"glyf", std::move(glyf)},
-                                           {"head", head(font)}, {"hhea", hhea(font)}, {"hmtx", std::move(hmtx)},
+    std::map<std::string, Table> tables = {{"OS/2", os2(font)},       {"cmap", cmap(font)}, {"glyf", std::move(glyf)},
+                                           {"head", head(font)},      {"hhea", hhea(font)}, {"hmtx", std::move(hmtx)},
                                            {"loca", std::move(loca)}, {"maxp", maxp(font)}, {"name", name(font)},
                                            {"post", std::move(post)}};
     if (!font.kern.empty()) tables.emplace("kern", kern(font));
@@ -262,9 +262,12 @@ engine::Bytes outline_of(const std::vector<Block>& blocks) {
             // A point on the line; each step is nothing, one byte and its sign, or two bytes.
             int flag = 1;
             const auto step = [&flag](Table& steps, int by, int short_bit, int same_bit) {
-                if (by == 0) flag |= same_bit;
-                else if (std::abs(by) > 255) steps.u16(by);
-                else flag |= short_bit | (by > 0 ? same_bit : 0), steps.u8(std::abs(by));
+                if (by == 0)
+                    flag |= same_bit;
+                else if (std::abs(by) > 255)
+                    steps.u16(by);
+                else
+                    flag |= short_bit | (by > 0 ? same_bit : 0), steps.u8(std::abs(by));
             };
             step(xs, to_x - x, 2, 16);
             step(ys, to_y - y, 4, 32);
@@ -302,8 +305,12 @@ TrueTypeFont outlined(const PixelFont& font, const std::string& family) {
         out.kern[{out.characters.at(pair.first), out.characters.at(pair.second)}] = by * unit;
 
     // Spaces and hyphens that look like the plain ones.
-    for (auto [letter, like] : {std::pair{U'\u00a0', U' '}, {U'\u2009', U' '}, {U'\u202f', U' '}, {U'\u2010', U'-'},
-                                {U'\u2011', U'-'}, {U'\u2212', U'–'}})
+    for (auto [letter, like] : {std::pair{U'\u00a0', U' '},
+                                {U'\u2009', U' '},
+                                {U'\u202f', U' '},
+                                {U'\u2010', U'-'},
+                                {U'\u2011', U'-'},
+                                {U'\u2212', U'–'}})
         out.characters[letter] = out.characters.at(like);
     return out;
 }

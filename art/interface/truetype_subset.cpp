@@ -15,7 +15,9 @@ public:
     int u8(std::size_t at) const { return at < data_.size() ? data_[at] : 0; }
     int u16(std::size_t at) const { return u8(at) << 8 | u8(at + 1); }
     int i16(std::size_t at) const { return static_cast<std::int16_t>(u16(at)); }
-    std::size_t u32(std::size_t at) const { return static_cast<std::size_t>(u16(at)) << 16 | static_cast<std::size_t>(u16(at + 2)); }
+    std::size_t u32(std::size_t at) const {
+        return static_cast<std::size_t>(u16(at)) << 16 | static_cast<std::size_t>(u16(at + 2));
+    }
     View part(std::size_t at, std::size_t size) const {
         const std::size_t start = std::min(at, data_.size());
         return View(data_.subspan(start, std::min(size, data_.size() - start)));
@@ -77,7 +79,10 @@ std::size_t each_component(View outline, Visit visit) {
 class Subset {
 public:
     explicit Subset(View file)
-        : glyf_(table(file, "glyf")), loca_(table(file, "loca")), hmtx_(table(file, "hmtx")), head_(table(file, "head")),
+        : glyf_(table(file, "glyf")),
+          loca_(table(file, "loca")),
+          hmtx_(table(file, "hmtx")),
+          head_(table(file, "head")),
           widths_(static_cast<std::size_t>(std::max(1, table(file, "hhea").u16(34)))) {}
 
     int add(int glyph) {
@@ -140,7 +145,8 @@ std::map<int, std::string> names_of(View name) {
         const View text = name.part(static_cast<std::size_t>(name.u16(4) + name.u16(entry + 10)),
                                     static_cast<std::size_t>(name.u16(entry + 8)));
         std::string& plain = out[name.u16(entry + 6)];
-        for (std::size_t k = 0; k < text.size(); k += 2) plain += text.u16(k) < 128 ? static_cast<char>(text.u16(k)) : '?';
+        for (std::size_t k = 0; k < text.size(); k += 2)
+            plain += text.u16(k) < 128 ? static_cast<char>(text.u16(k)) : '?';
     }
     return out;
 }
