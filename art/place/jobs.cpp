@@ -4,9 +4,12 @@
 #include "art/core/files.h"
 #include "art/place/area.h"
 #include "art/place/ground.h"
+#include "art/place/growth.h"
 #include "art/place/marks.h"
 #include "art/place/models.h"
 #include "art/place/shadows.h"
+#include "art/place/sky.h"
+#include "art/place/tower.h"
 #include "engine/base/digest.h"
 
 namespace art {
@@ -212,6 +215,37 @@ void bake_meadow(Tray& tray) {
                                  {"bounds", bounds}}}}});
 }
 
+// ---- what is only looked at
+
+void bake_surroundings(Tray& tray) {
+    tray.write("ports/subtle-sky-v1/atlas-v1.png", png(paint_sky()));
+    tray.write("ports/cyber-city-sky-v1/city-atlas-v1.png", png(paint_city()));
+    tray.write("ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin", png(paint_tufts()));
+    tray.write("ports/sakura-environment-v1/assets/petals-atlas-v1.png.bin", png(paint_petals()));
+}
+
+void bake_tower(Tray& tray) {
+    const std::string folder = "ports/exterior-architecture-v1/elevations-v2/";
+    const Facade front = paint_front(), side = paint_side();
+    tray.write(folder + "front.png", png(front.picture));
+    tray.write(folder + "side.png", png(side.picture));
+    Json frames = Json::array();
+    for (int turn = 0; turn < 4; turn++) {  // a quarter turn to the left from one side to the next
+        const Axes axes = yaw(90 * turn);
+        const Facade& f = turn == 0 ? front : side;
+        auto vector = [](Vec3 v) { return Json{whole(v.x), whole(v.y), whole(v.z)}; };
+        frames.push_back({{"turn", turn},
+                          {"normal", vector(axes.z)},
+                          {"right", vector(axes.x)},
+                          {"uMin", -f.half_width},
+                          {"uMax", f.half_width},
+                          {"top", f.height},
+                          {"bottom", 0},
+                          {"file", folder + (turn == 0 ? "front.png" : "side.png")}});
+    }
+    tray.write_json(folder + "facades-v1.json", Json{{"frames", frames}});
+}
+
 // ---- documents written by hand that lack what only the baker knows; what is baked hides the file in data/
 
 void bake_camera(Tray& tray) {
@@ -288,6 +322,8 @@ void add_place_jobs(Bakery& files) {
     files.add({"place/shadows", {}, place::bake_shadows});
     files.add({"place/map", {}, place::bake_map});
     files.add({"place/meadow", {}, place::bake_meadow});
+    files.add({"place/surroundings", {}, place::bake_surroundings});
+    files.add({"place/tower", {}, place::bake_tower});
     files.add({"place/camera", {}, place::bake_camera});
     files.add({"place/lights", {}, place::bake_lights});
     files.add({"place/hulls", {}, place::bake_hulls});
