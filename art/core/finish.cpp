@@ -12,24 +12,27 @@ std::array<Pixel, 4> around(const Sprite& s, int x, int y) {
 
 Paint shaded(Paint p) { return paint(ramp_of(p), std::max(0, tone_of(p) - (ramp_of(p) == skin ? 1 : 2))); }
 
-void calm_edge(Sprite& s) {
-    const Sprite in = s;
+int solid_among(const std::array<Pixel, 4>& near) {
+    return near[0].solid() + near[1].solid() + near[2].solid() + near[3].solid();
+}
+
+void calm_edge(Sprite& s, const Sprite& in) {
     for (int y = 0; y < s.height; y++)
         for (int x = 0; x < s.width; x++) {
+            if (!in.at(x, y).solid() && !in.get(x - 1, y).solid()) continue;
             const auto near = around(in, x, y);
-            const auto solid = std::count_if(near.begin(), near.end(), [](Pixel q) { return q.solid(); });
-            if (!in.at(x, y).solid() && solid == 4) s.at(x, y) = near[3];
-            if (in.at(x, y).solid() && solid <= 1) s.at(x, y) = {};
+            if (!in.at(x, y).solid() && solid_among(near) == 4) s.at(x, y) = near[3];
+            if (in.at(x, y).solid() && solid_among(near) <= 1) s.at(x, y) = {};
         }
 }
 
-void calm_tones(Sprite& s) {
-    const Sprite in = s;
+void calm_tones(Sprite& s, const Sprite& in) {
     for (int y = 0; y < s.height; y++)
         for (int x = 0; x < s.width; x++) {
             const Pixel p = in.at(x, y);
+            if (!p.solid() || in.get(x - 1, y).paint == p.paint) continue;
             const auto near = around(in, x, y);
-            if (!p.solid() || std::any_of(near.begin(), near.end(), [&](Pixel q) { return q.paint == p.paint; })) continue;
+            if (std::any_of(near.begin(), near.end(), [&](Pixel q) { return q.paint == p.paint; })) continue;
             for (const Pixel q : near) {
                 const auto votes = std::count_if(near.begin(), near.end(),
                                                  [&](Pixel r) { return r.paint == q.paint && r.part == p.part; });
@@ -43,27 +46,36 @@ void calm_tones(Sprite& s) {
 }  // namespace
 
 void calm(Sprite& sprite) {
-    for (int pass = 0; pass < 2; pass++) calm_edge(sprite);
-    for (int pass = 0; pass < 2; pass++) calm_tones(sprite);
+    Sprite before;
+    for (int pass = 0; pass < 2; pass++) calm_edge(sprite, before = sprite);
+    for (int pass = 0; pass < 2; pass++) calm_tones(sprite, before = sprite);
 }
 
-void level(Sprite& s) {
-    // Twice over the picture, forth and back, lifts every pixel to within a step of all nearer ones of its part.
+void settle(Sprite& s, int rank) {
+    for (Pixel& p : s.cells)
+        if (p.solid()) p.depth = static_cast<std::int16_t>((p.depth + 32768) / depth_step * depth_step - 32768 + rank);
+    bool lifted = true;
     auto lift = [&](int x, int y, int dx, int dy) {
         Pixel& p = s.at(x, y);
         const Pixel q = s.get(x + dx, y + dy);
-        if (p.solid() && q.solid() && q.part == p.part)
-            p.depth = std::max(p.depth, static_cast<std::int16_t>(q.depth - ink_step));
+        if (!p.solid() || !q.solid() || q.part != p.part || q.depth - p.depth <= depth_step) return;
+        p.depth = static_cast<std::int16_t>(q.depth - depth_step);
+        lifted = true;
     };
-    for (int y = 0; y < s.height; y++)
-        for (int x = 0; x < s.width; x++) lift(x, y, -1, 0), lift(x, y, 0, -1);
-    for (int y = s.height - 1; y >= 0; y--)
-        for (int x = s.width - 1; x >= 0; x--) lift(x, y, 1, 0), lift(x, y, 0, 1);
+    while (lifted) {
+        lifted = false;
+        for (int y = 0; y < s.height; y++)
+            for (int x = 0; x < s.width; x++) lift(x, y, -1, 0), lift(x, y, 0, -1);
+        for (int y = s.height - 1; y >= 0; y--)
+            for (int x = s.width - 1; x >= 0; x--) lift(x, y, 1, 0), lift(x, y, 0, 1);
+    }
 }
 
 void merge(Sprite& to, const Sprite& from) {
-    for (std::size_t i = 0; i < to.cells.size(); i++)
-        if (from.cells[i].depth > to.cells[i].depth) to.cells[i] = from.cells[i];
+    const int dx = to.foot_x - from.foot_x, dy = to.foot_y - from.foot_y;
+    for (int y = std::max(0, -dy); y < std::min(from.height, to.height - dy); y++)
+        for (int x = std::max(0, -dx); x < std::min(from.width, to.width - dx); x++)
+            if (from.at(x, y).depth > to.at(x + dx, y + dy).depth) to.at(x + dx, y + dy) = from.at(x, y);
 }
 
 Sprite inked(const Sprite& in) {
@@ -86,8 +98,7 @@ Sprite inked(const Sprite& in) {
     for (int y = 0; y < in.height; y++)
         for (int x = 0; x < in.width; x++) {
             const auto near = around(lined, x, y);
-            const auto solid = std::count_if(near.begin(), near.end(), [](Pixel q) { return q.solid(); });
-            if (!lined.at(x, y).solid() && solid >= 3)
+            if (!lined.at(x, y).solid() && solid_among(near) >= 3)
                 out.at(x, y) = *std::find_if(near.begin(), near.end(), [](Pixel q) { return q.solid(); });
         }
     return out;

@@ -1,5 +1,7 @@
 #include "art/core/render.h"
 
+#include <array>
+
 namespace art {
 namespace {
 
@@ -27,9 +29,22 @@ public:
         for (std::size_t i = 0; i < sculpt.parts.size(); i++)
             for (Solid s : sculpt.parts[i].solids) {
                 s.frame = view.seen(s.frame);
+                s.middle = view.seen(s.middle);
                 all_.push_back({s, static_cast<int>(i)});
             }
         near_.reserve(all_.size());
+    }
+
+    // Left, right, low and high end of everything, seen by the camera.
+    std::array<double, 4> bounds() const {
+        std::array<double, 4> out{1e9, -1e9, 1e9, -1e9};
+        for (const Placed& p : all_) {
+            if (p.solid.op != Op::join) continue;
+            const Vec3 at = p.solid.middle;
+            const double r = p.solid.reach + 2;
+            out = {std::min(out[0], at.x - r), std::max(out[1], at.x + r), std::min(out[2], at.y - r), std::max(out[3], at.y + r)};
+        }
+        return out;
     }
 
     // Chooses what may lie on the ray at x, y. False: nothing does.
@@ -37,12 +52,12 @@ public:
         near_.clear();
         top = -1e9, bottom = 1e9;
         for (const Placed& p : all_) {
-            const double dx = p.solid.frame.at.x - x, dy = p.solid.frame.at.y - y, r = p.solid.reach + 2;
+            const double dx = p.solid.middle.x - x, dy = p.solid.middle.y - y, r = p.solid.reach + 2;
             if (dx * dx + dy * dy > r * r) continue;
             near_.push_back(&p);
             if (p.solid.op != Op::join) continue;
-            top = std::max(top, p.solid.frame.at.z + r);
-            bottom = std::min(bottom, p.solid.frame.at.z - r);
+            top = std::max(top, p.solid.middle.z + r);
+            bottom = std::min(bottom, p.solid.middle.z - r);
         }
         return top > bottom;
     }
@@ -101,13 +116,11 @@ int tone_at(const Material& m, double light, Vec3 normal, Vec3 to_sun) {
     return tone;
 }
 
-}  // namespace
-
-void render(Sprite& out, const Sculpt& sculpt, const View& view, int first_part, const Shade& shade) {
-    Field field(sculpt, view);
+void render_field(Sprite& out, Field& field, const Sculpt& sculpt, const View& view, int first_part, const Shade& shade) {
     const Vec3 head = view.seen(shade.at), sun = view.to_sun;
-    for (int y = 0; y < out.height; y++)
-        for (int x = 0; x < out.width; x++) {
+    const auto [left, right, low, high] = field.bounds();
+    for (int y = std::max(0, whole(out.foot_y - high)); y < std::min(out.height, whole(out.foot_y - low)); y++)
+        for (int x = std::max(0, whole(out.foot_x + left)); x < std::min(out.width, whole(out.foot_x + right)); x++) {
             Vec3 p{x - out.foot_x + 0.5, out.foot_y - y - 0.5, 0};
             if (!field.aim(p.x, p.y)) continue;
             double d = 1;
@@ -131,6 +144,22 @@ void render(Sprite& out, const Sculpt& sculpt, const View& view, int first_part,
             out.at(x, y) = {paint(m.ramp, m.low + tone_at(m, light, n, sun)),
                             static_cast<std::uint8_t>(first_part + hit->part), depth};
         }
+}
+
+}  // namespace
+
+void render(Sprite& out, const Sculpt& sculpt, const View& view, int first_part, const Shade& shade) {
+    Field field(sculpt, view);
+    render_field(out, field, sculpt, view, first_part, shade);
+}
+
+Sprite rendered(const Sculpt& sculpt, const View& view, const Shade& shade) {
+    Field field(sculpt, view);
+    const auto [left, right, low, high] = field.bounds();
+    if (left > right) return {};
+    Sprite out(whole(right) - whole(left) + 2, whole(high) - whole(low) + 2, 1 - whole(left), 1 + whole(high));
+    render_field(out, field, sculpt, view, 0, shade);
+    return out;
 }
 
 }  // namespace art

@@ -16,19 +16,23 @@ struct Shade {
 // Draws into `out` where nothing nearer stands yet. One unit of the sculpt is one pixel. The parts of this sculpt are
 // numbered from first_part.
 void render(Sprite& out, const Sculpt& sculpt, const View& view, int first_part = 0, const Shade& shade = {});
+// On a sprite of its own, just large enough to leave room for ink.
+Sprite rendered(const Sculpt& sculpt, const View& view, const Shade& shade = {});
 
 // No lone pixel on an edge, no hole, no lone tone inside.
 void calm(Sprite& sprite);
 
-// Keeps the steps of depth inside a part below ink_step, so that a larger step always means another part: then ink can
-// be found again from stored depth alone.
-void level(Sprite& sprite);
+// Readies a layer for storing. Depth is kept in coarse steps, which pack well; where two layers lie on the same step,
+// the higher rank (0 to 15) is outside. Inside a part a step is never followed by a larger one, so that any larger one
+// means another part, and ink can be found again from the stored depth alone.
+void settle(Sprite& layer, int rank);
+inline constexpr int depth_step = 32;  // in the units of Pixel::depth: two pixels
 
-// Both sprites have one size and one foot point; the nearer pixel wins.
+// Lays one sprite over another, foot point on foot point; the nearer pixel wins.
 void merge(Sprite& to, const Sprite& from);
 
-// A line runs where the neighbour is this much nearer, in the units of Pixel::depth.
-inline constexpr int ink_step = 40;
+// A line runs where the neighbour is nearer by more than this: by two steps, whatever the ranks.
+inline constexpr int ink_step = depth_step + 16;
 
 // Draws the outline and the lines between parts, from colour and depth alone, after everything worn is merged.
 // Outside the figure a line takes the darkest tone of its nearest neighbour, one lighter on the sunny upper left.

@@ -62,21 +62,23 @@ Sculpt& Sculpt::add(Solid solid) {
 }
 
 Sculpt& Sculpt::ball(const Frame& f, Vec3 at, Vec3 radii, Material m, double blend) {
-    return add({Shape::ball, {}, m, {f(at), f.axes}, radii, 0, 0, blend, std::max({radii.x, radii.y, radii.z})});
+    return add({Shape::ball, {}, m, {f(at), f.axes}, radii, 0, 0, blend, f(at), std::max({radii.x, radii.y, radii.z})});
 }
 Sculpt& Sculpt::box(const Frame& f, Vec3 at, Vec3 half, double round, Material m, double blend) {
-    return add({Shape::box, {}, m, {f(at), f.axes}, half, round, 0, blend, half.length()});
+    return add({Shape::box, {}, m, {f(at), f.axes}, half, round, 0, blend, f(at), half.length()});
 }
 Sculpt& Sculpt::limb(Vec3 from, Vec3 to, double r1, double r2, Material m, double blend) {
     const Vec3 way = to - from;
     const double l = std::max(way.length(), 0.01);
     r2 = std::clamp(r2, r1 - l * 0.98, r1 + l * 0.98);  // else the larger ball swallows the smaller
     const Axes axes = along(way, std::fabs(way.x) > 0.9 * l ? Vec3{0, 0, 1} : Vec3{1, 0, 0});
-    return add({Shape::limb, {}, m, {from, axes}, {0, l, 0}, r1, r2, blend, l + std::max(r1, r2)});
+    return add({Shape::limb, {}, m, {from, axes}, {0, l, 0}, r1, r2, blend, mix(from, to, 0.5), l / 2 + std::max(r1, r2)});
 }
 Sculpt& Sculpt::cone(const Frame& f, Vec3 at, double height, double r1, double r2, double flat, double round,
                      Material m, double blend) {
-    return add({Shape::cone, {}, m, {f(at), f.axes}, {round, height, flat}, r1, r2, blend, height + std::max(r1, r2)});
+    const Vec3 middle = f(at + Vec3{0, height / 2, 0});
+    const double reach = Vec3{std::max(r1, r2), height / 2, 0}.length();
+    return add({Shape::cone, {}, m, {f(at), f.axes}, {round, height, flat}, r1, r2, blend, middle, reach});
 }
 
 }  // namespace art

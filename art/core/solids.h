@@ -29,7 +29,8 @@ struct Solid {
     Vec3 size;
     double r1, r2;
     double blend;  // how softly it joins what the part already has
-    double reach;  // no point of it lies farther from frame.at
+    Vec3 middle;   // no point of it lies farther from here than reach
+    double reach;
 
     double distance(Vec3 p) const;
 };

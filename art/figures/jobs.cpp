@@ -1,8 +1,42 @@
 #include "art/jobs.h"
 
-namespace art {
+#include <set>
 
-void add_figure_jobs(Bakery&) {}
-void add_figure_sheets(Bakery&) {}
+#include "art/figures/families.h"
+#include "art/figures/packages.h"
+#include "art/figures/policies.h"
+
+namespace art {
+namespace {
+
+std::vector<Wearable> set_of(const std::string& start) {
+    std::vector<Wearable> out;
+    for (const Wearable& piece : pieces())
+        if (piece.cut.starts_with(start)) out.push_back(piece);
+    return out;
+}
+
+}  // namespace
+
+void add_figure_jobs(Bakery& files) {
+    files.add({"figures/wearer", {}, write_wearer});
+    auto layer = [&](const std::string& name, const std::vector<Wearable>& things, const Stance& s) {
+        files.add({"figures/layer-" + name + "-" + s.name, {"figures/wearer"},
+                   [name, things, &s](Tray& tray) { write_layer(tray, name, things, s); }});
+    };
+    std::set<std::pair<std::string, std::string>> gears;
+    for (const Family& f : families())
+        for (const std::string& cut : {f.weapon, f.back, f.mount}) gears.emplace(cut, f.stance);
+    for (const auto& [cut, s] : gears) layer(cut, {gear(cut)}, stance(s));
+    for (const Stance& s : stances()) {
+        layer("body", {body()}, s);
+        layer("verdant", set_of("verdant_"), s);
+        layer("metal", set_of("metal_"), s);
+        for (const Wearable& piece : pieces())
+            files.add({"figures/piece-" + piece.cut + "-" + s.name, {"figures/wearer"},
+                       [&piece, &s](Tray& tray) { write_pieces(tray, piece, s); }});
+    }
+    files.add({"figures/policies", {"figures/wearer", "figures/layer-*", "figures/piece-*"}, write_policies});
+}
 
 }  // namespace art

@@ -3,7 +3,6 @@
 // A listener may connect, disconnect, emit, or free the signal from within its call.
 #include <functional>
 #include <memory>
-#include <utility>
 #include <vector>
 
 namespace engine {

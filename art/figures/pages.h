@@ -1,0 +1,36 @@
+#pragma once
+// All frames of one layer in one stance, packed onto a colour page and a depth page for each facing. Equal pictures
+// share a fragment, and equal pages a file, which is named after its digest.
+#include <array>
+
+#include "art/core/atlas.h"
+#include "art/core/bakery.h"
+#include "art/figures/drawing.h"
+#include "art/figures/motion.h"
+
+namespace art {
+
+struct Shown {
+    int fragment, x, y;  // x, y: where its upper left corner lies on the canvas
+};
+
+struct Pages {
+    struct Fragment {
+        int facing;
+        Cell rect;
+    };
+    std::vector<Fragment> fragments;
+    std::array<std::vector<Shown>, 8> frames;  // by facing, the frames of all clips one after the other
+    std::array<Grid<Pixel>, 8> page;
+};
+
+Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, const View& view);
+
+// Writes the two pages of each facing and returns {facing: [colour, depth]}, with all that any reader of them wants.
+engine::Json write_pages(Tray& tray, const Pages& pages, const std::vector<Dye>& dyes, double distance, const View& view);
+
+// How nearness is stored: 16 bits, red × 256 + green. A metre is 65534 ÷ depth_range, and less is nearer.
+inline constexpr double depth_range = 65534.0 / (8 * 16 * 48);  // metres
+int depth_code(int depth, double distance, const View& view);
+
+}  // namespace art
