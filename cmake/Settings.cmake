@@ -22,3 +22,12 @@ find_program(MOLD_LINKER mold)
 if(MOLD_LINKER AND CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   add_link_options(-fuse-ld=mold)
 endif()
+
+if(EMSCRIPTEN)
+  # The header-only libraries through links, never all of the machine's own headers.
+  file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/include)
+  foreach(library nlohmann fmt stb)
+    file(CREATE_LINK /usr/include/${library} ${PROJECT_BINARY_DIR}/include/${library} SYMBOLIC)
+  endforeach()
+  include_directories(SYSTEM ${PROJECT_SOURCE_DIR}/web/include ${PROJECT_BINARY_DIR}/include)
+endif()

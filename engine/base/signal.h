@@ -3,6 +3,7 @@
 // A listener may connect, disconnect, emit, or free the signal from within its call.
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace engine {

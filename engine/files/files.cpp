@@ -44,7 +44,7 @@ std::vector<std::string> names_below(const Files& files, std::string_view folder
 Result<Json> Package::read_json(std::string_view path) const {
     auto content = read(path);
     if (!content) return Error{content.error()};
-    auto json = parse_json(as_text(*content));
+    auto json = parse_json(text_view(*content));
     if (!json) return Error{fmt::format("{}: {}", path, json.error())};
     return json;
 }

@@ -11,6 +11,7 @@
 namespace engine {
 
 // A physical key: its place on the keyboard, whatever is printed on it. Numbers are those of USB keyboards.
+// clang-format off
 enum class Key : std::uint16_t {
     none = 0,
     a = 4, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u, v, w, x, y, z,
@@ -21,6 +22,7 @@ enum class Key : std::uint16_t {
     insert = 73, home, page_up, del, end, page_down, right, left, down, up,
     left_control = 224, left_shift, left_alt, left_meta, right_control, right_shift, right_alt, right_meta,
 };
+// clang-format on
 std::string_view key_name(Key key);  // "A", "Space", "Left Shift"; empty for an unknown one
 Key key_by_name(std::string_view name);
 

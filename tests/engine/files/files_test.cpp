@@ -37,7 +37,7 @@ TEST_F(FilesTest, WritesReplaceWholeFilesOrChangeNothing) {
     FolderUserFiles files(folder / "player");
     ASSERT_TRUE(files.write("drafts/one.json", as_bytes("first")));
     ASSERT_TRUE(files.write("drafts/one.json", as_bytes("second")));
-    EXPECT_EQ(as_text(*files.read("drafts/one.json")), "second");
+    EXPECT_EQ(text_view(*files.read("drafts/one.json")), "second");
     EXPECT_EQ(files.list("drafts"), std::vector<std::string>{"one.json"});
 
     fs::create_directories(folder / "player/drafts/blocked/full");  // renaming over it fails

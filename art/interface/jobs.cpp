@@ -1,0 +1,16 @@
+#include "art/jobs.h"
+
+#include "art/interface/interface.h"
+
+namespace art {
+
+void add_interface_jobs(Bakery& files) {
+    files.add({"interface/fonts", {}, bake_fonts});
+    files.add({"interface/frames", {}, bake_frames});
+    files.add({"interface/policies", {}, bake_policies});
+    files.add({"interface/information", {}, bake_information});
+}
+
+void add_interface_sheets(Bakery& sheets) { sheets.add({"interface/fonts", {}, draw_font_sheet}); }
+
+}  // namespace art

@@ -1,0 +1,334 @@
+#include "art/jobs.h"
+
+#include "art/core/atlas.h"
+#include "art/core/files.h"
+#include "art/place/area.h"
+#include "art/place/ground.h"
+#include "art/place/growth.h"
+#include "art/place/marks.h"
+#include "art/place/models.h"
+#include "art/place/shadows.h"
+#include "art/place/sky.h"
+#include "art/place/tower.h"
+#include "engine/base/digest.h"
+
+namespace art {
+namespace place {
+namespace {
+
+using engine::Json;
+
+Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
+
+std::string pixels_digest(const Picture& p) {
+    std::string bytes;
+    bytes.reserve(p.cells.size() * 4);
+    for (const std::uint32_t c : p.cells)
+        for (const int shift : {16, 8, 0, 24}) bytes += static_cast<char>(c >> shift);
+    return engine::sha256_hex(bytes);
+}
+
+// ---- the world atlas: ground tiles and what stands on them
+
+struct Turned {
+    std::string frame;
+    Sprite sprite;
+};
+
+void bake_atlas(Tray& tray) {
+    const View view = View::read(tray.json(view_file));
+    const std::string folder = "ports/compact-scenery-base-v1/";
+    const Ground ground = paint_ground();
+    Json frames = Json::object(), ground_ids = Json::array(), ids = Json::array(), labels = Json::object(),
+         colours = Json::object(), levels = Json::array();
+
+    // The tiles lie in one block, and again at half and at a quarter of the size beside it.
+    constexpr int columns = 16;
+    const int rows = (static_cast<int>(ground.tiles.size()) + columns - 1) / columns, block = columns * tile_texels;
+    const Cell blocks[3] = {{0, 0, block, rows * tile_texels},
+                            {block, 0, block / 2, rows * tile_texels / 2},
+                            {block, rows * tile_texels / 2, block / 4, rows * tile_texels / 4}};
+    for (const Cell& b : blocks) levels.push_back(rect(b));
+
+    std::vector<Turned> turned;
+    std::vector<Cell> sizes;
+    for (const Thing& t : props())
+        for (int turn = 0; turn < 4; turn++) {
+            Model m(turn, view);
+            t.build(m);
+            turned.push_back({t.id + "/" + std::to_string(turn), bake(m, view)});
+        }
+    std::vector<std::size_t> cell_of(turned.size());
+    for (std::size_t i = 0; i < turned.size(); i++) {  // a lantern looks the same from all sides: one cell
+        std::size_t same = 0;
+        while (same < i && !(turned[same].sprite == turned[i].sprite)) same++;
+        cell_of[i] = same < i ? cell_of[same] : sizes.size();
+        if (same == i) sizes.push_back({0, 0, turned[i].sprite.width, turned[i].sprite.height});
+    }
+    const Layout layout = pack(sizes, block + block / 2);
+
+    const int top = blocks[0].height;
+    Picture colour(std::max(block + block / 2, layout.width), top + layout.height), depth(colour.width, colour.height, opaque(0));
+    for (std::size_t i = 0; i < ground.tiles.size(); i++) {
+        const GroundTile& t = ground.tiles[i];
+        const int column = static_cast<int>(i) % columns, row = static_cast<int>(i) / columns;
+        for (int level = 0; level < 3; level++) {
+            const int side = tile_texels >> level;
+            stamp(colour, t.levels[level], blocks[level].x + column * side, blocks[level].y + row * side);
+        }
+        frames[t.id + "/0"] = {{"rect", {column * tile_texels, row * tile_texels, tile_texels, tile_texels}}, {"pivot", {0, 0}}};
+        ground_ids.push_back(t.id);
+        labels[t.id] = t.label;
+        colours[t.id] = t.average;
+    }
+    for (std::size_t i = 0; i < turned.size(); i++) {
+        const Sprite& s = turned[i].sprite;
+        Cell c = layout.cells[cell_of[i]];
+        c.y += top;
+        stamp(colour, coloured(s), c.x, c.y);
+        stamp(depth, depths(s), c.x, c.y);
+        frames[turned[i].frame] = {{"rect", rect(c)}, {"pivot", {s.foot_x, s.foot_y}}};
+    }
+    for (const auto* kind : {&props(), &trees()})
+        for (const Thing& t : *kind) {
+            ids.push_back(t.id);
+            labels[t.id] = t.label;
+        }
+
+    if (props().size() != 12) tray.fail("the world atlas holds exactly 12 kinds of props");
+    tray.write(folder + "world-atlas-v1.png", png(colour));
+    tray.write(folder + "world-depth-v1.png", png(depth));
+    tray.write_json(folder + "world-atlas-v1.json",
+               Json{{"schema", "brackenfold.pixel-world-compact-atlas.v1"},
+                    {"frameCount", props().size()},
+                    {"view", view_file},
+                    {"viewSha256", tray.digest(view_file)},
+                    {"texture", folder + "world-atlas-v1.png"},
+                    {"size", {colour.width, colour.height}},
+                    {"decodedRgbaSha256", pixels_digest(colour)},
+                    {"depthTexture", folder + "world-depth-v1.png"},
+                    {"depthDecodedRgbaSha256", pixels_digest(depth)},
+                    {"groundLevels", levels},
+                    {"ground", ground_ids},
+                    {"groundColors", colours},
+                    {"decoration", ids},
+                    {"labels", labels},
+                    {"frames", frames}});
+}
+
+// ---- trees: one page for all, the same from every side, and their shadows
+
+void bake_trees(Tray& tray) {
+    const View view = View::read(tray.json(view_file));
+    const std::string page = "ports/sakura-environment-v1/assets/trees-atlas-v1.png.bin";
+    std::vector<Sprite> sprites;
+    std::vector<Cell> sizes;
+    for (const Thing& t : trees()) {
+        Model m(0, view);
+        t.build(m);
+        sprites.push_back(bake(m, view));
+        sizes.push_back({0, 0, sprites.back().width, sprites.back().height});
+    }
+    const Layout layout = pack(sizes);
+    Picture picture(layout.width, layout.height);
+    Json frames = Json::object(), around = Json::object(), pages = Json::object();
+    for (std::size_t i = 0; i < sprites.size(); i++) {
+        const Json frame = {{"rect", rect(layout.cells[i])}, {"pivot", {sprites[i].foot_x, sprites[i].foot_y}}};
+        stamp(picture, coloured(sprites[i]), layout.cells[i].x, layout.cells[i].y);
+        frames[trees()[i].id + "/0"] = frame;
+        for (int side = 0; side < 8; side++) around[trees()[i].id + "/" + std::to_string(side)] = frame;
+    }
+    for (int side = 0; side < 8; side++) pages[std::to_string(side)] = {{"color", page}};
+    tray.write(page, png(picture));
+    tray.write_json("ports/sakura-environment-v1/tree-atlas-v1.json", Json{{"frames", frames}});
+    tray.write_json("ports/eight-way-trees-v1/tree-atlas-v1.json", Json{{"schema", "brackenfold.sakura-eight-way-atlas.v1"},
+                                                                   {"pageCount", 8},
+                                                                   {"pageSize", {picture.width, picture.height}},
+                                                                   {"pages", pages},
+                                                                   {"frames", around}});
+}
+
+void bake_shadows(Tray& tray) {
+    const View view = View::read(tray.json(view_file));
+    const std::string folder = "ports/baked-tree-shadows-v1/";
+    Json frames = Json::array();
+    for (const Thing& t : trees())
+        for (int turn = 0; turn < 4; turn++) {
+            Model m(turn, view);
+            t.build(m);
+            const ShadowMask mask = shadow_of(m, view);
+            const std::string image = t.id + "-" + std::to_string(turn) + ".png";
+            tray.write(folder + image, png(mask.picture));
+            frames.push_back({{"id", t.id}, {"turn", turn}, {"image", image},
+                              {"worldXZRect", {mask.x, mask.z, mask.width, mask.depth}}});
+        }
+    tray.write_json(folder + "manifest-v1.json", Json{{"schema", "brackenfold.baked-tree-shadow.v1"},
+                                                 {"sunDirection", {mask_sun[0], mask_sun[1], mask_sun[2]}},
+                                                 {"frames", frames}});
+}
+
+// ---- the map and the meadow around it
+
+void bake_map(Tray& tray) {
+    const Ground ground = paint_ground();
+    Json tiles = Json::array(), decorations = Json::object();
+    for (const int tile : ground.cells) tiles.push_back(ground.tiles[static_cast<std::size_t>(tile)].id);
+    for (const Placement& p : designed()) {
+        if (is_paved(p.x + 0.5, p.z + 0.5)) tray.fail(p.asset + " stands in the way");
+        decorations[std::to_string(p.x) + ":" + std::to_string(p.z)] = {{"x", p.x}, {"z", p.z}, {"asset", p.asset}, {"turn", p.turn}};
+    }
+    tray.write_json("ports/pixel-landscape-v1/starting-map-v3.json",
+               Json{{"schema", "brackenfold.pixel-map.v1"},
+                    {"id", "map/android-pixel-start-v1"},
+                    {"viewSha256", tray.digest(view_file)},
+                    {"size", {map_width, map_depth}},
+                    {"tileMeters", 1},
+                    {"groundY", 0},
+                    {"revision", 0},
+                    {"ground", tiles},
+                    {"walkable", std::vector<bool>(map_width * map_depth, true)},
+                    {"decorations", decorations},
+                    {"corners", Json::object()},
+                    {"minimapMarkers", {{{"x", 12}, {"z", wall_z}, {"kind", "portal"}}, {{"x", 17.5}, {"z", 7.5}, {"kind", "shop"}}}}});
+}
+
+// One chunk holds the whole meadow: it is small, and so no tree ever pops into sight.
+void bake_meadow(Tray& tray) {
+    const std::string folder = "ports/pixel-landscape-v1/heightfield-start-v1/";
+    const double x0 = server_x + meadow_left, z0 = server_z + meadow_far;
+    const Json bounds = {x0, 0, z0, x0 + meadow_side, 8, z0 + meadow_side};
+    Json props = Json::array(), surfaces = Json::array();
+    for (const Placement& p : scattered())
+        props.push_back({{"id", "meadow-" + std::to_string(props.size())}, {"asset", p.asset}, {"turn", p.turn},
+                         {"cell", {p.x - meadow_left, p.z - meadow_far}}});
+    for (int z = meadow_far; z < meadow_far + meadow_side; z++)
+        for (int x = meadow_left; x < meadow_left + meadow_side; x++)
+            surfaces.push_back(is_paved(x + 0.5, z + 0.5) && z >= 0 && z < map_depth ? "ground-2" : "ground-0");
+    tray.write_json(folder + "meadow.json", Json{{"bounds", bounds}, {"cellMeters", 1}, {"cells", {meadow_side, meadow_side}},
+                                            {"props", props}, {"surfaces", surfaces}});
+    tray.write_json(folder + "manifest-v1.json",
+               Json{{"schema", "brackenfold.heightfield-world.v1"},
+                    {"view", std::string("client/") + view_file},
+                    {"viewSha256", tray.digest(view_file)},
+                    {"runtime", {{"maxResidentChunks", 9}}},
+                    {"chunks", {{{"id", "meadow"}, {"file", "meadow.json"}, {"sha256", tray.written(folder + "meadow.json")},
+                                 {"bounds", bounds}}}}});
+}
+
+// ---- what is only looked at
+
+void bake_surroundings(Tray& tray) {
+    tray.write("ports/subtle-sky-v1/atlas-v1.png", png(paint_sky()));
+    tray.write("ports/cyber-city-sky-v1/city-atlas-v1.png", png(paint_city()));
+    tray.write("ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin", png(paint_tufts()));
+    tray.write("ports/sakura-environment-v1/assets/petals-atlas-v1.png.bin", png(paint_petals()));
+}
+
+void bake_tower(Tray& tray) {
+    const std::string folder = "ports/exterior-architecture-v1/elevations-v2/";
+    const Facade front = paint_front(), side = paint_side();
+    tray.write(folder + "front.png", png(front.picture));
+    tray.write(folder + "side.png", png(side.picture));
+    Json frames = Json::array();
+    for (int turn = 0; turn < 4; turn++) {  // a quarter turn to the left from one side to the next
+        const Axes axes = yaw(90 * turn);
+        const Facade& f = turn == 0 ? front : side;
+        auto vector = [](Vec3 v) { return Json{whole(v.x), whole(v.y), whole(v.z)}; };
+        frames.push_back({{"turn", turn},
+                          {"normal", vector(axes.z)},
+                          {"right", vector(axes.x)},
+                          {"uMin", -f.half_width},
+                          {"uMax", f.half_width},
+                          {"top", f.height},
+                          {"bottom", 0},
+                          {"file", folder + (turn == 0 ? "front.png" : "side.png")}});
+    }
+    tray.write_json(folder + "facades-v1.json", Json{{"frames", frames}});
+}
+
+// ---- documents written by hand that lack what only the baker knows; what is baked hides the file in data/
+
+void bake_camera(Tray& tray) {
+    const std::string path = "ports/pixel-horizon-camera-v1/policy-v1.json";
+    Json camera = tray.json(path);
+    const std::string bake_view = camera.at("bakeView");
+    if (tray.json(bake_view).at("pitchDegrees") != camera.at("pitchDegreesAboveGround")) tray.fail("camera and view lean differently");
+    // The ground is drawn up to 20 m from the focus; its edge must have vanished in the fog.
+    const View view = View::read(tray.json(bake_view));
+    if (camera.at("fogEndMeters").get<double>() > camera.at("focalMeters").get<double>() + 20 * view.cos_pitch)
+        tray.fail("the fog ends behind the edge of the ground");
+    camera["bakeViewSha256"] = tray.digest(bake_view);
+    tray.write_json(path, camera);
+}
+
+// Wherever a lantern stands, there is a light; those of the square come first and throw shadows.
+void bake_lights(Tray& tray) {
+    const std::string path = "ports/pose-lighting-v1/scene-v2.json";
+    Json scene = tray.json(path), points = Json::array();
+    const Json lamps = scene.at("lamps");
+    scene.erase("lamps");
+    std::vector<Placement> all = designed();
+    for (const Placement& p : scattered()) all.push_back(p);
+    std::stable_sort(all.begin(), all.end(), [](const Placement& a, const Placement& b) {
+        auto away = [](const Placement& p) { return std::fabs(p.x + 0.5 - axis_x) + std::fabs(p.z + 0.5 - flower_z); };
+        return away(a) < away(b);
+    });
+    for (const Placement& p : all) {
+        if (!lamps.contains(p.asset)) continue;
+        Json light = {{"id", p.asset + "-" + std::to_string(points.size())}};
+        light.update(lamps.at(p.asset));
+        light["position"] = {p.x + 0.5, light.at("height"), p.z + 0.5};
+        light.erase("height");
+        points.push_back(light);
+    }
+    const Json& sun = scene.at("sun").at("direction");
+    const Vec3 way{sun.at(0).get<double>(), sun.at(1).get<double>(), sun.at(2).get<double>()};
+    if (way.y > -0.2 || std::fabs(way.length() - 1) > 0.001) tray.fail("the sun must shine down, its direction one long");
+    if (points.size() < scene.at("limits").at("maxPointLights").get<std::size_t>()) tray.fail("too few lanterns for the lights");
+    scene["points"] = points;
+    scene["viewSha256"] = tray.digest(scene.at("view"));
+    tray.write_json(path, scene);
+}
+
+// Whatever stands on the meadow is in the way.
+void bake_hulls(Tray& tray) {
+    const std::string path = "ports/king-slime-v1/physical-v1.json";
+    Json physical = tray.json(path);
+    auto add = [&](const Placement& p, const std::string& id) {
+        const Body& body = thing(p.asset).body;
+        if (body.height == 0) return;
+        physical["hulls"].push_back({{"id", id},
+                                     {"x", p.x + 0.5 + server_x},
+                                     {"z", p.z + 0.5 + server_z},
+                                     {"yaw", 0},
+                                     {"halfWidth", p.turn % 2 ? body.half_z : body.half_x},
+                                     {"halfLength", p.turn % 2 ? body.half_x : body.half_z},
+                                     {"bottom", 0},
+                                     {"top", body.height},
+                                     {"support", false}});
+    };
+    for (const Placement& p : designed()) add(p, "map-" + std::to_string(p.x) + "-" + std::to_string(p.z));
+    int number = 0;
+    for (const Placement& p : scattered()) add(p, "meadow-" + std::to_string(number++));
+    tray.write_json(path, physical);
+}
+
+}  // namespace
+}  // namespace place
+
+void add_place_jobs(Bakery& files) {
+    files.add({"place/atlas", {}, place::bake_atlas});
+    files.add({"place/trees", {}, place::bake_trees});
+    files.add({"place/shadows", {}, place::bake_shadows});
+    files.add({"place/map", {}, place::bake_map});
+    files.add({"place/meadow", {}, place::bake_meadow});
+    files.add({"place/surroundings", {}, place::bake_surroundings});
+    files.add({"place/tower", {}, place::bake_tower});
+    files.add({"place/camera", {}, place::bake_camera});
+    files.add({"place/lights", {}, place::bake_lights});
+    files.add({"place/hulls", {}, place::bake_hulls});
+}
+
+void add_place_sheets(Bakery&) {}
+
+}  // namespace art

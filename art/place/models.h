@@ -1,0 +1,54 @@
+#pragma once
+// Everything that stands on the meadow, as solids and leaves.
+#include <string>
+#include <vector>
+
+#include "art/place/foliage.h"
+
+namespace art::place {
+
+// A model is built in metres around the point it stands on, turned as a whole; its solids are kept in pixels.
+class Model {
+public:
+    explicit Model(int quarter_turns, const View& view);
+
+    // A new part: solids of one part melt together or are cut as one.
+    Model& part();
+    Model& box(Vec3 at, Vec3 half, Material m, double round = 0.015, double tilt = 0);  // tilt: the front goes down
+    Model& ball(Vec3 at, Vec3 radii, Material m);
+    Model& limb(Vec3 from, Vec3 to, double r1, double r2, Material m, double blend = 0);
+    // A part of its own: a four-sided roof over half widths, its eaves at `at`.
+    Model& roof(Vec3 at, double half_x, double half_z, double height, Material m);
+    // A part of its own, cut by random planes: each facet gets one clean tone.
+    Model& boulder(Vec3 at, double radius, int seed, Material m);
+    // Lines painted on the last part: thin boxes, one above the other.
+    Model& seams(Vec3 at, Vec3 half, int count, Material m);
+    Model& puff(Ramp ramp, Vec3 at, Vec3 size);
+
+    Sculpt solids;
+    Foliage foliage;
+
+private:
+    Frame root_;
+    double scale_;
+};
+
+// What a body runs against: half extents on the ground and height, in metres. Height 0: nothing.
+struct Body {
+    double half_x = 0, half_z = 0, height = 0;
+};
+
+struct Thing {
+    std::string id, label;
+    void (*build)(Model&);
+    Body body;
+};
+
+const std::vector<Thing>& props();  // those of the world atlas
+const std::vector<Thing>& trees();  // the four kinds of sakura
+const Thing& thing(const std::string& id);
+
+// Renders, calms and inks it, trimmed to what is there.
+Sprite bake(const Model& model, const View& view);
+
+}  // namespace art::place

@@ -1,0 +1,154 @@
+#include "art/place/sky.h"
+
+#include "art/core/numbers.h"
+
+namespace art::place {
+namespace {
+
+std::uint32_t solid(std::uint32_t rgb) { return opaque(rgb); }
+
+template <class F>
+void disc(double cx, double cy, double radius, F colour) {
+    for (int y = static_cast<int>(cy - radius); y <= cy + radius; y++)
+        for (int x = static_cast<int>(std::floor(cx - radius)); x <= cx + radius; x++)
+            if ((x - cx) * (x - cx) + (y - cy) * (y - cy) < radius * radius) colour(x, y);
+}
+
+constexpr std::uint32_t sky_colours[2][6] = {{0x79b3dd, 0x97c7e4, 0xb9dae6, 0xdce6e0, 0xf8e2d0, 0xffd2c4},
+                                             {0x0d1430, 0x141d42, 0x1f2a58, 0x33346f, 0x4f4184, 0x75518f}};
+
+// Discs in the shade first, then smaller ones in the light, all cut off at one flat base.
+void cloud(Picture& out, int cx, int base, double size, int seed) {
+    constexpr std::uint32_t tones[2] = {0xdfe4ee, 0xfff4ea};
+    for (const int lit : {0, 1})
+        for (int k = 0; k < 9; k++) {
+            const double off = (chance(seed, k, 1) - 0.5) * size * 4.4;
+            const double r = size * (0.25 + 0.55 * chance(seed, k, 2)) * (1 - std::fabs(off) / size / 3.4);
+            disc(cx + off - lit * r * 0.18, base - lit * r * 0.16, r - lit * r * 0.2, [&](int x, int y) {
+                if (y <= base && y >= 80) out.set((x + out.width) % out.width, y, solid(tones[lit]));
+            });
+        }
+}
+
+}  // namespace
+
+Picture paint_sky() {
+    Picture out(512, 128);
+    disc(31.5, 31.5, 25.6, [&](int x, int y) { out.set(x, y, solid(0xd9cdee)); });
+    disc(28.5, 29.5, 22.6, [&](int x, int y) { out.set(x, y, solid(0xfff8ee)); });
+    for (const auto& [x, y, r] : {std::array{22.0, 24.0, 4.0}, std::array{35.0, 34.0, 5.5}, std::array{24.0, 40.0, 3.0}})
+        disc(x, y, r, [&](int i, int j) { out.set(i, j, solid(0xeee3ee)); });
+
+    for (int look = 0; look < 4; look++) {  // from a dot to a cross
+        const int x = look * 16 + 7, y = 71;
+        const std::uint32_t bright = solid(look % 2 ? 0xfff8ee : 0xc9d3ff), dim = solid(0x8fa0d8);
+        for (int i = 1; i <= look; i++)
+            for (const auto& [dx, dy] : {std::array{i, 0}, std::array{-i, 0}, std::array{0, i}, std::array{0, -i}})
+                if (look > 1) out.fill(x + dx, y + dy, 2, 2, dim);
+        out.fill(x, y, 2, 2, bright);
+    }
+    for (int i = 0; i < 64; i++) {
+        const int thick = static_cast<int>(3.5 * smooth_step(0, 20, std::min(i, 63 - i)) + 2 * noise(i * 0.2, 0, 3));
+        out.fill(64 + i, 74 - thick, 1, thick, solid(0xdfe4ee));
+        if (thick > 2) out.fill(64 + i, 74 - thick, 1, 2, solid(0xfff4ea));
+    }
+    for (int night = 0; night < 2; night++)
+        for (int i = 0; i < 6; i++) out.set(128 + i, night, solid(sky_colours[night][i]));
+    cloud(out, 60, 124, 17, 4), cloud(out, 150, 112, 8, 6), cloud(out, 300, 126, 19, 9), cloud(out, 392, 106, 9, 12);
+    cloud(out, 470, 120, 12, 15);
+    return out;
+}
+
+namespace {
+
+constexpr int horizon = 128;
+
+class Skyline {
+public:
+    explicit Skyline(bool dark) : out(2048, horizon), dark_(dark) {}
+    Picture out;
+
+    void draw() {
+        constexpr int base[3] = {24, 16, 10}, rise[3] = {36, 26, 13};
+        for (int layer = 0; layer < 3; layer++) {
+            for (int x = 0, i = 0; x < out.width; i++) {
+                const int w = 11 + static_cast<int>(chance(i, layer, 21) * 13);
+                const double hill = smooth_step(0.25, 0.75, noise(x / 64.0, layer, 5, 32));
+                const double h = (base[layer] + rise[layer] * hill) * (0.6 + 0.5 * chance(i, layer, 22));
+                building(x, w, static_cast<int>(h), layer, static_cast<int>(chance(i, layer, 24) * 5), i * 3 + layer);
+                x += w + (layer ? static_cast<int>(chance(i, layer, 23) * 16) : -2);
+            }
+            for (int quarter = 0; quarter < 4; quarter++) {  // landmarks: one can tell by them where one looks
+                const int x = quarter * 512;
+                if (layer == 0) spire(x + 262 - 40 * quarter, 92 - 6 * quarter, 18), twins(x + 130 + 70 * quarter, 74, 13, 0, quarter);
+                if (layer == 1) twins(x + 28 + 90 * quarter, 62, 12, 1, quarter + 8), spire(x + 470 - 30 * quarter, 66, 14);
+            }
+        }
+        belt();
+    }
+
+private:
+    using Tones = std::array<std::uint32_t, 3>;  // shade, light, windows
+    Tones tones(int layer) const {
+        constexpr Tones all[2][3] = {{{0xb7c6e3, 0xcbd3ea, 0xdfe4f2}, {0x9fb0d9, 0xb6c3e3, 0xd5def2}, {0x8398ca, 0x9dafd8, 0xfff3c4}},
+                                     {{0x3b3a76, 0x494686, 0xae8ae2}, {0x272d5e, 0x333970, 0xdfa13c}, {0x171e44, 0x242c5a, 0xf7d271}}};
+        return all[dark_][layer];
+    }
+    // The page closes in itself, so that the view can turn all around.
+    void rect(int x, int y, int w, int h, std::uint32_t rgb) {
+        for (int i = 0; i < w; i++) out.fill((x + i + out.width) % out.width, y, 1, h, solid(rgb));
+    }
+    void building(int x, int w, int h, int layer, int roof, int seed) {
+        const auto [shade, light, window] = tones(layer);
+        constexpr std::uint32_t signs[3] = {0x6be3d4, 0xeb95ae, 0x1fb0b8};
+        const int top = horizon - h, lit = std::max(2, w / 4);
+        rect(x, top, w, h, shade), rect(x, top, lit, h, light);
+        if (roof == 0) rect(x + w / 2, top - 8, 1, 8, shade), rect(x + w / 2 - 1, top - 4, 3, 1, shade);
+        if (roof == 1) rect(x + 2, top - 4, w - 5, 4, shade), rect(x + 2, top - 4, lit, 4, light);
+        for (int i = 0; i < w && roof == 2; i++) rect(x + i, top - i / 3, 1, i / 3, i < lit ? light : shade);
+        for (int wy = top + 3; wy < horizon - 3; wy += 3)
+            for (int wx = lit + 1; wx < w - 1; wx += 2)
+                if (chance(seed, wx, wy) > (dark_ ? 0.62 : 0.80)) rect(x + wx, wy, 1, 1, window);
+        if (layer && chance(seed, 2) > 0.6) rect(x + w - 3, top + 4, 2, std::min(14, h / 3), signs[seed % 3]);
+    }
+    void spire(int x, int h, int w) {
+        const auto [shade, light, window] = tones(w > 15 ? 0 : 1);
+        const int top = horizon - h;
+        for (int i = 0; i < h; i++) {
+            const int half = 1 + i * i * w / (h * h * 2);
+            rect(x - half, top + i, half * 2, 1, shade), rect(x - half, top + i, std::max(1, half / 2), 1, light);
+        }
+        rect(x - 9, top + h / 3, 18, 3, shade), rect(x - 9, top + h / 3, 18, 1, light);
+        rect(x - 7, top + h / 3 + 3, 14, 1, 0x6be3d4), rect(x, top - 9, 1, 9, shade);
+    }
+    void twins(int x, int h, int w, int layer, int seed) {
+        building(x, w, h, layer, 0, seed), building(x + w + 9, w, h - 12, layer, 0, seed + 1);
+        rect(x + w, horizon - h * 2 / 3, 9, 3, tones(layer)[0]), rect(x + w, horizon - h * 2 / 3 + 3, 9, 1, 0xeb95ae);
+    }
+    // Far trees hide the seam between meadow and city.
+    void belt() {
+        constexpr std::uint32_t colours[2][2][2] = {{{0x8db8ab, 0xa9cdb4}, {0xdba9bf, 0xf3c3cf}},
+                                                    {{0x263c62, 0x2f4a70}, {0x463a72, 0x5d4a86}}};
+        for (int x = 0; x < out.width; x++) {
+            const int h = static_cast<int>(4 + 4 * noise(x / 8.0, 0, 31, 256) + 4 * noise(x / 4.0, 0, 32, 512));
+            const bool pink = noise(x / 16.0, 0, 33, 128) > 0.55;
+            rect(x, horizon - h, 1, h, colours[dark_][pink][0]), rect(x, horizon - h, 1, 3, colours[dark_][pink][1]);
+        }
+    }
+
+    bool dark_;
+};
+
+}  // namespace
+
+Picture paint_city() {
+    Picture out(2048, horizon * 2);
+    for (const bool dark : {false, true}) {
+        Skyline s(dark);
+        s.draw();
+        stamp(out, s.out, 0, dark ? horizon : 0);
+    }
+    return out;
+}
+
+}  // namespace art::place

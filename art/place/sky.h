@@ -1,0 +1,15 @@
+#pragma once
+// What lies beyond the meadow. One texel is two screen pixels wide; a quarter turn of the view moves both pages by 512.
+#include "art/core/picture.h"
+
+namespace art::place {
+
+// 512 × 128: the moon (0, 0, 64, 64); four stars of 16 × 16 from (0, 64); a streak of cloud (64, 64, 64, 16); six sky
+// colours from the top to the horizon, by day from (128, 0), by night from (128, 1); and a belt of clouds that repeats
+// sideways (0, 80, 512, 48), in the colours of the day.
+Picture paint_sky();
+
+// 2048 × 256: the skyline all around, standing on the horizon; above by day, below by night.
+Picture paint_city();
+
+}  // namespace art::place

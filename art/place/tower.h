@@ -1,0 +1,14 @@
+#pragma once
+// The company tower behind the meadow, a wall for each side. It steps back as it rises, so that the sky shows beside it.
+#include "art/core/picture.h"
+
+namespace art::place {
+
+struct Facade {
+    Picture picture;
+    double half_width, height;  // metres
+};
+Facade paint_front();  // with the door
+Facade paint_side();   // the three others
+
+}  // namespace art::place

@@ -1,0 +1,99 @@
+#pragma once
+// Controls that arrange their children. Hidden children take no room.
+#include "engine/ui/control.h"
+
+namespace engine {
+
+// One below the other, or side by side. Free room goes to children that expand.
+class Box : public Control {
+public:
+    enum class Axis { across, along };
+    Box(Axis axis, double gap) : axis_(axis), gap_(gap) {}
+    void set_gap(double gap) { gap_ = gap, remeasure(); }
+    // Where the children stand when none expands.
+    void set_packing(Align packing) { packing_ = packing, remeasure(); }
+
+protected:
+    double measure_width() const override;
+    double measure_height(double width) const override;
+    void arrange() override;
+
+private:
+    std::vector<double> widths(double width) const;  // of the visible children, in a row
+    Axis axis_;
+    double gap_;
+    Align packing_ = Align::start;
+};
+class Column : public Box {
+public:
+    explicit Column(double gap = 4) : Box(Axis::along, gap) {}
+};
+class Row : public Box {
+public:
+    explicit Row(double gap = 4) : Box(Axis::across, gap) {}
+};
+
+// A row that goes on in the next line when it is full.
+class Flow : public Control {
+public:
+    explicit Flow(double gap = 4) : gap_(gap) {}
+
+protected:
+    double measure_width() const override;
+    double measure_height(double width) const override;
+    void arrange() override;
+
+private:
+    double flow(double width, bool placing) const;  // the height
+    double gap_;
+};
+
+// Columns as wide as their widest cell; those with a child that expands share the free width.
+class Grid : public Control {
+public:
+    explicit Grid(int columns, Vec2 gap = {4, 4}) : columns_(columns), gap_(gap) {}
+    void set_columns(int columns) { columns_ = columns, remeasure(); }
+
+protected:
+    double measure_width() const override;
+    double measure_height(double width) const override;
+    void arrange() override;
+
+private:
+    std::vector<Control*> cells() const;
+    std::vector<double> columns(double width) const;
+    std::vector<double> rows(const std::vector<double>& columns) const;
+    int columns_;
+    Vec2 gap_;
+};
+
+// Gives its children the room within its margins, by their alignment: one above the other.
+class Margin : public Control {
+public:
+    explicit Margin(Insets margins = {}) : margins_(margins) {}
+    explicit Margin(double all) : Margin(Insets{all, all, all, all}) {}
+    void set_margins(Insets margins);
+    const Insets& margins() const { return margins_; }
+
+protected:
+    explicit Margin(Kind kind) : Control(kind) {}
+    virtual Insets inner_margins() const { return margins_; }
+    double measure_width() const override;
+    double measure_height(double width) const override;
+    void arrange() override;
+
+private:
+    Insets margins_;
+};
+
+// A margin with a ground of its own, whose style sets the margins.
+class Panel : public Margin {
+public:
+    explicit Panel(Kind kind = Kind::panel) : Margin(kind) { set_pointer_use(PointerUse::stop); }
+
+protected:
+    Insets inner_margins() const override { return look(&Look::panel).margins; }
+    void draw(const Painter& painter) const override;
+};
+
+}  // namespace engine

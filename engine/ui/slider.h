@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Slider : public Control {
+public:
+    Slider(double from, double to, double step, double value, std::function<void(double)> on_change = {});
+    std::function<void(double)> on_change;  // by the player
+    void set_value(double value);           // to the nearest step in range
+    double value() const { return value_; }
+
+    bool pointer(const PointerEvent& event) override;
+    bool wheel(const WheelEvent& event) override;
+    bool key(const KeyEvent& event) override;
+    bool keeps_drag() const override { return true; }
+
+protected:
+    double measure_width() const override;
+    double measure_height(double) const override;
+    void draw(const Painter& painter) const override;
+
+private:
+    void move(double value);
+    double from_, to_, step_, value_;
+};
+
+class ProgressBar : public Control {
+public:
+    explicit ProgressBar(double full = 100);
+    void set_value(double value);
+    double value() const { return value_; }
+    void set_shows_percent(bool shows) { percent_ = shows, redraw(); }
+
+protected:
+    double measure_width() const override;
+    double measure_height(double) const override;
+    void draw(const Painter& painter) const override;
+
+private:
+    double full_, value_ = 0;
+    bool percent_ = true;
+};
+
+}  // namespace engine

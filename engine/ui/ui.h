@@ -1,0 +1,99 @@
+#pragma once
+// All controls of the program: layers, and the windows above them. It hands them the player's input, keeps the
+// focus, and dresses, lays out and draws anew only what changed.
+#include "engine/base/signal.h"
+#include "engine/ui/window.h"
+
+namespace engine {
+
+struct View {  // in logical pixels
+    Vec2 size{1280, 720};
+    double physical_per_logical = 1;
+    Insets safe_area;
+    double keyboard_height = 0;  // of an on-screen keyboard
+    friend bool operator==(const View&, const View&) = default;
+};
+
+class Ui {
+public:
+    Ui(Host& host, ThemeRef theme);
+    ~Ui();
+
+    // The application's part.
+    void set_view(const View& view);
+    const View& view() const { return view_; }
+    bool input(const InputEvent& event);  // true: a control used it
+    void update(double seconds);          // discarded controls are freed here
+    void draw(const Painter& painter);
+
+    // A Layer, Window or Menu, above those of the same order.
+    template <class T, class... Args>
+    T& add(Args&&... args) {
+        return static_cast<T&>(put(std::make_unique<T>(std::forward<Args>(args)...)));
+    }
+    void raise(Layer& layer);
+    Control& root() { return root_; }  // parent of all layers; its theme is everyone's
+    Window* top_window() const;        // the uppermost that is shown
+    bool menu_open() const;
+
+    Control* focus() const;
+    void set_focus(Control* control);  // null: nobody's
+    Control* hovered() const { return hovered_.get(); }
+    bool caret_shown() const;  // carets blink together
+
+    // Rules that hold for all controls: called once for each that enters the tree or changes its text, look or
+    // visibility, parents first, before the next frame is laid out. What it changes doesn't call it again, but
+    // controls that it adds have their turn too.
+    void set_dresser(std::function<void(Control&)> dresser);
+    void settle();  // dresses and lays out now what changed
+
+    // The uppermost shown control with this accessible name, as a player would look for it.
+    Control* find(std::string_view name);
+
+    Signal<Control&> pressed, pointed;  // any button: for sounds
+    Host& host() { return host_; }
+
+private:
+    friend class Control;
+    struct Pointer {  // the mouse, or a finger
+        int id;
+        Handle<Control> holder;  // has pressed and not yet released
+        Vec2 start;
+        bool used = false;
+    };
+    static constexpr int mouse = -1;
+
+    Control& put(std::unique_ptr<Layer> layer);
+    void bury(std::unique_ptr<Control> control) { discarded_.push_back(std::move(control)); }
+    void ask_dressing(Control& control) { undressed_.push_back(control); }
+
+    bool point(int id, PointerEvent event);
+    bool press(Pointer& pointer, const PointerEvent& event);
+    bool roll(const WheelEvent& event);
+    bool key(const KeyEvent& event);
+    bool step_focus(bool back);
+    bool move_focus(Vec2 direction);
+    std::vector<Control*> focusable() const;
+    Control* under(Vec2 point) const;
+    Layer* blocking() const;  // the uppermost modal window or menu
+    bool reachable(const Control& control) const;
+    void hover(Control* control, Vec2 at);
+    void show_focus();  // scrolls and lifts until the focused control is seen
+    void show_tooltip();
+
+    Host& host_;
+    View view_;
+    Control root_;
+    std::vector<std::unique_ptr<Control>> discarded_;
+    std::vector<Handle<Control>> undressed_;
+    std::function<void(Control&)> dresser_;
+    bool dressing_ = false;
+
+    std::vector<Pointer> pointers_;
+    Handle<Control> focus_, hovered_;
+    Vec2 mouse_;
+    double still_ = 0, blink_ = 0;  // seconds
+    Owned<Layer> tooltip_;
+};
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#pragma once
+// What stands on its own in the view: layers, and above all of them windows inside the game window.
+//     auto& window = ui.add<Window>("Settings");
+//     window.add<Panel>().fill();
+//     window.show_centered({480, 450});
+#include "engine/ui/button.h"
+#include "engine/ui/containers.h"
+#include "engine/ui/label.h"
+
+namespace engine {
+
+// Fills the view, and draws at one order of the canvas's layers. A child stands where it was placed.
+class Layer : public Control {
+public:
+    explicit Layer(int order) : Layer(order, Kind::plain) { fill(); }
+    int order() const { return order_; }
+    static constexpr int windows = 1000, popups = 2000, tooltips = 3000;
+
+protected:
+    Layer(int order, Kind kind) : Control(kind), order_(order) {}
+
+private:
+    int order_;
+};
+
+// Hidden at first, and without any ground of its own.
+class Window : public Layer {
+public:
+    explicit Window(std::string title = {}, Kind kind = Kind::window);
+    std::function<void()> on_close_request;  // in place of hiding
+
+    void show();                         // above the other windows, with the focus on its first control
+    void show_centered(Vec2 size = {});  // at least as large as it needs
+    void hide();                         // the focus goes back to who had it
+    virtual void request_close();        // Escape does it
+
+    std::string_view text() const override { return title_; }
+    void set_modal(bool modal) { modal_ = modal; }  // nothing below can be used; so are all at first
+    bool modal() const { return modal_; }
+
+private:
+    std::string title_;
+    bool modal_ = true;
+    Handle<Control> focus_before_;
+};
+
+// A message or a question with its buttons. Children of content() fill the room above them.
+class Dialog : public Window {
+public:
+    explicit Dialog(std::string message = {}, std::string confirm = "OK", std::function<void()> on_confirm = {});
+    std::function<void()> on_confirm, on_cancel;  // the dialog is hidden by then
+
+    void set_message(std::string message) { message_->set_text(std::move(message)); }
+    Button& add_cancel(std::string text = "Cancel");
+    Button& add_button(std::string text, std::function<void()> on_press, bool at_end = true);  // stays open
+    void set_stays_open(bool stays) { stays_open_ = stays; }                                   // on confirmation
+
+    Panel& panel() const { return *panel_; }
+    Margin& content() const { return *content_; }
+    Row& buttons() const { return *buttons_; }
+    Button& confirm_button() const { return *confirm_; }
+    void confirm();
+    void cancel();
+    void request_close() override;
+
+private:
+    Panel* panel_;
+    Margin* content_;
+    Label* message_;
+    Row* buttons_;
+    Button* confirm_;
+    bool stays_open_ = false;
+};
+
+}  // namespace engine
