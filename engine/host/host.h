@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/json.h"
+#include "engine/base/result.h"
 #include "engine/host/input.h"
 
 namespace engine {
@@ -54,6 +55,10 @@ public:
     virtual void set_clipboard(std::string text) = 0;
     virtual void open_link(std::string_view url) = 0;
     virtual Page* page() { return nullptr; }
+
+    // For tests and play scripts: an event as if it came from outside, and another screen, as far as it can be had.
+    virtual void push(HostEvent event) = 0;
+    virtual Result<void> set_screen(const Screen& screen) = 0;
 };
 
 }  // namespace engine

@@ -42,4 +42,11 @@ Key key_by_name(std::string_view name) {
     return Key::none;
 }
 
+std::vector<Key> HeldKeys::all() const {
+    std::vector<Key> keys;
+    for (std::size_t number = 0; number < held_.size(); ++number)
+        if (held_[number]) keys.push_back(static_cast<Key>(number));
+    return keys;
+}
+
 }  // namespace engine

@@ -1,10 +1,12 @@
 #pragma once
 // What players do, in logical pixels, the same on every host.
+#include <bitset>
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 #include "engine/base/geometry.h"
 
@@ -31,6 +33,19 @@ struct KeyEvent {
     bool pressed = false, repeated = false;
     bool shift = false, control = false, alt = false;  // control: also the command key
 };
+
+// The keys that are down now.
+class HeldKeys {
+public:
+    bool has(Key key) const { return held_[index(key)]; }
+    void note(const KeyEvent& event) { held_[index(event.key)] = event.pressed; }
+    std::vector<Key> all() const;
+
+private:
+    static std::size_t index(Key key) { return static_cast<std::size_t>(key) & 255; }
+    std::bitset<256> held_;
+};
+
 struct TextEvent {
     std::string text;
 };

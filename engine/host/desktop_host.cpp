@@ -1,0 +1,216 @@
+#include "engine/host/desktop_host.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/host/safe_link.h"
+
+namespace engine {
+namespace {
+
+Error failure(std::string_view what) { return {fmt::format("{}: {}", what, SDL_GetError())}; }
+
+int pointer_button(int sdl_button) {
+    switch (sdl_button) {
+        case SDL_BUTTON_LEFT:
+            return 1;
+        case SDL_BUTTON_RIGHT:
+            return 2;
+        case SDL_BUTTON_MIDDLE:
+            return 3;
+        default:
+            return sdl_button;
+    }
+}
+
+}  // namespace
+
+Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title, int width, int height) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // the application makes pointers from fingers itself
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failure("no window can be opened");
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    std::unique_ptr<DesktopHost> host(new DesktopHost);
+    host->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!host->window_) return failure("no window can be opened");
+    host->context_ = SDL_GL_CreateContext(host->window_);
+    if (!host->context_) return failure("the graphics driver has no OpenGL ES 3");
+    SDL_SetWindowMinimumSize(host->window_, 320, 240);
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    host->measure();
+    return host;
+}
+
+DesktopHost::~DesktopHost() {
+    for (SDL_Cursor* cursor : cursors_)
+        if (cursor) SDL_FreeCursor(cursor);
+    if (context_) SDL_GL_DeleteContext(context_);
+    if (window_) SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+std::vector<HostEvent> DesktopHost::take_events() {
+    for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+    return std::exchange(events_, {});
+}
+
+void DesktopHost::present() { SDL_GL_SwapWindow(window_); }
+
+void DesktopHost::take(const SDL_Event& event) {
+    const double density = pixels_per_point();
+    const auto place = [&](double x, double y) { return Vec2(x, y) * density; };
+    switch (event.type) {
+        case SDL_QUIT:
+            push(HostNotice::close_wanted);
+            break;
+        case SDL_WINDOWEVENT:
+            take_window_event(event.window.event);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            const SDL_Keysym& key = event.key.keysym;
+            const bool pressed = event.type == SDL_KEYDOWN;
+            if (key.scancode == SDL_SCANCODE_F11) {
+                if (pressed && !event.key.repeat) toggle_full_screen();
+                break;
+            }
+            push(KeyEvent{.key = static_cast<Key>(key.scancode),  // both count as USB keyboards do
+                          .pressed = pressed,
+                          .repeated = event.key.repeat != 0,
+                          .shift = (key.mod & KMOD_SHIFT) != 0,
+                          .control = (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0,
+                          .alt = (key.mod & KMOD_ALT) != 0});
+            break;
+        }
+        case SDL_TEXTINPUT:
+            push(TextEvent{event.text.text});
+            break;
+        case SDL_MOUSEMOTION:
+            push(PointerEvent{.phase = Phase::move, .position = place(event.motion.x, event.motion.y)});
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            push(PointerEvent{.phase = event.type == SDL_MOUSEBUTTONDOWN ? Phase::press : Phase::release,
+                              .button = pointer_button(event.button.button),
+                              .position = place(event.button.x, event.button.y),
+                              .clicks = event.button.clicks});
+            break;
+        case SDL_MOUSEWHEEL:
+            push(WheelEvent{.position = place(event.wheel.mouseX, event.wheel.mouseY),
+                            .steps = {event.wheel.preciseX, -event.wheel.preciseY}});
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            take_finger(event);
+            break;
+        default:
+            break;
+    }
+}
+
+void DesktopHost::take_window_event(int what) {
+    switch (what) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            measure();
+            push(HostNotice::resized);
+            break;
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            measure();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            push(HostNotice::focused);
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            push(HostNotice::unfocused);
+            break;
+        default:
+            break;
+    }
+}
+
+void DesktopHost::take_finger(const SDL_Event& event) {
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    const Vec2 size(screen_.width, screen_.height);
+    const Phase phase = event.type == SDL_FINGERDOWN ? Phase::press
+                        : event.type == SDL_FINGERUP ? Phase::release
+                                                     : Phase::move;
+    push(TouchEvent{.phase = phase,
+                    .index = finger_index(finger.fingerId, phase == Phase::release),
+                    .position = {finger.x * size.x, finger.y * size.y},
+                    .movement = {finger.dx * size.x, finger.dy * size.y}});
+}
+
+// The system's numbers may be anything; ours are the lowest free ones.
+int DesktopHost::finger_index(std::int64_t id, bool lifted) {
+    auto found = std::find(fingers_.begin(), fingers_.end(), id);
+    if (found == fingers_.end()) found = std::find(fingers_.begin(), fingers_.end(), std::nullopt);
+    if (found == fingers_.end()) found = fingers_.insert(fingers_.end(), id);
+    *found = lifted ? std::nullopt : std::optional(id);
+    return static_cast<int>(found - fingers_.begin());
+}
+
+void DesktopHost::measure() {
+    SDL_GL_GetDrawableSize(window_, &screen_.width, &screen_.height);
+    float dots = 0;
+    const int display = std::max(0, SDL_GetWindowDisplayIndex(window_));
+    if (SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0) screen_.dots_per_inch = dots;
+}
+
+double DesktopHost::pixels_per_point() const {
+    int width = 0;
+    SDL_GetWindowSize(window_, &width, nullptr);
+    return width > 0 ? static_cast<double>(screen_.width) / width : 1;
+}
+
+void DesktopHost::toggle_full_screen() {
+    const bool full = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void DesktopHost::set_cursor(Cursor cursor) {
+    constexpr SDL_SystemCursor system[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND, SDL_SYSTEM_CURSOR_IBEAM};
+    const auto index = static_cast<std::size_t>(cursor);
+    if (!cursors_[index]) cursors_[index] = SDL_CreateSystemCursor(system[index]);
+    SDL_SetCursor(cursors_[index]);
+}
+
+void DesktopHost::type_into(TextKind kind, const Rect& field) {
+    if (kind == TextKind::none) return SDL_StopTextInput();
+    const double density = pixels_per_point();
+    const SDL_Rect place{static_cast<int>(field.x / density), static_cast<int>(field.y / density),
+                         static_cast<int>(field.width / density), static_cast<int>(field.height / density)};
+    SDL_SetTextInputRect(&place);  // where an input method shows its choices
+    SDL_StartTextInput();
+}
+
+std::string DesktopHost::clipboard() {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void DesktopHost::set_clipboard(std::string text) { SDL_SetClipboardText(text.c_str()); }
+
+void DesktopHost::open_link(std::string_view url) {
+    if (is_safe_link(url)) SDL_OpenURL(std::string(url).c_str());
+}
+
+Result<void> DesktopHost::set_screen(const Screen& screen) {
+    const double density = pixels_per_point();
+    SDL_SetWindowSize(window_, static_cast<int>(screen.width / density), static_cast<int>(screen.height / density));
+    screen_ = screen;
+    measure();
+    return {};
+}
+
+}  // namespace engine

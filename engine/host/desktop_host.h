@@ -1,0 +1,51 @@
+#pragma once
+// A window on the player's desktop, with mouse, keyboard and touch screen.
+#include <array>
+#include <memory>
+
+#include "engine/base/result.h"
+#include "engine/host/host.h"
+
+struct SDL_Cursor;
+struct SDL_Window;
+union SDL_Event;
+
+namespace engine {
+
+class DesktopHost final : public Host {
+public:
+    static Result<std::unique_ptr<DesktopHost>> open(const std::string& title, int width, int height);
+    ~DesktopHost() override;
+
+    const Screen& screen() const override { return screen_; }
+    std::vector<HostEvent> take_events() override;
+    void present() override;
+
+    void set_cursor(Cursor cursor) override;
+    void type_into(TextKind kind, const Rect& field) override;
+    std::string clipboard() override;
+    void set_clipboard(std::string text) override;
+    void open_link(std::string_view url) override;
+
+    void push(HostEvent event) override { events_.push_back(std::move(event)); }
+    Result<void> set_screen(const Screen& screen) override;
+
+private:
+    DesktopHost() = default;
+    void take(const SDL_Event& event);
+    void take_window_event(int what);
+    void take_finger(const SDL_Event& event);
+    void measure();
+    void toggle_full_screen();
+    double pixels_per_point() const;  // of a window on a dense screen
+    int finger_index(std::int64_t id, bool lifted);
+
+    SDL_Window* window_ = nullptr;
+    void* context_ = nullptr;
+    std::array<SDL_Cursor*, 3> cursors_{};
+    Screen screen_;
+    std::vector<HostEvent> events_;
+    std::vector<std::optional<std::int64_t>> fingers_;  // on the screen, by their index
+};
+
+}  // namespace engine
