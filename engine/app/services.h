@@ -1,5 +1,6 @@
 #pragma once
 // What every part of the game may need from around it, passed in once. Tests put scripted forms here.
+#include "engine/app/display.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/task.h"
@@ -13,7 +14,8 @@ namespace engine {
 class Stage;
 class Ui;
 
-struct Services {
+// What differs between a desktop, a browser and a test.
+struct Machine {
     const Clock& clock;
     Random& random;
     Scheduler& scheduler;
@@ -22,8 +24,13 @@ struct Services {
     Http& http;
     WebSockets& web_sockets;
     Host& host;
-    Ui& ui;        // the control tree: windows, layers, focus
-    Stage& stage;  // the current scene, background loading, the end of the frame
+};
+
+struct Services : Machine {
+    Ui& ui;            // the control tree: windows, layers, focus
+    Stage& stage;      // the current scene, background loading, the end of the frame
+    Display& display;  // how the canvas lies in the window
+    const HeldKeys& keys;
 };
 
 }  // namespace engine

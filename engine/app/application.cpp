@@ -1,0 +1,113 @@
+#include "engine/app/application.h"
+
+namespace engine {
+namespace {
+
+// After a pause the game goes on where it stood, instead of leaping ahead.
+constexpr double longest_step = 0.1;
+
+template <class Event>
+constexpr bool has_position = requires(Event event) {
+    event.position;
+};
+
+}  // namespace
+
+Application::Application(const Machine& machine, ThemeRef theme)
+    : ui_(machine.host, std::move(theme)),
+      services_{machine, ui_, stage_, display_, keys_},
+      fitting_(display_.changed.connect([this] { fit_screen(); })),
+      last_frame_(machine.clock.seconds()) {
+    display_.set_screen(machine.host.screen());
+    fit_screen();
+}
+
+bool Application::frame() {
+    const double now = services_.clock.seconds();
+    const double passed = std::min(now - last_frame_, longest_step);
+    last_frame_ = now;
+
+    display_.set_screen(services_.host.screen());
+    for (const HostEvent& event : services_.host.take_events())
+        std::visit([this](const auto& what) { take(what); }, event);
+    services_.http.poll();
+    services_.scheduler.run();
+
+    if (Scene* scene = stage_.current()) scene->update(passed);
+    ui_.update(passed);
+    stage_.end_frame();
+
+    draw();
+    services_.host.present();
+    services_.scheduler.frame_drawn();
+    return !closed_;
+}
+
+Image Application::picture() {
+    draw();
+    return canvas_.read_back(display_.screen().width, display_.screen().height);
+}
+
+void Application::take(const HostNotice& notice) {
+    if (notice == HostNotice::context_lost) canvas_.context_lost();
+    if (notice == HostNotice::unfocused || notice == HostNotice::paused) release_keys();
+    if (notice == HostNotice::close_wanted) closed_ = true;
+    if (Scene* scene = stage_.current()) scene->notice(notice);
+}
+
+void Application::take(const InputEvent& physical) {
+    InputEvent event = physical;
+    std::visit(
+        [this](auto& what) {
+            using Event = std::decay_t<decltype(what)>;
+            if constexpr (has_position<Event>) what.position = display_.to_logical(what.position);
+            if constexpr (std::is_same_v<Event, TouchEvent>) what.movement = what.movement / display_.scale();
+            if constexpr (std::is_same_v<Event, KeyEvent>) keys_.note(what);
+        },
+        event);
+    hand_out(event);
+    if (const auto* touch = std::get_if<TouchEvent>(&event)) point_by(*touch);
+}
+
+// What can be clicked can be tapped: the first finger on the screen is the pointer too.
+void Application::point_by(const TouchEvent& touch) {
+    if (touch.phase == Phase::press && !pointing_finger_) pointing_finger_ = touch.index;
+    if (pointing_finger_ != touch.index) return;
+    if (touch.phase == Phase::release || touch.phase == Phase::cancel) pointing_finger_.reset();
+    hand_out(PointerEvent{.phase = touch.phase,
+                          .button = touch.phase == Phase::move ? 0 : 1,
+                          .position = touch.position,
+                          .clicks = 1,
+                          .from_touch = true});
+}
+
+void Application::hand_out(const InputEvent& event) {
+    if (Scene* scene = stage_.current(); scene && scene->early_input(event)) return;
+    const bool used = ui_.input(event);
+    // A key that is let go is news for the scene in any case: a field may have taken the keyboard meanwhile.
+    const auto* key = std::get_if<KeyEvent>(&event);
+    if (used && !(key && !key->pressed)) return;
+    if (Scene* scene = stage_.current()) scene->input(event);
+}
+
+// Nobody tells us of keys that are let go while another window has the keyboard.
+void Application::release_keys() {
+    for (const Key key : keys_.all()) take(InputEvent(KeyEvent{.key = key}));
+}
+
+void Application::fit_screen() {
+    Font::set_screen_scale(display_.scale());
+    ui_.set_view({display_.size(), display_.scale(), display_.safe_area(), display_.keyboard_height()});
+}
+
+void Application::draw() {
+    list_.clear();
+    Painter painter(list_);
+    if (display_.origin() != Vec2())
+        painter = painter.moved(display_.origin()).clipped({0, 0, display_.size().x, display_.size().y});
+    if (Scene* scene = stage_.current()) scene->draw(painter);
+    ui_.draw(painter);
+    canvas_.draw(list_, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0));
+}
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+#pragma once
+// The game between the machine and the current scene, one frame() at a time. Whoever runs it decides how often:
+// a loop on the desktop, the browser's page, or a test.
+#include "engine/app/services.h"
+#include "engine/app/stage.h"
+#include "engine/canvas/canvas.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+class Application {
+public:
+    Application(const Machine& machine, ThemeRef theme);
+
+    Services& services() { return services_; }
+    bool frame();     // false: the player closed the game
+    Image picture();  // of the window as it is now, in physical pixels
+    const FrameCost& cost() const { return canvas_.last_cost(); }
+
+private:
+    void take(const HostNotice& notice);
+    void take(const InputEvent& physical);
+    void point_by(const TouchEvent& touch);
+    void hand_out(const InputEvent& event);
+    void release_keys();
+    void fit_screen();
+    void draw();
+
+    Display display_;
+    HeldKeys keys_;
+    Stage stage_;
+    Ui ui_;
+    Canvas canvas_;
+    DrawList list_;
+    Services services_;
+    Connection fitting_;
+
+    double last_frame_;
+    std::optional<int> pointing_finger_;
+    bool closed_ = false;
+};
+
+}  // namespace engine
