@@ -1,0 +1,264 @@
+// The browser's side of the game's host: requests, sockets, storage, typing, and the page's own object.
+// C++ polls once a frame, so nothing here ever calls into the program. Texts cross as UTF-8 that the caller frees.
+mergeInto(LibraryManager.library, {
+  $browser: {
+    requests: new Map(),
+    sockets: new Map(),
+    next: 1,
+    pageEvents: [],
+    typed: [],
+    field: null,
+    clipboard: '',
+    resolve(path) {  // "BrackenfoldBoot.stage" → [owner, value]; never evaluates text
+      let owner = window, value = window;
+      for (const name of path.split('.')) {
+        if (value === undefined || value === null) return [null, undefined];
+        owner = value;
+        value = value[name];
+      }
+      return [owner, value];
+    },
+    json(value) {
+      const text = JSON.stringify(value);
+      return stringToNewUTF8(text === undefined ? 'null' : text);
+    },
+  },
+  $browser__deps: ['$stringToNewUTF8'],
+
+  browser_request__deps: ['$browser'],
+  browser_request(method, url, headers, body, bodySize, seconds, follow, largest) {
+    const id = browser.next++;
+    const abort = new AbortController();
+    const entry = {done: null, body: null, abort};
+    browser.requests.set(id, entry);
+    const timer = setTimeout(() => { entry.late = true; abort.abort(); }, seconds * 1000);
+    const verb = UTF8ToString(method);
+    const options = {
+      method: verb, headers: JSON.parse(UTF8ToString(headers)), credentials: 'same-origin', cache: 'no-store',
+      redirect: follow ? 'follow' : 'manual', signal: abort.signal,
+    };
+    if (verb !== 'GET' && verb !== 'HEAD') options.body = HEAPU8.slice(body, body + bodySize);
+    (async () => {
+      try {
+        const reply = await fetch(UTF8ToString(url), options);
+        if (reply.type === 'opaqueredirect') return {outcome: 'redirected'};
+        const parts = [];
+        let size = 0;
+        const reader = reply.body && reply.body.getReader();
+        for (let part; reader && !(part = await reader.read()).done;) {
+          size += part.value.length;
+          if (size > largest) {
+            abort.abort();
+            return {outcome: 'too_large'};
+          }
+          parts.push(part.value);
+        }
+        entry.body = new Uint8Array(size);
+        let at = 0;
+        for (const part of parts) {
+          entry.body.set(part, at);
+          at += part.length;
+        }
+        return {outcome: 'answered', status: reply.status, headers: [...reply.headers].map(([k, v]) => k + ': ' + v)};
+      } catch (error) {
+        return {outcome: entry.late ? 'timed_out' : 'unreachable', problem: String(error.message || error)};
+      }
+    })().then((result) => {
+      clearTimeout(timer);
+      entry.done = result;
+    });
+    return id;
+  },
+  browser_request_done__deps: ['$browser'],
+  browser_request_done(id) {  // null while it runs
+    const entry = browser.requests.get(id);
+    return entry.done ? browser.json(entry.done) : 0;
+  },
+  browser_request_body__deps: ['$browser'],
+  browser_request_body(id, target) {  // its size; copies when there is a target
+    const body = browser.requests.get(id).body;
+    if (target && body) HEAPU8.set(body, target);
+    return body ? body.length : 0;
+  },
+  browser_request_end__deps: ['$browser'],
+  browser_request_end(id) {
+    const entry = browser.requests.get(id);
+    if (entry && !entry.done) entry.abort.abort();
+    browser.requests.delete(id);
+  },
+
+  browser_socket__deps: ['$browser'],
+  browser_socket(url, protocols) {
+    const id = browser.next++;
+    const entry = {socket: null, queue: [], code: 1006, closed: false};
+    browser.sockets.set(id, entry);
+    try {
+      const socket = entry.socket = new WebSocket(UTF8ToString(url), JSON.parse(UTF8ToString(protocols)));
+      socket.binaryType = 'arraybuffer';
+      socket.onmessage = ({data}) => {
+        const text = typeof data === 'string';
+        entry.queue.push({text, bytes: text ? new TextEncoder().encode(data) : new Uint8Array(data)});
+      };
+      socket.onclose = ({code}) => { entry.code = code; entry.closed = true; };
+    } catch (error) {
+      entry.closed = true;
+    }
+    return id;
+  },
+  browser_socket_state__deps: ['$browser'],
+  browser_socket_state(id) {
+    const {socket, closed} = browser.sockets.get(id);
+    return closed || !socket ? 3 : socket.readyState;
+  },
+  browser_socket_queued__deps: ['$browser'],
+  browser_socket_queued(id) { return browser.sockets.get(id).queue.length; },
+  browser_socket_next__deps: ['$browser'],
+  browser_socket_next(id) { return browser.sockets.get(id).queue[0].bytes.length; },
+  browser_socket_take__deps: ['$browser'],
+  browser_socket_take(id, target) {
+    const {text, bytes} = browser.sockets.get(id).queue.shift();
+    HEAPU8.set(bytes, target);
+    return text;
+  },
+  browser_socket_send__deps: ['$browser'],
+  browser_socket_send(id, data, size, text) {
+    const {socket} = browser.sockets.get(id);
+    const bytes = HEAPU8.slice(data, data + size);
+    socket.send(text ? new TextDecoder().decode(bytes) : bytes);
+  },
+  browser_socket_unsent__deps: ['$browser'],
+  browser_socket_unsent(id) {
+    const {socket} = browser.sockets.get(id);
+    return socket ? socket.bufferedAmount : 0;
+  },
+  browser_socket_close__deps: ['$browser'],
+  browser_socket_close(id, code, reason) {
+    const {socket, closed} = browser.sockets.get(id);
+    if (socket && !closed) socket.close(code, UTF8ToString(reason));
+  },
+  browser_socket_about__deps: ['$browser'],
+  browser_socket_about(id) {
+    const {socket, code} = browser.sockets.get(id);
+    return browser.json({code, protocol: socket ? socket.protocol : ''});
+  },
+  browser_socket_end__deps: ['$browser'],
+  browser_socket_end(id) {
+    const {socket, closed} = browser.sockets.get(id);
+    if (socket) socket.onmessage = socket.onclose = null;
+    if (socket && !closed) socket.close();
+    browser.sockets.delete(id);
+  },
+
+  browser_has__deps: ['$browser'],
+  browser_has(path) {
+    const [, value] = browser.resolve(UTF8ToString(path));
+    return value !== undefined && value !== null;
+  },
+  browser_call__deps: ['$browser'],
+  browser_call(path, args) {
+    const [owner, value] = browser.resolve(UTF8ToString(path));
+    return browser.json(typeof value === 'function' ? value.apply(owner, JSON.parse(UTF8ToString(args))) : null);
+  },
+  browser_get__deps: ['$browser'],
+  browser_get(path) {
+    const [, value] = browser.resolve(UTF8ToString(path));
+    return browser.json(value === undefined ? null : value);
+  },
+  browser_set__deps: ['$browser'],
+  browser_set(path, value) {
+    const names = UTF8ToString(path).split('.');
+    const last = names.pop();
+    const [, owner] = names.length ? browser.resolve(names.join('.')) : [null, window];
+    if (owner) owner[last] = JSON.parse(UTF8ToString(value));
+  },
+  browser_listen__deps: ['$browser'],
+  browser_listen(event) {
+    const name = UTF8ToString(event);
+    window.addEventListener(name, () => browser.pageEvents.push(name));
+  },
+  browser_heard__deps: ['$browser'],
+  browser_heard() { return browser.pageEvents.length ? stringToNewUTF8(browser.pageEvents.shift()) : 0; },
+
+  // Typing goes through a real, invisible field over the drawn one, so that on-screen keyboards and input
+  // methods work. Its text is taken away at once.
+  browser_type__deps: ['$browser'],
+  browser_type(kind, x, y, width, height) {
+    let field = browser.field;
+    if (!field) {
+      field = browser.field = document.createElement('input');
+      field.autocapitalize = field.autocomplete = 'off';
+      field.setAttribute('aria-hidden', 'true');
+      field.style.cssText = 'position:fixed;opacity:0;border:0;padding:0;z-index:-1;font-size:16px;pointer-events:none';
+      field.addEventListener('input', (event) => {
+        if (event.isComposing) return;
+        if (event.inputType === 'deleteContentBackward') browser.typed.push('\b');
+        else if (field.value.trim() !== '' || event.data) browser.typed.push(field.value.slice(1));
+        field.value = ' ';  // something to delete for keyboards without key events
+      });
+      field.addEventListener('compositionend', () => {
+        browser.typed.push(field.value.slice(1));
+        field.value = ' ';
+      });
+      document.body.appendChild(field);
+    }
+    const inputMode = UTF8ToString(kind);
+    if (!inputMode) {
+      field.blur();
+      return;
+    }
+    const scale = window.devicePixelRatio || 1;
+    Object.assign(field.style, {left: x / scale + 'px', top: y / scale + 'px', width: width / scale + 'px', height: height / scale + 'px'});
+    field.type = inputMode === 'password' ? 'password' : 'text';
+    field.inputMode = inputMode === 'password' ? 'text' : inputMode;
+    field.value = ' ';
+    field.focus({preventScroll: true});
+  },
+  browser_typed__deps: ['$browser'],
+  browser_typed() { return browser.typed.length ? stringToNewUTF8(browser.typed.shift()) : 0; },
+
+  browser_screen__deps: ['$browser'],
+  browser_screen() {
+    const style = getComputedStyle(document.documentElement);
+    const inset = (side) => parseFloat(style.getPropertyValue('--safe-' + side)) || 0;
+    const view = window.visualViewport;
+    return browser.json({
+      width: window.innerWidth, height: window.innerHeight, scale: window.devicePixelRatio || 1,
+      touch: matchMedia('(hover: none) and (pointer: coarse)').matches,
+      insets: [inset('left'), inset('top'), inset('right'), inset('bottom')],
+      keyboard: view ? Math.max(0, window.innerHeight - view.height - view.offsetTop) : 0,
+    });
+  },
+  browser_set_clipboard__deps: ['$browser'],
+  browser_set_clipboard(text) {
+    browser.clipboard = UTF8ToString(text);
+    if (navigator.clipboard) navigator.clipboard.writeText(browser.clipboard).catch(() => {});
+  },
+  browser_clipboard__deps: ['$browser'],
+  browser_clipboard() { return stringToNewUTF8(browser.clipboard); },
+  browser_open__deps: ['$browser'],
+  browser_open(url) { window.open(UTF8ToString(url), '_blank', 'noopener'); },
+
+  browser_store__deps: ['$browser'],
+  browser_store(name, value) {  // false when the browser has no room or forbids it
+    try {
+      localStorage.setItem(UTF8ToString(name), UTF8ToString(value));
+      return true;
+    } catch (error) {
+      return false;
+    }
+  },
+  browser_stored__deps: ['$browser'],
+  browser_stored(name) {
+    let value = null;
+    try { value = localStorage.getItem(UTF8ToString(name)); } catch (error) {}
+    return value === null ? 0 : stringToNewUTF8(value);
+  },
+  browser_forget__deps: ['$browser'],
+  browser_forget(name) {
+    try { localStorage.removeItem(UTF8ToString(name)); } catch (error) {}
+  },
+  browser_stored_names__deps: ['$browser'],
+  browser_stored_names() {
+    try { return browser.json(Object.keys(localStorage)); } catch (error) { return browser.json([]); }
+  },
+});

@@ -1,0 +1,212 @@
+#include "engine/web/web_host.h"
+
+#include <emscripten/html5.h>
+
+#include <cstring>
+#include <map>
+
+#include "engine/base/check.h"
+#include "engine/web/browser.h"
+
+namespace engine {
+namespace {
+
+Key key_of(std::string_view code) {  // "KeyW", "Digit1", "ArrowLeft"
+    static const std::map<std::string_view, Key> named = {
+        {"Enter", Key::enter}, {"Escape", Key::escape}, {"Backspace", Key::backspace}, {"Tab", Key::tab},
+        {"Space", Key::space}, {"Minus", Key::minus}, {"Equal", Key::equals}, {"BracketLeft", Key::left_bracket},
+        {"BracketRight", Key::right_bracket}, {"Backslash", Key::backslash}, {"Semicolon", Key::semicolon},
+        {"Quote", Key::apostrophe}, {"Backquote", Key::grave}, {"Comma", Key::comma}, {"Period", Key::period},
+        {"Slash", Key::slash}, {"CapsLock", Key::caps_lock}, {"Insert", Key::insert}, {"Home", Key::home},
+        {"PageUp", Key::page_up}, {"Delete", Key::del}, {"End", Key::end}, {"PageDown", Key::page_down},
+        {"ArrowRight", Key::right}, {"ArrowLeft", Key::left}, {"ArrowDown", Key::down}, {"ArrowUp", Key::up},
+        {"ControlLeft", Key::left_control}, {"ShiftLeft", Key::left_shift}, {"AltLeft", Key::left_alt},
+        {"MetaLeft", Key::left_meta}, {"ControlRight", Key::right_control}, {"ShiftRight", Key::right_shift},
+        {"AltRight", Key::right_alt}, {"MetaRight", Key::right_meta}};
+    auto counted = [](Key first, int steps) { return static_cast<Key>(static_cast<int>(first) + steps); };
+    if (code.size() == 4 && code.starts_with("Key")) return counted(Key::a, code[3] - 'A');
+    if (code.size() == 6 && code.starts_with("Digit")) return code[5] == '0' ? Key::n0 : counted(Key::n1, code[5] - '1');
+    if (code.size() <= 3 && code.starts_with("F")) return counted(Key::f1, std::atoi(code.data() + 1) - 1);
+    auto found = named.find(code);
+    return found == named.end() ? Key::none : found->second;
+}
+
+double pixel_ratio() { return emscripten_get_device_pixel_ratio(); }
+Vec2 physical(double x, double y) { return Vec2{x, y} * pixel_ratio(); }
+
+EM_BOOL on_key(int type, const EmscriptenKeyboardEvent* event, void* host) {
+    Key key = key_of(event->code);
+    if (key == Key::none) return false;
+    bool control = event->ctrlKey || event->metaKey;
+    if (control && key == Key::v) return false;  // the typing field gets the text
+    static_cast<WebHost*>(host)->push(InputEvent(KeyEvent{key, type == EMSCRIPTEN_EVENT_KEYDOWN, event->repeat != 0,
+                                                          event->shiftKey != 0, control, event->altKey != 0}));
+    // Letters must still reach the typing field; what would scroll or leave the page must not happen.
+    bool types = std::strlen(event->key) == 1;
+    return !types && !control && !(key >= Key::f1 && key <= Key::f12);
+}
+
+EM_BOOL on_mouse(int type, const EmscriptenMouseEvent* event, void* host) {
+    static constexpr int buttons[] = {1, 3, 2, 0, 0};
+    PointerEvent pointer;
+    pointer.position = physical(event->targetX, event->targetY);
+    if (type != EMSCRIPTEN_EVENT_MOUSEMOVE) {
+        pointer.phase = type == EMSCRIPTEN_EVENT_MOUSEDOWN ? Phase::press : Phase::release;
+        pointer.button = event->button < 5 ? buttons[event->button] : 0;
+        if (pointer.button == 0) return false;
+    }
+    static_cast<WebHost*>(host)->push(InputEvent(pointer));
+    return false;
+}
+
+EM_BOOL on_wheel(int, const EmscriptenWheelEvent* event, void* host) {
+    double step = event->deltaMode == DOM_DELTA_PIXEL ? 100 : event->deltaMode == DOM_DELTA_LINE ? 3 : 1;
+    static_cast<WebHost*>(host)->push(InputEvent(WheelEvent{physical(event->mouse.targetX, event->mouse.targetY),
+                                                            {event->deltaX / step, event->deltaY / step}}));
+    return true;
+}
+
+EM_BOOL on_touch(int type, const EmscriptenTouchEvent* event, void* host) {
+    Phase phase = type == EMSCRIPTEN_EVENT_TOUCHSTART  ? Phase::press
+                  : type == EMSCRIPTEN_EVENT_TOUCHMOVE ? Phase::move
+                  : type == EMSCRIPTEN_EVENT_TOUCHEND  ? Phase::release
+                                                       : Phase::cancel;
+    for (int i = 0; i < event->numTouches; ++i) {
+        const EmscriptenTouchPoint& touch = event->touches[i];
+        if (!touch.isChanged) continue;
+        static_cast<WebHost*>(host)->push(
+            InputEvent(TouchEvent{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY), {}}));
+    }
+    return true;  // no second, mouse-like event from the browser
+}
+
+EM_BOOL on_focus(int type, const EmscriptenFocusEvent*, void* host) {
+    static_cast<WebHost*>(host)->push(type == EMSCRIPTEN_EVENT_FOCUS ? HostNotice::focused : HostNotice::unfocused);
+    return false;
+}
+
+EM_BOOL on_visibility(int, const EmscriptenVisibilityChangeEvent* event, void* host) {
+    static_cast<WebHost*>(host)->push(event->hidden ? HostNotice::paused : HostNotice::resumed);
+    return false;
+}
+
+EM_BOOL on_context(int type, const void*, void* host) {
+    if (type == EMSCRIPTEN_EVENT_WEBGLCONTEXTRESTORED) static_cast<WebHost*>(host)->push(HostNotice::context_lost);
+    return true;  // asks the browser to restore it
+}
+
+}  // namespace
+
+class WebHost::BrowserPage final : public Page {
+public:
+    bool has(std::string_view object) const override { return browser_has(std::string(object).c_str()); }
+    Json call(std::string_view function, const Json& arguments) override {
+        return *parse_json(*taken(browser_call(std::string(function).c_str(), write_json(arguments).c_str())));
+    }
+    Json get(std::string_view property) const override { return *parse_json(*taken(browser_get(std::string(property).c_str()))); }
+    void set(std::string_view property, const Json& value) override {
+        browser_set(std::string(property).c_str(), write_json(value).c_str());
+    }
+    void listen(std::string_view event, std::function<void()> listener) override {
+        if (!listeners_.contains(event)) browser_listen(std::string(event).c_str());
+        listeners_[std::string(event)].push_back(std::move(listener));
+    }
+    void poll() {
+        while (auto event = taken(browser_heard()))
+            for (auto& listener : listeners_[*event]) listener();
+    }
+
+private:
+    std::map<std::string, std::vector<std::function<void()>>, std::less<>> listeners_;
+};
+
+WebHost::WebHost(std::string canvas) : canvas_(std::move(canvas)), page_(std::make_unique<BrowserPage>()) {
+    measure();
+    EmscriptenWebGLContextAttributes wanted;
+    emscripten_webgl_init_context_attributes(&wanted);
+    wanted.majorVersion = 2;
+    wanted.alpha = wanted.depth = wanted.antialias = false;
+    context_ = static_cast<int>(emscripten_webgl_create_context(canvas_.c_str(), &wanted));
+    check(context_ > 0, "this browser offers no WebGL 2");
+    emscripten_webgl_make_context_current(context_);
+
+    const char* target = canvas_.c_str();
+    emscripten_set_keydown_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, true, on_key);
+    emscripten_set_keyup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, true, on_key);
+    emscripten_set_mousedown_callback(target, this, false, on_mouse);
+    emscripten_set_mouseup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, false, on_mouse);
+    emscripten_set_mousemove_callback(target, this, false, on_mouse);
+    emscripten_set_wheel_callback(target, this, false, on_wheel);
+    emscripten_set_touchstart_callback(target, this, false, on_touch);
+    emscripten_set_touchmove_callback(target, this, false, on_touch);
+    emscripten_set_touchend_callback(target, this, false, on_touch);
+    emscripten_set_touchcancel_callback(target, this, false, on_touch);
+    emscripten_set_focus_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, false, on_focus);
+    emscripten_set_blur_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, false, on_focus);
+    emscripten_set_visibilitychange_callback(this, false, on_visibility);
+    emscripten_set_webglcontextlost_callback(target, this, false, on_context);
+    emscripten_set_webglcontextrestored_callback(target, this, false, on_context);
+}
+
+WebHost::~WebHost() {
+    emscripten_html5_remove_all_event_listeners();
+    emscripten_webgl_destroy_context(context_);
+}
+
+void WebHost::measure() {
+    Json now = *parse_json(*taken(browser_screen()));
+    double ratio = number_or(now, "scale", 1);
+    auto inset = [&](std::size_t side) { return now["insets"][side].get<double>() * ratio; };
+    Screen screen;
+    screen.width = static_cast<int>(number_or(now, "width", 0) * ratio + 0.5);
+    screen.height = static_cast<int>(number_or(now, "height", 0) * ratio + 0.5);
+    screen.dots_per_inch = 96 * ratio;
+    screen.touch = bool_or(now, "touch", false);
+    screen.safe_area = {inset(0), inset(1), inset(2), inset(3)};
+    screen.keyboard_height = number_or(now, "keyboard", 0) * ratio;
+    if (screen == screen_) return;
+    screen_ = screen;
+    emscripten_set_canvas_element_size(canvas_.c_str(), screen_.width, screen_.height);
+    push(HostNotice::resized);
+}
+
+void WebHost::take_typed() {
+    while (auto text = taken(browser_typed())) {
+        if (*text == "\b") {
+            push(InputEvent(KeyEvent{Key::backspace, true}));
+            push(InputEvent(KeyEvent{Key::backspace, false}));
+        } else if (!text->empty()) {
+            push(InputEvent(TextEvent{*std::move(text)}));
+        }
+    }
+}
+
+std::vector<HostEvent> WebHost::take_events() {
+    measure();
+    take_typed();
+    page_->poll();
+    return std::exchange(events_, {});
+}
+
+void WebHost::set_cursor(Cursor cursor) {
+    browser_set("document.body.style.cursor",
+                cursor == Cursor::hand ? "\"pointer\"" : cursor == Cursor::text ? "\"text\"" : "\"default\"");
+}
+
+void WebHost::type_into(TextKind kind, const Rect& field) {
+    const char* mode = kind == TextKind::none       ? ""
+                       : kind == TextKind::email    ? "email"
+                       : kind == TextKind::password ? "password"
+                       : kind == TextKind::number   ? "numeric"
+                                                    : "text";
+    browser_type(mode, field.x, field.y, field.width, field.height);
+}
+
+std::string WebHost::clipboard() { return *taken(browser_clipboard()); }
+void WebHost::set_clipboard(std::string text) { browser_set_clipboard(text.c_str()); }
+
+void WebHost::open_link(std::string_view url) {
+    if (url.starts_with("https://") || url.starts_with("mailto:")) browser_open(std::string(url).c_str());
+}
+
+}  // namespace engine

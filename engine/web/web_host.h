@@ -1,0 +1,37 @@
+#pragma once
+// A browser page as the game's window: one canvas element that fills it.
+#include "engine/host/host.h"
+
+namespace engine {
+
+class WebHost final : public Host {
+public:
+    explicit WebHost(std::string canvas = "#game");  // a selector; a check fails without WebGL 2
+    ~WebHost() override;
+
+    const Screen& screen() const override { return screen_; }
+    std::vector<HostEvent> take_events() override;
+    void present() override {}  // the browser does, after the frame
+    void set_cursor(Cursor cursor) override;
+    void type_into(TextKind kind, const Rect& field) override;
+    std::string clipboard() override;
+    void set_clipboard(std::string text) override;
+    void open_link(std::string_view url) override;
+    Page* page() override { return page_.get(); }
+
+    void push(HostEvent event) { events_.push_back(std::move(event)); }  // for the browser's callbacks
+
+private:
+    class BrowserPage;
+
+    void measure();
+    void take_typed();
+
+    std::string canvas_;
+    int context_ = 0;
+    Screen screen_;
+    std::vector<HostEvent> events_;
+    std::unique_ptr<BrowserPage> page_;
+};
+
+}  // namespace engine
