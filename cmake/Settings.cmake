@@ -6,7 +6,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 option(BRACKENFOLD_SANITIZE "Build with address and undefined-behaviour sanitizers" OFF)
 
 # Pictures are baked and worlds simulated bit for bit alike everywhere: no fused multiply-add.
-add_compile_options(-Wall -Wextra -Wpedantic -Wshadow -Wnon-virtual-dtor -Werror
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wpedantic -Wshadow -Wnon-virtual-dtor -Werror
   -ffp-contract=off)
 add_compile_definitions(FMT_HEADER_ONLY=1)
 

@@ -33,7 +33,7 @@ public:
 
 private:
     T& value() {
-        check(static_cast<bool>(*this), "a failure has no value");
+        if (!*this) check(false, "a failure has no value: " + error());
         return std::get<0>(state_);
     }
 

@@ -14,7 +14,9 @@ std::string item(std::string_view name) { return fmt::format("{}{}", prefix, nam
 
 }  // namespace
 
-bool BrowserUserFiles::has(std::string_view name) const { return taken(browser_stored(item(name).c_str())).has_value(); }
+bool BrowserUserFiles::has(std::string_view name) const {
+    return taken(browser_stored(item(name).c_str())).has_value();
+}
 
 Result<Bytes> BrowserUserFiles::read(std::string_view name) const {
     auto text = taken(browser_stored(item(name).c_str()));
@@ -25,7 +27,8 @@ Result<Bytes> BrowserUserFiles::read(std::string_view name) const {
 }
 
 Result<void> BrowserUserFiles::write(std::string_view name, ByteView content) {
-    if (!browser_store(item(name).c_str(), to_hex(content).c_str())) return Error{fmt::format("{}: can't be written", name)};
+    if (!browser_store(item(name).c_str(), to_hex(content).c_str()))
+        return Error{fmt::format("{}: can't be written", name)};
     return {};
 }
 
@@ -40,7 +43,8 @@ std::vector<std::string> BrowserUserFiles::list(std::string_view folder) const {
     auto all = parse_json(*taken(browser_stored_names()));
     for (const Json& name : *all) {
         std::string text = name.get<std::string>();
-        if (text.starts_with(start) && text.find('/', start.size()) == std::string::npos) names.push_back(text.substr(start.size()));
+        if (text.starts_with(start) && text.find('/', start.size()) == std::string::npos)
+            names.push_back(text.substr(start.size()));
     }
     std::sort(names.begin(), names.end());
     return names;

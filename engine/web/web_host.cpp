@@ -12,20 +12,45 @@ namespace engine {
 namespace {
 
 Key key_of(std::string_view code) {  // "KeyW", "Digit1", "ArrowLeft"
-    static const std::map<std::string_view, Key> named = {
-        {"Enter", Key::enter}, {"Escape", Key::escape}, {"Backspace", Key::backspace}, {"Tab", Key::tab},
-        {"Space", Key::space}, {"Minus", Key::minus}, {"Equal", Key::equals}, {"BracketLeft", Key::left_bracket},
-        {"BracketRight", Key::right_bracket}, {"Backslash", Key::backslash}, {"Semicolon", Key::semicolon},
-        {"Quote", Key::apostrophe}, {"Backquote", Key::grave}, {"Comma", Key::comma}, {"Period", Key::period},
-        {"Slash", Key::slash}, {"CapsLock", Key::caps_lock}, {"Insert", Key::insert}, {"Home", Key::home},
-        {"PageUp", Key::page_up}, {"Delete", Key::del}, {"End", Key::end}, {"PageDown", Key::page_down},
-        {"ArrowRight", Key::right}, {"ArrowLeft", Key::left}, {"ArrowDown", Key::down}, {"ArrowUp", Key::up},
-        {"ControlLeft", Key::left_control}, {"ShiftLeft", Key::left_shift}, {"AltLeft", Key::left_alt},
-        {"MetaLeft", Key::left_meta}, {"ControlRight", Key::right_control}, {"ShiftRight", Key::right_shift},
-        {"AltRight", Key::right_alt}, {"MetaRight", Key::right_meta}};
+    static const std::map<std::string_view, Key> named = {{"Enter", Key::enter},
+                                                          {"Escape", Key::escape},
+                                                          {"Backspace", Key::backspace},
+                                                          {"Tab", Key::tab},
+                                                          {"Space", Key::space},
+                                                          {"Minus", Key::minus},
+                                                          {"Equal", Key::equals},
+                                                          {"BracketLeft", Key::left_bracket},
+                                                          {"BracketRight", Key::right_bracket},
+                                                          {"Backslash", Key::backslash},
+                                                          {"Semicolon", Key::semicolon},
+                                                          {"Quote", Key::apostrophe},
+                                                          {"Backquote", Key::grave},
+                                                          {"Comma", Key::comma},
+                                                          {"Period", Key::period},
+                                                          {"Slash", Key::slash},
+                                                          {"CapsLock", Key::caps_lock},
+                                                          {"Insert", Key::insert},
+                                                          {"Home", Key::home},
+                                                          {"PageUp", Key::page_up},
+                                                          {"Delete", Key::del},
+                                                          {"End", Key::end},
+                                                          {"PageDown", Key::page_down},
+                                                          {"ArrowRight", Key::right},
+                                                          {"ArrowLeft", Key::left},
+                                                          {"ArrowDown", Key::down},
+                                                          {"ArrowUp", Key::up},
+                                                          {"ControlLeft", Key::left_control},
+                                                          {"ShiftLeft", Key::left_shift},
+                                                          {"AltLeft", Key::left_alt},
+                                                          {"MetaLeft", Key::left_meta},
+                                                          {"ControlRight", Key::right_control},
+                                                          {"ShiftRight", Key::right_shift},
+                                                          {"AltRight", Key::right_alt},
+                                                          {"MetaRight", Key::right_meta}};
     auto counted = [](Key first, int steps) { return static_cast<Key>(static_cast<int>(first) + steps); };
     if (code.size() == 4 && code.starts_with("Key")) return counted(Key::a, code[3] - 'A');
-    if (code.size() == 6 && code.starts_with("Digit")) return code[5] == '0' ? Key::n0 : counted(Key::n1, code[5] - '1');
+    if (code.size() == 6 && code.starts_with("Digit"))
+        return code[5] == '0' ? Key::n0 : counted(Key::n1, code[5] - '1');
     if (code.size() <= 3 && code.starts_with("F")) return counted(Key::f1, std::atoi(code.data() + 1) - 1);
     auto found = named.find(code);
     return found == named.end() ? Key::none : found->second;
@@ -74,8 +99,8 @@ EM_BOOL on_touch(int type, const EmscriptenTouchEvent* event, void* host) {
     for (int i = 0; i < event->numTouches; ++i) {
         const EmscriptenTouchPoint& touch = event->touches[i];
         if (!touch.isChanged) continue;
-        static_cast<WebHost*>(host)->push(
-            InputEvent(TouchEvent{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY), {}}));
+        static_cast<WebHost*>(host)->push(InputEvent(
+            TouchEvent{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY), {}}));
     }
     return true;  // no second, mouse-like event from the browser
 }
@@ -103,7 +128,9 @@ public:
     Json call(std::string_view function, const Json& arguments) override {
         return *parse_json(*taken(browser_call(std::string(function).c_str(), write_json(arguments).c_str())));
     }
-    Json get(std::string_view property) const override { return *parse_json(*taken(browser_get(std::string(property).c_str()))); }
+    Json get(std::string_view property) const override {
+        return *parse_json(*taken(browser_get(std::string(property).c_str())));
+    }
     void set(std::string_view property, const Json& value) override {
         browser_set(std::string(property).c_str(), write_json(value).c_str());
     }
@@ -189,8 +216,9 @@ std::vector<HostEvent> WebHost::take_events() {
 }
 
 void WebHost::set_cursor(Cursor cursor) {
-    browser_set("document.body.style.cursor",
-                cursor == Cursor::hand ? "\"pointer\"" : cursor == Cursor::text ? "\"text\"" : "\"default\"");
+    browser_set("document.body.style.cursor", cursor == Cursor::hand   ? "\"pointer\""
+                                              : cursor == Cursor::text ? "\"text\""
+                                                                       : "\"default\"");
 }
 
 void WebHost::type_into(TextKind kind, const Rect& field) {

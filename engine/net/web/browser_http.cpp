@@ -17,10 +17,10 @@ public:
     Task<HttpReply> send(HttpRequest request) override {
         Json headers = Json::object();
         for (const auto& [name, value] : request.headers) headers[name] = value;
-        Running running(*this, browser_request(request.method.c_str(), request.url.c_str(), write_json(headers).c_str(),
-                                               request.body.data(), static_cast<int>(request.body.size()),
-                                               request.timeout_seconds, request.redirect_limit > 0,
-                                               static_cast<int>(request.largest_reply)));
+        Running running(
+            *this, browser_request(request.method.c_str(), request.url.c_str(), write_json(headers).c_str(),
+                                   request.body.data(), static_cast<int>(request.body.size()), request.timeout_seconds,
+                                   request.redirect_limit > 0, static_cast<int>(request.largest_reply)));
         co_return co_await running.reply;
     }
 
@@ -35,7 +35,9 @@ public:
 private:
     // A request in progress. Lives in the frame of the task that waits for it and ends with it.
     struct Running : Link {
-        Running(BrowserHttp& http, int request) : reply(http.scheduler_), id(request) { http.running_.push_back(*this); }
+        Running(BrowserHttp& http, int request) : reply(http.scheduler_), id(request) {
+            http.running_.push_back(*this);
+        }
         ~Running() { browser_request_end(id); }
         Pending<HttpReply> reply;
         int id;
@@ -65,6 +67,8 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Http> make_http(Scheduler& scheduler, const ClientOptions&) { return std::make_unique<BrowserHttp>(scheduler); }
+std::unique_ptr<Http> make_http(Scheduler& scheduler, const ClientOptions&) {
+    return std::make_unique<BrowserHttp>(scheduler);
+}
 
 }  // namespace engine

@@ -14,11 +14,15 @@ public:
 
     void poll() override {
         if (!problem_.empty()) return;
-        if (browser_socket_queued(id_) > static_cast<int>(options_.most_queued_messages)) give_up("too many unread messages");
-        else if (browser_socket_queued(id_) > 0 && browser_socket_next(id_) > static_cast<int>(options_.largest_message))
+        if (browser_socket_queued(id_) > static_cast<int>(options_.most_queued_messages))
+            give_up("too many unread messages");
+        else if (browser_socket_queued(id_) > 0 &&
+                 browser_socket_next(id_) > static_cast<int>(options_.largest_message))
             give_up("a message is too large");
     }
-    State state() const override { return problem_.empty() ? static_cast<State>(browser_socket_state(id_)) : State::closed; }
+    State state() const override {
+        return problem_.empty() ? static_cast<State>(browser_socket_state(id_)) : State::closed;
+    }
 
     std::optional<Message> receive() override {
         poll();
@@ -37,7 +41,9 @@ public:
     std::size_t unsent_bytes() const override { return static_cast<std::size_t>(browser_socket_unsent(id_)); }
     void close(int code, std::string reason) override { browser_socket_close(id_, code, reason.c_str()); }
     std::string protocol() const override { return text_or(about(), "protocol"); }
-    int close_code() const override { return problem_.empty() ? static_cast<int>(integer_or(about(), "code", 1006)) : 1009; }
+    int close_code() const override {
+        return problem_.empty() ? static_cast<int>(integer_or(about(), "code", 1006)) : 1009;
+    }
     std::string problem() const override { return problem_; }
 
 private:

@@ -1,0 +1,40 @@
+#pragma once
+// Cuts ground shapes where the camera can't see them, before they are projected.
+#include <span>
+#include <vector>
+
+#include "game/view/navigation.h"
+
+namespace game {
+
+// From ground points to screen pixels; the world room provides it.
+class ScreenMapping {
+public:
+    virtual ~ScreenMapping() = default;
+    virtual const Navigation& navigation() const = 0;  // with the focus of this frame
+    virtual engine::Vec2 screen_pixel(engine::Vec2 ground) const = 0;
+    virtual engine::Rect viewport() const = 0;
+};
+
+class Clipper {
+public:
+    using Polygon = std::vector<engine::Vec2>;
+    static engine::Result<Clipper> load(const engine::Package& package);
+    Clipper(std::size_t max_input_vertices, double near_inset) : most_(max_input_vertices), inset_(near_inset) {}
+
+    // Results may have fewer than 3 points: then there is nothing to draw.
+    Polygon clip_near(std::span<const engine::Vec2> ground, const Navigation& navigation) const;
+    static Polygon clip_viewport(Polygon polygon, const engine::Rect& view);
+
+    Polygon present(std::span<const engine::Vec2> ground, const ScreenMapping& screen) const;  // in screen pixels
+    std::optional<std::pair<engine::Vec2, engine::Vec2>> segment(engine::Vec2 a, engine::Vec2 b,
+                                                                 const ScreenMapping& screen) const;
+
+private:
+    double near_limit(const Navigation& navigation) const { return navigation.camera().near + inset_; }
+
+    std::size_t most_;
+    double inset_;  // metres beyond the near plane
+};
+
+}  // namespace game
