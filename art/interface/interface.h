@@ -9,6 +9,11 @@ inline constexpr const char* font_folder = "ports/synchronization-v1/cyber-ui-v1
 void bake_fonts(Tray& tray);
 void draw_font_sheet(Tray& tray);
 
+void bake_icons(Tray& tray);
+void bake_equipment_icons(Tray& tray);
+void bake_party_icons(Tray& tray);  // of the boss party's roles
+void draw_icon_sheet(Tray& tray);
+
 // Checks the colours and frames written in data/ and derives the sign-in dialog's frame definition.
 void bake_frames(Tray& tray);
 

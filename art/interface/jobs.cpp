@@ -9,8 +9,14 @@ void add_interface_jobs(Bakery& files) {
     files.add({"interface/frames", {}, bake_frames});
     files.add({"interface/policies", {}, bake_policies});
     files.add({"interface/information", {}, bake_information});
+    files.add({"interface/icons", {}, bake_icons});
+    files.add({"interface/equipment-icons", {}, bake_equipment_icons});
+    files.add({"interface/party-icons", {}, bake_party_icons});
 }
 
-void add_interface_sheets(Bakery& sheets) { sheets.add({"interface/fonts", {}, draw_font_sheet}); }
+void add_interface_sheets(Bakery& sheets) {
+    sheets.add({"interface/fonts", {}, draw_font_sheet});
+    sheets.add({"interface/icons", {}, draw_icon_sheet});
+}
 
 }  // namespace art
