@@ -7,6 +7,7 @@
 #include "art/place/growth.h"
 #include "art/place/marks.h"
 #include "art/place/models.h"
+#include "art/place/preview.h"
 #include "art/place/shadows.h"
 #include "art/place/sky.h"
 #include "art/place/tower.h"
@@ -33,6 +34,7 @@ std::string pixels_digest(const Picture& p) {
 struct Turned {
     std::string frame;
     Sprite sprite;
+    Picture colours;
 };
 
 void bake_atlas(Tray& tray) {
@@ -56,7 +58,8 @@ void bake_atlas(Tray& tray) {
         for (int turn = 0; turn < 4; turn++) {
             Model m(turn, view);
             t.build(m);
-            turned.push_back({t.id + "/" + std::to_string(turn), bake(m, view)});
+            const Sprite s = bake(m, view);
+            turned.push_back({t.id + "/" + std::to_string(turn), s, coloured(s, m)});
         }
     std::vector<std::size_t> cell_of(turned.size());
     for (std::size_t i = 0; i < turned.size(); i++) {  // a lantern looks the same from all sides: one cell
@@ -85,7 +88,7 @@ void bake_atlas(Tray& tray) {
         const Sprite& s = turned[i].sprite;
         Cell c = layout.cells[cell_of[i]];
         c.y += top;
-        stamp(colour, coloured(s), c.x, c.y);
+        stamp(colour, turned[i].colours, c.x, c.y);
         stamp(depth, depths(s), c.x, c.y);
         frames[turned[i].frame] = {{"rect", rect(c)}, {"pivot", {s.foot_x, s.foot_y}}};
     }
@@ -329,6 +332,11 @@ void add_place_jobs(Bakery& files) {
     files.add({"place/hulls", {}, place::bake_hulls});
 }
 
-void add_place_sheets(Bakery&) {}
+void add_place_sheets(Bakery& sheets) {
+    for (const bool night : {false, true}) {
+        const std::string name = night ? "place-night.png" : "place-day.png";
+        sheets.add({"place/" + name, {}, [=](Tray& tray) { tray.write(name, png(place::preview(tray, {.night = night}))); }});
+    }
+}
 
 }  // namespace art

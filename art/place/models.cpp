@@ -1,5 +1,7 @@
 #include "art/place/models.h"
 
+#include "art/place/marks.h"
+
 namespace art::place {
 
 Model::Model(int quarter_turns, const View& view) : root_{{}, yaw(90 * quarter_turns)}, scale_(view.pixels_per_metre) {
@@ -106,6 +108,20 @@ Sprite bake(const Model& model, const View& view) {
     render_leaves(s, model.foliage, view);
     calm(s);
     return trimmed(inked_plant(s));
+}
+
+Picture coloured(const Sprite& sprite, const Model& model) {
+    Picture out = art::coloured(sprite);
+    for (std::size_t i = 0; i < out.cells.size(); i++) {
+        const Pixel p = sprite.cells[i];
+        if (!p.solid() || p.part >= model.solids.parts.size()) continue;
+        const auto& solids = model.solids.parts[p.part].solids;
+        const bool glows = std::any_of(solids.begin(), solids.end(), [&](const Solid& s) {
+            return s.material.finish == Finish::glow && p.paint == paint(s.material.ramp, s.material.low + 2);
+        });
+        if (glows) out.cells[i] = marked(hex_of(p.paint), Mark::glow);
+    }
+    return out;
 }
 
 }  // namespace art::place

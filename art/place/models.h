@@ -50,5 +50,7 @@ const Thing& thing(const std::string& id);
 
 // Renders, calms and inks it, trimmed to what is there.
 Sprite bake(const Model& model, const View& view);
+// Its colours; what shines by itself carries Mark::glow.
+Picture coloured(const Sprite& sprite, const Model& model);
 
 }  // namespace art::place
