@@ -13,11 +13,11 @@ constexpr std::string_view plan[map_depth] = {
     "..t...b..L....L......s..",  //
     "...............g........",  //
     "ffff......g..i......b..t",  //
-    "......s................f",  //
-    ".m.....L........L....m.f",  //
+    "......s...............s.",  //
+    ".m.....L........L....m..",  //
     "......c.........P.......",  //
     "........................",  //
-    ".................S....g.",  //
+    "................S.....g.",  //
     ".....T..................",  //
     "..g.....................",  //
     "o......l........l.......",  //
@@ -64,8 +64,10 @@ std::vector<Placement> designed() {
     std::vector<Placement> out;
     for (int z = 0; z < map_depth; z++)
         for (int x = 0; x < map_width; x++)
-            if (const char* asset = asset_of(plan[z][static_cast<std::size_t>(x)]))
-                out.push_back({asset, x, z, *asset == 's' && plan[z][static_cast<std::size_t>(x)] != 'S' ? (x + z) % 4 : 0});
+            if (const char* asset = asset_of(plan[z][static_cast<std::size_t>(x)])) {
+                const bool tree = std::string_view(asset).starts_with("sakura-");  // turned, it throws another shadow
+                out.push_back({asset, x, z, tree ? (x + z) % 4 : 0});
+            }
     return out;
 }
 

@@ -18,7 +18,7 @@ std::uint32_t grass() { return marked(hex_of(paint(meadow, 2)), Mark::meadow); }
 
 // ---- the square: pale slabs, so that figures stand out, inside a kerb with cut corners
 
-constexpr double west = 7.6, east = 16.4, north = 3.9, south = 9.9;
+constexpr double west = 8, east = 16, north = 3.9, south = 9.9;
 
 // Metres to the nearest edge of the square, positive inside.
 double inside_square(double x, double z) {

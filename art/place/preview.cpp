@@ -73,18 +73,22 @@ private:
         out_.fill(0, 0, screen_w, screen_h, opaque(camera_.fog[light_.night]));
         for (int y = 0; y < horizon; y++)
             for (int x = 0; x < screen_w; x++) {
-                const int tx = (x - 640 + 4096) / 2 + shift, up = (horizon - 1 - y) / 2;
+                const int tx = (x - 640 + 4096) / 2 + shift, up = (horizon - 1 - y) / 2 - 18;
                 const double t = 5.6 * y / horizon, seam = (t - std::floor(t) - 0.6) * 2.5;
                 const int band = std::min(5, static_cast<int>(t) + (seam > (bayer[y / 2 & 3][x / 2 & 3] + 0.5) / 16));
                 std::uint32_t c = atlas.at(128 + band, light_.night);
                 if (up >= 36 && up < 84)
                     if (const std::uint32_t cloud = atlas.at(tx & 511, 127 - (up - 36)); cloud >> 24)
                         c = light_.night ? hex(rgb(cloud) * Rgb{0.263, 0.295, 0.59}) : cloud;
-                if (up < 128)
-                    if (const std::uint32_t house = city.at(tx & 2047, (light_.night ? 255 : 127) - up); house >> 24) c = house;
                 out_.at(x, y) = c;
             }
         if (light_.night) stars(atlas);
+        for (int y = std::max(0, horizon - 256); y < horizon; y++)
+            for (int x = 0; x < screen_w; x++) {
+                const int up = (horizon - 1 - y) / 2;
+                const std::uint32_t house = city.at(((x - 640 + 4096) / 2 + shift) & 2047, (light_.night ? 255 : 127) - up);
+                if (house >> 24) out_.at(x, y) = house;
+            }
     }
     void stars(const Picture& atlas) {
         const double focal = 2 * camera_.view.pixels_per_metre * camera_.focal, yaw = camera_.quarter * engine::pi / 2;
@@ -96,15 +100,14 @@ private:
             for (int j = 0; j < size; j++)
                 for (int i = 0; i < size; i++)
                     if (const std::uint32_t c = atlas.at(cx + i, cy + j); c >> 24)
-                        if (const int px = x + (i - size / 2) * 2, py = y + (j - size / 2) * 2; py < camera_.horizon - 110 || size > 16)
-                            out_.fill(px, py, 2, 2, c);
+                        out_.set(x + i - size / 2, y + j - size / 2, c);
         };
         for (int i = 0; i < 128; i++) {
             const double turn = i * 0.61803398875 + 0.034, phase = (i * 73 + 19) % 127 / 127.0;
             sprite(2 * engine::pi * (turn - std::floor(turn)), 0.035 + (i * 53 + 11) % 131 / 131.0 * 0.72,
                    static_cast<int>(phase * 3.99) * 16, 64, 16);
         }
-        sprite(-0.42, 0.23, 0, 0, 64);
+        sprite(-0.36, 0.24, 0, 0, 64);
     }
 
     // ---- the ground

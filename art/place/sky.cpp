@@ -34,23 +34,20 @@ void cloud(Picture& out, int cx, int base, double size, int seed) {
 
 Picture paint_sky() {
     Picture out(512, 128);
-    disc(31.5, 31.5, 25.6, [&](int x, int y) { out.set(x, y, solid(0xd9cdee)); });
-    disc(28.5, 29.5, 22.6, [&](int x, int y) { out.set(x, y, solid(0xfff8ee)); });
-    for (const auto& [x, y, r] : {std::array{22.0, 24.0, 4.0}, std::array{35.0, 34.0, 5.5}, std::array{24.0, 40.0, 3.0}})
-        disc(x, y, r, [&](int i, int j) { out.set(i, j, solid(0xeee3ee)); });
-
-    for (int look = 0; look < 4; look++) {  // from a dot to a cross
-        const int x = look * 16 + 7, y = 71;
-        const std::uint32_t bright = solid(look % 2 ? 0xfff8ee : 0xc9d3ff), dim = solid(0x8fa0d8);
-        for (int i = 1; i <= look; i++)
-            for (const auto& [dx, dy] : {std::array{i, 0}, std::array{-i, 0}, std::array{0, i}, std::array{0, -i}})
-                if (look > 1) out.fill(x + dx, y + dy, 2, 2, dim);
-        out.fill(x, y, 2, 2, bright);
+    auto block = [&](int x, int y, std::uint32_t colour) { out.fill(x * 2, y * 2, 2, 2, solid(colour)); };
+    disc(15.5, 15.5, 13.2, [&](int x, int y) { block(x, y, 0xd9cdee); });
+    disc(14, 14.5, 11.6, [&](int x, int y) { block(x, y, 0xfff8ee); });
+    for (const auto& [x, y, r] : {std::array{11.0, 12.0, 2.2}, std::array{17.5, 17.0, 2.9}, std::array{12.0, 20.0, 1.6}})
+        disc(x, y, r, [&](int i, int j) { block(i, j, 0xeee3ee); });
+    for (int look = 0; look < 4; look++) {  // from a dim dot to a cross
+        const int x = look * 8 + 3, y = 35;
+        if (look == 3)
+            for (const auto& [dx, dy] : {std::array{1, 0}, std::array{-1, 0}, std::array{0, 1}, std::array{0, -1}}) block(x + dx, y + dy, 0x8fa0d8);
+        block(x, y, look == 0 ? 0x8fa0d8 : look == 1 ? 0xc9d3ff : 0xfff8ee);
     }
-    for (int i = 0; i < 64; i++) {
-        const int thick = static_cast<int>(3.5 * smooth_step(0, 20, std::min(i, 63 - i)) + 2 * noise(i * 0.2, 0, 3));
-        out.fill(64 + i, 74 - thick, 1, thick, solid(0xdfe4ee));
-        if (thick > 2) out.fill(64 + i, 74 - thick, 1, 2, solid(0xfff4ea));
+    for (int i = 0; i < 32; i++) {
+        const int thick = static_cast<int>(2.5 * smooth_step(0, 10, std::min(i, 31 - i)) + noise(i * 0.4, 0, 3));
+        for (int k = 0; k < thick; k++) block(32 + i, 37 - k, k == thick - 1 ? 0xfff4ea : 0xdfe4ee);
     }
     for (int night = 0; night < 2; night++)
         for (int i = 0; i < 6; i++) out.set(128 + i, night, solid(sky_colours[night][i]));

@@ -1,5 +1,6 @@
 #pragma once
-// What lies beyond the meadow. One texel is two screen pixels wide; a quarter turn of the view moves both pages by 512.
+// What lies beyond the meadow. Clouds and city are drawn two screen pixels a texel, and a quarter turn of the view moves
+// them by 512 texels; moon, stars and streak are drawn one screen pixel a texel.
 #include "art/core/picture.h"
 
 namespace art::place {

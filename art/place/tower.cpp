@@ -68,10 +68,11 @@ private:
 };
 
 void flower_sign(Wall& w, double y, double radius) {
+    constexpr double lean = 0.866;  // the camera looks down, and the sign shall look round
     const int cx = w.out.width / 2, cy = w.out.height - whole(y * metre), r = whole(radius * metre);
-    for (int j = -r; j <= r; j++)
+    for (int j = -r * 2; j <= r * 2; j++)
         for (int i = -r; i <= r; i++) {
-            const double x = (i + 0.5) / r, z = (j + 0.5) / r, d = std::sqrt(x * x + z * z);
+            const double x = (i + 0.5) / r, z = (j + 0.5) / r * lean, d = std::sqrt(x * x + z * z);
             if (d > 1) continue;
             std::uint32_t c = flat(night, 0);
             if (d > 0.88 && d < 0.97) c = lit(neon, 2);
