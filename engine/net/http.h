@@ -10,7 +10,7 @@ namespace engine {
 
 struct HttpRequest {
     std::string method = "GET";
-    std::string url;
+    std::string url;  // https only
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     double timeout_seconds = 15;
@@ -20,9 +20,9 @@ struct HttpRequest {
 
 struct HttpReply {
     enum class Outcome { answered, unreachable, untrusted, timed_out, redirected_too_often, too_large, refused };
-    Outcome outcome = Outcome::unreachable;
-    int status = 0;                    // 0 without an answer
-    std::vector<std::string> headers;  // raw lines "Name: value", in order; the browser hides some
+    Outcome outcome = Outcome::unreachable;  // refused: never sent, the request itself is wrong
+    int status = 0;                          // 0 without an answer
+    std::vector<std::string> headers;        // raw lines "Name: value", in order; the browser hides some
     std::string body;
     std::string problem;  // for the log: what went wrong, with the host's name, without secrets
 

@@ -1,0 +1,19 @@
+#include "engine/net/native/trust.h"
+
+#include "engine/base/check.h"
+
+namespace engine {
+
+Trust::Trust(const std::string& extra_file) : store_(X509_STORE_new(), X509_STORE_free) {
+    check(store_ != nullptr, "OpenSSL gives a certificate store");
+    X509_STORE_set_default_paths(store_.get());
+    if (!extra_file.empty() && X509_STORE_load_locations(store_.get(), extra_file.c_str(), nullptr) != 1)
+        problem_ = "Cannot read certificates from " + extra_file;
+}
+
+void Trust::apply(SSL_CTX* context) const {
+    SSL_CTX_set1_cert_store(context, store_.get());
+    SSL_CTX_set_min_proto_version(context, TLS1_2_VERSION);
+}
+
+}  // namespace engine
