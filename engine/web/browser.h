@@ -37,6 +37,8 @@ void browser_set_clipboard(const char* text);
 char* browser_clipboard();
 void browser_open(const char* url);
 
+int browser_package(void* target);
+
 bool browser_store(const char* name, const char* value);
 char* browser_stored(const char* name);
 void browser_forget(const char* name);

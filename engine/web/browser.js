@@ -238,6 +238,17 @@ mergeInto(LibraryManager.library, {
   browser_open__deps: ['$browser'],
   browser_open(url) { window.open(UTF8ToString(url), '_blank', 'noopener'); },
 
+  browser_package__deps: ['$browser'],
+  browser_package(target) {  // what the page fetched: its size; copies when there is a target, and forgets it
+    const bytes = Module.gamePackage;
+    if (!bytes) return 0;
+    if (target) {
+      HEAPU8.set(bytes, target);
+      Module.gamePackage = null;
+    }
+    return bytes.length;
+  },
+
   browser_store__deps: ['$browser'],
   browser_store(name, value) {  // false when the browser has no room or forbids it
     try {

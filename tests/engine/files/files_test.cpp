@@ -4,6 +4,8 @@
 
 #include <fstream>
 
+#include "engine/files/pack.h"
+
 namespace engine {
 namespace {
 
@@ -46,6 +48,20 @@ TEST_F(FilesTest, WritesReplaceWholeFilesOrChangeNothing) {
     EXPECT_FALSE(files.write("../escaped", as_bytes("x")));
     EXPECT_TRUE(files.remove("drafts/one.json"));
     EXPECT_TRUE(files.remove("drafts/one.json"));
+}
+
+TEST_F(FilesTest, OnePackHoldsWhatTheFoldersShow) {
+    put("hand/a.txt", "hand");
+    put("baked/a.txt", "baked");
+    put("baked/deep/b.txt", "");
+    auto pack = pack_folders({folder / "baked", folder / "hand"});
+    auto package = PackedPackage::open(*pack);
+    EXPECT_EQ(text_view(*(*package)->read("a.txt")), "baked");
+    EXPECT_TRUE((*package)->read("deep/b.txt")->empty());
+    EXPECT_EQ((*package)->read("c.txt").error(), "c.txt: no such file");
+    for (std::size_t cut = 0; cut < pack->size(); ++cut)
+        EXPECT_FALSE(PackedPackage::open(Bytes(pack->begin(), pack->begin() + static_cast<std::ptrdiff_t>(cut))))
+            << cut;
 }
 
 }  // namespace

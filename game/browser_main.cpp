@@ -1,0 +1,58 @@
+// The game in a browser page. The page has fetched the package; the browser calls for each frame.
+#include <emscripten.h>
+
+#include <cstdio>
+
+#include "engine/app/application.h"
+#include "engine/files/pack.h"
+#include "engine/net/clients.h"
+#include "engine/web/browser.h"
+#include "engine/web/browser_files.h"
+#include "engine/web/web_host.h"
+#include "game/first_scene.h"
+
+namespace {
+
+engine::Result<std::unique_ptr<engine::PackedPackage>> take_package() {
+    engine::Bytes pack(static_cast<std::size_t>(browser_package(nullptr)));
+    browser_package(pack.data());
+    return engine::PackedPackage::open(std::move(pack));
+}
+
+// Everything that lives as long as the page.
+struct Program {
+    Program(std::unique_ptr<engine::PackedPackage> shipped, engine::ThemeRef theme)
+        : package(std::move(shipped)),
+          http(engine::make_http(scheduler)),
+          web_sockets(engine::make_web_sockets()),
+          application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host}, std::move(theme)) {
+        std::string origin = host.page()->get("location.origin").get<std::string>();
+        application.services().stage.show(game::make_first_scene(application.services(), {.server = origin}));
+    }
+
+    engine::SystemClock clock;
+    engine::Random random = engine::Random::unseeded();
+    engine::Scheduler scheduler{clock};
+    std::unique_ptr<engine::PackedPackage> package;
+    engine::BrowserUserFiles user_files;
+    std::unique_ptr<engine::Http> http;
+    std::unique_ptr<engine::WebSockets> web_sockets;
+    engine::WebHost host;
+    engine::Application application;
+};
+
+void fail(const std::string& problem) {
+    std::fprintf(stderr, "%s\n", problem.c_str());
+    browser_call("BrackenfoldBoot.fail", engine::write_json(engine::Json::array({problem})).c_str());
+}
+
+}  // namespace
+
+int main() {
+    auto package = take_package();
+    if (!package) return fail(package.error()), 1;
+    auto theme = game::make_theme(**package);
+    if (!theme) return fail(theme.error()), 1;
+    static Program program(*std::move(package), *std::move(theme));
+    emscripten_set_main_loop([] { program.application.frame(); }, 0, false);
+}
