@@ -1,0 +1,42 @@
+#include "game/movement/hull.h"
+
+#include <cmath>
+
+namespace game {
+
+using engine::Vec2;
+using engine::Vec3;
+
+Vec2 Hull::local(Vec3 point) const {
+    double dx = point.x - x, dz = point.z - z, c = std::cos(yaw), s = std::sin(yaw);
+    return {dx * c - dz * s, dx * s + dz * c};
+}
+
+Vec3 Hull::world(Vec2 local, double y) const {
+    double c = std::cos(yaw), s = std::sin(yaw);
+    return {x + local.x * c + local.y * s, y, z - local.x * s + local.y * c};
+}
+
+Hull Hull::at(double part) const {
+    if (!previous) return *this;
+    Hull hull = *this;
+    double turn = std::remainder(yaw - previous->yaw, 2 * engine::pi);
+    hull.x = engine::lerp(previous->x, x, part);
+    hull.z = engine::lerp(previous->z, z, part);
+    hull.yaw = previous->yaw + turn * part;
+    return hull;
+}
+
+Hull Hull::read(const engine::JsonReader& json) {
+    return {.id = json["id"].text(),
+            .x = json["x"].number(),
+            .z = json["z"].number(),
+            .yaw = json["yaw"].number(),
+            .half_width = json["halfWidth"].number(),
+            .half_length = json["halfLength"].number(),
+            .bottom = json["bottom"].number(),
+            .top = json["top"].number(),
+            .support = json.has("support") && json["support"].boolean()};
+}
+
+}  // namespace game

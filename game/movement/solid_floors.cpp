@@ -1,0 +1,67 @@
+#include "game/movement/solid_floors.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr char physical_file[] = "ports/king-slime-v1/physical-v1.json";
+
+}  // namespace
+
+engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
+    auto json = package.read_json(physical_file);
+    if (!json) return engine::Error{json.error()};
+    engine::JsonReader read(*json, physical_file);
+    std::vector<Hull> hulls;
+    for (const auto& hull : read["hulls"].items()) hulls.push_back(Hull::read(hull));
+    Rules rules{.foot_radius = read["supportFootRadiusMeters"].number(),
+                .landing_tolerance = read["landingToleranceMeters"].number(),
+                .step_rise = read["supportRiseMeters"].number(),
+                .falling_gap = read["fallingGapMeters"].number()};
+    double cell = read["spatialCellMeters"].number();
+    if (!(cell > 0)) read["spatialCellMeters"].refuse("isn't above 0");
+    if (auto done = read.done(); !done) return engine::Error{done.error()};
+    return SolidFloors(rules, HullIndex(std::move(hulls), cell));
+}
+
+double SolidFloors::floor(Vec3 feet, double rise) const {
+    double height = 0;
+    for (const Hull* hull : hulls_.near(feet, feet, rules_.foot_radius)) {
+        bool below = hull->support && hull->top <= feet.y + rise + 1e-7;
+        bool under = std::abs(feet.x - hull->x) <= hull->half_width + rules_.foot_radius &&
+                     std::abs(feet.z - hull->z) <= hull->half_length + rules_.foot_radius;
+        if (below && under) height = std::max(height, hull->top);
+    }
+    return height;
+}
+
+SolidFloors::Step SolidFloors::step(Vec3 from, Vec3 to, bool in_air) const {
+    Step step{to};
+    double below = floor({to.x, std::max(from.y, to.y), to.z});
+    if (!in_air) {
+        step.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
+    } else if (to.y <= from.y && to.y <= below + rules_.landing_tolerance &&
+               from.y >= below - rules_.landing_tolerance) {
+        step.target.y = below;
+        step.lands = true;
+    }
+    if (step.target.y < 0) {
+        step.target.y = 0;
+        step.lands = true;
+    }
+    return step;
+}
+
+void SolidFloors::settle(MoveResult& result, const Step& step, bool in_air) const {
+    result.support = floor(result.position);
+    double above = result.position.y - result.support;
+    result.landed = step.lands && std::abs(above) <= rules_.landing_tolerance;
+    result.falling = !in_air && above > rules_.falling_gap;
+}
+
+}  // namespace game

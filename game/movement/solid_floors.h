@@ -1,0 +1,40 @@
+#pragma once
+// The solid things of the starting area: walls, and platforms whose tops are floors.
+#include "engine/files/files.h"
+#include "game/movement/area.h"
+#include "game/movement/hull_index.h"
+
+namespace game {
+
+class SolidFloors {
+public:
+    struct Rules {
+        double foot_radius = 0;        // how far a foot may stand over an edge
+        double landing_tolerance = 0;  // how near to a floor a fall ends on it
+        double step_rise = 0;          // the largest change of floor that walking follows
+        double falling_gap = 0;        // above the floor: it is a fall
+    };
+
+    static engine::Result<SolidFloors> load(const engine::Package& package);
+    SolidFloors(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
+
+    double floor(engine::Vec3 feet, double rise = default_rise) const;  // the highest in reach; 0 is the ground
+    std::vector<const Hull*> near(engine::Vec3 from, engine::Vec3 to, double reach) const {
+        return hulls_.near(from, to, reach);
+    }
+
+    // Where a wished step leads on these floors, before walls and bodies; and what its end means after them.
+    struct Step {
+        engine::Vec3 target;
+        bool lands = false;
+    };
+    Step step(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
+    void settle(MoveResult& result, const Step& step, bool in_air) const;
+
+private:
+    static constexpr double default_rise = 0.16;
+    Rules rules_;
+    HullIndex hulls_;
+};
+
+}  // namespace game

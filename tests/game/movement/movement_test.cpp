@@ -1,0 +1,199 @@
+#include <gtest/gtest.h>
+
+#include "game/movement/hull_sweep.h"
+#include "game/movement/locomotion.h"
+#include "game/movement/solid_floors.h"
+
+namespace game {
+namespace {
+
+using engine::pi;
+using engine::Vec3;
+
+constexpr double radius = 0.3, skin = 0.02;
+
+struct SweepTest : testing::Test {
+    HullSweep sweep{{.skin = skin,
+                     .body_height = 1.5,
+                     .sweep_step = 0.1,
+                     .max_steps = 40,
+                     .recovery_radius = 0.6,
+                     .recovery_step = 0.1,
+                     .recovery_samples = 16}};
+    std::vector<Probe> body = {{0, 0, radius}};
+    std::vector<Hull> hulls;
+    HullSweep::Allowed allowed = [](Vec3) { return true; };
+
+    static Hull box(double x, double z, double half_width, double half_length, double top = 2) {
+        return {.id = "box", .x = x, .z = z, .half_width = half_width, .half_length = half_length, .top = top};
+    }
+    Vec3 go(Vec3 from, Vec3 to, HullSweep::Mode mode = HullSweep::Mode::room) const {
+        return sweep.sweep(from, to, hulls, body, allowed, mode);
+    }
+};
+
+TEST_F(SweepTest, WallsStopAndGuide) {
+    hulls = {box(2, 0, 0.5, 5)};  // its face stands at x = 1.5
+    Vec3 stopped = go({0, 0, 0}, {3, 0, 0});
+    EXPECT_NEAR(stopped.x, 1.5 - radius, 0.05);
+    Vec3 slid = go({1, 0, 0}, {1.6, 0, 1});
+    EXPECT_NEAR(slid.x, 1.5 - radius, 0.05);
+    EXPECT_NEAR(slid.z, 1, 0.05) << "what isn't blocked goes on";
+    hulls[0].yaw = pi / 2;  // now it lies along x
+    EXPECT_NEAR(go({2, 0, -2}, {2, 0, 1}).z, -0.5 - radius, 0.05);
+}
+
+TEST_F(SweepTest, HeightDecidesWhatBlocks) {
+    hulls = {box(2, 0, 0.5, 5, 0.5)};
+    EXPECT_NEAR(go({1, 0.5, 0}, {3, 0.5, 0}).x, 3, 1e-9) << "on its top";
+    hulls[0].bottom = 1.6, hulls[0].top = 3;
+    EXPECT_NEAR(go({1, 0, 0}, {3, 0, 0}).x, 3, 1e-9) << "below it";
+}
+
+TEST_F(SweepTest, BodiesInsideABoxComeOutTheNearestWay) {
+    hulls = {box(0, 0, 1, 1)};
+    Vec3 out = go({0.8, 0, 0.1}, {0.8, 0, 0.1});
+    EXPECT_NEAR(out.x, 1 + radius + skin, 1e-9);
+    EXPECT_NEAR(out.z, 0.1, 1e-9);
+    hulls.push_back(box(2, 0, 0.9, 1));  // that way is blocked now
+    EXPECT_FALSE(sweep.overlaps(go({0.8, 0, 0.1}, {0.8, 0, 0.1}), hulls, body));
+}
+
+TEST_F(SweepTest, MovingBoxesPushAndTurnTheShortWay) {
+    hulls = {box(0, 0, 0.5, 0.5)};
+    hulls[0].previous = Hull::Pose{-2, 0, 0};
+    Vec3 pushed = go({0, 0, 0}, {0, 0, 0});
+    EXPECT_FALSE(sweep.overlaps(pushed, hulls, body));
+    Hull turning{.yaw = -179 * pi / 180, .previous = Hull::Pose{0, 0, 179 * pi / 180}};
+    EXPECT_NEAR(std::abs(turning.at(0.5).yaw), pi, 1e-9);
+}
+
+TEST_F(SweepTest, RefusesWhatIsTooFarOrNoNumber) {
+    hulls = {box(50, 0, 1, 1)};
+    EXPECT_EQ(go({0, 0, 0}, {48, 0, 0}), (Vec3{0, 0, 0}));
+    EXPECT_EQ(go({1, 0, 1}, {NAN, 0, 0}), (Vec3{1, 0, 1}));
+    EXPECT_EQ(go({1, 0, 1}, {2, 0, 1}), (Vec3{2, 0, 1})) << "without a near hull the wish stands";
+}
+
+TEST_F(SweepTest, PathsKeepToTheAllowedGround) {
+    allowed = [](Vec3 p) { return p.x <= 1; };
+    Vec3 end = go({0, 0, 0}, {2, 0, 1}, HullSweep::Mode::path);
+    EXPECT_LE(end.x, 1);
+    EXPECT_NEAR(end.z, 1, 1e-9) << "it slides along the edge";
+}
+
+TEST(HullIndexTest, FindsTheSameAsLookingAtAll) {
+    std::vector<Hull> hulls;
+    for (int i = 0; i < 200; ++i)
+        hulls.push_back({.id = std::to_string(i),
+                         .x = (i * 37) % 101 - 50.0,
+                         .z = (i * 53) % 97 - 48.0,
+                         .half_width = i % 7 * 0.5,
+                         .half_length = 1});
+    hulls.push_back({.id = "huge", .half_width = 500, .half_length = 500});
+    HullIndex index(hulls, 4, 256);
+    for (Vec3 from : {Vec3{0, 0, 0}, {-30, 0, 22}, {49, 0, -47}}) {
+        Vec3 to = from + Vec3{1, 0, -0.5};
+        std::vector<std::string> near, expected;
+        for (const Hull* hull : index.near(from, to, radius)) near.push_back(hull->id);
+        for (const Hull& hull : hulls)
+            if (std::hypot(hull.x - from.x, hull.z - from.z) < hull.extent() + radius + planar_distance(from, to))
+                expected.push_back(hull.id);
+        for (const std::string& id : expected) EXPECT_NE(std::find(near.begin(), near.end(), id), near.end()) << id;
+        EXPECT_LT(near.size(), 60u);
+    }
+    EXPECT_EQ(index.near({0, 0, 0}, {1e300, 0, 0}, 1).size(), hulls.size());
+}
+
+TEST(AreaTest, KeepsStepsInsideAndOutOfBodies) {
+    AreaDefinition area{.id = "room", .width = 20, .depth = 10};
+    auto move = [&](std::vector<ContactBody> bodies, Vec3 from, Vec3 to) {
+        return move_in_area(area, bodies, from, to);
+    };
+    EXPECT_EQ(move({}, {}, {15, 0.5, -9}).position, (Vec3{9.2, 0.5, -4.2}));
+    ContactBody mob{1, 1, 0.5};
+    EXPECT_EQ(move({mob}, {3, 0, 1}, {1, 0, 1}).position, (Vec3{1.5, 0, 1})) << "back towards where it came from";
+    EXPECT_EQ(move({mob}, {1, 0, 1}, {1, 0, 1}).position, (Vec3{1.5, 0, 1}));
+    EXPECT_TRUE(move({}, {}, {0, -0.3, 0}).landed);
+    EXPECT_FALSE(move({}, {}, {0, 0.5, 0}).landed);
+}
+
+struct FloorTest : testing::Test {
+    SolidFloors floors{
+        {.foot_radius = 0.35, .landing_tolerance = 0.12, .step_rise = 0.16, .falling_gap = 0.2},
+        HullIndex({{.id = "step", .half_width = 1, .half_length = 1, .top = 0.15, .support = true},
+                   {.id = "stage", .x = 5, .half_width = 1, .half_length = 1, .top = 0.5, .support = true}},
+                  4)};
+    MoveResult move(Vec3 from, Vec3 to, bool in_air) const {
+        auto step = floors.step(from, to, in_air);
+        MoveResult result{.position = step.target};
+        floors.settle(result, step, in_air);
+        return result;
+    }
+};
+
+TEST_F(FloorTest, WalkingFollowsSmallStepsAndFallsFromHighOnes) {
+    EXPECT_EQ(move({-2, 0, 0}, {-1.3, 0, 0}, false).position.y, 0.15) << "a foot stands over the edge";
+    EXPECT_EQ(move({0, 0.15, 0}, {-1.4, 0.15, 0}, false).position.y, 0);
+    EXPECT_EQ(move({3, 0, 0}, {4.5, 0, 0}, false).position.y, 0) << "too high to walk onto";
+    auto off = move({5, 0.5, 0}, {7, 0.5, 0}, false);
+    EXPECT_EQ(off.position.y, 0.5);
+    EXPECT_TRUE(off.falling);
+}
+
+TEST_F(FloorTest, JumpsLandOnWhatIsBelow) {
+    auto landed = move({5, 0.6, 0}, {5, 0.45, 0}, true);
+    EXPECT_TRUE(landed.landed);
+    EXPECT_EQ(landed.position.y, 0.5);
+    EXPECT_FALSE(move({5, 0.5, 0}, {5, 0.58, 0}, true).landed) << "rising";
+    auto ground = move({9, 0.1, 0}, {9, -0.2, 0}, true);
+    EXPECT_TRUE(ground.landed);
+    EXPECT_EQ(ground.position.y, 0);
+}
+
+TEST(LocomotionTest, SpeedFollowsTheInputWithHysteresis) {
+    Locomotion gait({.deadzone = 0.1,
+                     .run_enter = 0.7,
+                     .run_exit = 0.6,
+                     .run_min = 3,
+                     .run_max = 4,
+                     .run_span = 0.4,
+                     .walk_min = 1,
+                     .walk_max = 2,
+                     .walk_span = 0.5,
+                     .jump_buffer = 0.1,
+                     .coyote_time = 0.1});
+    struct Case {
+        double amount;
+        bool was_running, running;
+        double speed;
+    };
+    for (const Case& c : std::vector<Case>{{0.1, false, false, 0},
+                                           {-1, true, false, 0},
+                                           {0.6, false, false, 2},
+                                           {0.7, false, false, 2.2},
+                                           {0.65, true, true, 3.125},
+                                           {0.6, true, false, 2},
+                                           {5, false, true, 4}}) {
+        auto pace = gait.movement(c.amount, c.was_running);
+        EXPECT_EQ(pace.running, c.running) << c.amount;
+        EXPECT_NEAR(pace.speed, c.speed, 1e-9) << c.amount;
+    }
+    gait.advance_jump_window("ground", 1);
+    gait.buffer_jump();
+    gait.advance_jump_window("air", 0.05);
+    EXPECT_TRUE(gait.can_takeoff("air")) << "just off an edge";
+    EXPECT_FALSE(gait.can_takeoff("takeoff"));
+    gait.advance_jump_window("air", 0.06);
+    EXPECT_FALSE(gait.can_takeoff("air"));
+}
+
+TEST(MovementData, IsComplete) {
+    engine::FolderPackage package({"data"});
+    EXPECT_TRUE(SweepRules::load(package)) << SweepRules::load(package).error();
+    EXPECT_TRUE(SolidFloors::load(package)) << SolidFloors::load(package).error();
+    EXPECT_TRUE(Locomotion::load(package)) << Locomotion::load(package).error();
+}
+
+}  // namespace
+}  // namespace game
