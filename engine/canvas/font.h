@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Face;
+
 class Font {
 public:
     static Result<std::shared_ptr<Font>> load(Bytes truetype);
@@ -19,6 +21,7 @@ public:
     Result<void> replace(Bytes truetype);                       // everyone who holds this font sees the new one
     void set_fallback(std::shared_ptr<const Font> font);        // for characters this one lacks
     static void set_screen_scale(double physical_per_logical);  // metrics change with it
+    static double screen_scale();
 
     double width(std::string_view utf8, double size) const;
     double ascent(double size) const;
@@ -32,12 +35,15 @@ public:
     // Byte position nearest to x, and the way back: for carets.
     std::size_t position_at(std::string_view utf8, double size, double x) const;
 
-    struct Face;  // glyphs and their atlas, for the painter
-
 private:
-    friend class Painter;
+    friend class Painter;  // draws the glyphs
+    struct Place;          // of one character in a line
     explicit Font(std::unique_ptr<Face> face);
+    template <class Visit>
+    void walk(std::string_view utf8, double pixels, Visit visit) const;
+
     std::unique_ptr<Face> face_;
+    std::shared_ptr<const Font> fallback_;
 };
 using FontRef = std::shared_ptr<const Font>;
 

@@ -24,6 +24,7 @@ struct Transform {
     double xx = 1, xy = 0, yx = 0, yy = 1, dx = 0, dy = 0;
     Vec2 operator()(Vec2 p) const { return {xx * p.x + xy * p.y + dx, yx * p.x + yy * p.y + dy}; }
     friend Transform operator*(const Transform& outer, const Transform& inner);
+    friend bool operator==(const Transform&, const Transform&) = default;
     static Transform translation(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
     static Transform scaling(double by) { return {by, 0, 0, by, 0, 0}; }
     static Transform rotation(double radians);
@@ -31,36 +32,49 @@ struct Transform {
 
 class DrawList {
 public:
-    struct Command {
-        std::int32_t layer, order;
-        const Texture* texture;                    // null: plain colour
-        std::shared_ptr<const Material> material;  // null: the canvas's own shader
-        const Mesh* mesh;                          // null: the vertices below
-        Transform mesh_transform;                  // of a mesh
-        std::uint32_t first_vertex, vertex_count;  // triangles
-        std::optional<Rect> clip;
-        Filter filter;
-    };
+    // What commands in a row share. Held here, so that it outlives the frame.
+    struct Look {
+        TextureRef texture;                        // null: plain colour
+        std::shared_ptr<const Material> material;  // null: the canvas's own shader; read when the frame is drawn
+        Filter filter = Filter::nearest;
+        std::optional<Rect> clip;  // only where something reaches beyond it
+        MeshRef mesh;              // null: the triangles below
+        Transform mesh_transform;
+        Color mesh_tint;
 
-    void clear();  // keeps its memory
-    const std::vector<Command>& commands() const { return commands_; }
-    const std::vector<Vertex>& vertices() const { return vertices_; }
+        friend bool operator==(const Look&, const Look&) = default;
+    };
+    struct Command {
+        std::int32_t layer = 0, order = 0;
+        std::uint32_t look = 0;                          // in looks()
+        std::uint32_t first_index = 0, index_count = 0;  // triangles; none for a mesh
+    };
     struct TargetPaint {
         std::shared_ptr<const Target> target;
         std::unique_ptr<DrawList> list;
     };
+
+    void clear();  // keeps its memory
+    const std::vector<Command>& commands() const { return commands_; }
+    const std::vector<Look>& looks() const { return looks_; }
+    const std::vector<Vertex>& vertices() const { return vertices_; }
+    const std::vector<std::uint32_t>& indices() const { return indices_; }
     const std::vector<TargetPaint>& targets() const { return targets_; }
 
 private:
     friend class Painter;
+    std::optional<std::uint32_t> look_for(Look look, const Rect& bounds);
+
     std::vector<Command> commands_;
+    std::vector<Look> looks_;
     std::vector<Vertex> vertices_;
+    std::vector<std::uint32_t> indices_;
     std::vector<TargetPaint> targets_;
 };
 
 class Painter {
 public:
-    explicit Painter(DrawList& list) : list_(&list) {}
+    explicit Painter(DrawList& list);  // the screen's
 
     // Changed copies.
     Painter on_layer(int layer) const;  // whole pictures above each other: world 0, HUD 2, startup 200, overlay 900
@@ -94,7 +108,22 @@ public:
     Painter into(std::shared_ptr<const Target> target);
 
 private:
+    struct Corner {
+        Vec2 at;
+        float u = 0, v = 0;
+    };
+    Painter(DrawList& list, double pixels_per_unit) : list_(&list), pixels_per_unit_(pixels_per_unit) {}
+    void triangles(const TextureRef& texture, std::span<const Corner> corners, std::span<const std::uint32_t> indices,
+                   Color color);
+    // Neither stretched nor turned, so that edges and text can lie on whole pixels.
+    bool on_pixels() const {
+        return transform_.xx == 1 && transform_.yy == 1 && transform_.xy == 0 && transform_.yx == 0;
+    }
+    Vec2 nearest_pixel(Vec2 point) const;
+    double whole_pixels(double width) const;
+
     DrawList* list_;
+    double pixels_per_unit_;  // of the screen or the target
     std::int32_t layer_ = 0, order_ = 0;
     Transform transform_;
     std::optional<Rect> clip_;

@@ -39,8 +39,12 @@ public:
     std::uint64_t revision() const { return revision_; }
 
 private:
+    friend class Canvas;
+    Rect whole() const { return {0, 0, double(image_.width), double(image_.height)}; }
+
     Image image_;
-    std::uint64_t revision_ = 0;
+    std::uint64_t revision_ = 1;
+    mutable Rect changed_ = whole();  // since the last upload
 };
 using TextureRef = std::shared_ptr<const Texture>;
 
@@ -48,7 +52,14 @@ using TextureRef = std::shared_ptr<const Texture>;
 // like a texture afterwards; a frame without new paint keeps the old picture.
 class Target : public Texture {
 public:
-    Target(int width, int height) : Texture(Image(width, height)) {}
+    Target(int width, int height) : Texture(size_only(width, height)) {}
+
+private:
+    static Image size_only(int width, int height) {
+        Image image;  // its pixels are the graphics card's alone
+        image.width = width, image.height = height;
+        return image;
+    }
 };
 
 struct Vertex {
@@ -64,8 +75,7 @@ struct MeshVertex {
 };
 class Mesh : public Resource {
 public:
-    Mesh(std::vector<MeshVertex> vertices, std::vector<std::uint32_t> indices)
-        : vertices_(std::move(vertices)), indices_(std::move(indices)) {}
+    Mesh(std::vector<MeshVertex> vertices, std::vector<std::uint32_t> indices);
     const std::vector<MeshVertex>& vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& indices() const { return indices_; }
 

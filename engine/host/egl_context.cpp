@@ -26,9 +26,18 @@ Result<std::unique_ptr<EglContext>> EglContext::create(int width, int height) {
     made->display_ = open_display();
     if (!made->display_ || !eglBindAPI(EGL_OPENGL_ES_API)) return failure("opening the display");
 
-    const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT,
-                             EGL_RED_SIZE,     8,               EGL_GREEN_SIZE,      8,
-                             EGL_BLUE_SIZE,    8,               EGL_ALPHA_SIZE,      8,
+    const EGLint wanted[] = {EGL_SURFACE_TYPE,
+                             EGL_PBUFFER_BIT,
+                             EGL_RENDERABLE_TYPE,
+                             EGL_OPENGL_ES3_BIT,
+                             EGL_RED_SIZE,
+                             8,
+                             EGL_GREEN_SIZE,
+                             8,
+                             EGL_BLUE_SIZE,
+                             8,
+                             EGL_ALPHA_SIZE,
+                             8,
                              EGL_NONE};
     EGLint found = 0;
     if (!eglChooseConfig(made->display_, wanted, &made->config_, 1, &found) || found == 0)

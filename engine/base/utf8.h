@@ -1,0 +1,26 @@
+#pragma once
+#include <string_view>
+
+namespace engine {
+
+// The character that begins at byte `at`, which moves on to the next. A broken byte counts as one character U+FFFD.
+inline char32_t next_character(std::string_view text, std::size_t& at) {
+    auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+    unsigned first = byte(at++);
+    if (first < 0x80) return first;
+    int more = first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 ? 2 : 1;
+    if (first < 0xc2 || first >= 0xf5) return 0xfffd;
+    char32_t character = first & (0x3fu >> more);
+    for (int i = 0; i < more; ++i) {
+        unsigned next = byte(at + i);
+        if ((next & 0xc0) != 0x80) return 0xfffd;
+        character = character << 6 | (next & 0x3f);
+    }
+    constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000};
+    if (character < smallest[more] || character > 0x10ffff || (character >= 0xd800 && character < 0xe000))
+        return 0xfffd;
+    at += more;
+    return character;
+}
+
+}  // namespace engine

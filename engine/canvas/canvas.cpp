@@ -1,0 +1,284 @@
+#include "engine/canvas/canvas.h"
+
+#include <fmt/format.h>
+
+#include <cstddef>
+#include <cstdio>
+
+#include "engine/canvas/batches.h"
+#include "engine/canvas/program.h"
+
+namespace engine {
+namespace {
+
+enum Attribute : GLuint { position, uv, color, extra };
+
+void attribute(GLuint place, int parts, GLenum type, std::size_t stride, std::size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, parts, type, type == GL_UNSIGNED_BYTE, GLsizei(stride),
+                          reinterpret_cast<const void*>(offset));
+}
+
+template <class T>
+int upload(GLenum buffer, const std::vector<T>& content, GLenum usage) {
+    glBufferData(buffer, GLsizeiptr(content.size() * sizeof(T)), content.data(), usage);
+    return int(content.size() * sizeof(T));
+}
+
+}  // namespace
+
+// What the canvas holds in one graphics context.
+struct Canvas::Gl {
+    struct View {
+        int width, height;  // physical pixels
+        Vec2 logical;
+        bool upside_down;  // the screen's rows begin below, a target's above like those of any texture
+    };
+
+    std::shared_ptr<GpuContext> context = std::make_shared<GpuContext>();
+    GpuName vertex_array, vertices, indices, nearest, linear;
+    std::shared_ptr<const Texture> white;
+    // A target holds its colours multiplied by alpha, shaders expect them plain.
+    const Shader plain{"plain colour", "", "vec4 fragment(vec2 uv, vec4 color) { return color; }"};
+    const Shader textured{"texture", "", ""};
+    const Shader from_target{"target", "", R"(
+vec4 fragment(vec2 uv, vec4 color) {
+    vec4 drawn = texture(source, uv);
+    return vec4(drawn.rgb / max(drawn.a, 0.001), drawn.a) * color;
+})"};
+    GLint largest_texture = 0;
+    Batches batches;
+    FrameCost cost;
+
+    Gl() {
+        vertex_array = GpuName::vertex_array(context);
+        vertices = GpuName::buffer(context);
+        indices = GpuName::buffer(context);
+        glBindVertexArray(vertex_array);
+        glBindBuffer(GL_ARRAY_BUFFER, vertices);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+        attribute(Attribute::position, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, x));
+        attribute(Attribute::uv, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, u));
+        attribute(Attribute::color, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, color));
+
+        nearest = sampler(GL_NEAREST);
+        linear = sampler(GL_LINEAR);
+        Image pixel(1, 1);
+        std::fill(pixel.pixels.begin(), pixel.pixels.end(), std::uint8_t{255});
+        white = std::make_shared<Texture>(std::move(pixel));
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest_texture);
+    }
+    ~Gl() { context->lost = true; }  // a canvas lives as long as its context
+
+    GpuName sampler(GLint filter) {
+        GpuName made = GpuName::sampler(context);
+        glSamplerParameteri(made, GL_TEXTURE_MIN_FILTER, filter);
+        glSamplerParameteri(made, GL_TEXTURE_MAG_FILTER, filter);
+        glSamplerParameteri(made, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(made, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        return made;
+    }
+
+    // The side of a resource in this context, made anew when it belongs to another.
+    template <class T>
+    T* known(const Resource& resource) {
+        GpuObject* held = resource.gpu_.get();
+        return held && held->context == context ? static_cast<T*>(held) : nullptr;
+    }
+
+    const GpuTexture& uploaded(const Texture& texture);
+    const GpuMesh& uploaded(const Mesh& mesh);
+    const GpuProgram& built(const Shader& shader);
+    void bind(int unit, const Texture* texture, Filter filter);
+    void clip_to(const std::optional<Rect>& clip, const View& view);
+    void paint_targets(const DrawList& list);
+    void paint(const DrawList& list, const View& view);
+    void paint_batch(const DrawList::Look& look, const Batch& batch, const View& view);
+};
+
+const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
+    auto* gpu = known<GpuTexture>(texture);
+    if (gpu && gpu->revision == texture.revision()) return *gpu;
+    const Image& image = texture.image();
+    if (!gpu) {
+        auto made = std::make_unique<GpuTexture>(context);
+        made->texture = GpuName::texture(context);
+        gpu = made.get();
+        texture.gpu_ = std::move(made);
+    }
+    gpu->revision = texture.revision();
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, gpu->texture);
+    if (image.width > largest_texture || image.height > largest_texture) {
+        fmt::print(stderr, "a picture of {} × {} pixels is too large for the graphics card\n", image.width,
+                   image.height);
+        return *gpu;
+    }
+
+    GLenum format = image.channels == 2 ? GL_RG : GL_RGBA;
+    const std::uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    Rect changed = texture.changed_;
+    if (gpu->width != image.width || gpu->height != image.height) {
+        glTexImage2D(GL_TEXTURE_2D, 0, image.channels == 2 ? GL_RG8 : GL_RGBA8, image.width, image.height, 0, format,
+                     GL_UNSIGNED_BYTE, pixels);
+        gpu->width = image.width, gpu->height = image.height;
+        changed = texture.whole();
+    } else {
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, image.width);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, int(changed.x), int(changed.y), int(changed.width), int(changed.height),
+                        format, GL_UNSIGNED_BYTE, image.at(int(changed.x), int(changed.y)));
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    }
+    if (pixels) cost.uploaded_bytes += int(changed.width * changed.height) * image.channels;
+    texture.changed_ = {};
+    return *gpu;
+}
+
+const GpuMesh& Canvas::Gl::uploaded(const Mesh& mesh) {
+    if (auto* gpu = known<GpuMesh>(mesh)) return *gpu;
+    auto gpu = std::make_unique<GpuMesh>(context);
+    gpu->vertex_array = GpuName::vertex_array(context);
+    gpu->vertices = GpuName::buffer(context);
+    gpu->indices = GpuName::buffer(context);
+    glBindVertexArray(gpu->vertex_array);
+    glBindBuffer(GL_ARRAY_BUFFER, gpu->vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gpu->indices);
+    cost.uploaded_bytes += upload(GL_ARRAY_BUFFER, mesh.vertices(), GL_STATIC_DRAW);
+    cost.uploaded_bytes += upload(GL_ELEMENT_ARRAY_BUFFER, mesh.indices(), GL_STATIC_DRAW);
+    attribute(Attribute::position, 4, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, position));
+    attribute(Attribute::uv, 2, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, u));
+    attribute(Attribute::color, 4, GL_UNSIGNED_BYTE, sizeof(MeshVertex), offsetof(MeshVertex, color));
+    attribute(Attribute::extra, 4, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, extra));
+    mesh.gpu_ = std::move(gpu);
+    return *known<GpuMesh>(mesh);
+}
+
+const GpuProgram& Canvas::Gl::built(const Shader& shader) {
+    if (!known<GpuProgram>(shader)) shader.gpu_ = build_program(context, shader);
+    return *known<GpuProgram>(shader);
+}
+
+void Canvas::Gl::bind(int unit, const Texture* texture, Filter filter) {
+    const GpuTexture& gpu = uploaded(texture ? *texture : *white);
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    glBindTexture(GL_TEXTURE_2D, gpu.texture);
+    glBindSampler(GLuint(unit), filter == Filter::linear ? linear : nearest);
+}
+
+// A pixel belongs to the clip when its centre does, as with any triangle.
+void Canvas::Gl::clip_to(const std::optional<Rect>& clip, const View& view) {
+    if (!clip) return glDisable(GL_SCISSOR_TEST);
+    auto edge = [](double at, double logical, int pixels) {
+        return int(std::clamp(std::ceil(at * pixels / logical - 0.5), 0.0, double(pixels)));
+    };
+    int left = edge(clip->x, view.logical.x, view.width), right = edge(clip->right(), view.logical.x, view.width);
+    int top = edge(clip->y, view.logical.y, view.height), bottom = edge(clip->bottom(), view.logical.y, view.height);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, view.upside_down ? view.height - bottom : top, right - left, bottom - top);
+}
+
+void Canvas::Gl::paint_targets(const DrawList& list) {
+    for (const DrawList::TargetPaint& paint_of : list.targets()) {
+        paint_targets(*paint_of.list);
+        const Target& target = *paint_of.target;
+        uploaded(target);
+        auto* gpu = known<GpuTexture>(target);
+        if (!gpu->framebuffer) {
+            gpu->framebuffer = GpuName::framebuffer(context);
+            glBindFramebuffer(GL_FRAMEBUFFER, gpu->framebuffer);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu->texture, 0);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, gpu->framebuffer);
+        clip_to({}, {});
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        paint(*paint_of.list,
+              {target.width(), target.height(), {double(target.width()), double(target.height())}, false});
+    }
+}
+
+void Canvas::Gl::paint(const DrawList& list, const View& view) {
+    glViewport(0, 0, view.width, view.height);
+    glEnable(GL_BLEND);
+    // Leaves colours multiplied by their alpha, so that a target can be drawn in its turn.
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+
+    batches.arrange(list);
+    glBindVertexArray(vertex_array);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    cost.uploaded_bytes += upload(GL_ARRAY_BUFFER, list.vertices(), GL_STREAM_DRAW);
+    cost.uploaded_bytes += upload(GL_ELEMENT_ARRAY_BUFFER, batches.indices(), GL_STREAM_DRAW);
+    for (const Batch& batch : batches.batches()) paint_batch(list.looks()[batch.look], batch, view);
+}
+
+void Canvas::Gl::paint_batch(const DrawList::Look& look, const Batch& batch, const View& view) {
+    const Shader& own = !look.texture                                     ? plain
+                        : dynamic_cast<const Target*>(look.texture.get()) ? from_target
+                                                                          : textured;
+    const GpuProgram& program = built(look.material ? *look.material->shader() : own);
+    if (!program.program) return;
+    glUseProgram(program.program);
+    if (look.material)
+        set_inputs(program, *look.material,
+                   [&](int unit, const Texture* texture) { bind(unit, texture, look.filter); });
+    bind(0, look.texture.get(), look.filter);
+    if (program.source_size >= 0) {
+        const Texture& source = look.texture ? *look.texture : *white;
+        glUniform2f(program.source_size, float(source.width()), float(source.height()));
+    }
+    float across = float(2 / view.logical.x), down = float(2 / view.logical.y);
+    if (view.upside_down)
+        glUniform4f(program.to_clip, across, -down, -1, 1);
+    else
+        glUniform4f(program.to_clip, across, down, -1, -1);
+    const Transform& t = look.mesh_transform;
+    glUniform4f(program.mesh_matrix, float(t.xx), float(t.xy), float(t.yx), float(t.yy));
+    glUniform2f(program.mesh_offset, float(t.dx), float(t.dy));
+    glUniform4f(program.mesh_tint, look.mesh_tint.r, look.mesh_tint.g, look.mesh_tint.b, look.mesh_tint.a);
+    clip_to(look.clip, view);
+
+    GLsizei count = GLsizei(batch.index_count);
+    std::size_t first = batch.first_index * sizeof(std::uint32_t);
+    if (look.mesh) {
+        glBindVertexArray(uploaded(*look.mesh).vertex_array);
+        count = GLsizei(look.mesh->indices().size()), first = 0;
+    }
+    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(first));
+    if (look.mesh) glBindVertexArray(vertex_array);
+    ++cost.draw_calls;
+    cost.triangles += count / 3;
+}
+
+Canvas::Canvas() : gl_(std::make_unique<Gl>()) {}
+Canvas::~Canvas() = default;
+
+void Canvas::draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background) {
+    gl_->cost = {};
+    gl_->context->free_unused();
+    GLint screen = 0;  // not 0 on every host
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
+    gl_->paint_targets(list);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
+    gl_->clip_to({}, {});
+    glClearColor(background.r, background.g, background.b, background.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+    gl_->paint(list, {physical_width, physical_height, logical, true});
+}
+
+Image Canvas::read_back(int physical_width, int physical_height) const {
+    Image drawn(physical_width, physical_height), picture = drawn;
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, physical_width, physical_height, GL_RGBA, GL_UNSIGNED_BYTE, drawn.pixels.data());
+    for (int y = 0; y < physical_height; ++y)
+        std::copy_n(drawn.at(0, physical_height - 1 - y), std::size_t(physical_width) * 4, picture.at(0, y));
+    return picture;
+}
+
+void Canvas::context_lost() { gl_ = std::make_unique<Gl>(); }
+
+const FrameCost& Canvas::last_cost() const { return gl_->cost; }
+
+}  // namespace engine

@@ -1,0 +1,173 @@
+#include "engine/canvas/font.h"
+
+#include "engine/base/utf8.h"
+#include "engine/canvas/face.h"
+#include "engine/canvas/painter.h"
+
+namespace engine {
+namespace {
+
+double scale_of_screen = 1;
+
+// Blanks that fonts lack, and marks without a picture (0).
+char32_t as_drawn(char32_t character) {
+    if (character == '\t' || character == 0xa0) return ' ';
+    bool unseen = character < ' ' || character == 0x7f || (character >= 0x200b && character <= 0x200f) ||
+                  (character >= 0xfe00 && character <= 0xfe0f) || character == 0xfeff;
+    return unseen ? 0 : character;
+}
+
+std::string_view without_end_blanks(std::string_view text) {
+    while (text.ends_with(' ')) text.remove_suffix(1);
+    return text;
+}
+
+}  // namespace
+
+struct Font::Place {
+    std::size_t from, to;  // bytes of the text
+    Face& face;
+    int glyph;
+    Face::Step step;
+    int x, advance;  // physical pixels
+
+    int right() const { return x + advance; }
+};
+
+// Calls visit(place) for each character in turn, until it returns false.
+template <class Visit>
+void Font::walk(std::string_view utf8, double pixels, Visit visit) const {
+    Face::Step own = face_->step(pixels);
+    int x = 0;
+    for (std::size_t at = 0; at < utf8.size();) {
+        std::size_t from = at;
+        char32_t character = as_drawn(next_character(utf8, at));
+        if (!character) continue;
+        Place place{from, at, *face_, face_->glyph_of(character), own, x, 0};
+        if (!place.glyph && fallback_)
+            if (int other = fallback_->face_->glyph_of(character)) {
+                Face& face = *fallback_->face_;
+                Face::Step step = face.step(own.size * own.zoom);
+                if (!visit(Place{from, at, face, other, step, x, face.advance(other, step)})) return;
+                x += face.advance(other, step);
+                continue;
+            }
+        place.advance = face_->advance(place.glyph, own);
+        if (!visit(place)) return;
+        x += place.advance;
+    }
+}
+
+Font::Font(std::unique_ptr<Face> face) : face_(std::move(face)) {}
+Font::~Font() = default;
+
+Result<std::shared_ptr<Font>> Font::load(Bytes truetype) {
+    Result<TrueType> file = TrueType::read(std::move(truetype));
+    if (!file) return Error{file.error()};
+    return std::shared_ptr<Font>(new Font(std::make_unique<Face>(*std::move(file))));
+}
+
+Result<void> Font::replace(Bytes truetype) {
+    Result<TrueType> file = TrueType::read(std::move(truetype));
+    if (!file) return Error{file.error()};
+    face_ = std::make_unique<Face>(*std::move(file));
+    return {};
+}
+
+void Font::set_fallback(std::shared_ptr<const Font> font) { fallback_ = std::move(font); }
+
+void Font::set_screen_scale(double physical_per_logical) {
+    check(physical_per_logical > 0, "a screen has a scale");
+    scale_of_screen = physical_per_logical;
+}
+double Font::screen_scale() { return scale_of_screen; }
+
+double Font::width(std::string_view utf8, double size) const {
+    int right = 0;
+    walk(utf8, size * scale_of_screen, [&](const Place& place) { return right = place.right(), true; });
+    return right / scale_of_screen;
+}
+
+double Font::ascent(double size) const { return face_->ascent(face_->step(size * scale_of_screen)) / scale_of_screen; }
+double Font::descent(double size) const {
+    return face_->descent(face_->step(size * scale_of_screen)) / scale_of_screen;
+}
+double Font::line_height(double size) const {
+    Face::Step step = face_->step(size * scale_of_screen);
+    return (face_->ascent(step) + face_->descent(step) + face_->line_gap(step)) / scale_of_screen;
+}
+
+std::vector<std::string> Font::wrap(std::string_view utf8, double size, double width) const {
+    double limit = width * scale_of_screen + 0.01;
+    std::vector<std::string> lines;
+    for (bool more = true; more;) {
+        std::size_t end = utf8.find('\n');
+        more = end != utf8.npos;
+        std::string_view paragraph = utf8.substr(0, end);
+        utf8.remove_prefix(more ? end + 1 : utf8.size());
+
+        std::size_t start = 0, after_blank = 0;  // bytes
+        int start_x = 0, after_blank_x = 0;
+        auto end_line = [&](std::size_t next, int next_x) {
+            lines.emplace_back(without_end_blanks(paragraph.substr(start, next - start)));
+            start = next, start_x = next_x;
+        };
+        walk(paragraph, size * scale_of_screen, [&](const Place& place) {
+            if (paragraph[place.from] == ' ') {
+                after_blank = place.to, after_blank_x = place.right();
+                return true;
+            }
+            if (place.right() - start_x > limit && after_blank > start) end_line(after_blank, after_blank_x);
+            if (place.right() - start_x > limit && place.from > start) end_line(place.from, place.x);
+            return true;
+        });
+        lines.emplace_back(without_end_blanks(paragraph.substr(start)));
+    }
+    return lines;
+}
+
+std::string Font::shorten(std::string_view utf8, double size, double width) const {
+    constexpr std::string_view dots = "…";
+    double limit = width * scale_of_screen + 0.01, room = limit - this->width(dots, size) * scale_of_screen;
+    std::size_t kept = 0;
+    int right = 0;
+    walk(utf8, size * scale_of_screen, [&](const Place& place) {
+        right = place.right();
+        if (right <= room) kept = place.to;
+        return right <= limit;
+    });
+    if (right <= limit) return std::string(utf8);
+    return std::string(without_end_blanks(utf8.substr(0, kept))).append(dots);
+}
+
+std::size_t Font::position_at(std::string_view utf8, double size, double x) const {
+    std::size_t found = utf8.size();
+    walk(utf8, size * scale_of_screen, [&](const Place& place) {
+        if (x * scale_of_screen >= place.x + place.advance / 2.0) return true;
+        found = place.from;
+        return false;
+    });
+    return found;
+}
+
+void Painter::text(const FontRef& font, double size, std::string_view utf8, Vec2 baseline, Color color) {
+    check(font != nullptr, "text needs a font");
+    Painter pen = *this;
+    if (on_pixels()) {
+        baseline = nearest_pixel(baseline);
+        pen.filter_ = Filter::nearest;
+    }
+    double unit = 1 / pixels_per_unit_;
+    font->walk(utf8, size * pixels_per_unit_, [&](const Font::Place& place) {
+        const Glyph& glyph = place.face.drawn(place.glyph, place.step.size);
+        if (!glyph.page) return true;
+        double zoom = place.step.zoom * unit;
+        pen.region(glyph.page, {double(glyph.page_x), double(glyph.page_y), double(glyph.width), double(glyph.height)},
+                   {baseline.x + place.x * unit + glyph.left * zoom, baseline.y + glyph.top * zoom, glyph.width * zoom,
+                    glyph.height * zoom},
+                   color);
+        return true;
+    });
+}
+
+}  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/canvas/painter.h"
+
+#include "engine/base/check.h"
+
+namespace engine {
+namespace {
+
+std::uint32_t packed(Color color) {
+    auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+bool contains(const Rect& outer, const Rect& inner) {
+    return inner.x >= outer.x && inner.y >= outer.y && inner.right() <= outer.right() &&
+           inner.bottom() <= outer.bottom();
+}
+
+constexpr std::array<std::uint32_t, 6> quad_indices{0, 1, 2, 0, 2, 3};
+
+}  // namespace
+
+Transform operator*(const Transform& outer, const Transform& inner) {
+    Vec2 moved = outer({inner.dx, inner.dy});
+    return {outer.xx * inner.xx + outer.xy * inner.yx,
+            outer.xx * inner.xy + outer.xy * inner.yy,
+            outer.yx * inner.xx + outer.yy * inner.yx,
+            outer.yx * inner.xy + outer.yy * inner.yy,
+            moved.x,
+            moved.y};
+}
+
+Transform Transform::rotation(double radians) {
+    double c = std::cos(radians), s = std::sin(radians);
+    return {c, -s, s, c, 0, 0};
+}
+
+void DrawList::clear() {
+    commands_.clear();
+    looks_.clear();
+    vertices_.clear();
+    indices_.clear();
+    targets_.clear();
+}
+
+// The look of the next triangles, whose box on the screen is `bounds`. A clip is kept only where they reach beyond
+// it, so that it seldom parts what could be drawn together. None: nothing would be seen.
+std::optional<std::uint32_t> DrawList::look_for(Look look, const Rect& bounds) {
+    bool moved_by_shader = look.material && !look.material->shader()->vertex().empty();
+    if (look.clip && !moved_by_shader && !look.mesh) {
+        if (contains(*look.clip, bounds))
+            look.clip.reset();
+        else if (look.clip->intersection(bounds).empty())
+            return {};
+    }
+    std::size_t recent = looks_.size() > 8 ? looks_.size() - 8 : 0;
+    for (std::size_t i = looks_.size(); i-- > recent;)
+        if (looks_[i] == look) return i;
+    looks_.push_back(std::move(look));
+    return looks_.size() - 1;
+}
+
+Painter::Painter(DrawList& list) : Painter(list, Font::screen_scale()) {}
+
+Painter Painter::on_layer(int layer) const {
+    Painter changed = *this;
+    changed.layer_ = layer;
+    return changed;
+}
+
+Painter Painter::at(int order) const {
+    Painter changed = *this;
+    changed.order_ = order;
+    return changed;
+}
+
+Painter Painter::moved(Vec2 by) const { return transformed(Transform::translation(by)); }
+
+Painter Painter::transformed(const Transform& inner) const {
+    Painter changed = *this;
+    changed.transform_ = transform_ * inner;
+    return changed;
+}
+
+Painter Painter::clipped(const Rect& area) const {
+    Vec2 a = transform_(area.position()), b = transform_({area.right(), area.bottom()});
+    Rect box{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+    Painter changed = *this;
+    changed.clip_ = clip_ ? clip_->intersection(box) : box;
+    return changed;
+}
+
+Painter Painter::faded(float opacity) const { return tinted({1, 1, 1, opacity}); }
+
+Painter Painter::tinted(Color color) const {
+    Painter changed = *this;
+    changed.tint_ = tint_ * color;
+    return changed;
+}
+
+Painter Painter::filtered(Filter filter) const {
+    Painter changed = *this;
+    changed.filter_ = filter;
+    return changed;
+}
+
+Painter Painter::with(std::shared_ptr<const Material> material) const {
+    Painter changed = *this;
+    changed.material_ = std::move(material);
+    return changed;
+}
+
+Painter Painter::into(std::shared_ptr<const Target> target) {
+    auto& targets = list_->targets_;
+    auto known = std::find_if(targets.begin(), targets.end(), [&](auto& paint) { return paint.target == target; });
+    if (known == targets.end()) {
+        targets.push_back({std::move(target), std::make_unique<DrawList>()});
+        known = targets.end() - 1;
+    }
+    return Painter(*known->list, 1);
+}
+
+void Painter::triangles(const TextureRef& texture, std::span<const Corner> corners,
+                        std::span<const std::uint32_t> indices, Color color) {
+    double left = 1e30, top = 1e30, right = -1e30, bottom = -1e30;
+    std::uint32_t base = list_->vertices_.size(), tint = packed(tint_ * color);
+    for (const Corner& corner : corners) {
+        Vec2 at = transform_(corner.at);
+        left = std::min(left, at.x), right = std::max(right, at.x);
+        top = std::min(top, at.y), bottom = std::max(bottom, at.y);
+        list_->vertices_.push_back({float(at.x), float(at.y), corner.u, corner.v, tint});
+    }
+    auto look =
+        list_->look_for({texture, material_, filter_, clip_, nullptr, {}, {}}, {left, top, right - left, bottom - top});
+    if (!look) return list_->vertices_.resize(base);
+    std::uint32_t first = list_->indices_.size();
+    for (std::uint32_t index : indices) list_->indices_.push_back(base + index);
+
+    auto& commands = list_->commands_;
+    if (!commands.empty()) {
+        DrawList::Command& last = commands.back();
+        if (last.look == *look && last.order == order_ && last.layer == layer_) {
+            last.index_count += indices.size();
+            return;
+        }
+    }
+    commands.push_back({layer_, order_, *look, first, std::uint32_t(indices.size())});
+}
+
+void Painter::region(const TextureRef& texture, const Rect& source, const Rect& target, Color color, bool mirrored) {
+    check(texture != nullptr, "a region needs a texture");
+    float left = float(source.x / texture->width()), right = float(source.right() / texture->width());
+    float top = float(source.y / texture->height()), bottom = float(source.bottom() / texture->height());
+    if (mirrored) std::swap(left, right);
+    const Corner corners[] = {{target.position(), left, top},
+                              {{target.right(), target.y}, right, top},
+                              {{target.right(), target.bottom()}, right, bottom},
+                              {{target.x, target.bottom()}, left, bottom}};
+    triangles(texture, corners, quad_indices, color);
+}
+
+void Painter::picture(const TextureRef& texture, const Rect& target, Color color) {
+    check(texture != nullptr, "a picture needs a texture");
+    region(texture, {0, 0, double(texture->width()), double(texture->height())}, target, color);
+}
+
+void Painter::quad(const TextureRef& texture, const std::array<Vertex, 4>& corners) {
+    std::array<Corner, 4> placed;
+    for (int i = 0; i < 4; ++i) placed[i] = {{corners[i].x, corners[i].y}, corners[i].u, corners[i].v};
+    std::size_t first = list_->vertices_.size();
+    triangles(texture, placed, quad_indices, {});
+    if (list_->vertices_.size() == first) return;
+    for (int i = 0; i < 4; ++i)
+        if (corners[i].color != 0xffffffff) {
+            auto part = [&](int shift) { return float(corners[i].color >> shift & 255) / 255; };
+            list_->vertices_[first + i].color = packed(tint_ * Color{part(0), part(8), part(16), part(24)});
+        }
+}
+
+void Painter::mesh(const MeshRef& mesh, const TextureRef& texture) {
+    check(mesh != nullptr, "a mesh to draw");
+    auto look = list_->look_for({texture, material_, filter_, clip_, mesh, transform_, tint_}, {});
+    list_->commands_.push_back({layer_, order_, *look, 0, 0});
+}
+
+}  // namespace engine
