@@ -19,6 +19,10 @@ void render(Sprite& out, const Sculpt& sculpt, const View& view, int first_part 
 // On a sprite of its own, just large enough to leave room for ink.
 Sprite rendered(const Sculpt& sculpt, const View& view, const Shade& shade = {});
 
+// Which of its material's tones a surface shows. Normal and sun are seen by the camera.
+int tone_of(const Material& material, double light, Vec3 normal, Vec3 to_sun);
+inline constexpr double crease_shade = 0.45;  // the light that a crease takes away
+
 // No lone pixel on an edge, no hole, no lone tone inside.
 void calm(Sprite& sprite);
 

@@ -33,6 +33,11 @@ double cone(Vec3 q, double height, double r1, double r2, double flat, double rou
     return std::sqrt(ox * ox + oy * oy) + std::min(std::max(dx, dy), 0.0) - round;
 }
 
+double soft_min(double a, double b, double k) {
+    const double h = k > 0 ? std::max(k - std::fabs(a - b), 0.0) / k : 0;
+    return std::min(a, b) - h * h * k * 0.25;
+}
+
 }  // namespace
 
 double Solid::distance(Vec3 p) const {
@@ -44,6 +49,50 @@ double Solid::distance(Vec3 p) const {
         case Shape::cone: return cone(q, size.y, r1, r2, size.z, size.x);
     }
     return 1e9;
+}
+
+double distance(const Neighbours& near, Vec3 p, const Placed** hit) {
+    double best = 1e9;
+    for (std::size_t i = 0; i < near.size();) {
+        const int part = near[i]->part;
+        double d = 1e9, closest = 1e9;
+        const Placed* mine = nullptr;
+        for (; i < near.size() && near[i]->part == part; i++) {
+            const Solid& s = near[i]->solid;
+            if (s.op == Op::paint) continue;
+            const double e = s.distance(p);
+            if (s.op == Op::cut) {
+                d = -soft_min(-d, e, s.blend);
+                continue;
+            }
+            if (e < closest) closest = e, mine = near[i];
+            d = d > 1e8 ? e : soft_min(d, e, s.blend);
+        }
+        if (d < best) {
+            best = d;
+            if (hit) *hit = mine;
+        }
+    }
+    return best;
+}
+
+Vec3 normal(const Neighbours& near, Vec3 p) {
+    const double e = 0.6;
+    return unit(Vec3{1, -1, -1} * distance(near, p + Vec3{e, -e, -e}) +
+                Vec3{-1, -1, 1} * distance(near, p + Vec3{-e, -e, e}) +
+                Vec3{-1, 1, -1} * distance(near, p + Vec3{-e, e, -e}) +
+                Vec3{1, 1, 1} * distance(near, p + Vec3{e, e, e}));
+}
+
+Material material(const Neighbours& near, Vec3 p, const Placed& hit) {
+    Material m = hit.solid.material;
+    for (const Placed* f : near)
+        if (f->part == hit.part && f->solid.op == Op::paint && f->solid.distance(p) < 0) m = f->solid.material;
+    return m;
+}
+
+double crease(const Neighbours& near, Vec3 p, Vec3 normal) {
+    return 1 - std::clamp(distance(near, p + normal * 3) / 3, 0.0, 1.0);
 }
 
 Sculpt& Sculpt::part(double shade) {

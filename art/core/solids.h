@@ -35,6 +35,20 @@ struct Solid {
     double distance(Vec3 p) const;
 };
 
+// Solids of several parts that stand together. Where many are asked at once, they lie sorted by part.
+struct Placed {
+    Solid solid;
+    int part;
+};
+using Neighbours = std::vector<const Placed*>;
+
+// How far p is from their surface; hit becomes the solid it belongs to.
+double distance(const Neighbours& near, Vec3 p, const Placed** hit = nullptr);
+Vec3 normal(const Neighbours& near, Vec3 p);
+Material material(const Neighbours& near, Vec3 p, const Placed& hit);
+// How closed in the surface at p is, from 0 to 1.
+double crease(const Neighbours& near, Vec3 p, Vec3 normal);
+
 struct Part {
     std::vector<Solid> solids;
     double shade = 0;  // darkens the whole part, as behind a body

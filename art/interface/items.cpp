@@ -229,6 +229,7 @@ void move_and_scale(Sculpt& sculpt, Vec3 move, double by) {
         for (Solid& solid : part.solids) {
             const double flatness = solid.size.z;
             solid.frame.at = (solid.frame.at + move) * by;
+            solid.middle = (solid.middle + move) * by;
             solid.size = solid.size * by;
             solid.r1 *= by, solid.r2 *= by, solid.blend *= by, solid.reach *= by;
             if (solid.shape == Shape::cone) solid.size.z = flatness;
