@@ -1,19 +1,20 @@
 #pragma once
+// What the player presses. It acts when the pointer is let go above it.
 #include "engine/ui/control.h"
 
 namespace engine {
 
-// A picture out of a texture, drawn at `size`.
+// A part of a texture, drawn at `size`.
 struct Icon {
     TextureRef texture;
     Rect source;
     Vec2 size;
-    Color tint;
+    Color tint = {};
 };
 
 class Button : public Control {
 public:
-    explicit Button(std::string text = {}, std::function<void()> on_press = {});
+    explicit Button(std::string text = {}, std::function<void()> on_press = {}, Kind kind = Kind::button);
     std::function<void()> on_press;
     std::function<void(bool)> on_toggle;  // of a button that stays down
 
@@ -27,29 +28,31 @@ public:
     void set_toggling(bool toggles) { toggles_ = toggles; }
     void set_on(bool on);  // without telling on_toggle
     bool on() const { return on_; }
-    void set_press_at_once(bool at_once) { at_once_ = at_once; }  // when a pointer goes down, not up
-    bool held() const { return held_; }
+    void set_press_at_once(bool at_once) { at_once_ = at_once; }  // when the pointer goes down
+    bool held() const { return down_ && over_; }
 
     bool pointer(const PointerEvent& event) override;
     bool key(const KeyEvent& event) override;
 
 protected:
-    Button(Kind kind, std::string text);
-    StyleRef Look::*ground() const;  // for its state
-    Color ink() const;
     double measure_width() const override;
     double measure_height(double width) const override;
     void draw(const Painter& painter) const override;
-    virtual double mark_width() const { return 0; }  // room for a mark of a derived kind, at the right
+    virtual double mark_width() const { return 0; }  // what a derived kind draws at the right
+    const StyleBox& ground() const;                  // for its state
+    Color ink() const;
 
 private:
+    bool sunken() const { return held() || (on_ && mark_width() == 0); }
+    Vec2 content_size() const;
     std::string text_;
     std::optional<Icon> icon_;
-    bool icon_above_ = false, toggles_ = false, on_ = false, held_ = false, at_once_ = false;
+    bool icon_above_ = false, toggles_ = false, on_ = false, at_once_ = false;
+    bool down_ = false, over_ = false;  // a pointer has pressed it, and is above it
     Align text_align_ = Align::center;
 };
 
-// A button that shows whether it is on by a box with a mark.
+// Shows by a mark whether it is on.
 class CheckBox : public Button {
 public:
     explicit CheckBox(std::string text, bool on = false, std::function<void(bool)> on_toggle = {});

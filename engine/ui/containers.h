@@ -19,7 +19,7 @@ protected:
     void arrange() override;
 
 private:
-    std::vector<double> widths(double width) const;  // of the visible children, in a row
+    std::vector<double> lengths(const std::vector<Control*>& cells, Vec2 room) const;
     Axis axis_;
     double gap_;
     Align packing_ = Align::start;
@@ -44,7 +44,8 @@ protected:
     void arrange() override;
 
 private:
-    double flow(double width, bool placing) const;  // the height
+    // Calls visit(child, place) for each, and returns the height.
+    double flow(double width, const std::function<void(Control&, const Rect&)>& visit) const;
     double gap_;
 };
 
@@ -60,9 +61,8 @@ protected:
     void arrange() override;
 
 private:
-    std::vector<Control*> cells() const;
     std::vector<double> columns(double width) const;
-    std::vector<double> rows(const std::vector<double>& columns) const;
+    std::vector<double> rows(const std::vector<double>& columns, double height) const;
     int columns_;
     Vec2 gap_;
 };

@@ -10,6 +10,7 @@
 
 #include "engine/host/input.h"
 #include "engine/ui/handle.h"
+#include "engine/ui/lettering.h"
 #include "engine/ui/theme.h"
 
 namespace engine {
@@ -26,10 +27,12 @@ enum class PointerUse : std::uint8_t {
 enum class Align : std::uint8_t { fill, start, center, end };
 
 // Where a control stands in a parent that doesn't arrange its children. Each edge is a fraction of the parent's
-// size plus an offset. A control that needs more room grows away from `pivot` (0, 0: to the right and down).
+// size, moved inward by its offset. A control that needs more room grows away from `pivot` (0, 0: to the right
+// and down).
 struct Placement {
     Vec2 from, to, pivot;
     Insets offset;
+    friend bool operator==(const Placement&, const Placement&) = default;
 };
 
 class Control {
@@ -65,8 +68,9 @@ public:
     bool shown() const;  // visible with all its ancestors, in a tree
     void set_opacity(float opacity);
     float opacity() const { return opacity_; }
-    void set_scale(double scale);  // of itself and all below, about its upper left corner
-    void set_clipping(bool clips);
+    void set_scale(double scale);   // of itself and all below, about its upper left corner
+    void set_clipping(bool clips);  // of what lies outside
+    bool clips() const { return clips_; }
     void set_enabled(bool enabled);
     bool enabled() const { return enabled_; }
 
@@ -91,6 +95,7 @@ public:
     const Rect& rect() const { return rect_; }  // in the parent, as last laid out
     Vec2 size() const { return rect_.size(); }
     Rect global_rect() const;  // in the view
+    Vec2 to_view(Vec2 point) const;
     Vec2 to_local(Vec2 view_point) const;
     double global_scale() const;
 
@@ -98,12 +103,12 @@ public:
     Kind kind() const { return kind_; }
     void set_theme(ThemeRef theme);  // for itself and all below; null: that of the parent
     const ThemeRef& theme() const { return theme_; }
-    Look& own_look();  // to be changed at once: it is measured and drawn anew
+    Look& restyle();  // its own look, to be changed at once: it is measured and drawn anew
     const Look* own_look() const { return own_look_.get(); }
-    Color look(std::optional<Color> Look::*part) const;
-    double look(std::optional<double> Look::*part) const;
-    const StyleBox& look(StyleRef Look::*part) const;
-    FontRef font() const;
+    Color look(std::optional<Color> Look::*part, Color otherwise = {}) const;
+    double look(std::optional<double> Look::*part) const;  // 0 when nothing sets it
+    const StyleBox& look(StyleRef Look::*part) const;      // empty when nothing sets it
+    Lettering lettering() const;
 
     // Use.
     void set_pointer_use(PointerUse use) { pointer_use_ = use; }
@@ -120,7 +125,7 @@ public:
 
     // What screen readers and scripts call it: the given name, else its text.
     void set_accessible_name(std::string name) { accessible_name_ = std::move(name); }
-    std::string_view accessible_name() const { return accessible_name_.empty() ? text() : accessible_name_; }
+    std::string_view accessible_name() const { return accessible_name_.empty() ? caption() : accessible_name_; }
     virtual std::string_view text() const { return {}; }
 
     // Notes of the game about this control, for its dressing: "ui_role" is "gm". Empty when never set.
@@ -142,11 +147,13 @@ public:
     virtual Rect caret_area() const { return {0, 0, rect_.width, rect_.height}; }  // kept in view while typing
 
 protected:
+    virtual std::string_view caption() const { return text(); }
     virtual double measure_width() const;  // what the content needs; here: the widest child as placed
     virtual double measure_height(double width) const;
     virtual void arrange();                                     // gives the children their rectangles
     virtual void draw(const Painter&) const {}                  // below the children
     virtual void draw_over(const Painter&) const {}             // above them
+    std::vector<Control*> cells() const;                        // the visible children
     static void give(Control& child, const Rect& rect);         // for arrange()
     static void give_within(Control& child, const Rect& cell);  // by the child's alignment
 
@@ -155,7 +162,9 @@ private:
     void enter(Ui* ui);
     void lay_out();
     void draw_all(const Painter& painter, const Rect& seen) const;
-    void theme_changed();
+    template <class T>
+    const T* find_look(T Look::*part) const;
+    Rect placed(const Control& child) const;
 
     Control* parent_ = nullptr;
     Ui* ui_ = nullptr;

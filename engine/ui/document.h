@@ -3,6 +3,7 @@
 // ScrollArea.
 #include "engine/ui/control.h"
 #include "engine/ui/text_buffer.h"
+#include "engine/ui/text_lines.h"
 
 namespace engine {
 
@@ -14,33 +15,24 @@ struct TextRun {
 
 class Document : public Control {
 public:
-    Document();
+    explicit Document(std::vector<TextRun> runs = {});
     void set_runs(std::vector<TextRun> runs);
-    void append(TextRun run);
     std::string_view text() const override { return buffer_.text(); }
 
     bool pointer(const PointerEvent& event) override;
     bool key(const KeyEvent& event) override;
 
 protected:
-    double measure_width() const override;
-    double measure_height(double width) const override;
+    double measure_width() const override { return 0; }
+    double measure_height(double width) const override { return std::ceil(lines(width).height()); }
     void draw(const Painter& painter) const override;
 
 private:
-    struct Piece {  // a stretch of one run on one line
-        std::size_t from, to;
-        double x, width;
-        int line;
-        const TextRun* run;
-    };
-    const std::vector<Piece>& pieces(double width) const;
-    std::size_t position_at(Vec2 point) const;
-
+    const TextLines& lines(double width) const;
     std::vector<TextRun> runs_;
-    TextBuffer buffer_;
-    mutable std::vector<Piece> pieces_;
-    mutable double pieces_width_ = -1;
+    TextBuffer buffer_;  // all runs together
+    bool selecting_ = false;
+    mutable TextLines lines_;
 };
 
 }  // namespace engine

@@ -4,17 +4,13 @@
 
 namespace engine {
 
-// Text with the rim of its look, if that has one: over the world every word needs it.
-void draw_text(const Painter& painter, const FontRef& font, double size, std::string_view text, Vec2 baseline,
-               Color color, Color outline = {}, double outline_width = 0);
-
 class Label : public Control {
 public:
     explicit Label(std::string text = {}) : Control(Kind::label), text_(std::move(text)) {}
     void set_text(std::string text);
     std::string_view text() const override { return text_; }
     void set_wrap(bool wrap) { wrap_ = wrap, remeasure(); }  // else a text too long ends in "…" when it is cut
-    void set_text_align(Align horizontal, Align vertical = Align::center);
+    void set_text_align(Align horizontal, Align vertical = Align::center);  // fill: as start
 
 protected:
     double measure_width() const override;

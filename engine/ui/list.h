@@ -1,6 +1,5 @@
 #pragma once
 // Rows to choose from: a list that stays, a menu that pops up, a drop-down that shows the choice.
-#include "engine/ui/button.h"
 #include "engine/ui/window.h"
 
 namespace engine {
@@ -15,8 +14,8 @@ struct ListItem {
 // As high as all its rows: put it into a ScrollArea.
 class List : public Control {
 public:
-    explicit List(Kind kind = Kind::list);
-    std::function<void(int index)> on_pick;  // by the player
+    explicit List(std::vector<ListItem> items = {}, std::function<void(const ListItem&)> on_pick = {});
+    std::function<void(const ListItem&)> on_pick;  // by the player
 
     void set_items(std::vector<ListItem> items);
     const std::vector<ListItem>& items() const { return items_; }
@@ -27,28 +26,29 @@ public:
     bool pointer(const PointerEvent& event) override;
     bool key(const KeyEvent& event) override;
     void state_changed() override;
-    Rect caret_area() const override;
+    Rect caret_area() const override { return row(std::max(0, selected_)); }
 
 protected:
     double measure_width() const override;
-    double measure_height(double) const override;
+    double measure_height(double) const override { return row_height() * static_cast<double>(items_.size()); }
     void draw(const Painter& painter) const override;
 
 private:
     double row_height() const;
-    int row_at(Vec2 point) const;
+    int row_at(Vec2 point) const;  // -1: none that can be picked
     void pick(int index);
     std::vector<ListItem> items_;
     int selected_ = -1, pointed_ = -1;
 };
 
-// Goes when the player picks, presses Escape or points elsewhere.
+// Opens below a box in the view, or above it where there is more room. Goes when the player picks, presses Escape
+// or points elsewhere.
 class Menu : public Layer {
 public:
-    // Opens below `at`, a box in the view, or above it where there is more room.
-    Menu(std::vector<ListItem> items, const Rect& at, std::function<void(int index)> on_pick);
+    Menu(std::vector<ListItem> items, const Rect& at, std::function<void(const ListItem&)> on_pick);
     List& list() const { return *list_; }
 
+    bool modal() const override { return true; }
     bool pointer(const PointerEvent& event) override;
     bool key(const KeyEvent& event) override;
 
@@ -63,8 +63,9 @@ private:
 
 class DropDown : public Button {
 public:
-    explicit DropDown(std::vector<ListItem> items, int selected = 0, std::function<void(int index)> on_pick = {});
-    std::function<void(int index)> on_pick;  // by the player
+    explicit DropDown(std::vector<ListItem> items, int selected = 0, std::function<void(const ListItem&)> on_pick = {});
+    std::function<void(const ListItem&)> on_pick;  // by the player
+
     void set_items(std::vector<ListItem> items, int selected = 0);
     const std::vector<ListItem>& items() const { return items_; }
     void select(int index);

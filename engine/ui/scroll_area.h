@@ -1,43 +1,36 @@
 #pragma once
-// A window onto content that is higher (or wider) than itself, moved by wheel, finger, scroll bar and focus.
-#include "engine/ui/control.h"
+// A view of content that is higher (or wider) than itself, moved by wheel, finger, scroll bar and focus.
+//     auto& list = window.add<ScrollArea>().content().add<Column>(10);
+#include "engine/ui/containers.h"
 
 namespace engine {
 
 class ScrollBar : public Control {
 public:
-    explicit ScrollBar(bool upright);
-    void set_range(double page, double whole);  // what is seen of how much
-    void set_value(double value);               // the distance from the start; kept in range
-    double value() const { return value_; }
-    double end() const { return std::max(0.0, whole_ - page_); }
-    std::function<void(double)> on_move;  // by the player
+    ScrollBar(bool upright, std::function<void(double)> on_move);
+    void set(double value, double page, double whole);  // the distance from the start, and what is seen of how much
 
     bool pointer(const PointerEvent& event) override;
     bool keeps_drag() const override { return true; }
 
 protected:
-    double measure_width() const override;
-    double measure_height(double) const override;
+    double measure_width() const override { return look(&Look::thickness); }
+    double measure_height(double) const override { return look(&Look::thickness); }
     void draw(const Painter& painter) const override;
 
 private:
-    Rect grip() const;
     double along(Vec2 v) const { return upright_ ? v.y : v.x; }
-    void move(double value);
+    Vec2 grip() const;  // where it starts, and its length
     bool upright_;
-    double page_ = 0, whole_ = 0, value_ = 0;
-    std::optional<double> held_;  // where on the grip the pointer holds it
+    std::function<void(double)> on_move_;
+    double value_ = 0, page_ = 0, whole_ = 0;
+    std::optional<double> held_;  // distance of the pointer from the start of the grip
 };
 
 class ScrollArea : public Control {
 public:
     ScrollArea();
-    Control& content() const { return *content_; }  // stacks what it gets: add one Column, say
-    template <class T, class... Args>
-    T& fill_with(Args&&... args) {
-        return content_->add<T>(std::forward<Args>(args)...);
-    }
+    Margin& content() const { return *content_; }
 
     void set_sideways(bool on);                                     // off: content is as wide as the area
     void set_dead_zone(double distance) { dead_zone_ = distance; }  // before a finger scrolls
@@ -47,23 +40,24 @@ public:
 
     Vec2 offset() const { return offset_; }
     void scroll_to(Vec2 offset);
-    void reveal(const Control& control, const Rect& part);  // part of a control inside; as little as needed
-    bool can_scroll(Vec2 movement) const;                   // a finger's movement
+    void reveal(const Control& inside, const Rect& part);  // moves as little as needed
+    bool can_scroll(Vec2 movement) const;                  // a finger's
 
     bool pointer(const PointerEvent& event) override;
     bool wheel(const WheelEvent& event) override;
 
 protected:
     double measure_width() const override;
-    double measure_height(double width) const override;
+    double measure_height(double) const override { return 0; }
     void arrange() override;
 
 private:
-    Control* content_;
+    Vec2 end() const;  // the largest offset
+    Margin* content_;
     ScrollBar *upright_, *level_;
     bool sideways_ = false, follows_focus_ = true;
     double dead_zone_ = 10;
-    Vec2 offset_;
+    Vec2 offset_, page_;
     std::optional<Vec2> finger_;
 };
 

@@ -11,30 +11,31 @@ public:
     double value() const { return value_; }
 
     bool pointer(const PointerEvent& event) override;
-    bool wheel(const WheelEvent& event) override;
     bool key(const KeyEvent& event) override;
     bool keeps_drag() const override { return true; }
 
 protected:
-    double measure_width() const override;
-    double measure_height(double) const override;
+    double measure_width() const override { return 4 * grip(); }
+    double measure_height(double) const override { return grip(); }
     void draw(const Painter& painter) const override;
 
 private:
     void move(double value);
+    double grip() const;  // length of its edges
     double from_, to_, step_, value_;
+    bool held_ = false;
 };
 
 class ProgressBar : public Control {
 public:
-    explicit ProgressBar(double full = 100);
+    explicit ProgressBar(double full = 100) : Control(Kind::progress), full_(full) {}
     void set_value(double value);
     double value() const { return value_; }
     void set_shows_percent(bool shows) { percent_ = shows, redraw(); }
 
 protected:
-    double measure_width() const override;
-    double measure_height(double) const override;
+    double measure_width() const override { return look(&Look::thickness); }
+    double measure_height(double) const override { return look(&Look::thickness); }
     void draw(const Painter& painter) const override;
 
 private:

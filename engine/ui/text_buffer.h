@@ -1,11 +1,13 @@
 #pragma once
-// What typing does to a text: a caret, a selection, and steps by character, word and line. UTF-8 stays whole.
+// What typing does to a text: a caret, a selection, steps by character and word. Positions are bytes, and always
+// the start of a character.
+#include <algorithm>
 #include <string>
 #include <string_view>
 
 namespace engine {
 
-std::size_t characters_in(std::string_view utf8);
+std::size_t count_characters(std::string_view utf8);
 std::size_t next_character(std::string_view utf8, std::size_t at);
 std::size_t previous_character(std::string_view utf8, std::size_t at);
 
@@ -17,18 +19,17 @@ public:
     std::size_t caret() const { return caret_; }
     std::size_t selection_start() const { return std::min(caret_, anchor_); }
     std::size_t selection_end() const { return std::max(caret_, anchor_); }
-    bool has_selection() const { return caret_ != anchor_; }
     std::string_view selection() const;
 
-    void move(std::size_t to, bool selecting);
-    void select_all();
+    void move(std::size_t to, bool selecting = false);
+    void select(std::size_t from, std::size_t to);
     void select_word(std::size_t at);
     std::size_t next_word() const;
     std::size_t previous_word() const;
 
-    // In place of the selection; as much as leaves the text at most `limit` characters long.
+    // In place of the selection, as much as leaves the text at most `limit` characters long.
     void insert(std::string_view utf8, std::size_t limit);
-    void erase(std::size_t towards);  // the selection, else from the caret to there
+    void erase(std::size_t to);  // the selection, else from the caret to there
 
 private:
     std::string text_;

@@ -55,7 +55,7 @@ struct Look {
     std::optional<double> font_size, outline_width;
     std::optional<double> gap;                        // between rows of a list, buttons of a dialog, icon and text
     std::optional<double> thickness;                  // of bars
-    std::optional<double> least_grip;                 // length of a scroll bar's grip
+    std::optional<double> least_grip, least_row;      // length of a scroll bar's grip
     std::optional<double> least_width, least_height;  // of the control, for fingers
 };
 
@@ -81,12 +81,15 @@ enum class Kind : std::uint8_t {
     count
 };
 
+// What a kind looks like where a theme has nothing of its own for it; plain at last.
+Kind relative(Kind kind);
+
 class Theme {
 public:
     Look& operator[](Kind kind) { return looks_[static_cast<std::size_t>(kind)]; }
     const Look& operator[](Kind kind) const { return looks_[static_cast<std::size_t>(kind)]; }
 
-    Look every;  // for all kinds, asked after the kind's own look
+    Look every;  // for all kinds, asked after those of the kind and its relatives
 
 private:
     std::array<Look, static_cast<std::size_t>(Kind::count)> looks_;

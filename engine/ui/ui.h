@@ -23,7 +23,7 @@ public:
     void set_view(const View& view);
     const View& view() const { return view_; }
     bool input(const InputEvent& event);  // true: a control used it
-    void update(double seconds);          // discarded controls are freed here
+    void update(double seconds);          // frees what was discarded
     void draw(const Painter& painter);
 
     // A Layer, Window or Menu, above those of the same order.
@@ -31,15 +31,15 @@ public:
     T& add(Args&&... args) {
         return static_cast<T&>(put(std::make_unique<T>(std::forward<Args>(args)...)));
     }
-    void raise(Layer& layer);
+    void raise(Layer& layer);          // above those of the same order
     Control& root() { return root_; }  // parent of all layers; its theme is everyone's
     Window* top_window() const;        // the uppermost that is shown
-    bool menu_open() const;
 
     Control* focus() const;
     void set_focus(Control* control);  // null: nobody's
     Control* hovered() const { return hovered_.get(); }
-    bool caret_shown() const;  // carets blink together
+    void follow_focus() { follow_focus_ = true; }  // into sight, before the next frame
+    bool caret_shown() const;                      // carets blink together
 
     // Rules that hold for all controls: called once for each that enters the tree or changes its text, look or
     // visibility, parents first, before the next frame is laid out. What it changes doesn't call it again, but
@@ -47,39 +47,41 @@ public:
     void set_dresser(std::function<void(Control&)> dresser);
     void settle();  // dresses and lays out now what changed
 
-    // The uppermost shown control with this accessible name, as a player would look for it.
-    Control* find(std::string_view name);
+    // The uppermost shown control with this accessible name: how a player or a script finds it.
+    Control* find(std::string_view name) const;
 
     Signal<Control&> pressed, pointed;  // any button: for sounds
-    Host& host() { return host_; }
+    Host& host() const { return host_; }
 
 private:
     friend class Control;
     struct Pointer {  // the mouse, or a finger
         int id;
-        Handle<Control> holder;  // has pressed and not yet released
         Vec2 start;
-        bool used = false;
+        bool used;               // its press was
+        Handle<Control> holder;  // has it until the release
     };
-    static constexpr int mouse = -1;
 
     Control& put(std::unique_ptr<Layer> layer);
     void bury(std::unique_ptr<Control> control) { discarded_.push_back(std::move(control)); }
     void ask_dressing(Control& control) { undressed_.push_back(control); }
+    void lift_focus();  // above the on-screen keyboard
+    void show_tooltip();
 
-    bool point(int id, PointerEvent event);
-    bool press(Pointer& pointer, const PointerEvent& event);
+    Layer& layer(std::size_t at) const { return static_cast<Layer&>(*root_.children()[at]); }
+    Layer* barrier() const;  // the uppermost layer that keeps input from all below
+    Control* under(Vec2 point) const;
+
+    bool point(int id, const PointerEvent& event);
+    Pointer press(int id, const PointerEvent& event);
+    void drag(Pointer& pointer, const PointerEvent& event);
     bool roll(const WheelEvent& event);
+    void hover(Control* control);
+
     bool key(const KeyEvent& event);
+    std::vector<Control*> stops() const;  // of the focus, in order
     bool step_focus(bool back);
     bool move_focus(Vec2 direction);
-    std::vector<Control*> focusable() const;
-    Control* under(Vec2 point) const;
-    Layer* blocking() const;  // the uppermost modal window or menu
-    bool reachable(const Control& control) const;
-    void hover(Control* control, Vec2 at);
-    void show_focus();  // scrolls and lifts until the focused control is seen
-    void show_tooltip();
 
     Host& host_;
     View view_;
@@ -90,8 +92,11 @@ private:
     bool dressing_ = false;
 
     std::vector<Pointer> pointers_;
+    bool finger_used_ = false;  // the first one's last event was
+    std::optional<Vec2> mouse_;
     Handle<Control> focus_, hovered_;
-    Vec2 mouse_;
+    bool follow_focus_ = false;     // once it is laid out
+    Handle<Control> lifted_;        // the layer moved up for the on-screen keyboard
     double still_ = 0, blink_ = 0;  // seconds
     Owned<Layer> tooltip_;
 };

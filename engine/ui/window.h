@@ -14,6 +14,7 @@ class Layer : public Control {
 public:
     explicit Layer(int order) : Layer(order, Kind::plain) { fill(); }
     int order() const { return order_; }
+    virtual bool modal() const { return false; }  // while shown, nothing below can be used
     static constexpr int windows = 1000, popups = 2000, tooltips = 3000;
 
 protected:
@@ -29,19 +30,20 @@ public:
     explicit Window(std::string title = {}, Kind kind = Kind::window);
     std::function<void()> on_close_request;  // in place of hiding
 
-    void show();                         // above the other windows, with the focus on its first control
+    void show();                         // above the other windows
     void show_centered(Vec2 size = {});  // at least as large as it needs
     void hide();                         // the focus goes back to who had it
     virtual void request_close();        // Escape does it
 
     std::string_view text() const override { return title_; }
-    void set_modal(bool modal) { modal_ = modal; }  // nothing below can be used; so are all at first
-    bool modal() const { return modal_; }
+    void set_modal(bool modal) { modal_ = modal; }  // all are at first
+    bool modal() const override { return modal_; }
+    void set_first_focus(Control& control) { first_focus_ = control; }  // has it when the window is shown
 
 private:
     std::string title_;
     bool modal_ = true;
-    Handle<Control> focus_before_;
+    Handle<Control> first_focus_, focus_before_;
 };
 
 // A message or a question with its buttons. Children of content() fill the room above them.
@@ -50,7 +52,7 @@ public:
     explicit Dialog(std::string message = {}, std::string confirm = "OK", std::function<void()> on_confirm = {});
     std::function<void()> on_confirm, on_cancel;  // the dialog is hidden by then
 
-    void set_message(std::string message) { message_->set_text(std::move(message)); }
+    void set_message(std::string message);
     Button& add_cancel(std::string text = "Cancel");
     Button& add_button(std::string text, std::function<void()> on_press, bool at_end = true);  // stays open
     void set_stays_open(bool stays) { stays_open_ = stays; }                                   // on confirmation

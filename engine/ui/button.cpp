@@ -1,0 +1,145 @@
+#include "engine/ui/button.h"
+
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+Button::Button(std::string text, std::function<void()> action, Kind kind)
+    : Control(kind), on_press(std::move(action)), text_(std::move(text)) {
+    set_pointer_use(PointerUse::stop);
+    set_focusable(true);
+    set_cursor(Cursor::hand);
+}
+
+void Button::press() {
+    if (!enabled()) return;
+    const Handle<Button> self(*this);  // listeners may discard it
+    if (toggles_) set_on(!on_);
+    if (ui()) ui()->pressed.emit(*this);
+    if (const auto tell = self ? on_toggle : nullptr; tell && toggles_) tell(on_);
+    if (const auto tell = self ? on_press : nullptr) tell();
+}
+
+void Button::set_text(std::string text) {
+    if (text == text_) return;
+    text_ = std::move(text);
+    remeasure();
+    dress();
+}
+
+void Button::set_icon(std::optional<Icon> icon, bool above_text) {
+    icon_ = std::move(icon);
+    icon_above_ = above_text;
+    remeasure();
+}
+
+void Button::set_on(bool on) {
+    if (on == on_) return;
+    on_ = on;
+    redraw();
+}
+
+bool Button::pointer(const PointerEvent& event) {
+    if (event.phase == Phase::press && event.button != 1) return false;
+    const bool was_held = held();
+    over_ = Rect{0, 0, size().x, size().y}.contains(event.position);
+    if (event.phase != Phase::move) down_ = event.phase == Phase::press;
+    if (held() != was_held) redraw();
+    const Phase acts = at_once_ ? Phase::press : Phase::release;
+    if (event.phase == acts && over_ && (was_held || at_once_)) press();
+    return true;
+}
+
+bool Button::key(const KeyEvent& event) {
+    if (event.key != Key::enter && event.key != Key::space) return false;
+    if (!event.repeated) press();
+    return true;
+}
+
+const StyleBox& Button::ground() const {
+    return look(!enabled() ? &Look::disabled : sunken() ? &Look::pressed : hovered() ? &Look::hover : &Look::normal);
+}
+
+Color Button::ink() const {
+    const Color ink = look(&Look::text);
+    if (!enabled()) return look(&Look::text_disabled, ink);
+    if (sunken()) return look(&Look::text_pressed, ink);
+    if (hovered()) return look(&Look::text_hover, ink);
+    return has_focus() ? look(&Look::text_focus, ink) : ink;
+}
+
+Vec2 Button::content_size() const {
+    const Lettering letters = lettering();
+    const Vec2 text{std::ceil(letters.width(text_)), text_.empty() ? 0 : std::ceil(letters.line_height())};
+    if (!icon_) return text;
+    const double gap = text_.empty() ? 0 : look(&Look::gap);
+    if (icon_above_) return {std::max(text.x, icon_->size.x), text.y + icon_->size.y};
+    return {text.x + gap + icon_->size.x, std::max(text.y, icon_->size.y)};
+}
+
+double Button::measure_width() const {
+    const Insets& around = look(&Look::normal).margins;
+    return content_size().x + mark_width() + around.left + around.right;
+}
+
+double Button::measure_height(double) const {
+    const Insets& around = look(&Look::normal).margins;
+    return content_size().y + around.top + around.bottom;
+}
+
+void Button::draw(const Painter& painter) const {
+    const Rect whole{0, 0, size().x, size().y};
+    const StyleBox& style = ground();
+    style.draw(painter, whole);
+
+    const Insets& around = style.margins;
+    const double room = whole.width - around.left - around.right - mark_width();
+    const Lettering letters = lettering();
+    const Vec2 needs = content_size();
+    auto start = [this, &around, room](double width) {
+        const double free = room - width;
+        return around.left + (text_align_ == Align::center ? std::max(0.0, std::floor(free / 2))
+                              : text_align_ == Align::end  ? free
+                                                           : 0);
+    };
+    double left = start(std::min(room, needs.x)), top = std::floor((whole.height - needs.y) / 2), text_room = room;
+    if (icon_) {
+        Painter pen = painter;
+        const Vec2 at =
+            icon_above_ ? Vec2{start(icon_->size.x), top} : Vec2{left, std::floor((whole.height - icon_->size.y) / 2)};
+        const Color tint = enabled() ? icon_->tint : icon_->tint.faded(0.5f);
+        pen.region(icon_->texture, icon_->source, {at.x, at.y, icon_->size.x, icon_->size.y}, tint);
+        if (icon_above_)
+            top += icon_->size.y;
+        else
+            left += icon_->size.x + look(&Look::gap), text_room -= icon_->size.x + look(&Look::gap);
+    }
+    if (!text_.empty()) {
+        const std::string seen = letters.width(text_) <= text_room ? text_ : letters.shorten(text_, text_room);
+        if (icon_above_) left = start(letters.width(seen));
+        if (!icon_above_ || !icon_) top = std::floor((whole.height - letters.line_height()) / 2);
+        letters.draw(painter, seen, {left, top}, ink());
+    }
+    if (has_focus()) look(&Look::focus).draw(painter, whole);
+}
+
+CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> tell)
+    : Button(std::move(text), {}, Kind::toggle) {
+    set_toggling(true);
+    set_on(on);
+    set_text_align(Align::start);
+    on_toggle = std::move(tell);
+}
+
+double CheckBox::mark_width() const { return std::ceil(lettering().line_height()) + look(&Look::gap); }
+
+void CheckBox::draw(const Painter& painter) const {
+    Button::draw(painter);
+    Painter pen = painter;
+    const double edge = std::ceil(lettering().line_height()) - 4;
+    const Rect box{size().x - look(&Look::normal).margins.right - edge, std::floor((size().y - edge) / 2), edge, edge};
+    pen.frame(box, ink(), 2);
+    if (on()) pen.rect(box.grown(-4), look(&Look::caret));
+}
+
+}  // namespace engine

@@ -1,0 +1,96 @@
+// How keys reach the controls, and how they lead from one to the next.
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+Control* Ui::focus() const {
+    Control* control = focus_.get();
+    if (!control || !control->shown()) return nullptr;
+    const Layer* last = barrier();
+    for (std::size_t i = root_.children().size(); i-- > 0;) {
+        if (control->within(layer(i))) return control;
+        if (&layer(i) == last) break;  // it has the focus again when that goes
+    }
+    return nullptr;
+}
+
+void Ui::set_focus(Control* control) {
+    if (control && !control->shown()) control = nullptr;
+    if (control == focus_.get()) return;
+    const Handle<Control> before = std::exchange(focus_, Handle<Control>(control));
+    const bool typed = before && before->text_kind() != TextKind::none;
+    if (typed && (!control || control->text_kind() == TextKind::none)) host_.type_into(TextKind::none, {});
+    blink_ = 0;
+    follow_focus_ = true;
+    if (before) before->state_changed();
+    if (control) control->state_changed();
+}
+
+bool Ui::key(const KeyEvent& event) {
+    if (!event.pressed) return false;  // the world must learn of each release
+    blink_ = 0;
+    Control* focused = focus();
+    for (Control* at = focused; at; at = at->parent())
+        if (at->key(event)) return true;
+
+    Layer* last = barrier();
+    Window* window = top_window();
+    if (event.key == Key::escape && window && (!last || last == window)) {
+        if (!event.repeated) window->request_close();
+        return true;
+    }
+    if (last && !focused && last->key(event)) return true;
+    if (focused || last) {
+        if (event.key == Key::tab) return step_focus(event.shift);
+        const Vec2 direction = event.key == Key::left    ? Vec2{-1, 0}
+                               : event.key == Key::right ? Vec2{1, 0}
+                               : event.key == Key::up    ? Vec2{0, -1}
+                               : event.key == Key::down  ? Vec2{0, 1}
+                                                         : Vec2{};
+        if (direction != Vec2{} && move_focus(direction)) return true;
+    }
+    return last;
+}
+
+std::vector<Control*> Ui::stops() const {
+    std::vector<Control*> found;
+    Control* scope = barrier();
+    if (const Control* at = focus(); !scope && at) {
+        while (at->parent() != &root_) at = at->parent();
+        scope = const_cast<Control*>(at);
+    }
+    if (scope)
+        scope->each([&found](Control& control) {
+            if (control.focusable() && control.enabled() && control.shown()) found.push_back(&control);
+        });
+    return found;
+}
+
+bool Ui::step_focus(bool back) {
+    const auto all = stops();
+    if (all.empty()) return true;
+    const auto at = std::find(all.begin(), all.end(), focus());
+    const std::size_t count = all.size(), place = static_cast<std::size_t>(at - all.begin());
+    set_focus(at == all.end() ? (back ? all.back() : all.front()) : all[(place + (back ? count - 1 : 1)) % count]);
+    return true;
+}
+
+// The nearest in that direction; a step aside counts double.
+bool Ui::move_focus(Vec2 direction) {
+    const Control* from = focus();
+    if (!from) return step_focus(false);
+    Control* best = nullptr;
+    double best_way = std::numeric_limits<double>::infinity();
+    for (Control* to : stops()) {
+        const Vec2 way = to->global_rect().center() - from->global_rect().center();
+        const double ahead = way.x * direction.x + way.y * direction.y;
+        const double aside = std::abs(way.x * direction.y) + std::abs(way.y * direction.x);
+        if (to == from || ahead <= aside / 4 || ahead + 2 * aside >= best_way) continue;
+        best = to;
+        best_way = ahead + 2 * aside;
+    }
+    if (best) set_focus(best);
+    return best;
+}
+
+}  // namespace engine

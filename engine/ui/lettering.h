@@ -1,0 +1,26 @@
+#pragma once
+// A font at a size, with the rim that text over the world needs. Without a font nothing is measured or drawn.
+#include "engine/canvas/painter.h"
+
+namespace engine {
+
+struct Lettering {
+    FontRef font;
+    double size = 0;
+    Color outline;
+    double outline_width = 0;
+
+    double width(std::string_view text) const { return font ? font->width(text, size) : 0; }
+    double ascent() const { return font ? font->ascent(size) : 0; }
+    double line_height() const { return font ? font->line_height(size) : 0; }
+    std::vector<std::string> wrap(std::string_view text, double width) const;
+    std::string shorten(std::string_view text, double width) const;
+    std::size_t position_at(std::string_view text, double x) const {
+        return font ? font->position_at(text, size, x) : 0;
+    }
+
+    // `top` is the upper edge of the line.
+    void draw(const Painter& painter, std::string_view text, Vec2 top, Color color) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,153 @@
+// How the mouse and fingers reach the controls.
+#include "engine/ui/scroll_area.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+namespace {
+
+constexpr int mouse = -1;  // as a pointer's id; fingers have their own from 0
+
+// The innermost control at a point, the last drawn first.
+Control* hit(Control& control, Vec2 point) {
+    if (!control.visible()) return nullptr;
+    const Vec2 own = control.to_local(point);
+    const bool inside = Rect{0, 0, control.size().x, control.size().y}.contains(own);
+    if (control.clips() && !inside) return nullptr;
+    for (std::size_t i = control.children().size(); i-- > 0;)
+        if (Control* found = hit(*control.children()[i], point)) return found;
+    return inside && control.pointer_use() != PointerUse::ignore ? &control : nullptr;
+}
+
+template <class Event>
+Event inside(const Control& control, Event event) {
+    event.position = control.to_local(event.position);
+    return event;
+}
+
+}  // namespace
+
+Layer* Ui::barrier() const {
+    for (std::size_t i = root_.children().size(); i-- > 0;)
+        if (layer(i).visible() && layer(i).modal()) return &layer(i);
+    return nullptr;
+}
+
+Control* Ui::under(Vec2 point) const {
+    const Layer* last = barrier();
+    for (std::size_t i = root_.children().size(); i-- > 0;) {
+        if (Control* found = hit(layer(i), point)) return found;
+        if (&layer(i) == last) break;
+    }
+    return nullptr;
+}
+
+bool Ui::input(const InputEvent& event) {
+    settle();
+    if (const auto* pressed_key = std::get_if<KeyEvent>(&event)) return key(*pressed_key);
+    if (const auto* typed = std::get_if<TextEvent>(&event)) return focus() && focus()->type(*typed);
+    if (const auto* wheel = std::get_if<WheelEvent>(&event)) return roll(*wheel);
+    if (const auto* touch = std::get_if<TouchEvent>(&event)) {
+        mouse_.reset();
+        hover(nullptr);
+        const bool used =
+            point(touch->index, {touch->phase, touch->phase == Phase::move ? 0 : 1, touch->position, 1, true});
+        if (touch->index == 0) finger_used_ = used;
+        return used;
+    }
+    const auto& moved = std::get<PointerEvent>(event);
+    if (moved.from_touch) return finger_used_;  // its TouchEvent has done it
+    mouse_ = moved.position;
+    still_ = 0;
+    tooltip_.reset();
+    return point(mouse, moved);
+}
+
+bool Ui::point(int id, const PointerEvent& event) {
+    const auto known = std::find_if(pointers_.begin(), pointers_.end(), [id](const Pointer& p) { return p.id == id; });
+    if (event.phase == Phase::press) {
+        if (known != pointers_.end()) return known->used;  // another button of the mouse
+        pointers_.push_back(press(id, event));
+        return pointers_.back().used;
+    }
+    if (known == pointers_.end()) {
+        if (id != mouse) return false;
+        Control* above = under(event.position);
+        hover(above);
+        if (above) above->pointer(inside(*above, event));
+        return above;
+    }
+    if (event.phase == Phase::move) {
+        drag(*known, event);
+        return known->used;
+    }
+    const Pointer ended = *known;
+    pointers_.erase(known);
+    if (ended.holder && ended.holder->shown()) ended.holder->pointer(inside(*ended.holder, event));
+    return ended.used;
+}
+
+// From the innermost control outwards, until one uses it or lets nothing pass. What lies below has its turn last.
+Ui::Pointer Ui::press(int id, const PointerEvent& event) {
+    Pointer pointer{id, event.position, false, {}};
+    const Layer* last = barrier();
+    for (std::size_t i = root_.children().size(); i-- > 0 && !pointer.used;) {
+        const Layer* at = &layer(i);
+        for (Control* control = hit(layer(i), event.position); control && control != &root_ && !pointer.used;) {
+            if (control->pointer_use() == PointerUse::ignore) {
+                control = control->parent();
+                continue;
+            }
+            const Handle<Control> asked(control);
+            if (control->focusable() && control->enabled()) {
+                set_focus(control);
+                follow_focus_ = control->text_kind() != TextKind::none;  // nothing else moves away under the pointer
+            }
+            pointer.used = control->enabled() && control->pointer(inside(*control, event));
+            if (!asked) return pointer.used = true, pointer;
+            pointer.used |= control->pointer_use() == PointerUse::stop;
+            if (pointer.used) pointer.holder = asked;
+            control = control->parent();
+        }
+        if (at == last) pointer.used = true;
+    }
+    if (!pointer.used) set_focus(nullptr);  // the player turns to the world
+    return pointer;
+}
+
+void Ui::drag(Pointer& pointer, const PointerEvent& event) {
+    Control* holder = pointer.holder.get();
+    if (!holder || !holder->shown()) return;
+    const Vec2 way = event.position - pointer.start;
+    if (event.from_touch && !holder->keeps_drag()) {
+        for (Control* at = holder; at; at = at->parent()) {
+            auto* area = dynamic_cast<ScrollArea*>(at);
+            if (area == holder) break;
+            if (!area || way.length() <= area->dead_zone() || !area->can_scroll(way)) continue;
+            holder->pointer({Phase::cancel, 0, holder->to_local(event.position), 1, true});
+            pointer.holder = *area;
+            area->pointer(inside(*area, PointerEvent{Phase::press, 1, pointer.start, 1, true}));
+            break;
+        }
+    }
+    if (pointer.holder) pointer.holder->pointer(inside(*pointer.holder, event));
+}
+
+bool Ui::roll(const WheelEvent& event) {
+    Control* above = under(event.position);
+    for (Control* at = above; at; at = at->parent())
+        if (at->wheel(inside(*at, event))) return true;
+    return above;
+}
+
+void Ui::hover(Control* control) {
+    if (control == hovered_.get()) return;
+    const Handle<Control> before = std::exchange(hovered_, Handle<Control>(control));
+    still_ = 0;
+    if (before) before->state_changed();
+    host_.set_cursor(control && control->enabled() ? control->cursor() : Cursor::arrow);
+    if (!control) return;
+    control->state_changed();
+    if (control->enabled() && dynamic_cast<Button*>(control)) pointed.emit(*control);
+}
+
+}  // namespace engine

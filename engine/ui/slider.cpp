@@ -1,0 +1,75 @@
+#include "engine/ui/slider.h"
+
+namespace engine {
+
+Slider::Slider(double from, double to, double step, double value, std::function<void(double)> tell)
+    : Control(Kind::slider), on_change(std::move(tell)), from_(from), to_(to), step_(step), value_(from) {
+    set_pointer_use(PointerUse::stop);
+    set_focusable(true);
+    set_cursor(Cursor::hand);
+    set_value(value);
+}
+
+void Slider::set_value(double value) {
+    const double steps = std::round((std::clamp(value, from_, to_) - from_) / step_);
+    value_ = std::min(to_, from_ + steps * step_);
+    redraw();
+}
+
+void Slider::move(double value) {
+    const double before = value_;
+    set_value(value);
+    if (value_ == before) return;
+    if (const auto tell = on_change) tell(value_);
+}
+
+double Slider::grip() const { return look(&Look::thickness) * 2; }
+
+bool Slider::pointer(const PointerEvent& event) {
+    if (event.phase == Phase::press) held_ = event.button == 1;
+    const bool moves = held_ && event.phase != Phase::cancel;
+    if (event.phase == Phase::release || event.phase == Phase::cancel) held_ = false;
+    if (moves) move(from_ + (event.position.x - grip() / 2) / std::max(1.0, size().x - grip()) * (to_ - from_));
+    return true;
+}
+
+bool Slider::key(const KeyEvent& event) {
+    if (event.key == Key::left) return move(value_ - step_), true;
+    if (event.key == Key::right) return move(value_ + step_), true;
+    if (event.key == Key::home) return move(from_), true;
+    if (event.key == Key::end) return move(to_), true;
+    return false;
+}
+
+void Slider::draw(const Painter& painter) const {
+    const double thick = look(&Look::thickness), top = std::floor((size().y - thick) / 2);
+    const double at = std::round((size().x - grip()) * (value_ - from_) / std::max(1e-9, to_ - from_));
+    const bool lit = held_ || hovered() || has_focus();
+    look(&Look::track).draw(painter, {0, top, size().x, thick});
+    look(&Look::fill).draw(painter, {0, top, at + grip() / 2, thick});
+    look(lit ? &Look::hover : &Look::normal).draw(painter, {at, std::floor((size().y - grip()) / 2), grip(), grip()});
+    if (has_focus()) look(&Look::focus).draw(painter, {0, 0, size().x, size().y});
+}
+
+void ProgressBar::set_value(double value) {
+    value = std::clamp(value, 0.0, full_);
+    if (value == value_) return;
+    value_ = value;
+    redraw();
+}
+
+void ProgressBar::draw(const Painter& painter) const {
+    const Rect whole{0, 0, size().x, size().y};
+    look(&Look::track).draw(painter, whole);
+    const double length = std::round(whole.width * value_ / full_);
+    if (length > 0) look(&Look::fill).draw(painter, {0, 0, length, whole.height});
+    if (!percent_) return;
+    const std::string text = fmt::format("{:.0f}%", std::floor(100 * value_ / full_));
+    const Lettering letters = lettering();
+    letters.draw(
+        painter, text,
+        {std::floor((whole.width - letters.width(text)) / 2), std::floor((whole.height - letters.line_height()) / 2)},
+        look(&Look::text));
+}
+
+}  // namespace engine

@@ -1,0 +1,237 @@
+#include "engine/ui/text_field.h"
+
+#include "engine/ui/ui.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view dot = "•";
+
+// Without what a field of its kind can't hold.
+std::string accepted(std::string_view typed, bool one_line) {
+    std::string kept;
+    for (const char byte : typed) {
+        const bool control = static_cast<unsigned char>(byte) < 0x20 || byte == 0x7f;
+        if (!control || (byte == '\n' && !one_line))
+            kept += byte;
+        else if (byte == '\n' || byte == '\t')
+            kept += ' ';
+    }
+    return kept;
+}
+
+}  // namespace
+
+TextField::TextField(Kind kind, bool one_line, std::string placeholder)
+    : Control(kind), placeholder_(std::move(placeholder)), one_line_(one_line) {
+    set_pointer_use(PointerUse::stop);
+    set_focusable(true);
+    set_cursor(Cursor::text);
+}
+
+void TextField::set_text(std::string text) {
+    buffer_.set_text(std::move(text));
+    scroll_to_caret();
+    redraw();
+}
+
+template <class Change>
+void TextField::edit(const Change& change) {
+    const std::string before = buffer_.text();
+    change(buffer_);
+    scroll_to_caret();
+    redraw();
+    if (buffer_.text() == before) return;
+    if (const auto tell = on_change) tell();
+}
+
+void TextField::select_all() {
+    edit([](TextBuffer& buffer) { buffer.select(0, buffer.text().size()); });
+}
+
+void TextField::write(std::string_view text) {
+    if (read_only_) return;
+    edit([&](TextBuffer& buffer) { buffer.insert(accepted(text, one_line_), max_length_); });
+}
+
+bool TextField::type(const TextEvent& event) {
+    write(event.text);
+    return true;
+}
+
+bool TextField::key(const KeyEvent& event) {
+    if (event.key == Key::tab || event.key == Key::escape) return false;
+    if (one_line_ && (event.key == Key::up || event.key == Key::down)) return false;
+    if (event.key == Key::enter) {
+        if (!one_line_)
+            write("\n");
+        else if (const auto tell = on_submit; tell && !event.repeated)
+            tell();
+        return true;
+    }
+    if (!edit_key(event) && event.control && ui()) {
+        Host& host = ui()->host();
+        const std::string chosen(masked_ ? std::string_view() : buffer_.selection());
+        if (event.key == Key::a) select_all();
+        if ((event.key == Key::c || event.key == Key::x) && !chosen.empty()) host.set_clipboard(chosen);
+        if (event.key == Key::x && !chosen.empty()) write({});
+        if (event.key == Key::v) write(host.clipboard());
+    }
+    return true;  // letters that follow as text are the field's, not the world's
+}
+
+bool TextField::edit_key(const KeyEvent& event) {
+    const std::string& text = buffer_.text();
+    const std::size_t caret = buffer_.caret(), row = lines().line_of(shown(caret));
+    const auto end_of_row = [&](bool start) {
+        const auto& line = lines().lines()[row];
+        return one_line_ ? (start ? 0 : text.size()) : start ? line.from : line.to;
+    };
+    const auto next_row = [&](double step) {
+        const Vec2 at = lines().place_of(caret);
+        return lines().position_at({at.x, at.y + (step + 0.5) * lines().lettering().line_height()});
+    };
+    const auto move = [&](std::size_t to) {
+        edit([&](TextBuffer& buffer) { buffer.move(to, event.shift); });
+        return true;
+    };
+    const auto erase = [&](std::size_t to) {
+        if (!read_only_) edit([&](TextBuffer& buffer) { buffer.erase(to); });
+        return true;
+    };
+    const std::size_t before = event.control ? buffer_.previous_word() : previous_character(text, caret);
+    const std::size_t after = event.control ? buffer_.next_word() : next_character(text, caret);
+    switch (event.key) {
+        case Key::left:
+            return move(before);
+        case Key::right:
+            return move(after);
+        case Key::home:
+            return move(event.control ? 0 : end_of_row(true));
+        case Key::end:
+            return move(event.control ? text.size() : end_of_row(false));
+        case Key::up:
+            return move(next_row(-1));
+        case Key::down:
+            return move(next_row(1));
+        case Key::backspace:
+            return erase(before);
+        case Key::del:
+            return erase(after);
+        default:
+            return false;
+    }
+}
+
+bool TextField::pointer(const PointerEvent& event) {
+    if (event.phase == Phase::press) {
+        if (event.button != 1) return true;
+        selecting_ = true;
+        const std::size_t at = position_at(event.position);
+        edit([&](TextBuffer& buffer) {
+            if (event.clicks == 1)
+                buffer.move(at);
+            else if (event.clicks == 2 && !masked_)
+                buffer.select_word(at);
+            else
+                buffer.select(0, buffer.text().size());
+        });
+    } else if (event.phase == Phase::move && selecting_) {
+        edit([&](TextBuffer& buffer) { buffer.move(position_at(event.position), true); });
+    } else if (event.phase != Phase::move) {
+        selecting_ = false;
+    }
+    return true;
+}
+
+bool TextField::wheel(const WheelEvent& event) {
+    const double most = std::max(0.0, lines().height() - inside().height), before = scroll_.y;
+    scroll_.y =
+        one_line_ ? 0 : std::clamp(scroll_.y + event.steps.y * 3 * lines().lettering().line_height(), 0.0, most);
+    redraw();
+    return scroll_.y != before;
+}
+
+// Where the text is.
+
+Rect TextField::inside() const {
+    const Insets& around = look(&Look::normal).margins;
+    Rect inside{around.left, around.top, size().x - around.left - around.right, size().y - around.top - around.bottom};
+    const double line = lettering().line_height();
+    if (one_line_) inside = {inside.x, std::floor((size().y - line) / 2), inside.width, line};
+    return inside;
+}
+
+const TextLines& TextField::lines() const {
+    std::string dots;
+    if (masked_)
+        for (std::size_t i = count_characters(buffer_.text()); i > 0; --i) dots += dot;
+    lines_.set(lettering(), masked_ ? dots : buffer_.text(),
+               one_line_ ? std::numeric_limits<double>::infinity() : inside().width);
+    return lines_;
+}
+
+std::size_t TextField::shown(std::size_t position) const {
+    return masked_ ? count_characters(std::string_view(buffer_.text()).substr(0, position)) * dot.size() : position;
+}
+
+std::size_t TextField::position_at(Vec2 point) const {
+    const std::size_t found = lines().position_at(point - inside().position() + scroll_);
+    if (!masked_) return found;
+    std::size_t position = 0;
+    for (std::size_t i = 0; i < found / dot.size(); ++i) position = next_character(buffer_.text(), position);
+    return position;
+}
+
+Rect TextField::caret_area() const {
+    if (one_line_) return {0, 0, size().x, size().y};
+    const Vec2 at = lines().place_of(buffer_.caret()) - scroll_ + inside().position();
+    return {0, at.y - 4, size().x, lines().lettering().line_height() + 8};
+}
+
+void TextField::scroll_to_caret() {
+    const Vec2 at = lines().place_of(shown(buffer_.caret()));
+    const Rect room = inside();
+    constexpr double caret_width = 2;
+    scroll_.x = std::clamp(scroll_.x, std::max(0.0, at.x + caret_width - room.width), at.x);
+    const double line = lines().lettering().line_height();
+    scroll_.y = std::clamp(scroll_.y, std::max(0.0, std::min(at.y, at.y + line - room.height)), at.y);
+    if (!one_line_) scroll_.x = 0;
+}
+
+double TextField::measure_width() const {
+    const Insets& around = look(&Look::normal).margins;
+    return 4 * lettering().line_height() + around.left + around.right;
+}
+
+double TextField::measure_height(double) const {
+    const Insets& around = look(&Look::normal).margins;
+    return std::ceil(lettering().line_height() * (one_line_ ? 1 : 3)) + around.top + around.bottom;
+}
+
+void TextField::draw(const Painter& painter) const {
+    const Rect whole{0, 0, size().x, size().y}, room = inside();
+    look(!enabled() ? &Look::disabled : hovered() ? &Look::hover : &Look::normal).draw(painter, whole);
+
+    const TextLines& all = lines();
+    const Lettering& letters = all.lettering();
+    Painter pen = painter.clipped({room.x, room.y, room.width, room.height}).moved(room.position() - scroll_);
+    if (has_focus())
+        all.draw_selection(pen, shown(buffer_.selection_start()), shown(buffer_.selection_end()),
+                           look(&Look::selection));
+    if (buffer_.text().empty())
+        letters.draw(pen, letters.shorten(placeholder_, room.width), scroll_, look(&Look::placeholder));
+    const Color ink = look(enabled() && !read_only_ ? &Look::text : &Look::text_disabled);
+    for (std::size_t i = 0; i < all.lines().size(); ++i) {
+        const double top = static_cast<double>(i) * letters.line_height();
+        if (top + letters.line_height() < scroll_.y || top > scroll_.y + room.height) continue;
+        const auto [from, to] = all.lines()[i];
+        letters.draw(pen, std::string_view(all.text()).substr(from, to - from), {0, top}, ink);
+    }
+    if (!has_focus()) return;
+    const Vec2 caret = all.place_of(shown(buffer_.caret()));
+    if (ui()->caret_shown() && !read_only_) pen.rect({caret.x, caret.y, 2, letters.line_height()}, look(&Look::caret));
+    look(&Look::focus).draw(painter, whole);
+}
+
+}  // namespace engine

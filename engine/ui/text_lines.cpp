@@ -1,0 +1,76 @@
+#include "engine/ui/text_lines.h"
+
+#include "engine/ui/text_buffer.h"
+
+namespace engine {
+
+void TextLines::set(const Lettering& lettering, std::string_view text, double width) {
+    const bool same = lettering.font == lettering_.font && lettering.size == lettering_.size;
+    lettering_ = lettering;
+    if (same && width == width_ && text == text_ && !lines_.empty()) return;
+    text_ = text;
+    width_ = width;
+    lines_.clear();
+    for (std::size_t from = 0; from <= text_.size();) {
+        const std::size_t to = std::min(text_.find('\n', from), text_.size());
+        break_paragraph(from, to);
+        from = to + 1;
+    }
+}
+
+void TextLines::break_paragraph(std::size_t from, std::size_t to) {
+    while (width_of(from, to) > width_) {
+        std::size_t end = from;  // of what fits
+        for (std::size_t word = from; word < to;) {
+            word = std::min(text_.find(' ', word + 1), to);
+            if (width_of(from, word) > width_) break;
+            end = word;
+        }
+        if (end > from) {
+            lines_.push_back({from, end});
+            from = std::min(end + 1, to);
+            continue;
+        }
+        end = next_character(text_, from);  // a word longer than the line
+        while (end < to && width_of(from, next_character(text_, end)) <= width_) end = next_character(text_, end);
+        if (end >= to) break;
+        lines_.push_back({from, end});
+        from = end;
+    }
+    lines_.push_back({from, to});
+}
+
+double TextLines::width_of(std::size_t from, std::size_t to) const {
+    return lettering_.width(std::string_view(text_).substr(from, to - from));
+}
+
+std::size_t TextLines::line_of(std::size_t position) const {
+    std::size_t line = lines_.size() - 1;
+    while (line > 0 && lines_[line].from > position) --line;
+    return line;
+}
+
+Vec2 TextLines::place_of(std::size_t position) const {
+    const std::size_t line = line_of(position);
+    return {width_of(lines_[line].from, std::min(position, lines_[line].to)),
+            static_cast<double>(line) * lettering_.line_height()};
+}
+
+std::size_t TextLines::position_at(Vec2 point) const {
+    const double line = std::floor(point.y / std::max(1.0, lettering_.line_height()));
+    const Line& on = lines_[static_cast<std::size_t>(std::clamp(line, 0.0, static_cast<double>(lines_.size() - 1)))];
+    return on.from + lettering_.position_at(std::string_view(text_).substr(on.from, on.to - on.from), point.x);
+}
+
+void TextLines::draw_selection(const Painter& painter, std::size_t from, std::size_t to, Color color) const {
+    if (from >= to) return;
+    Painter pen = painter;
+    for (std::size_t i = line_of(from); i <= line_of(to); ++i) {
+        const std::size_t start = std::max(from, lines_[i].from), end = std::min(to, lines_[i].to);
+        if (start > end) continue;
+        const double left = width_of(lines_[i].from, start), height = lettering_.line_height();
+        pen.rect({left, static_cast<double>(i) * height, width_of(lines_[i].from, end) - left, height}, color);
+    }
+}
+
+}  // namespace engine

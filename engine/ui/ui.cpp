@@ -1,0 +1,147 @@
+#include "engine/ui/ui.h"
+
+#include "engine/ui/scroll_area.h"
+
+namespace engine {
+
+Ui::Ui(Host& host, ThemeRef theme) : host_(host) {
+    root_.ui_ = this;
+    root_.theme_ = std::move(theme);
+    root_.rect_ = {0, 0, view_.size.x, view_.size.y};
+}
+
+Ui::~Ui() {
+    root_.clear();
+    while (!discarded_.empty()) std::exchange(discarded_, {}).clear();  // some discard others as they go
+}
+
+void Ui::set_view(const View& view) {
+    if (view == view_) return;
+    view_ = view;
+    root_.rect_ = {0, 0, view.size.x, view.size.y};
+    follow_focus_ = true;
+    root_.remeasure();
+}
+
+Control& Ui::put(std::unique_ptr<Layer> added) {
+    std::size_t place = root_.children().size();
+    while (place > 0 && layer(place - 1).order() > added->order()) --place;
+    return root_.insert(std::move(added), place);
+}
+
+void Ui::raise(Layer& raised) {
+    auto& layers = root_.children_;
+    auto at = std::find_if(layers.begin(), layers.end(), [&](const auto& child) { return child.get() == &raised; });
+    for (; at != layers.end() && at + 1 != layers.end(); ++at) {
+        if (static_cast<Layer&>(**(at + 1)).order() > raised.order()) break;
+        std::swap(*at, *(at + 1));
+    }
+    root_.redraw();
+}
+
+Window* Ui::top_window() const {
+    for (std::size_t i = root_.children().size(); i-- > 0;)
+        if (auto* window = dynamic_cast<Window*>(&layer(i)); window && window->visible()) return window;
+    return nullptr;
+}
+
+Control* Ui::find(std::string_view name) const {
+    Control* found = nullptr;
+    for (std::size_t i = root_.children().size(); i-- > 0 && !found;)
+        layer(i).each([&](Control& control) {
+            if (control.accessible_name() != name || !control.shown()) return;
+            if (!found || (found->pointer_use() == PointerUse::ignore && control.pointer_use() != PointerUse::ignore))
+                found = &control;
+        });
+    return found;
+}
+
+void Ui::set_dresser(std::function<void(Control&)> dresser) {
+    dresser_ = std::move(dresser);
+    root_.each([this](Control& control) {
+        control.dressed_ = false;
+        ask_dressing(control);
+    });
+}
+
+void Ui::settle() {
+    dressing_ = true;
+    for (std::size_t i = 0; i < undressed_.size(); ++i) {  // grows by what the dresser adds
+        const Handle<Control> control = undressed_[i];
+        if (!control || control->dressed_ || control->ui_ != this) continue;
+        if (dresser_) dresser_(*control);
+        if (control) control->dressed_ = true;
+    }
+    undressed_.clear();
+    dressing_ = false;
+
+    if (root_.stale_) root_.lay_out(), follow_focus_ |= bool(lifted_);
+    if (std::exchange(follow_focus_, false)) lift_focus();
+}
+
+// Scrolls the focused control into sight. What the on-screen keyboard still covers then moves up with its layer.
+void Ui::lift_focus() {
+    if (Control* layer = std::exchange(lifted_, {}).get()) layer->rect_.y = root_.placed(*layer).y;
+    Control* focused = focus();
+    if (!focused) return;
+    for (Control* at = focused->parent(); at; at = at->parent())
+        if (auto* area = dynamic_cast<ScrollArea*>(at); area && area->follows_focus())
+            area->reveal(*focused, focused->caret_area());
+
+    const Rect field = focused->global_rect();
+    const TextKind kind = focused->text_kind();
+    if (kind != TextKind::none && view_.keyboard_height > 0) {
+        constexpr double air = 8;
+        const double covered = field.bottom() + air - (view_.size.y - view_.keyboard_height);
+        Control* top = focused;
+        while (top->parent() != &root_) top = top->parent();
+        if (const double up = std::min(covered, field.y - air); up > 0) top->rect_.y -= up, lifted_ = top;
+    }
+    const double scale = view_.physical_per_logical;
+    const Rect shown = focused->global_rect();
+    if (kind != TextKind::none)
+        host_.type_into(kind, {shown.x * scale, shown.y * scale, shown.width * scale, shown.height * scale});
+}
+
+void Ui::update(double seconds) {
+    std::exchange(discarded_, {}).clear();
+    if (focus_ && !focus_->shown()) set_focus(nullptr);
+
+    settle();
+    if (mouse_) hover(under(*mouse_));
+
+    const bool caret = caret_shown();
+    blink_ += seconds;
+    if (Control* focused = focus(); focused && caret != caret_shown()) focused->redraw();
+
+    const double before = still_;
+    still_ += seconds;
+    constexpr double patience = 0.5;
+    if (before < patience && still_ >= patience) show_tooltip();
+}
+
+bool Ui::caret_shown() const { return std::fmod(blink_, 1.0) < 0.5; }
+
+void Ui::show_tooltip() {
+    const Control* about = hovered();
+    while (about && about->tooltip().empty()) about = about->parent();
+    if (!about || !mouse_) return;
+    tooltip_ = add<Layer>(Layer::tooltips);
+    auto& panel = tooltip_->add<Panel>(Kind::tooltip);
+    panel.set_pointer_use(PointerUse::ignore);
+    panel.add<Label>(about->tooltip());
+    const Vec2 size = panel.least_size(), pointer{12, 20};
+    panel.place(Rect{std::clamp(mouse_->x + pointer.x, 0.0, std::max(0.0, view_.size.x - size.x)),
+                     mouse_->y + pointer.y + size.y <= view_.size.y ? mouse_->y + pointer.y : mouse_->y - size.y - 4,
+                     size.x, size.y});
+    settle();
+}
+
+void Ui::draw(const Painter& painter) {
+    settle();
+    const Rect whole{0, 0, view_.size.x, view_.size.y};
+    for (std::size_t i = 0; i < root_.children().size(); ++i)
+        root_.children()[i]->draw_all(painter.on_layer(layer(i).order()), whole);
+}
+
+}  // namespace engine
