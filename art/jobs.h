@@ -10,6 +10,7 @@ void add_interface_jobs(Bakery& files);
 void add_interface_sheets(Bakery& sheets);
 void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
+void add_preview_sheets(Bakery& sheets);
 
 inline void add_jobs(Bakery& files) {
     add_figure_jobs(files);
@@ -20,6 +21,7 @@ inline void add_sheets(Bakery& sheets) {
     add_figure_sheets(sheets);
     add_interface_sheets(sheets);
     add_place_sheets(sheets);
+    add_preview_sheets(sheets);
 }
 
 }  // namespace art

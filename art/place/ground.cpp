@@ -84,36 +84,50 @@ std::uint32_t earthen(const Spot& s, bool stones) {
     return solid(earth, grit > 0.985 && s.texel < 0.03 ? 4 : 3);
 }
 
-// ---- the slope of flowers: three low banks that rise toward the far right, each with a lit crest
+// ---- the slope of flowers: low banks that rise toward the far right, each with a lit crest
 
 double rise(double x, double z) {
-    return (x - 17.2) * 0.16 + (6.6 - z) * 0.28 + 0.5 * (noise(x * 0.5, z * 0.5, 21) - 0.5);
+    return (x - 17.6) * 0.22 + (11.5 - z) * 0.13 + 0.7 * (noise(x * 0.45, z * 0.45, 21) - 0.5);
 }
-bool on_slope(double x, double z) { return x > 17 && z < 8 && rise(x, z) > 0.3; }
+// 0 at its rim, 1 inside: the flowers thin out toward the meadow.
+double on_slope(double x, double z) {
+    const double ragged = 0.8 * (noise(x * 0.9, z * 0.9, 26) - 0.5);
+    return smooth_step(17.3, 18.6, x + ragged) * smooth_step(24, 22.8, x) * smooth_step(0, 1.2, z) * smooth_step(12, 10.4, z + ragged);
+}
 
+struct Bloom {
+    double x, z, radius;
+    Ramp ramp;
+};
 // Drifts of one colour each: a slope reads as flowers from afar only when the colours don't mix.
-std::uint32_t petals(const Spot& s, double density) {
-    const int gx = static_cast<int>(std::floor(s.x * 12)), gz = static_cast<int>(std::floor(s.z * 9));
-    const double fx = s.x * 12 - gx, fz = s.z * 9 - gz;
-    if (chance(gx, gz, 22) > density) return 0;
-    const double drift = noise(s.x * 0.9, s.z * 1.6, 23);
-    const Ramp ramp = drift > 0.62 ? cloth : drift > 0.38 ? sakura : gold;
-    const bool wide = chance(gx, gz, 24) > 0.5;
-    if (fx > (wide ? 0.75 : 0.5)) return 0;
-    if (fz < 0.36) return solid(ramp, ramp == gold ? 3 : 4);
-    if (fz < 0.62) return solid(ramp, ramp == gold ? 2 : 3);
-    return fz < 0.8 ? solid(meadow, 1) : 0;
+Bloom bloom(int i, int j) {
+    const double x = (i + 0.2 + 0.6 * chance(i, j, 22)) * 0.19, z = (j + 0.2 + 0.6 * chance(i, j, 23)) * 0.24;
+    const double drift = noise(x * 0.7, z * 1.1, 24);
+    const Ramp ramp = drift > 0.64 ? cloth : drift > 0.42 ? sakura : drift > 0.26 ? gold : violet;
+    const bool grows = chance(i, j, 25) < on_slope(x, z) * (0.35 + 0.6 * noise(x * 1.3, z * 1.7, 27));
+    return {x, z, grows ? 0.045 + 0.025 * chance(i, j, 28) : 0, ramp};
 }
 
 std::uint32_t slope(const Spot& s) {
-    const double h = rise(s.x, s.z) * 1.35, bank = h - std::floor(h);
-    if (h > 0.9 && h < 3.9) {
-        if (bank < 0.05) return solid(meadow, 4);
-        if (bank > 0.90) return solid(meadow, 1);
+    const int i0 = static_cast<int>(std::floor(s.x / 0.19)), j0 = static_cast<int>(std::floor(s.z / 0.24));
+    std::uint32_t shade = 0;
+    for (int j = j0 + 1; j >= j0 - 1; j--)
+        for (int i = i0 - 1; i <= i0 + 1; i++) {
+            const Bloom f = bloom(i, j);
+            const double r = std::max(f.radius, s.texel * 0.8), dx = (s.x - f.x) / r, dz = (s.z - f.z) / (r * 1.5);
+            if (f.radius == 0 || dx * dx + (dz - 0.9) * (dz - 0.9) > 1.6) continue;
+            if (dx * dx + dz * dz < 0.12 && s.texel < 0.03) return solid(gold, f.ramp == gold ? 1 : 2);
+            if (dx * dx + dz * dz < 1) return solid(f.ramp, dz > 0.35 || f.ramp == violet ? 3 : 4);
+            shade = solid(meadow, 1);
+        }
+    if (shade) return shade;
+    const double h = rise(s.x, s.z) * 1.5, bank = h - std::floor(h), inside = on_slope(s.x, s.z);
+    if (inside > 0.35 && h > 0.9) {
+        if (bank < 0.035) return solid(meadow, 4);
+        if (bank > 0.94) return solid(meadow, 1);
+        if (bank < 0.3) return solid(meadow, 3);
     }
-    const double middle = smooth_step(0.3, 1.1, h) * smooth_step(24, 22.6, s.x) * smooth_step(0, 1.0, s.z);
-    if (const std::uint32_t c = petals(s, middle * (0.25 + 0.65 * noise(s.x * 1.1, s.z * 1.4, 25)))) return c;
-    return bank < 0.45 && middle > 0.6 ? solid(meadow, 3) : grass();
+    return grass();
 }
 
 std::uint32_t wild(const Spot& s) {
@@ -133,7 +147,7 @@ std::uint32_t at(const Spot& s) {
     if (path > 0 || square > -0.05) return solid(meadow, 1);  // grass hangs over the edge
     if (stepping_stone(s.x, s.z) && std::fabs(s.x - path_middle(s.z)) < 1 && (s.z < 1.6 || s.z > 14.2))
         return stepping_stone(s.x, s.z) == 3 ? solid(meadow, 1) : solid(stone, stepping_stone(s.x, s.z) == 1 ? 4 : 3);
-    if (on_slope(s.x, s.z)) return slope(s);
+    if (on_slope(s.x, s.z) > 0) return slope(s);
     return grass();
 }
 

@@ -7,7 +7,7 @@
 #include "art/place/growth.h"
 #include "art/place/marks.h"
 #include "art/place/models.h"
-#include "art/place/preview.h"
+#include "art/place/sheet.h"
 #include "art/place/shadows.h"
 #include "art/place/sky.h"
 #include "art/place/tower.h"
@@ -333,10 +333,7 @@ void add_place_jobs(Bakery& files) {
 }
 
 void add_place_sheets(Bakery& sheets) {
-    for (const bool night : {false, true}) {
-        const std::string name = night ? "place-night.png" : "place-day.png";
-        sheets.add({"place/" + name, {}, [=](Tray& tray) { tray.write(name, png(place::preview(tray, {.night = night}))); }});
-    }
+    sheets.add({"place/things", {}, place::draw_sheet});
 }
 
 }  // namespace art

@@ -1,17 +1,35 @@
-#include "art/place/preview.h"
+#include "art/preview/starting_area.h"
 
+#include "art/figures/drawing.h"
+#include "art/figures/motion.h"
 #include "art/place/area.h"
 #include "art/place/ground.h"
 #include "art/place/marks.h"
-#include "art/place/pages.h"
-#include "art/place/scene.h"
+#include "art/preview/scene.h"
+#include "engine/canvas/image.h"
 
-namespace art::place {
+namespace art::preview {
 namespace {
 
 using engine::Json;
+using place::Mark, place::mark_of, place::map_width, place::map_depth, place::meadow_left, place::meadow_far, place::axis_x,
+    place::wall_z;
 
 constexpr int screen_w = 1280, screen_h = 720;
+
+Picture read_page(Tray& tray, const std::string& path) {
+    const auto image = engine::decode_image(engine::as_bytes(tray.read(path)));
+    if (!image) {
+        tray.fail(path + ": " + image.error());
+        return {};
+    }
+    Picture out(image->width, image->height);
+    for (std::size_t i = 0; i < out.cells.size(); i++) {
+        const std::uint8_t* p = &image->pixels[i * 4];
+        out.cells[i] = static_cast<std::uint32_t>(p[3]) << 24 | static_cast<std::uint32_t>(p[0]) << 16 | static_cast<std::uint32_t>(p[1]) << 8 | p[2];
+    }
+    return out;
+}
 
 struct Frame2d {
     int x = 0, y = 0, width = 0, height = 0, pivot_x = 0, pivot_y = 0;
@@ -136,14 +154,21 @@ private:
                                                       block.at(1).get<int>() + (static_cast<int>(v) >> level));
                 Rgb c = rgb(texel);
                 if (mark_of(texel) == Mark::meadow) c = meadow_tone(c, p);
-                if (mark_of(texel) != Mark::glow) c = c * light_.ground(cx + 0.5, cz + 0.5);
+                if (mark_of(texel) != Mark::glow) c = c * (light_.ground(cx + 0.5, cz + 0.5) + light_.pool(p));
                 out_.at(x, y) = hex(fogged(c, distance));
             }
     }
-    // Wide patches one tone lighter.
+    // Wide patches one tone lighter, and here and there a short blade of the other tone.
     static Rgb meadow_tone(Rgb c, Vec3 p) {
+        const Rgb lighter = c * Rgb{1.489, 1.243, 1.176};
         const double patch = noise(p.x * 0.27, p.z * 0.27, 3) + 0.12 * noise(p.x * 1.9, p.z * 1.9, 4);
-        return patch > 0.61 ? c * Rgb{1.489, 1.243, 1.176} : c;
+        const int i = static_cast<int>(std::floor(p.x * 4)), j = static_cast<int>(std::floor(p.z * 4));
+        bool light = patch > 0.61;
+        if (chance(i, j, 5) > 0.9) {
+            const double u = (p.x * 4 - i - 0.2 - 0.5 * chance(i, j, 6)) * 12, v = (p.z * 4 - j - 0.3) * 6;
+            if (v > 0 && v < 2 && std::fabs(std::fabs(u) - (2 - v)) < 0.6) light = !light;
+        }
+        return light ? lighter : c;
     }
 
     void petals() {
@@ -226,6 +251,7 @@ private:
         std::vector<Standing> all;
         for (const Prop& p : props_) all.push_back({camera_.order(p.x, p.z), [&] { prop(p); }});
         for (const Lamp& l : light_.lamps) all.push_back({camera_.order(l.at.x, l.at.z), [&] { lamp(l); }});
+        people(all);
         const Json facades = tray_.json("ports/exterior-architecture-v1/elevations-v2/facades-v1.json").at("frames");
         all.push_back({std::max(101, camera_.order(axis_x, wall_z)), [&] { facade(facades.at(0)); }});
         tufts(all);
@@ -250,6 +276,24 @@ private:
         const Rgb lit = light_.ground(p.x, p.z);
         if (p.tree()) return sprite(tree_page_, frame(trees_.at(p.asset + "/0")), p.x, p.z, lit);
         sprite(world_, frame(atlas_.at("frames").at(p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4))), p.x, p.z, lit);
+    }
+
+    void people(std::vector<Standing>& all) {
+        const struct {
+            double x, z;
+            int facing;
+        } who[] = {{camera_.focus_x, camera_.focus_z, 4}, {14.1, 5.7, 7}, {14.9, 5.9, 0}};
+        std::vector<Wearable> worn{body()};
+        for (const Wearable& w : pieces()) worn.push_back(w);
+        for (const auto& w : who) {
+            const Sprite s = dressed({art::draw(worn, stance("blade").clips.front().frames.front().pose, (w.facing + 2 * camera_.quarter) % 8, camera_.view)});
+            const Picture page = coloured(s);
+            all.push_back({camera_.order(w.x, w.z), [=, this] {
+                const Rgb lit = light_.ground(w.x, w.z);
+                sprite(page, {0, 0, page.width, page.height, s.foot_x, s.foot_y}, w.x, w.z,
+                       {std::max(lit.r, 0.74), std::max(lit.g, 0.72), std::max(lit.b, 0.9)});
+            }});
+        }
     }
 
     void lamp(const Lamp& l) {
@@ -326,6 +370,6 @@ private:
 
 }  // namespace
 
-Picture preview(Tray& tray, const Moment& moment) { return Preview(tray, moment).draw(); }
+Picture starting_area(Tray& tray, const Moment& moment) { return Preview(tray, moment).draw(); }
 
-}  // namespace art::place
+}  // namespace art::preview

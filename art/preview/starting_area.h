@@ -3,13 +3,13 @@
 #include "art/core/bakery.h"
 #include "art/core/picture.h"
 
-namespace art::place {
+namespace art::preview {
 
 struct Moment {
     bool night = false;
     double x = 10.5, z = 9.3;  // where the player stands
     int quarter = 0;           // of a turn, that the view is turned by
 };
-Picture preview(Tray& tray, const Moment& moment);
+Picture starting_area(Tray& tray, const Moment& moment);
 
-}  // namespace art::place
+}  // namespace art::preview

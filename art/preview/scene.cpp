@@ -1,6 +1,6 @@
-#include "art/place/scene.h"
+#include "art/preview/scene.h"
 
-namespace art::place {
+namespace art::preview {
 namespace {
 
 std::uint32_t colour_text(const engine::Json& text) {
@@ -62,6 +62,18 @@ Light::Light(Tray& tray, bool dark) : night(dark) {
                          p.at("rangeMeters")});
 }
 
+// Three flat rings. Where pools meet the stronger counts and not the sum, so that their outlines never cross.
+Rgb Light::pool(Vec3 p) const {
+    Rgb best;
+    for (const Lamp& l : lamps) {
+        const double dx = p.x - l.at.x, dz = p.z - l.at.z;
+        const double d = std::sqrt(dx * dx + dz * dz) / l.range + 0.04 * noise(p.x * 5, p.z * 5, 77);
+        const Rgb c = l.colour * (d < 0.2 ? 0.9 : d < 0.42 ? 0.55 : d < 0.68 ? 0.24 : 0);
+        if (night && c.r > best.r) best = c;
+    }
+    return best * 2.0;
+}
+
 Rgb Light::ground(double x, double z) const {
     Rgb c = base_;
     for (const Lamp& l : lamps) {
@@ -71,4 +83,4 @@ Rgb Light::ground(double x, double z) const {
     return {std::min(c.r, 1.5), std::min(c.g, 1.5), std::min(c.b, 1.5)};
 }
 
-}  // namespace art::place
+}  // namespace art::preview

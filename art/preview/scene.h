@@ -7,7 +7,7 @@
 #include "art/core/picture.h"
 #include "art/core/view.h"
 
-namespace art::place {
+namespace art::preview {
 
 struct Rgb {
     double r = 0, g = 0, b = 0;
@@ -56,6 +56,7 @@ public:
     Light(Tray& tray, bool night);
 
     Rgb ground(double x, double z) const;  // what the colours of the ground are multiplied with
+    Rgb pool(Vec3 p) const;                // and what is added to that around a lamp at night
 
     bool night;
     Vec3 ray;  // the way of the sunlight
@@ -66,4 +67,4 @@ private:
     Rgb base_;
 };
 
-}  // namespace art::place
+}  // namespace art::preview
