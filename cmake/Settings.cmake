@@ -24,6 +24,7 @@ if(MOLD_LINKER AND CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 endif()
 
 if(EMSCRIPTEN)
+  add_compile_options(-Wno-shadow)  # clang counts parameters named like members of their own class
   # The header-only libraries through links, never all of the machine's own headers.
   file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/include)
   foreach(library nlohmann fmt stb)

@@ -21,12 +21,17 @@ class Task;
 
 namespace detail {
 
+// Whoever awaits a task runs it up to its first wait. A task that ends by then lets its caller simply go on; one
+// that ends later resumes it. (Handing over by returning a handle would be shorter, but browsers that can't make
+// tail calls would run out of stack.)
 struct TaskPromiseBase {
     struct Final {
         bool await_ready() noexcept { return false; }
         template <class Promise>
-        std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> done) noexcept {
-            return done.promise().caller;
+        void await_suspend(std::coroutine_handle<Promise> done) noexcept {
+            TaskPromiseBase& promise = done.promise();
+            promise.finished = true;
+            if (promise.awaited) promise.caller.resume();  // may free this task
         }
         void await_resume() noexcept {}
     };
@@ -34,7 +39,9 @@ struct TaskPromiseBase {
     Final final_suspend() noexcept { return {}; }
     void unhandled_exception() noexcept { std::terminate(); }
 
-    std::coroutine_handle<> caller = std::noop_coroutine();
+    std::coroutine_handle<> caller;
+    bool finished = false;
+    bool awaited = false;  // the caller is suspended
 };
 
 template <class T>
@@ -74,9 +81,12 @@ public:
         struct Awaiter {
             std::coroutine_handle<promise_type> task;
             bool await_ready() { return false; }
-            std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller) {
+            bool await_suspend(std::coroutine_handle<> caller) {
                 task.promise().caller = caller;
-                return task;
+                task.resume();
+                if (task.promise().finished) return false;
+                task.promise().awaited = true;
+                return true;
             }
             T await_resume() { return task.promise().take(); }
         };

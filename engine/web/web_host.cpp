@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/base/check.h"
+#include "engine/host/safe_link.h"
 #include "engine/web/browser.h"
 
 namespace engine {
@@ -180,6 +181,8 @@ WebHost::~WebHost() {
     emscripten_webgl_destroy_context(context_);
 }
 
+Page* WebHost::page() { return page_.get(); }
+
 void WebHost::measure() {
     Json now = *parse_json(*taken(browser_screen()));
     double ratio = number_or(now, "scale", 1);
@@ -234,7 +237,7 @@ std::string WebHost::clipboard() { return *taken(browser_clipboard()); }
 void WebHost::set_clipboard(std::string text) { browser_set_clipboard(text.c_str()); }
 
 void WebHost::open_link(std::string_view url) {
-    if (url.starts_with("https://") || url.starts_with("mailto:")) browser_open(std::string(url).c_str());
+    if (is_safe_link(url)) browser_open(std::string(url).c_str());
 }
 
 }  // namespace engine

@@ -17,9 +17,10 @@ public:
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
     void open_link(std::string_view url) override;
-    Page* page() override { return page_.get(); }
+    Page* page() override;
 
-    void push(HostEvent event) { events_.push_back(std::move(event)); }  // for the browser's callbacks
+    void push(HostEvent event) override { events_.push_back(std::move(event)); }
+    Result<void> set_screen(const Screen&) override { return Error{"the browser decides on the size of its window"}; }
 
 private:
     class BrowserPage;

@@ -12,20 +12,12 @@ public:
         : options_(options), id_(browser_socket(options.url.c_str(), write_json(Json(options.protocols)).c_str())) {}
     ~BrowserSocket() override { browser_socket_end(id_); }
 
-    void poll() override {
-        if (!problem_.empty()) return;
-        if (browser_socket_queued(id_) > static_cast<int>(options_.most_queued_messages))
-            give_up("too many unread messages");
-        else if (browser_socket_queued(id_) > 0 &&
-                 browser_socket_next(id_) > static_cast<int>(options_.largest_message))
-            give_up("a message is too large");
-    }
     State state() const override {
         return problem_.empty() ? static_cast<State>(browser_socket_state(id_)) : State::closed;
     }
 
     std::optional<Message> receive() override {
-        poll();
+        enforce_limits();
         if (!problem_.empty() || browser_socket_queued(id_) == 0) return std::nullopt;
         Message message;
         message.content.resize(static_cast<std::size_t>(browser_socket_next(id_)));
@@ -47,6 +39,14 @@ public:
     std::string problem() const override { return problem_; }
 
 private:
+    void enforce_limits() {
+        if (!problem_.empty()) return;
+        if (browser_socket_queued(id_) > static_cast<int>(options_.most_queued_messages))
+            give_up("too many unread messages");
+        else if (browser_socket_queued(id_) > 0 &&
+                 browser_socket_next(id_) > static_cast<int>(options_.largest_message))
+            give_up("a message is too large");
+    }
     Json about() const { return *parse_json(*taken(browser_socket_about(id_))); }
     void give_up(std::string problem) {
         problem_ = std::move(problem);

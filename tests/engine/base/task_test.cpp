@@ -82,5 +82,14 @@ TEST_F(TaskTest, EndsWithItsOwnerInEveryKindOfWait) {
     EXPECT_EQ(log.size(), 3u);
 }
 
+TEST_F(TaskTest, ManyTasksThatNeverWaitNeedNoStack) {
+    int sum = 0;
+    Tasks tasks;
+    tasks.start([](int& total) -> Task<> {
+        for (int i = 0; i < 1'000'000; ++i) total += co_await []() -> Task<int> { co_return 1; }();
+    }(sum));
+    EXPECT_EQ(sum, 1'000'000);
+}
+
 }  // namespace
 }  // namespace engine
