@@ -54,7 +54,7 @@ struct ClientsTest : testing::Test {
     std::string next_text(WebSocket& socket) {
         std::optional<WebSocket::Message> message;
         poll_until([&] { return (message = socket.receive()) || socket.state() == State::closed; });
-        return message ? std::string(as_text(message->content)) : "closed";
+        return message ? std::string(text_view(message->content)) : "closed";
     }
 };
 
@@ -114,7 +114,7 @@ TEST_F(ClientsTest, SocketsCarryMessagesBothWaysAndCloseInOrder) {
     poll_until([&] { return (second = socket->receive()).has_value(); });
     EXPECT_EQ(first->content, bytes);
     EXPECT_FALSE(first->is_text);
-    EXPECT_EQ(as_text(second->content), "words");
+    EXPECT_EQ(text_view(second->content), "words");
     EXPECT_TRUE(second->is_text);
 
     socket->close(1000, "done");
