@@ -31,6 +31,7 @@ bool Application::frame() {
     for (const HostEvent& event : services_.host.take_events())
         std::visit([this](const auto& what) { take(what); }, event);
     services_.http.poll();
+    services_.web_sockets.poll();
     services_.scheduler.run();
 
     if (Scene* scene = stage_.current()) scene->update(passed);
