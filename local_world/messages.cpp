@@ -1,0 +1,150 @@
+#include "local_world/messages.h"
+
+namespace local_world {
+namespace {
+
+// Positions of the variants in data/protocol.json.
+enum class GameTag : std::uint8_t { call_reducer, subscribe };
+enum class WorldTag : std::uint8_t {
+    initial_connection,
+    reducer_result,
+    subscribe_applied,
+    transaction_update,
+    subscription_error
+};
+enum class ResultTag : std::uint8_t { ok, ok_empty, refused, failed };
+enum class GroupTag : std::uint8_t { rows, events };
+
+constexpr std::size_t most_queries = 64;
+
+WireWriter begin(WorldTag tag) {
+    WireWriter out;
+    out.u8(0);
+    out.u8(static_cast<std::uint8_t>(tag));
+    return out;
+}
+
+WireWriter begin_result(std::uint32_t request, ResultTag tag) {
+    WireWriter out = begin(WorldTag::reducer_result);
+    out.u32(request);
+    out.u8(static_cast<std::uint8_t>(tag));
+    return out;
+}
+
+void write_update(WireWriter& out, std::span<const SetUpdate> update) {
+    out.u32(static_cast<std::uint32_t>(update.size()));
+    for (const SetUpdate& set : update) {
+        out.u32(static_cast<std::uint32_t>(set.size()));
+        for (const TableUpdate& table : set) {
+            out.text(table.table);
+            out.u32(static_cast<std::uint32_t>(table.groups.size()));
+            for (const RowGroup& group : table.groups) {
+                out.u8(static_cast<std::uint8_t>(group.events ? GroupTag::events : GroupTag::rows));
+                out.bytes(group.inserts);
+                if (!group.events) out.bytes(group.deletes);
+            }
+        }
+    }
+}
+
+}  // namespace
+
+std::optional<GameMessage> read_game_message(ByteView message) {
+    WireReader in(message);
+    switch (static_cast<GameTag>(in.u8())) {
+        case GameTag::call_reducer: {
+            CallReducer call;
+            call.request = in.u32();
+            in.u8();  // flags: none are known
+            call.reducer = in.text();
+            const ByteView arguments = in.bytes();
+            call.arguments.assign(arguments.begin(), arguments.end());
+            if (in.done()) return call;
+            return {};
+        }
+        case GameTag::subscribe: {
+            Subscribe subscribe;
+            subscribe.request = in.u32();
+            subscribe.query_set = in.u32();
+            const std::uint32_t count = in.u32();
+            if (count > most_queries) return {};
+            for (std::uint32_t i = 0; i < count; ++i) subscribe.queries.push_back(in.text());
+            if (in.done()) return subscribe;
+            return {};
+        }
+    }
+    return {};
+}
+
+Bytes write_game_message(const GameMessage& message) {
+    WireWriter out;
+    if (const auto* call = std::get_if<CallReducer>(&message)) {
+        out.u8(static_cast<std::uint8_t>(GameTag::call_reducer));
+        out.u32(call->request);
+        out.u8(0);
+        out.text(call->reducer);
+        out.bytes(call->arguments);
+    } else {
+        const auto& subscribe = std::get<Subscribe>(message);
+        out.u8(static_cast<std::uint8_t>(GameTag::subscribe));
+        out.u32(subscribe.request);
+        out.u32(subscribe.query_set);
+        out.u32(static_cast<std::uint32_t>(subscribe.queries.size()));
+        for (const std::string& query : subscribe.queries) out.text(query);
+    }
+    return out.take();
+}
+
+Bytes initial_connection(const WideNumber<32>& identity, const WideNumber<16>& connection) {
+    WireWriter out = begin(WorldTag::initial_connection);
+    out.raw(identity);
+    out.raw(connection);
+    return out.take();
+}
+
+Bytes reducer_done(std::uint32_t request, std::span<const SetUpdate> update) {
+    if (update.empty()) return begin_result(request, ResultTag::ok_empty).take();
+    WireWriter out = begin_result(request, ResultTag::ok);
+    write_update(out, update);
+    return out.take();
+}
+
+Bytes reducer_refused(std::uint32_t request, std::string_view reason) {
+    WireWriter text;
+    text.text(reason);
+    WireWriter out = begin_result(request, ResultTag::refused);
+    out.bytes(text.written());
+    return out.take();
+}
+
+Bytes reducer_failed(std::uint32_t request, std::string_view reason) {
+    WireWriter out = begin_result(request, ResultTag::failed);
+    out.text(reason);
+    return out.take();
+}
+
+Bytes subscribe_applied(std::uint32_t query_set, std::span<const TableRows> tables) {
+    WireWriter out = begin(WorldTag::subscribe_applied);
+    out.u32(query_set);
+    out.u32(static_cast<std::uint32_t>(tables.size()));
+    for (const TableRows& table : tables) {
+        out.text(table.table);
+        out.bytes(table.rows);
+    }
+    return out.take();
+}
+
+Bytes subscription_error(std::uint32_t query_set, std::string_view reason) {
+    WireWriter out = begin(WorldTag::subscription_error);
+    out.u32(query_set);
+    out.text(reason);
+    return out.take();
+}
+
+Bytes transaction_update(std::span<const SetUpdate> update) {
+    WireWriter out = begin(WorldTag::transaction_update);
+    write_update(out, update);
+    return out.take();
+}
+
+}  // namespace local_world

@@ -1,0 +1,52 @@
+#pragma once
+// The messages between a game and the world, as plain structs and byte strings.
+#include <optional>
+#include <span>
+#include <variant>
+#include <vector>
+
+#include "local_world/wire.h"
+
+namespace local_world {
+
+// What a game sends.
+struct CallReducer {
+    std::uint32_t request = 0;
+    std::string reducer;
+    Bytes arguments;
+};
+struct Subscribe {
+    std::uint32_t request = 0;
+    std::uint32_t query_set = 0;
+    std::vector<std::string> queries;
+};
+using GameMessage = std::variant<CallReducer, Subscribe>;
+
+std::optional<GameMessage> read_game_message(ByteView message);
+Bytes write_game_message(const GameMessage& message);
+
+// What the world sends. Every message begins with a byte 0: it is not compressed.
+struct RowGroup {
+    bool events = false;        // rows that exist only in this update
+    ByteView inserts, deletes;  // rows one after another; events are inserts
+};
+struct TableUpdate {
+    std::string_view table;
+    std::vector<RowGroup> groups;
+};
+using SetUpdate = std::vector<TableUpdate>;  // what changed in the tables of one query set
+
+struct TableRows {
+    std::string_view table;
+    Bytes rows;
+};
+
+Bytes initial_connection(const WideNumber<32>& identity, const WideNumber<16>& connection);
+Bytes reducer_done(std::uint32_t request, std::span<const SetUpdate> update);  // an empty update: nothing changed
+Bytes reducer_refused(std::uint32_t request, std::string_view reason);         // by the rules of the world
+Bytes reducer_failed(std::uint32_t request, std::string_view reason);          // unknown or malformed
+Bytes subscribe_applied(std::uint32_t query_set, std::span<const TableRows> tables);
+Bytes subscription_error(std::uint32_t query_set, std::string_view reason);
+Bytes transaction_update(std::span<const SetUpdate> update);
+
+}  // namespace local_world

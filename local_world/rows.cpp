@@ -1,0 +1,101 @@
+#include "local_world/rows.h"
+
+#include <algorithm>
+
+namespace local_world {
+namespace {
+
+void write_place(WireWriter& out, const Place& place) {
+    out.f32(place.x);
+    out.f32(place.y);
+    out.f32(place.z);
+}
+
+}  // namespace
+
+void PlayerRow::write(WireWriter& out) const {
+    out.text(actor);
+    out.text(name);
+    out.text(robot);
+    write_place(out, place);
+    out.f32(rotation);
+    out.f32(speed);
+    out.text(clip);
+    out.f32(clip_time);
+    out.boolean(clip_paused);
+    out.u32(motion_revision);
+    out.i64(updated_at);
+}
+
+void CorrectionRow::write(WireWriter& out) const {
+    out.text(actor);
+    write_place(out, place);
+    out.text(reason);
+    out.i64(updated_at);
+}
+
+void ChatRow::write(WireWriter& out) const {
+    out.u64(id);
+    out.text(name);
+    out.text(text);
+}
+
+void StateRow::write(WireWriter& out) const {
+    out.text(actor);
+    out.text(state);
+}
+
+void ArmorRow::write(WireWriter& out) const {
+    out.text(actor);
+    out.u32(mask);
+}
+
+void FlagRow::write(WireWriter& out) const {
+    out.text(actor);
+    out.boolean(flag);
+}
+
+void MountRow::write(WireWriter& out) const {
+    out.text(actor);
+    out.boolean(mounted);
+    out.text(kind);
+}
+
+void KindsRow::write(WireWriter& out) const {
+    out.text(actor);
+    out.u32(static_cast<std::uint32_t>(kinds.size()));
+    for (const std::string& kind : kinds) out.text(kind);
+}
+
+WorldTables::WorldTables() {
+    all_ = {&players, &corrections, &combat_actors, &armor,        &lightsabers, &guns,
+            &mounts,  &formal_wear, &social,        &general_chat, &parties,     &party_chat};
+    for (const std::string_view name : {"world_character",
+                                        "world_appearance",
+                                        "world_chat",
+                                        "world_combat_enemies_v1",
+                                        "world_combat_events_v1",
+                                        "world_trees",
+                                        "world_mobs",
+                                        "world_ground_loot_v1",
+                                        "world_objects_v1",
+                                        "world_object_scales_v1",
+                                        "world_blinks",
+                                        "world_assets",
+                                        "world_entity_assets",
+                                        "world_pets_v2",
+                                        "world_mossvel_coats_v1",
+                                        "world_landscape_v1",
+                                        "world_reactions_v1",
+                                        "world_clubs_v1",
+                                        "world_services_v1",
+                                        "player_view_preferences_v1"})
+        all_.push_back(empty_.emplace_back(std::make_unique<AnyTable>(name)).get());
+}
+
+AnyTable* WorldTables::find(std::string_view name) const {
+    const auto found = std::ranges::find(all_, name, &AnyTable::name);
+    return found == all_.end() ? nullptr : *found;
+}
+
+}  // namespace local_world

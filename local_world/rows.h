@@ -1,0 +1,122 @@
+#pragma once
+// The rows that the world's rules keep, column by column as data/protocol.json lists them, and all its tables.
+#include <memory>
+
+#include "local_world/table.h"
+
+namespace local_world {
+
+struct Place {
+    float x = 0, y = 0, z = 0;  // metres, y up
+};
+
+struct PlayerRow {
+    std::string actor, name, robot;
+    Place place;
+    float rotation = 0, speed = 0;
+    std::string clip = "idle";
+    float clip_time = 0;
+    bool clip_paused = false;
+    std::uint32_t motion_revision = 1;  // rises whenever the world itself moves the player
+    std::int64_t updated_at = 0;        // ms, as all times of the world
+
+    const std::string& key() const { return actor; }
+    void write(WireWriter& out) const;
+};
+
+struct CorrectionRow {
+    std::string actor;
+    Place place;
+    std::string reason;
+    std::int64_t updated_at = 0;
+
+    const std::string& key() const { return actor; }
+    const std::string& owner() const { return actor; }
+    void write(WireWriter& out) const;
+};
+
+struct ChatRow {
+    std::uint64_t id = 0;
+    std::string name, text;
+
+    std::uint64_t key() const { return id; }
+    void write(WireWriter& out) const;
+};
+
+// Each member of a party has a copy of each line, so that nobody reads what was said before they came.
+struct PartyChatRow : ChatRow {
+    std::string reader;
+
+    std::pair<std::string, std::uint64_t> key() const { return {reader, id}; }
+    const std::string& owner() const { return reader; }
+};
+
+struct StateRow {  // a JSON document about an actor
+    std::string actor, state;
+
+    const std::string& key() const { return actor; }
+    void write(WireWriter& out) const;
+};
+struct OwnStateRow : StateRow {
+    const std::string& owner() const { return actor; }
+};
+
+struct ArmorRow {
+    std::string actor;
+    std::uint32_t mask = 0;
+
+    const std::string& key() const { return actor; }
+    void write(WireWriter& out) const;
+};
+
+struct FlagRow {  // world_equipment (a lightsaber in hand), world_guns (a blaster in hand)
+    std::string actor;
+    bool flag = false;
+
+    const std::string& key() const { return actor; }
+    void write(WireWriter& out) const;
+};
+
+struct MountRow {
+    std::string actor;
+    bool mounted = false;
+    std::string kind;
+
+    const std::string& key() const { return actor; }
+    void write(WireWriter& out) const;
+};
+
+struct KindsRow {  // pieces worn that have no bit in the armour mask
+    std::string actor;
+    std::vector<std::string> kinds;
+
+    const std::string& key() const { return actor; }
+    void write(WireWriter& out) const;
+};
+
+class WorldTables {
+public:
+    WorldTables();
+
+    Table<PlayerRow> players{"world_players"};
+    Table<CorrectionRow> corrections{"world_correction"};
+    Table<StateRow> combat_actors{"world_combat_actors_v1"};
+    Table<ArmorRow> armor{"world_armor_v1"};
+    Table<FlagRow> lightsabers{"world_equipment"};
+    Table<FlagRow> guns{"world_guns"};
+    Table<KindsRow> formal_wear{"world_formal_davoz_equipment_v1"};
+    Table<MountRow> mounts{"world_mounts_v1"};
+    Table<OwnStateRow> social{"world_social_v1"};
+    Table<OwnStateRow> parties{"world_party_v1"};
+    Table<ChatRow> general_chat{"general_chat_v1"};
+    Table<PartyChatRow> party_chat{"party_chat_v1"};
+
+    const std::vector<AnyTable*>& all() const { return all_; }
+    AnyTable* find(std::string_view name) const;  // null for a name that this world doesn't serve
+
+private:
+    std::vector<AnyTable*> all_;
+    std::vector<std::unique_ptr<AnyTable>> empty_;  // served, but no rule writes them yet
+};
+
+}  // namespace local_world

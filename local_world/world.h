@@ -1,0 +1,121 @@
+#pragma once
+// The shared world: its tables, the games connected to it, and the calls they make. It knows nothing of sockets,
+// and its rules (rules/) know nothing of the wire: a rule registers functions over the tables.
+#include <functional>
+#include <memory>
+#include <set>
+#include <unordered_map>
+
+#include "engine/base/clock.h"
+#include "engine/base/result.h"
+#include "engine/base/signal.h"
+#include "local_world/messages.h"
+#include "local_world/rows.h"
+
+namespace local_world {
+
+using engine::Error;
+using engine::Result;
+using Frame = std::shared_ptr<const Bytes>;
+
+// The way to one connected game.
+class Line {
+public:
+    virtual ~Line() = default;
+    virtual void send(Frame frame) = 0;
+    virtual void hang_up(std::string_view reason) = 0;
+};
+
+// One connected game. It gets an account with the ticket it joins with.
+struct Visitor {
+    std::string identity;      // 64 hexadecimal digits; the ticket is made out to it
+    std::string actor;         // 32 hexadecimal digits; names the character in every table
+    std::int64_t account = 0;  // 0 until it has joined
+    std::int64_t heard_at = 0;
+
+private:
+    friend class World;
+    Line* line = nullptr;
+    std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
+};
+
+class World {
+public:
+    explicit World(const engine::Clock& clock) : clock_(clock) {}
+
+    Visitor& connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection);
+    void receive(Visitor& visitor, ByteView message);
+    void disconnect(Visitor& visitor);
+    void beat();  // 20 times a second
+
+    // For the rules.
+    WorldTables tables;
+    engine::Signal<Visitor&> joined, left;  // both within a transaction
+    engine::Signal<> beating;
+    std::int64_t now() const { return clock_.unix_msec(); }
+
+    // handler: Result<void>(Visitor&, arguments…). It runs only with all arguments read and none left over; when it
+    // refuses, the tables are as they were.
+    template <class Handler>
+    void on_call(std::string name, Handler handler) {
+        add(std::move(name), std::function(std::move(handler)), false);
+    }
+    template <class Handler>
+    void on_call_before_joining(std::string name, Handler handler) {
+        add(std::move(name), std::function(std::move(handler)), true);
+    }
+
+    // Changes made outside a call, as one transaction.
+    template <class Body>
+    void transact(Body body) {
+        body();
+        publish(nullptr, 0);
+    }
+
+    Visitor* visitor_of(std::int64_t account) const;  // null while it isn't here
+    Visitor* visitor_named(std::string_view actor) const;
+    void hang_up(Visitor& visitor, std::string_view reason) { visitor.line->hang_up(reason); }
+
+    std::set<std::uint32_t> refused_query_sets;  // so that tests see what a game does without them
+
+private:
+    enum class Outcome { done, malformed };
+    struct Call {
+        std::function<Result<Outcome>(Visitor&, WireReader&)> run;
+        bool before_joining = false;
+    };
+
+    static void read(WireReader& in, std::string& value) { value = in.text(); }
+    static void read(WireReader& in, Bytes& value) {
+        const ByteView bytes = in.bytes();
+        value.assign(bytes.begin(), bytes.end());
+    }
+    static void read(WireReader& in, std::uint32_t& value) { value = in.u32(); }
+    static void read(WireReader& in, double& value) { value = in.f64(); }
+
+    template <class... Arguments>
+    void add(std::string name, std::function<Result<void>(Visitor&, Arguments...)> handler, bool before_joining) {
+        calls_[std::move(name)] = {
+            [handler](Visitor& visitor, WireReader& in) -> Result<Outcome> {
+                std::tuple<std::decay_t<Arguments>...> values;
+                std::apply([&in](auto&... value) { (read(in, value), ...); }, values);
+                if (!in.done()) return Outcome::malformed;
+                const Result<void> result =
+                    std::apply([&](auto&... value) { return handler(visitor, std::move(value)...); }, values);
+                if (!result) return Error{result.error()};
+                return Outcome::done;
+            },
+            before_joining};
+    }
+
+    void call(Visitor& visitor, const CallReducer& message);
+    void subscribe(Visitor& visitor, const Subscribe& message);
+    void publish(Visitor* caller, std::uint32_t request);
+    void undo();
+
+    const engine::Clock& clock_;
+    std::unordered_map<std::string, Call> calls_;
+    std::vector<std::unique_ptr<Visitor>> visitors_;
+};
+
+}  // namespace local_world
