@@ -1,0 +1,39 @@
+#include "local_world/newcomers.h"
+
+#include "local_world/secrets.h"
+
+namespace local_world {
+
+engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
+    constexpr std::string_view file = "data/local-world/newcomers.json";
+    const auto json = package.read_json(file);
+    if (!json) return engine::Error{json.error()};
+    const engine::JsonReader read(*json, std::string(file));
+    Newcomers newcomers;
+    for (const engine::JsonReader& name : read["names"].items()) newcomers.names_.push_back(name.text());
+    const std::vector<double> place = read["place"].numbers(3);
+    newcomers.place_ = {static_cast<float>(place[0]), static_cast<float>(place[1]), static_cast<float>(place[2])};
+    newcomers.scatter_ = static_cast<float>(read["scatter"].number());
+    for (const engine::JsonReader& item : read["items"].items())
+        newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean()});
+    if (newcomers.names_.empty()) read["names"].refuse("is empty");
+    return read.done(std::move(newcomers));
+}
+
+Character Newcomers::character(engine::Random& random) const {
+    const auto pick = static_cast<std::size_t>(random.integer(0, static_cast<std::int64_t>(names_.size()) - 1));
+    Character character;
+    character.name = fmt::format("{}_{}", names_[pick], random.integer(100, 99'999));
+    character.place = place_;
+    character.place.x += static_cast<float>(random.between(-scatter_, scatter_));
+    character.place.z += static_cast<float>(random.between(-scatter_, scatter_));
+    return character;
+}
+
+std::vector<Item> Newcomers::items() const {
+    std::vector<Item> items = items_;
+    for (Item& item : items) item.id = random_uuid();
+    return items;
+}
+
+}  // namespace local_world

@@ -1,0 +1,194 @@
+#include "local_world/store.h"
+
+namespace local_world {
+
+using engine::Error;
+using engine::Result;
+using Row = Sqlite::Row;
+
+namespace {
+
+constexpr const char* schema = R"(
+PRAGMA journal_mode = WAL;
+PRAGMA synchronous = NORMAL;
+PRAGMA foreign_keys = ON;
+CREATE TABLE IF NOT EXISTS accounts (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    email TEXT UNIQUE COLLATE NOCASE,
+    password TEXT,
+    role TEXT NOT NULL,
+    created_at INTEGER NOT NULL
+);
+CREATE TABLE IF NOT EXISTS sessions (
+    digest TEXT PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    expires_at INTEGER NOT NULL
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS sessions_of_account ON sessions (account);
+CREATE TABLE IF NOT EXISTS characters (
+    account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+    name TEXT NOT NULL UNIQUE COLLATE NOCASE,
+    x REAL NOT NULL, y REAL NOT NULL, z REAL NOT NULL,
+    rotation REAL NOT NULL,
+    mounted INTEGER NOT NULL
+);
+CREATE TABLE IF NOT EXISTS items (
+    id TEXT PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    kind TEXT NOT NULL,
+    equipped INTEGER NOT NULL,
+    quantity INTEGER NOT NULL,
+    created_at INTEGER NOT NULL
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS items_of_account ON items (account);
+)";
+
+}  // namespace
+
+Result<Store> Store::open(const std::filesystem::path& file, std::int64_t now) {
+    Result<Sqlite> database = Sqlite::open(file);
+    if (!database) return Error{database.error()};
+    Result<void> ready = database->script(schema);
+    if (ready) ready = database->run("DELETE FROM sessions WHERE expires_at <= ?", now);
+    if (ready)
+        ready = database->run("DELETE FROM accounts WHERE email IS NULL AND id NOT IN (SELECT account FROM sessions)");
+    if (!ready) return Error{fmt::format("{}: {}", file.string(), ready.error())};
+    return Store(std::move(*database));
+}
+
+Result<std::int64_t> Store::create_guest(const Character& character, const std::vector<Item>& items, std::int64_t now) {
+    std::int64_t id = 0;
+    const Result<void> created = database_.together([&]() -> Result<void> {
+        Result<void> done = database_.run("INSERT INTO accounts (role, created_at) VALUES ('guest', ?)", now);
+        id = database_.last_id();
+        const Place& place = character.place;
+        if (done)
+            done = database_.run("INSERT INTO characters VALUES (?, ?, ?, ?, ?, ?, 0)", id, character.name,
+                                 double{place.x}, double{place.y}, double{place.z}, double{character.rotation});
+        for (const Item& item : items)
+            if (done)
+                done = database_.run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?)", item.id, id, item.kind,
+                                     std::int64_t{item.equipped}, item.quantity, now);
+        return done;
+    });
+    if (!created) return Error{created.error()};
+    return id;
+}
+
+Result<Account> Store::account(std::int64_t id) {
+    Account account;
+    const Result<void> read = database_.rows(
+        "SELECT id, email, role FROM accounts WHERE id = ?",
+        [&](const Row& row) {
+            account = {row.integer(0), row.text(1), row.text(2)};
+        },
+        id);
+    if (!read) return Error{read.error()};
+    if (!account.id) return Error{"No such account"};
+    return account;
+}
+
+Result<std::optional<Login>> Store::login(std::string_view email) {
+    std::optional<Login> login;
+    const Result<void> read = database_.rows(
+        "SELECT id, password FROM accounts WHERE email = ?",
+        [&](const Row& row) {
+            login = Login{row.integer(0), row.text(1)};
+        },
+        email);
+    if (!read) return Error{read.error()};
+    return login;
+}
+
+Result<void> Store::set_login(std::int64_t account, std::string_view email, std::string_view password_hash) {
+    return database_.run(
+        "UPDATE accounts SET email = ?, password = ?, role = iif(role = 'guest', 'player', role) WHERE id = ?", email,
+        password_hash, account);
+}
+
+Result<void> Store::put_session(std::string_view digest, const Session& session) {
+    return database_.run("INSERT OR REPLACE INTO sessions VALUES (?, ?, ?)", digest, session.account,
+                         session.expires_at);
+}
+
+Result<std::optional<Session>> Store::session(std::string_view digest) {
+    std::optional<Session> session;
+    const Result<void> read = database_.rows(
+        "SELECT account, expires_at FROM sessions WHERE digest = ?",
+        [&](const Row& row) {
+            session = Session{row.integer(0), row.integer(1)};
+        },
+        digest);
+    if (!read) return Error{read.error()};
+    return session;
+}
+
+Result<void> Store::end_session(std::string_view digest) {
+    return database_.run("DELETE FROM sessions WHERE digest = ?", digest);
+}
+
+Result<void> Store::end_sessions_of(std::int64_t account) {
+    return database_.run("DELETE FROM sessions WHERE account = ?", account);
+}
+
+Result<Character> Store::character(std::int64_t account) {
+    Character character;
+    const Result<void> read = database_.rows(
+        "SELECT account, name, x, y, z, rotation, mounted FROM characters WHERE account = ?",
+        [&](const Row& row) {
+            const auto real = [&row](int column) { return static_cast<float>(row.real(column)); };
+            character = {row.integer(0), row.text(1), {real(2), real(3), real(4)}, real(5), row.integer(6) != 0};
+        },
+        account);
+    if (!read) return Error{read.error()};
+    if (!character.account) return Error{"No such character"};
+    return character;
+}
+
+Result<void> Store::save_places(const std::vector<Character>& characters) {
+    return database_.together([&]() -> Result<void> {
+        Result<void> done;
+        for (const Character& character : characters) {
+            const Place& place = character.place;
+            done = database_.run("UPDATE characters SET x = ?, y = ?, z = ?, rotation = ? WHERE account = ?",
+                                 double{place.x}, double{place.y}, double{place.z}, double{character.rotation},
+                                 character.account);
+            if (!done) break;
+        }
+        return done;
+    });
+}
+
+Result<void> Store::set_mounted(std::int64_t account, bool mounted) {
+    return database_.run("UPDATE characters SET mounted = ? WHERE account = ?", std::int64_t{mounted}, account);
+}
+
+Result<void> Store::rename(std::int64_t account, std::string_view name) {
+    return database_.run("UPDATE characters SET name = ? WHERE account = ?", name, account);
+}
+
+Result<std::vector<Item>> Store::items(std::int64_t account) {
+    std::vector<Item> items;
+    const Result<void> read = database_.rows(
+        "SELECT id, kind, equipped, quantity, created_at FROM items WHERE account = ? ORDER BY created_at, id",
+        [&](const Row& row) {
+            items.push_back({row.text(0), row.text(1), row.integer(2) != 0, row.integer(3), row.integer(4)});
+        },
+        account);
+    if (!read) return Error{read.error()};
+    return items;
+}
+
+Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {
+    return database_.together([&]() -> Result<void> {
+        Result<void> done;
+        for (const Item& item : items) {
+            done = database_.run("UPDATE items SET equipped = ? WHERE id = ? AND account = ?",
+                                 std::int64_t{item.equipped}, item.id, account);
+            if (!done) break;
+        }
+        return done;
+    });
+}
+
+}  // namespace local_world

@@ -1,0 +1,77 @@
+#pragma once
+// What outlives a restart: accounts, sessions, characters and what they own. One SQLite file.
+#include <optional>
+#include <vector>
+
+#include "local_world/rows.h"
+#include "local_world/sqlite.h"
+
+namespace local_world {
+
+struct Account {
+    std::int64_t id = 0;
+    std::string email;  // empty for a guest
+    std::string role;   // "guest", "player", "game_master"
+
+    bool registered() const { return !email.empty(); }
+};
+
+struct Login {
+    std::int64_t account = 0;
+    std::string password_hash;
+};
+
+struct Session {
+    std::int64_t account = 0;
+    std::int64_t expires_at = 0;  // ms
+};
+
+struct Character {
+    std::int64_t account = 0;
+    std::string name;
+    Place place;
+    float rotation = 0;
+    bool mounted = false;
+};
+
+struct Item {
+    std::string id, kind;
+    bool equipped = false;
+    std::int64_t quantity = 1;
+    std::int64_t created_at = 0;
+};
+
+class Store {
+public:
+    // Expired sessions go, and with them the guests who can no longer come back.
+    static engine::Result<Store> open(const std::filesystem::path& file, std::int64_t now);
+
+    // A guest with a character and its first belongings. Fails where the name is taken.
+    engine::Result<std::int64_t> create_guest(const Character& character, const std::vector<Item>& items,
+                                              std::int64_t now);
+    engine::Result<Account> account(std::int64_t id);
+    engine::Result<std::optional<Login>> login(std::string_view email);
+    // Fails where the address is taken.
+    engine::Result<void> set_login(std::int64_t account, std::string_view email, std::string_view password_hash);
+
+    // Sessions are known by the digest of their token.
+    engine::Result<void> put_session(std::string_view digest, const Session& session);
+    engine::Result<std::optional<Session>> session(std::string_view digest);
+    engine::Result<void> end_session(std::string_view digest);
+    engine::Result<void> end_sessions_of(std::int64_t account);
+
+    engine::Result<Character> character(std::int64_t account);
+    engine::Result<void> save_places(const std::vector<Character>& characters);
+    engine::Result<void> set_mounted(std::int64_t account, bool mounted);
+    engine::Result<void> rename(std::int64_t account, std::string_view name);
+
+    engine::Result<std::vector<Item>> items(std::int64_t account);
+    engine::Result<void> save_equipped(std::int64_t account, const std::vector<Item>& items);
+
+private:
+    explicit Store(Sqlite database) : database_(std::move(database)) {}
+
+    Sqlite database_;
+};
+
+}  // namespace local_world
