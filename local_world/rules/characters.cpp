@@ -1,0 +1,109 @@
+#include "local_world/rules/characters.h"
+
+#include "engine/base/json.h"
+#include "local_world/report.h"
+
+namespace local_world {
+namespace {
+
+constexpr int beats_between_saves = 100;          // five seconds
+constexpr std::int64_t silent_for_msec = 12'000;  // a living game sends its heartbeat every ten seconds
+
+}  // namespace
+
+std::string combat_state(const Vitals& vitals, const Outfit& outfit, std::int64_t now) {
+    return engine::write_json({{"health", vitals.health},
+                               {"maxHealth", vitals.max_health},
+                               {"mana", vitals.mana},
+                               {"maxMana", vitals.max_mana},
+                               {"stamina", vitals.stamina},
+                               {"maxStamina", vitals.max_stamina},
+                               {"energy", 0},
+                               {"loadout", {{"weapon", outfit.weapon}}},
+                               {"updatedAt", now}});
+}
+
+Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog)
+    : world_(world), store_(store), tickets_(tickets), catalog_(catalog) {
+    world.on_call_before_joining("join_android_room_v1",
+                                 [this](Visitor& visitor, std::string ticket) { return join(visitor, ticket); });
+    world.on_call("heartbeat", [](Visitor&) -> Result<void> { return {}; });
+    connections_.push_back(world.left.connect([this](Visitor& visitor) { leave(visitor); }));
+    connections_.push_back(world.beating.connect([this] {
+        if (++beats_since_save_ >= beats_between_saves) save();
+    }));
+}
+
+Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
+    const std::int64_t account = tickets_.redeem(ticket, visitor.identity, world_.now());
+    if (!account) return Error{"This ticket is not valid"};
+    if (const auto found = here_.find(account); found != here_.end()) {
+        Visitor& last = *found->second;
+        if (world_.now() - last.heard_at < silent_for_msec) return Error{"This character is already in the world"};
+        leave(last);  // a connection that was cut and never closed
+        last.account = 0;
+        world_.hang_up(last, "Connected again");
+    }
+    const Result<Character> character = put_on(visitor.actor, account);
+    if (!character) return Error{character.error()};
+    PlayerRow row;
+    row.actor = visitor.actor;
+    row.name = character->name;
+    row.place = character->place;
+    row.rotation = character->rotation;
+    row.updated_at = world_.now();
+    world_.tables.players.put(std::move(row));
+    visitor.account = account;
+    here_[account] = &visitor;
+    world_.joined.emit(visitor);
+    return {};
+}
+
+Result<Character> Characters::put_on(const std::string& actor, std::int64_t account) {
+    const Result<Character> character = store_.character(account);
+    if (!character) return character;
+    const Result<std::vector<Item>> items = store_.items(account);
+    if (!items) return Error{items.error()};
+    std::vector<std::string> worn;
+    for (const Item& item : *items)
+        if (item.equipped) worn.push_back(item.kind);
+    const Outfit outfit = outfit_of(catalog_, worn, character->mounted);
+    wear(world_.tables, actor, outfit);
+    world_.tables.combat_actors.put({actor, combat_state({}, outfit, world_.now())});
+    return character;
+}
+
+void Characters::dress(std::int64_t account) {
+    const auto found = here_.find(account);
+    if (found == here_.end()) return;
+    world_.transact([&] {
+        if (const auto dressed = put_on(found->second->actor, account); !dressed) report(dressed.error());
+    });
+}
+
+void Characters::leave(Visitor& visitor) {
+    if (!visitor.account) return;
+    save({&visitor});
+    here_.erase(visitor.account);
+    world_.tables.players.erase(visitor.actor);
+    world_.tables.combat_actors.erase(visitor.actor);
+    undress(world_.tables, visitor.actor);
+}
+
+void Characters::save() {
+    beats_since_save_ = 0;
+    std::vector<const Visitor*> visitors;
+    for (const auto& [account, visitor] : here_) visitors.push_back(visitor);
+    save(visitors);
+}
+
+void Characters::save(const std::vector<const Visitor*>& visitors) {
+    std::vector<Character> characters;
+    for (const Visitor* visitor : visitors)
+        if (const PlayerRow* row = world_.tables.players.find(visitor->actor))
+            characters.push_back({visitor->account, row->name, row->place, row->rotation, false});
+    if (characters.empty()) return;
+    if (const auto saved = store_.save_places(characters); !saved) report(saved.error());
+}
+
+}  // namespace local_world

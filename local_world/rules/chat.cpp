@@ -1,0 +1,81 @@
+#include "local_world/rules/chat.h"
+
+namespace local_world {
+namespace {
+
+constexpr std::size_t kept_lines = 100;
+constexpr std::size_t longest_line = 240;  // characters
+
+// Without control characters and marks that turn the direction of writing; empty for what is no UTF-8.
+std::string clean(std::string_view text) {
+    std::string out;
+    std::size_t characters = 0;
+    for (std::size_t i = 0; i < text.size();) {
+        const auto first = static_cast<std::uint8_t>(text[i]);
+        const std::size_t size = first < 0x80            ? 1
+                                 : first >> 5 == 0b110   ? 2
+                                 : first >> 4 == 0b1110  ? 3
+                                 : first >> 3 == 0b11110 ? 4
+                                                         : 0;
+        if (size == 0 || i + size > text.size()) return {};
+        char32_t code = size == 1 ? first : first & (0x7fu >> size);
+        for (std::size_t k = 1; k < size; ++k) {
+            const auto next = static_cast<std::uint8_t>(text[i + k]);
+            if (next >> 6 != 0b10) return {};
+            code = code << 6 | (next & 0x3fu);
+        }
+        const bool hidden = code < 32 || (code >= 127 && code < 160) || (code >= 0x202a && code <= 0x202e) ||
+                            (code >= 0x2066 && code <= 0x2069);
+        if (!hidden) {
+            if (++characters > longest_line) return {};
+            out.append(text.substr(i, size));
+        }
+        i += size;
+    }
+    const std::size_t begin = out.find_first_not_of(' '), end = out.find_last_not_of(' ');
+    return begin == std::string::npos ? std::string() : out.substr(begin, end - begin + 1);
+}
+
+}  // namespace
+
+Chat::Chat(World& world, const Parties& parties)
+    : world_(world), parties_(parties), next_id_(static_cast<std::uint64_t>(world.now())) {
+    world.on_call("send_general_chat_v1", [this](Visitor& visitor, std::string text) -> Result<void> {
+        const Result<std::string> line = accept(visitor, text);
+        if (!line) return Error{line.error()};
+        say(world_.tables.players.find(visitor.actor)->name, *line);
+        return {};
+    });
+    world.on_call("send_party_chat_v1", [this](Visitor& visitor, std::string text) -> Result<void> {
+        const std::vector<std::string> readers = parties_.companions_of(visitor);
+        if (readers.empty()) return Error{"You are not in a party"};
+        const Result<std::string> line = accept(visitor, text);
+        if (!line) return Error{line.error()};
+        const std::string& name = world_.tables.players.find(visitor.actor)->name;
+        const std::uint64_t id = next_id_++;
+        for (const std::string& reader : readers) world_.tables.party_chat.put({{id, name, *line}, reader});
+        return {};
+    });
+    connections_.push_back(world.left.connect([this](Visitor& visitor) {
+        std::vector<std::pair<std::string, std::uint64_t>> read;
+        world_.tables.party_chat.each([&](const PartyChatRow& row) {
+            if (row.reader == visitor.actor) read.push_back(row.key());
+        });
+        for (const auto& key : read) world_.tables.party_chat.erase(key);
+    }));
+}
+
+void Chat::say(std::string_view name, std::string_view text) {
+    Table<ChatRow>& lines = world_.tables.general_chat;
+    lines.put({next_id_++, std::string(name), std::string(text)});
+    if (lines.size() > kept_lines) lines.erase(lines.first().id);
+}
+
+Result<std::string> Chat::accept(const Visitor& visitor, const std::string& text) {
+    std::string line = clean(text);
+    if (line.empty()) return Error{"This message can't be sent"};
+    if (!pace_.allows(visitor.actor, world_.now())) return Error{"Slow down a little"};
+    return line;
+}
+
+}  // namespace local_world

@@ -1,0 +1,24 @@
+#pragma once
+// Lines that everyone reads, or one's party.
+#include "local_world/rate_limit.h"
+#include "local_world/rules/parties.h"
+
+namespace local_world {
+
+class Chat {
+public:
+    Chat(World& world, const Parties& parties);
+
+    void say(std::string_view name, std::string_view text);  // to everyone, within a transaction
+
+private:
+    Result<std::string> accept(const Visitor& visitor, const std::string& text);
+
+    World& world_;
+    const Parties& parties_;
+    std::uint64_t next_id_ = 1;  // a game that stays while the world restarts sees only higher ones as new
+    RateLimit pace_{6, 10'000};
+    engine::Connections connections_;
+};
+
+}  // namespace local_world

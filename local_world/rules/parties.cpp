@@ -1,0 +1,145 @@
+#include "local_world/rules/parties.h"
+
+#include "engine/base/json.h"
+#include "local_world/rules/characters.h"
+
+namespace local_world {
+namespace {
+
+constexpr std::size_t largest_party = 4;
+constexpr float invites_within = 6;  // metres
+constexpr std::int64_t invitation_msec = 60'000;
+
+}  // namespace
+
+Parties::Parties(World& world) : world_(world) {
+    world.on_call("social_action_v_1",
+                  [this](Visitor& visitor, std::string action, std::string target, std::string /*payload*/,
+                         std::uint32_t /*revision*/) { return act(visitor, action, target); });
+    connections_.push_back(world.joined.connect([this](Visitor& visitor) {
+        if (const Party* party = party_of(visitor.account)) return tell(*party);
+        tell(visitor.account);
+    }));
+    connections_.push_back(world.left.connect([this](Visitor& visitor) {
+        world_.tables.social.erase(visitor.actor);
+        world_.tables.parties.erase(visitor.actor);
+        const Party* party = party_of(visitor.account);
+        if (!party) return;
+        const auto is_here = [this](const Member& member) { return world_.visitor_of(member.account) != nullptr; };
+        if (std::ranges::any_of(*party, is_here)) return tell(*party);
+        std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
+    }));
+    connections_.push_back(world.beating.connect([this] { forget_old_invitations(); }));
+}
+
+std::vector<std::string> Parties::companions_of(const Visitor& visitor) const {
+    std::vector<std::string> actors;
+    if (const Party* party = party_of(visitor.account))
+        for (const Member& member : *party)
+            if (const Visitor* here = world_.visitor_of(member.account)) actors.push_back(here->actor);
+    return actors;
+}
+
+Result<void> Parties::act(Visitor& visitor, const std::string& action, const std::string& target) {
+    if (action == "invite_party") return invite(visitor, target);
+    if (action == "accept") return accept(visitor, target);
+    if (action == "leave_party") return leave(visitor.account);
+    return Error{"This can't be done here"};
+}
+
+Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
+    const PlayerRow* own = world_.tables.players.find(visitor.actor);
+    const PlayerRow* other = world_.tables.players.find(actor);
+    const Visitor* invited = world_.visitor_named(actor);
+    if (!own || !other || !invited || invited == &visitor) return Error{"There is nobody to invite"};
+    if (std::hypot(own->place.x - other->place.x, own->place.z - other->place.z) > invites_within)
+        return Error{"Come closer to invite " + other->name};
+    if (party_of(invited->account)) return Error{other->name + " is in a party"};
+    if (const Party* party = party_of(visitor.account); party && party->size() >= largest_party)
+        return Error{"Your party is full"};
+    std::erase_if(invitations_,
+                  [&](const Invitation& old) { return old.from == visitor.account && old.to == invited->account; });
+    invitations_.push_back({std::to_string(next_invitation_++), visitor.account, invited->account, own->name,
+                            world_.now() + invitation_msec});
+    tell(invited->account);
+    return {};
+}
+
+Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
+    const auto found = std::ranges::find_if(
+        invitations_, [&](const Invitation& each) { return each.id == id && each.to == visitor.account; });
+    if (found == invitations_.end()) return Error{"This invitation is gone"};
+    const Invitation invitation = *found;
+    const Visitor* host = world_.visitor_of(invitation.from);
+    if (party_of(visitor.account)) return Error{"You are in a party"};
+    Party* party = party_of(invitation.from);
+    if (!party && !host) return Error{invitation.name + " has left"};
+    if (party && party->size() >= largest_party) return Error{"This party is full"};
+
+    invitations_.erase(found);
+    if (!party) party = parties_.emplace_back(std::make_unique<Party>(Party{{invitation.from, invitation.name}})).get();
+    party->push_back({visitor.account, world_.tables.players.find(visitor.actor)->name});
+    tell(*party);
+    return {};
+}
+
+Result<void> Parties::leave(std::int64_t account) {
+    Party* party = party_of(account);
+    if (!party) return Error{"You are not in a party"};
+    std::erase_if(*party, [account](const Member& member) { return member.account == account; });
+    const Party rest = *party;
+    if (rest.size() < 2) std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
+    tell(rest);
+    tell(account);
+    return {};
+}
+
+void Parties::forget_old_invitations() {
+    std::vector<std::int64_t> invited;
+    std::erase_if(invitations_, [&](const Invitation& each) {
+        if (each.expires_at > world_.now()) return false;
+        invited.push_back(each.to);
+        return true;
+    });
+    for (const std::int64_t account : invited) tell(account);
+}
+
+Parties::Party* Parties::party_of(std::int64_t account) {
+    for (const auto& party : parties_)
+        if (std::ranges::find(*party, account, &Member::account) != party->end()) return party.get();
+    return nullptr;
+}
+
+void Parties::tell(const Party& party) {
+    for (const Member& member : party) tell(member.account);
+}
+
+void Parties::tell(std::int64_t account) {
+    const Visitor* visitor = world_.visitor_of(account);
+    if (!visitor) return;
+    using engine::Json;
+    Json names = Json::array(), members = Json::array(), requests = Json::array();
+    if (const Party* party = party_of(account)) {
+        for (const Member& member : *party) {
+            const Visitor* here = world_.visitor_of(member.account);
+            const Vitals vitals;
+            names.push_back({{"actorId", here ? here->actor : ""}, {"name", member.name}});
+            members.push_back({{"self", member.account == account},
+                               {"name", member.name},
+                               {"online", here != nullptr},
+                               {"health", vitals.health},
+                               {"maxHealth", vitals.max_health},
+                               {"mana", vitals.mana},
+                               {"maxMana", vitals.max_mana}});
+        }
+    }
+    for (const Invitation& invitation : invitations_)
+        if (invitation.to == account)
+            requests.push_back(
+                {{"id", invitation.id}, {"kind", "party"}, {"incoming", true}, {"name", invitation.name}});
+    const Json social = {{"party", names}, {"requests", requests}}, party = {{"members", members}};
+    world_.tables.social.put({{visitor->actor, engine::write_json(social)}});
+    world_.tables.parties.put({{visitor->actor, engine::write_json(party)}});
+}
+
+}  // namespace local_world

@@ -1,0 +1,45 @@
+#pragma once
+// Players who invite one another form a party. It outlives a lost connection and ends when nobody of it is left.
+#include "local_world/world.h"
+
+namespace local_world {
+
+class Parties {
+public:
+    explicit Parties(World& world);
+
+    // The actors of the visitor's party who are here, the visitor included; none without a party.
+    std::vector<std::string> companions_of(const Visitor& visitor) const;
+
+private:
+    struct Member {
+        std::int64_t account = 0;
+        std::string name;
+    };
+    using Party = std::vector<Member>;
+    struct Invitation {
+        std::string id;
+        std::int64_t from = 0, to = 0;
+        std::string name;  // of the player who invites
+        std::int64_t expires_at = 0;
+    };
+
+    Result<void> act(Visitor& visitor, const std::string& action, const std::string& target);
+    Result<void> invite(Visitor& visitor, const std::string& actor);
+    Result<void> accept(Visitor& visitor, const std::string& id);
+    Result<void> leave(std::int64_t account);
+    void forget_old_invitations();
+
+    Party* party_of(std::int64_t account);
+    const Party* party_of(std::int64_t account) const { return const_cast<Parties*>(this)->party_of(account); }
+    void tell(std::int64_t account);  // what its own rows say
+    void tell(const Party& party);
+
+    World& world_;
+    std::vector<std::unique_ptr<Party>> parties_;
+    std::vector<Invitation> invitations_;
+    std::uint64_t next_invitation_ = 1;
+    engine::Connections connections_;
+};
+
+}  // namespace local_world
