@@ -1,0 +1,188 @@
+#include "local_world/api.h"
+
+#include "engine/base/digest.h"
+#include "local_world/report.h"
+
+namespace local_world {
+
+using engine::Json;
+
+namespace {
+
+bool is_hexadecimal(std::string_view text, std::size_t digits) {
+    return text.size() == digits && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
+}
+
+bool is_character_name(std::string_view name) {
+    const auto allowed = [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
+    };
+    return name.size() >= 3 && name.size() <= 18 && std::ranges::all_of(name, allowed);
+}
+
+ApiReply broken(std::string_view problem) {
+    report(problem);
+    return refusal(500, "Service unavailable");
+}
+
+}  // namespace
+
+ApiReply refusal(int status, std::string_view text) { return {status, {{"error", text}}, {}}; }
+
+Json profile(const Account& account) {
+    return {{"id", fmt::format("account-{}", account.id)},
+            {"role", account.role},
+            {"registered", account.registered()},
+            {"saveMode", account.registered() ? "account" : "browser"}};
+}
+
+const std::vector<Api::Route> Api::routes = {
+    {"POST", "/api/multiplayer-config", &Api::multiplayer_config},
+    {"POST", "/api/world-ticket", &Api::world_ticket},
+    {"POST", "/api/session/renew", &Api::renew_session},
+    {"POST", "/api/account", &Api::account},
+    {"POST", "/api/wardrobe", &Api::wardrobe},
+    {"GET", "/api/model-rig", &Api::model_rig},
+    {"POST", "/api/character-name", &Api::character_name},
+    {"POST", "/api/minigames/status", &Api::trip_status},
+    {"POST", "/api/minigames/return", &Api::trip_return},
+    {"POST", "/api/inventory", &Api::inventory},
+    {"GET", "/api/inventory", &Api::inventory},
+    {"POST", "/api/sign-in", &Api::sign_in},
+    {"POST", "/api/sign-out", &Api::sign_out},
+    {"POST", "/api/email/entry", &Api::email_entry},
+    {"POST", "/api/register/email/start", &Api::start_registration},
+    {"POST", "/api/register/email/finish", &Api::finish_registration},
+    {"POST", "/api/account/linked-logins", &Api::linked_logins},
+    {"POST", "/api/account/email-link/start", &Api::start_link},
+    {"POST", "/api/account/email-link/finish", &Api::finish_link},
+};
+
+Api::Api(Settings settings, World& world, Store& store, Tickets& tickets, Characters& characters,
+         const ItemCatalog& catalog, Newcomers newcomers, engine::Random random)
+    : settings_(std::move(settings)),
+      world_(world),
+      store_(store),
+      tickets_(tickets),
+      characters_(characters),
+      catalog_(catalog),
+      newcomers_(std::move(newcomers)),
+      random_(random) {}
+
+Api::Reply Api::answer(ApiRequest request) {
+    if (request.path == "/api/session") co_return open_session(request);
+    const auto route = std::ranges::find_if(routes, [&](const Route& each) { return each.path == request.path; });
+    if (route == routes.end()) co_return refusal(404, "Unknown path");
+    const auto exact = std::ranges::find_if(
+        routes, [&](const Route& each) { return each.path == request.path && each.method == request.method; });
+    if (exact == routes.end()) co_return refusal(405, "Unknown method");
+
+    const Result<std::int64_t> id = account_of(request.token);
+    if (!id) co_return broken(id.error());
+    if (!*id) co_return refusal(401, "Session expired");
+    const Result<Account> account = store_.account(*id);
+    if (!account) co_return broken(account.error());
+    const Caller caller{request, *account};
+    co_return co_await (this->*exact->answer)(caller);
+}
+
+Result<std::int64_t> Api::account_of(const std::string& token) {
+    if (!is_hexadecimal(token, 64)) return std::int64_t{0};
+    const auto session = store_.session(engine::sha256_hex(token));
+    if (!session) return Error{session.error()};
+    return *session && (*session)->expires_at > world_.now() ? (*session)->account : 0;
+}
+
+// Whoever comes without a session gets one as a guest; whoever has one keeps it for longer.
+ApiReply Api::open_session(const ApiRequest& request) {
+    const Result<std::int64_t> known = account_of(request.token);
+    if (!known) return broken(known.error());
+    std::int64_t id = *known;
+    std::string token = request.token;
+    if (!id) {
+        token = random_token();
+        Result<std::int64_t> created = Error{"no name was free"};
+        for (int tries = 0; tries < 5 && !created; ++tries)
+            created = store_.create_guest(newcomers_.character(random_), newcomers_.items(), world_.now());
+        if (!created) return broken(created.error());
+        id = *created;
+    }
+    const Session session{id, world_.now() + settings_.session_msec};
+    if (const auto put = store_.put_session(engine::sha256_hex(token), session); !put) return broken(put.error());
+    const Result<Account> account = store_.account(id);
+    if (!account) return broken(account.error());
+    return {200, profile(*account), token};
+}
+
+Api::Reply Api::multiplayer_config(Caller caller) {
+    const Json body = {{"uri", caller.request.origin}, {"database", settings_.database}};
+    co_return ApiReply{200, body, {}};
+}
+
+Api::Reply Api::world_ticket(Caller caller) {
+    const std::string identity = caller.text("identityKey");
+    if (!is_hexadecimal(identity, 64)) co_return refusal(400, "Malformed identity");
+    const Json body = {{"ticket", tickets_.issue(caller.account.id, identity, world_.now())}};
+    co_return ApiReply{200, body, {}};
+}
+
+Api::Reply Api::renew_session(Caller caller) {
+    const std::int64_t now = world_.now(), expires_at = now + settings_.session_msec;
+    const std::string& token = caller.request.token;
+    const auto put = store_.put_session(engine::sha256_hex(token), {caller.account.id, expires_at});
+    if (!put) co_return broken(put.error());
+    const Json body = {{"serverTime", now}, {"expiresAt", expires_at}, {"account", profile(caller.account)}};
+    co_return ApiReply{200, body, token};
+}
+
+Api::Reply Api::account(Caller caller) { co_return ApiReply{200, profile(caller.account), {}}; }
+
+Api::Reply Api::wardrobe(Caller caller) {
+    if (caller.account.role != "game_master") co_return refusal(403, "Only game masters have a wardrobe");
+    if (caller.text("action") != "load") co_return refusal(400, "Unknown action");
+    const Json body = {{"settings", {{"character", ""}}}};
+    co_return ApiReply{200, body, {}};
+}
+
+Api::Reply Api::model_rig(Caller) {
+    constexpr std::string_view model = "brackenfold-base-v21";
+    const Json rig = {{"modelId", model}, {"modelSha256", engine::sha256_hex(model)}, {"edits", Json::array()}};
+    const Json body = {{"rig", rig}};
+    co_return ApiReply{200, body, {}};
+}
+
+Api::Reply Api::character_name(Caller caller) {
+    const Result<Character> character = store_.character(caller.account.id);
+    if (!character) co_return broken(character.error());
+    Json body = {{"name", character->name}, {"registered", caller.account.registered()}};
+    const std::string action = caller.text("action");
+    if (action == "read") co_return ApiReply{200, body, {}};
+    if (action != "rename") co_return refusal(400, "Unknown action");
+
+    const std::string name = caller.text("name");
+    if (!caller.account.registered()) co_return refusal(403, "Register an account to choose a unique name.");
+    if (!is_character_name(name)) co_return refusal(400, "3–18 letters, digits or underscores. Names are unique.");
+    if (caller.text("expectedName") != character->name) co_return refusal(409, "Your name has changed meanwhile.");
+    if (name != character->name && !store_.rename(caller.account.id, name))
+        co_return refusal(409, "This name is taken.");
+    body["changed"] = name != character->name;
+    body["name"] = name;
+    co_return ApiReply{200, body, {}};
+}
+
+Api::Reply Api::trip_status(Caller caller) {
+    Json trip;
+    if (const auto found = trips.find(caller.account.id); found != trips.end())
+        trip = {
+            {"phase", found->second.phase}, {"matchId", found->second.match}, {"expiresAt", found->second.expires_at}};
+    const Json body = {{"trip", trip}, {"serverTime", world_.now()}};
+    co_return ApiReply{200, body, {}};
+}
+
+Api::Reply Api::trip_return(Caller caller) {
+    const auto found = trips.find(caller.account.id);
+    if (found != trips.end() && found->second.match == caller.text("matchId")) trips.erase(found);
+    return trip_status(caller);
+}
+
+}  // namespace local_world

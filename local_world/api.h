@@ -1,0 +1,109 @@
+#pragma once
+// The game's HTTP API: each path is a function from a request to a reply. Connections, cookies and headers are the
+// server's business (server.h).
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/thread_pool.hpp>
+
+#include "engine/base/json.h"
+#include "engine/base/random.h"
+#include "local_world/newcomers.h"
+#include "local_world/rate_limit.h"
+#include "local_world/registrations.h"
+#include "local_world/rules/characters.h"
+
+namespace local_world {
+
+struct ApiRequest {
+    std::string method, path;
+    std::string origin;  // where the game came from and goes on to, "https://localhost:7443"
+    std::string token;   // of the session, empty without one
+    engine::Json body;
+};
+
+struct ApiReply {
+    int status = 200;
+    engine::Json body = engine::Json::object();
+    std::optional<std::string> token;  // a new session; empty: none any more
+};
+
+struct Trip {  // away from the city, in a match
+    std::string phase, match;
+    std::int64_t expires_at = 0;
+};
+
+class Api {
+public:
+    struct Settings {
+        std::string database = "brackenfold";
+        PasswordCost password_cost;
+        std::int64_t session_msec = 14LL * 24 * 3'600'000;
+        std::function<void(std::string_view email, std::string_view code)> send_code;
+    };
+
+    Api(Settings settings, World& world, Store& store, Tickets& tickets, Characters& characters,
+        const ItemCatalog& catalog, Newcomers newcomers, engine::Random random);
+
+    boost::asio::awaitable<ApiReply> answer(ApiRequest request);
+
+    const Settings& settings() const { return settings_; }
+    std::map<std::int64_t, Trip> trips;  // by account; matches themselves are played elsewhere
+
+private:
+    using Reply = boost::asio::awaitable<ApiReply>;
+    struct Caller {
+        const ApiRequest& request;
+        Account account;
+        std::string text(std::string_view key) const { return engine::text_or(request.body, key); }
+    };
+    struct Route {
+        std::string_view method, path;
+        Reply (Api::*answer)(Caller);
+    };
+    static const std::vector<Route> routes;
+
+    ApiReply open_session(const ApiRequest& request);
+    Result<std::int64_t> account_of(const std::string& token);  // 0 for a session that is over
+    ApiReply sign_in_as(std::int64_t account, engine::Json body);
+
+    // api.cpp
+    Reply multiplayer_config(Caller caller);
+    Reply world_ticket(Caller caller);
+    Reply renew_session(Caller caller);
+    Reply account(Caller caller);
+    Reply wardrobe(Caller caller);
+    Reply model_rig(Caller caller);
+    Reply character_name(Caller caller);
+    Reply trip_status(Caller caller);
+    Reply trip_return(Caller caller);
+    // api_sign_in.cpp
+    Reply sign_in(Caller caller);
+    Reply sign_out(Caller caller);
+    Reply email_entry(Caller caller);
+    Reply start_registration(Caller caller);
+    Reply finish_registration(Caller caller);
+    Reply linked_logins(Caller caller);
+    Reply start_link(Caller caller);
+    Reply finish_link(Caller caller);
+    boost::asio::awaitable<bool> password_fits(std::string password, std::string hash);
+    boost::asio::awaitable<std::string> hashed(std::string password);
+    ApiReply send_code_to(const std::string& email, std::string_view stage);
+    // api_inventory.cpp
+    Reply inventory(Caller caller);
+
+    Settings settings_;
+    World& world_;
+    Store& store_;
+    Tickets& tickets_;
+    Characters& characters_;
+    const ItemCatalog& catalog_;
+    Newcomers newcomers_;
+    engine::Random random_;
+    Registrations registrations_;
+    RateLimit password_tries_{8, 5 * 60'000}, codes_sent_{5, 10 * 60'000};
+    boost::asio::thread_pool hashers_{2};
+};
+
+ApiReply refusal(int status, std::string_view text);
+engine::Json profile(const Account& account);
+
+}  // namespace local_world
