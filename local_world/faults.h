@@ -1,0 +1,30 @@
+#pragma once
+// Faults on purpose: what a game must survive, switched on by tests.
+#include <chrono>
+#include <map>
+#include <set>
+#include <string>
+
+#include "local_world/wire.h"
+
+namespace local_world {
+
+class WorldLine;
+
+struct Faults {
+    struct Answer {
+        int status = 500;
+        std::string body;
+    };
+
+    std::chrono::milliseconds delay{0};     // of every reply and every message of the world
+    std::map<std::string, Answer> answers;  // by path, in place of the real ones
+    std::string subprotocol;                // chosen for the world's connection in place of the right one
+
+    void cut();                  // every connection to the world, without a word
+    void say(ByteView message);  // to every game in the world, whatever it is
+
+    std::set<WorldLine*> lines;  // kept by the lines themselves
+};
+
+}  // namespace local_world

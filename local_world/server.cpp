@@ -1,0 +1,306 @@
+#include "local_world/server.h"
+
+#include <sys/socket.h>
+#include <sys/stat.h>
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/http.hpp>
+#include <future>
+
+#include "local_world/report.h"
+#include "local_world/world_line.h"
+
+namespace local_world {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::ip::tcp;
+using HttpRequest = http::request<http::string_body>;
+using HttpReply = http::response<http::string_body>;
+
+namespace {
+
+constexpr std::chrono::milliseconds beat_time(50);
+constexpr std::chrono::seconds handshake_time(10), quiet_time(60);
+constexpr std::size_t most_connections = 2048;
+constexpr std::uint32_t longest_header = 16 * 1024;
+constexpr std::uint64_t longest_body = 64 * 1024;
+constexpr std::string_view cookie_name = "__Host-mirevane_session";
+constexpr std::string_view subprotocol = "v2.bsatn.spacetimedb";
+
+std::string_view view(beast::string_view text) { return {text.data(), text.size()}; }
+
+std::string_view trim(std::string_view text) {
+    while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
+    while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
+    return text;
+}
+
+// Calls visit for each piece of a list until one returns true.
+template <class Visit>
+bool any_piece(std::string_view list, char separator, Visit visit) {
+    while (!list.empty()) {
+        const std::size_t end = std::min(list.find(separator), list.size());
+        if (visit(trim(list.substr(0, end)))) return true;
+        list.remove_prefix(std::min(end + 1, list.size()));
+    }
+    return false;
+}
+
+std::string session_token(const HttpRequest& request) {
+    std::string token;
+    any_piece(view(request[http::field::cookie]), ';', [&](std::string_view cookie) {
+        if (!cookie.starts_with(cookie_name) || cookie.substr(cookie_name.size()).substr(0, 1) != "=") return false;
+        token = cookie.substr(cookie_name.size() + 1);
+        return true;
+    });
+    return token;
+}
+
+std::string session_cookie(const std::string& token, std::int64_t life_msec) {
+    return fmt::format("{}={}; Path=/; Secure; HttpOnly; SameSite=Strict; Max-Age={}", cookie_name, token,
+                       token.empty() ? 0 : life_msec / 1000);
+}
+
+std::string_view path_of(const HttpRequest& request) {
+    const std::string_view target = view(request.target());
+    return target.substr(0, target.find('?'));
+}
+
+HttpReply plain_reply(const HttpRequest& request, http::status status, std::string body, std::string_view type) {
+    HttpReply reply(status, request.version());
+    reply.set(http::field::content_type, beast::string_view(type.data(), type.size()));
+    reply.set("X-Content-Type-Options", "nosniff");
+    reply.set("Referrer-Policy", "no-referrer");
+    reply.keep_alive(request.keep_alive());
+    reply.body() = std::move(body);
+    reply.prepare_payload();
+    return reply;
+}
+
+HttpReply json_reply(const HttpRequest& request, int status, const engine::Json& body) {
+    HttpReply reply =
+        plain_reply(request, static_cast<http::status>(status), engine::write_json(body), "application/json");
+    reply.set(http::field::cache_control, "no-store");
+    return reply;
+}
+
+// A page may run its own scripts and speak to its own origin, and nobody may frame it.
+HttpReply page_reply(const HttpRequest& request, const StaticFiles& files, std::string_view host) {
+    if (request.method() != http::verb::get && request.method() != http::verb::head)
+        return plain_reply(request, http::status::method_not_allowed, "", "text/plain");
+    std::optional<StaticFile> file = files.find(path_of(request));
+    if (!file) return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
+    const std::size_t size = file->content.size();
+    HttpReply reply = plain_reply(request, http::status::ok, std::move(file->content), file->type);
+    reply.set(http::field::cache_control, "no-cache");
+    reply.set(
+        "Content-Security-Policy",
+        fmt::format("default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "
+                    "img-src 'self' data: blob:; connect-src 'self' wss://{}; base-uri 'none'; form-action 'self'; "
+                    "frame-ancestors 'none'",
+                    host));
+    reply.set("Cross-Origin-Opener-Policy", "same-origin");
+    reply.set("Cross-Origin-Resource-Policy", "same-origin");
+    if (request.method() == http::verb::head) {
+        reply.body().clear();
+        reply.content_length(size);
+    }
+    return reply;
+}
+
+// The one address of the world's socket, asked for in the one language it speaks.
+bool asks_for_the_world(const HttpRequest& request, const std::string& database) {
+    return view(request.target()) == fmt::format("/v1/database/{}/subscribe?compression=None", database) &&
+           any_piece(view(request[http::field::sec_websocket_protocol]), ',',
+                     [](std::string_view offered) { return offered == subprotocol; });
+}
+
+}  // namespace
+
+Result<std::unique_ptr<Server>> Server::start(Options options) {
+    std::error_code error;
+    std::filesystem::create_directories(options.state, error);
+    if (error || chmod(options.state.c_str(), S_IRWXU) != 0)
+        return Error{fmt::format("{}: this folder can't be used", options.state.string())};
+    const engine::SystemClock system_clock;
+    const engine::Clock& clock = options.clock ? *options.clock : system_clock;
+    auto catalog = ItemCatalog::load(*options.package);
+    if (!catalog) return Error{catalog.error()};
+    auto newcomers = Newcomers::load(*options.package);
+    if (!newcomers) return Error{newcomers.error()};
+    auto rules = Rules::Data::load(*options.package);
+    if (!rules) return Error{rules.error()};
+    auto certificates = prepare_certificates(options.state, system_clock.unix_msec());
+    if (!certificates) return Error{certificates.error()};
+    auto store = Store::open(options.state / "world.sqlite", clock.unix_msec());
+    if (!store) return Error{store.error()};
+
+    const std::uint16_t port = options.port;
+    std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*catalog),
+                                              std::move(*newcomers), std::move(*rules), std::move(*certificates)));
+    if (const Result<void> listening = server->listen(port); !listening) return Error{listening.error()};
+    return server;
+}
+
+Server::Server(Options options, Store store, ItemCatalog catalog, Newcomers newcomers, Rules::Data rules,
+               Certificates certificates)
+    : clock_(options.clock ? *options.clock : system_clock_),
+      catalog_(std::move(catalog)),
+      store_(std::move(store)),
+      world_(clock_),
+      rules_(world_, store_, tickets_, catalog_, std::move(rules), engine::Random(options.seed)),
+      certificates_(std::move(certificates)),
+      api_(std::move(options.api), world_, store_, tickets_, rules_.characters, catalog_, std::move(newcomers),
+           engine::Random(options.seed + 1)) {
+    if (!options.web.empty()) web_.emplace(options.web);
+    if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
+}
+
+Result<void> Server::listen(std::uint16_t port) {
+    boost::system::error_code error;
+    tls_.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
+                     asio::ssl::context::no_tlsv1_1);
+    tls_.use_certificate_chain_file(certificates_.chain.string(), error);
+    if (!error) tls_.use_private_key_file(certificates_.key.string(), asio::ssl::context::pem, error);
+    if (error) return Error{"the certificate can't be used: " + error.message()};
+
+    const tcp::endpoint here(asio::ip::address_v4::loopback(), port);
+    acceptor_.open(here.protocol());
+    acceptor_.set_option(tcp::acceptor::reuse_address(true));
+    acceptor_.bind(here, error);
+    if (!error) acceptor_.listen(asio::socket_base::max_listen_connections, error);
+    if (error) return Error{fmt::format("port {}: {}", port, error.message())};
+    const std::uint16_t listening = acceptor_.local_endpoint().port();
+    origin_ = fmt::format("https://localhost:{}", listening);
+    numeric_origin_ = fmt::format("https://127.0.0.1:{}", listening);
+    asio::co_spawn(io_, accept(), asio::detached);
+    thread_ = std::thread([this] { io_.run(); });
+    return {};
+}
+
+Server::~Server() {
+    if (!thread_.joinable()) return;
+    asio::post(io_, [this] {
+        rules_.characters.save();
+        acceptor_.close();
+        stopping_ = true;
+        beats_.cancel();
+        for (const int socket : sockets_) ::shutdown(socket, SHUT_RDWR);
+    });
+    thread_.join();
+}
+
+void Server::inside(const std::function<void(const Workings&)>& body) {
+    std::promise<void> done;
+    asio::post(io_, [&] {
+        body({world_, api_, store_, faults_});
+        done.set_value();
+    });
+    done.get_future().wait();
+}
+
+void Server::beat() {
+    inside([](const Workings& workings) { workings.world.beat(); });
+}
+
+asio::awaitable<void> Server::keep_beating() {
+    beats_.expires_after(beat_time);
+    while (!stopping_) {
+        boost::system::error_code cancelled;
+        co_await beats_.async_wait(asio::redirect_error(asio::use_awaitable, cancelled));
+        world_.beat();
+        // A late beat isn't caught up with.
+        beats_.expires_at(std::max(beats_.expiry() + beat_time, std::chrono::steady_clock::now()));
+    }
+}
+
+asio::awaitable<void> Server::accept() {
+    while (!stopping_) {
+        boost::system::error_code error;
+        tcp::socket socket = co_await acceptor_.async_accept(asio::redirect_error(asio::use_awaitable, error));
+        if (error || sockets_.size() >= most_connections) continue;
+        asio::co_spawn(io_, serve(std::move(socket)), [](const std::exception_ptr&) {});  // an error ends a connection
+    }
+}
+
+asio::awaitable<void> Server::serve(tcp::socket socket) {
+    socket.set_option(tcp::no_delay(true));
+    struct Listed {
+        std::multiset<int>& sockets;
+        int socket;
+        ~Listed() { sockets.erase(sockets.find(socket)); }
+    } listed{sockets_, socket.native_handle()};
+    sockets_.insert(listed.socket);
+
+    SecureStream stream(std::move(socket), tls_);
+    beast::get_lowest_layer(stream).expires_after(handshake_time);
+    co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+
+    beast::flat_buffer buffer;
+    for (bool more = true; more;) {
+        http::request_parser<http::string_body> parser;
+        parser.header_limit(longest_header);
+        parser.body_limit(longest_body);
+        beast::get_lowest_layer(stream).expires_after(quiet_time);
+        co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
+        const HttpRequest request = parser.release();
+        if (beast::websocket::is_upgrade(request) && may_speak(request) &&
+            asks_for_the_world(request, api_.settings().database)) {
+            const auto line = std::make_shared<WorldLine>(std::move(stream), world_, faults_);
+            co_await line->serve(request);
+            co_return;
+        }
+        HttpReply reply = co_await answer(request);
+        more = reply.keep_alive();
+        beast::get_lowest_layer(stream).expires_after(quiet_time);
+        co_await http::async_write(stream, reply, asio::use_awaitable);
+    }
+    co_await stream.async_shutdown(asio::use_awaitable);
+}
+
+// Requests for another name, or from another site's page, are none of ours.
+bool Server::may_speak(const HttpRequest& request) const {
+    const std::string origin = "https://" + std::string(view(request[http::field::host]));
+    if (origin != origin_ && origin != numeric_origin_) return false;
+    const auto sent = request.find(http::field::origin);
+    return sent == request.end() || view(sent->value()) == origin;
+}
+
+asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
+    const std::string_view path = path_of(request);
+    const std::string host(view(request[http::field::host]));
+    if (!may_speak(request)) co_return json_reply(request, 403, {{"error", "Wrong origin"}});
+    if (!path.starts_with("/api/")) {
+        if (web_) co_return page_reply(request, *web_, host);
+        co_return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
+    }
+    if (faults_.delay.count() > 0) {
+        asio::steady_timer later(io_, faults_.delay);
+        co_await later.async_wait(asio::use_awaitable);
+    }
+    if (const auto fault = faults_.answers.find(std::string(path)); fault != faults_.answers.end())
+        co_return plain_reply(request, static_cast<http::status>(fault->second.status), fault->second.body,
+                              "text/html");
+
+    // A page of another site can neither set this header's value nor leave it out.
+    if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())
+        co_return json_reply(request, 403, {{"error", "Wrong origin"}});
+    ApiRequest call{std::string(view(request.method_string())), std::string(path), "https://" + host,
+                    session_token(request), nullptr};
+    if (!request.body().empty()) {
+        auto body = engine::parse_json(request.body());
+        if (!body) co_return json_reply(request, 400, {{"error", "Malformed request"}});
+        call.body = std::move(*body);
+    }
+    const ApiReply result = co_await api_.answer(std::move(call));
+    HttpReply reply = json_reply(request, result.status, result.body);
+    if (result.token) reply.set(http::field::set_cookie, session_cookie(*result.token, api_.settings().session_msec));
+    co_return reply;
+}
+
+}  // namespace local_world

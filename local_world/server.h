@@ -1,0 +1,87 @@
+#pragma once
+// The two services that the game talks to, on this machine: the HTTP API and the shared world, both on one secure
+// port. A server runs on a thread of its own for as long as it lives; tests start as many as they like.
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl/context.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/http/message.hpp>
+#include <boost/beast/http/string_body.hpp>
+#include <thread>
+
+#include "local_world/api.h"
+#include "local_world/certificates.h"
+#include "local_world/faults.h"
+#include "local_world/rules/rules.h"
+#include "local_world/static_files.h"
+
+namespace local_world {
+
+class Server {
+public:
+    struct Options {
+        std::filesystem::path state;               // certificates and the database; made where it is missing
+        const engine::Package* package = nullptr;  // the game's data; needed at the start only
+        std::filesystem::path web;                 // the browser build, empty for none
+        std::uint16_t port = 0;                    // 0: any free one
+        const engine::Clock* clock = nullptr;      // null: the system's
+        std::uint64_t seed = 0;                    // of the companions' ways; secrets are never seeded
+        bool beats_by_itself = true;               // else only by beat()
+        Api::Settings api;
+    };
+
+    // What is inside, for tests: only to be touched within inside().
+    struct Workings {
+        World& world;
+        Api& api;
+        Store& store;
+        Faults& faults;
+    };
+
+    static Result<std::unique_ptr<Server>> start(Options options);
+    ~Server();
+
+    const std::string& origin() const { return origin_; }  // "https://localhost:7443"
+    const std::filesystem::path& authority() const { return certificates_.authority; }
+
+    void inside(const std::function<void(const Workings&)>& body);  // on the server's thread; returns when it is done
+    void beat();
+
+private:
+    using HttpRequest = boost::beast::http::request<boost::beast::http::string_body>;
+    using HttpReply = boost::beast::http::response<boost::beast::http::string_body>;
+
+    Server(Options options, Store store, ItemCatalog catalog, Newcomers newcomers, Rules::Data rules,
+           Certificates certificates);
+
+    Result<void> listen(std::uint16_t port);
+    boost::asio::awaitable<void> accept();
+    boost::asio::awaitable<void> keep_beating();
+    boost::asio::awaitable<void> serve(boost::asio::ip::tcp::socket socket);
+    boost::asio::awaitable<HttpReply> answer(const HttpRequest& request);
+    bool may_speak(const HttpRequest& request) const;
+
+    // The network goes before the world that it serves: members are destroyed from the last to the first.
+    engine::SystemClock system_clock_;
+    const engine::Clock& clock_;
+    ItemCatalog catalog_;
+    Store store_;
+    Tickets tickets_;
+    World world_;
+    Rules rules_;
+    Faults faults_;
+    Certificates certificates_;
+    std::optional<StaticFiles> web_;
+    std::string origin_, numeric_origin_;
+
+    boost::asio::io_context io_{1};
+    Api api_;
+    boost::asio::ssl::context tls_{boost::asio::ssl::context::tls_server};
+    boost::asio::ip::tcp::acceptor acceptor_{io_};
+    boost::asio::steady_timer beats_{io_};
+    std::multiset<int> sockets_;  // of all connections; a number may be taken again before its last user has gone
+    bool stopping_ = false;
+    std::thread thread_;
+};
+
+}  // namespace local_world

@@ -1,0 +1,55 @@
+#include "local_world/static_files.h"
+
+#include <array>
+#include <fstream>
+#include <iterator>
+
+namespace local_world {
+namespace {
+
+constexpr std::array<std::pair<std::string_view, std::string_view>, 12> types = {{
+    {".html", "text/html; charset=utf-8"},
+    {".js", "text/javascript; charset=utf-8"},
+    {".css", "text/css; charset=utf-8"},
+    {".json", "application/json"},
+    {".webmanifest", "application/manifest+json"},
+    {".wasm", "application/wasm"},
+    {".png", "image/png"},
+    {".svg", "image/svg+xml"},
+    {".ico", "image/x-icon"},
+    {".woff2", "font/woff2"},
+    {".ogg", "audio/ogg"},
+    {".txt", "text/plain; charset=utf-8"},
+}};
+
+bool plain(std::string_view path) {
+    const auto allowed = [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '/' || c == '.' ||
+               c == '-' || c == '_';
+    };
+    return path.starts_with('/') && std::ranges::all_of(path, allowed) && path.find("/.") == std::string_view::npos &&
+           path.find("//") == std::string_view::npos;
+}
+
+}  // namespace
+
+StaticFiles::StaticFiles(std::filesystem::path folder) : folder_(std::filesystem::weakly_canonical(folder)) {}
+
+std::optional<StaticFile> StaticFiles::find(std::string_view path) const {
+    if (!plain(path)) return {};
+    std::string name(path.substr(1));
+    if (name.empty() || name.ends_with('/')) name += "index.html";
+    std::error_code error;
+    const std::filesystem::path file = std::filesystem::canonical(folder_ / name, error);  // follows links
+    if (error || !std::filesystem::is_regular_file(file, error) ||
+        std::mismatch(folder_.begin(), folder_.end(), file.begin(), file.end()).first != folder_.end())
+        return {};
+    std::ifstream in(file, std::ios::binary);
+    StaticFile found{{std::istreambuf_iterator<char>(in), {}}, "application/octet-stream"};
+    if (!in) return {};
+    for (const auto& [ending, type] : types)
+        if (file.extension() == ending) found.type = type;
+    return found;
+}
+
+}  // namespace local_world

@@ -1,0 +1,25 @@
+#pragma once
+// The folder with the browser build, as pages of the game's own origin.
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace local_world {
+
+struct StaticFile {
+    std::string content;
+    std::string_view type;
+};
+
+class StaticFiles {
+public:
+    explicit StaticFiles(std::filesystem::path folder);
+
+    // Nothing for a path that leaves the folder, names no file or isn't plainly written.
+    std::optional<StaticFile> find(std::string_view path) const;
+
+private:
+    std::filesystem::path folder_;
+};
+
+}  // namespace local_world
