@@ -6,6 +6,8 @@ namespace art {
 
 void add_figure_jobs(Bakery& files);
 void add_figure_sheets(Bakery& sheets);
+void add_gallery_jobs(Bakery& files);
+void add_gallery_sheets(Bakery& sheets);
 void add_interface_jobs(Bakery& files);
 void add_interface_sheets(Bakery& sheets);
 void add_place_jobs(Bakery& files);
@@ -14,11 +16,13 @@ void add_preview_sheets(Bakery& sheets);
 
 inline void add_jobs(Bakery& files) {
     add_figure_jobs(files);
+    add_gallery_jobs(files);
     add_interface_jobs(files);
     add_place_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
     add_figure_sheets(sheets);
+    add_gallery_sheets(sheets);
     add_interface_sheets(sheets);
     add_place_sheets(sheets);
     add_preview_sheets(sheets);

@@ -24,7 +24,10 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
         if (name.starts_with("libart_") && name != "libart_core") own[name.substr(7)] = digest;
         else shared += digest;
     }
-    for (const auto& [folder, sum] : own) out[folder] = engine::sha256_hex(shared + sum);
+    for (const auto& [folder, sum] : own) {
+        const std::string dresses = folder == "gallery" ? own["figures"] : "";  // its people are sewn with the same tools
+        out[folder] = engine::sha256_hex(shared + dresses + sum);
+    }
     return out;
 }
 

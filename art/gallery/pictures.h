@@ -1,0 +1,15 @@
+#pragma once
+// The five pictures behind the start screen, the first thing a player ever sees. The sign-in panel covers the middle,
+// so the story lives on the left, a second small joke on the right, and between them light, floor or water.
+#include "art/core/picture.h"
+#include "art/core/view.h"
+
+namespace art::gallery {
+
+Picture breakfast(const View& view);
+Picture classroom(const View& view);
+Picture carnival(const View& view);
+Picture duo_dungeon(const View& view);
+Picture party_dungeon(const View& view);
+
+}  // namespace art::gallery
