@@ -118,6 +118,10 @@ Facade paint_front() {
     w.block(21, 0, 4.8);
     for (int i = 0; i < 5; i++)
         for (const int side : {-1, 1}) w.window(side * (6.2 + i * 3.3) - 1.25, 0.7, 2.5, 2.6, (i + (side > 0)) % 3 == 1);
+    for (const int side : {-1, 1}) {  // a plinth, and box trees before it
+        const double x = side < 0 ? -21 : 2.3;
+        w.rect(x, 0, 18.7, 0.35, flat(stone, 1)), w.rect(x, 0.3, 18.7, 0.12, flat(stone, 3));
+    }
     door(w);
     w.garden(-33, -21, 1.0, 83), w.garden(21, 33, 1.0, 86);
     for (const int side : {-1, 1}) {

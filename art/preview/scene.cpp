@@ -71,7 +71,7 @@ Rgb Light::pool(Vec3 p) const {
         const Rgb c = l.colour * (d < 0.2 ? 0.9 : d < 0.42 ? 0.55 : d < 0.68 ? 0.24 : 0);
         if (night && c.r > best.r) best = c;
     }
-    return best * 2.0;
+    return best * 3.2;
 }
 
 Rgb Light::ground(double x, double z) const {

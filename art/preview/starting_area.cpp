@@ -196,7 +196,8 @@ private:
         Grid<std::uint8_t> dark(screen_w / 2, screen_h / 2);
         auto drop = [&](double x, double z) {
             const Spot s = camera_.project(x, 0, z);
-            if (s.scale > 0) dark.set(static_cast<int>(std::floor(s.x / 2)), static_cast<int>(std::floor(s.y / 2)), 1);
+            const int size = s.scale > 0.9 ? 2 : 1;
+            if (s.scale > 0) dark.fill(static_cast<int>(std::floor(s.x / 2)), static_cast<int>(std::floor(s.y / 2)), size, size, 1);
         };
         const Json masks = tray_.json("ports/baked-tree-shadows-v1/manifest-v1.json").at("frames");
         for (const Prop& p : props_) {
@@ -273,7 +274,7 @@ private:
             }
     }
     void prop(const Prop& p) {
-        const Rgb lit = light_.ground(p.x, p.z);
+        const Rgb lit = light_.ground(p.x, p.z) + light_.pool({p.x, 0, p.z}) * 0.5;
         if (p.tree()) return sprite(tree_page_, frame(trees_.at(p.asset + "/0")), p.x, p.z, lit);
         sprite(world_, frame(atlas_.at("frames").at(p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4))), p.x, p.z, lit);
     }
@@ -286,7 +287,7 @@ private:
         std::vector<Wearable> worn{body()};
         for (const Wearable& w : pieces()) worn.push_back(w);
         for (const auto& w : who) {
-            const Sprite s = dressed({art::draw(worn, stance("blade").clips.front().frames.front().pose, (w.facing + 2 * camera_.quarter) % 8, camera_.view)});
+            const Sprite s = dressed({art::draw(worn, stance("blade").clips.front().frames.front().pose, (w.facing + 8 - 2 * camera_.quarter) % 8, camera_.view)});
             const Picture page = coloured(s);
             all.push_back({camera_.order(w.x, w.z), [=, this] {
                 const Rgb lit = light_.ground(w.x, w.z);
