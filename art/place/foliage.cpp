@@ -16,6 +16,21 @@ Vec3 divided(Vec3 a, Vec3 b) { return {a.x / b.x, a.y / b.y, a.z / b.z}; }
 
 int leaf_tone(double light) { return light < 0.26 ? 1 : light < 0.50 ? 2 : light < 0.76 ? 3 : 4; }
 
+// Gaps between leaves that are narrower than a leaf look like dirt.
+void close_gaps(Sprite& s) {
+    for (int pass = 0; pass < 2; pass++) {
+        const Sprite in = s;
+        for (int y = 0; y < s.height; y++)
+            for (int x = 0; x < s.width; x++) {
+                int leaves = 0;
+                Pixel last;
+                for (const Pixel q : {in.get(x - 1, y), in.get(x, y - 1), in.get(x + 1, y), in.get(x, y + 1)})
+                    if (q.solid() && q.part == leaves_part) leaves++, last = q;
+                if (leaves >= 3 && in.at(x, y).part != leaves_part) s.at(x, y) = last;
+            }
+    }
+}
+
 }  // namespace
 
 double Clump::far_side(Vec3 from, Vec3 way) const {
@@ -75,6 +90,7 @@ void render_leaves(Sprite& out, const Foliage& foliage, const View& view) {
                     const bool covers = l.pixel.solid() && dx * dx + dy * dy < l.radius * l.radius;
                     if (covers && l.pixel.depth > out.at(x, y).depth) out.at(x, y) = l.pixel;
                 }
+    close_gaps(out);
 }
 
 Sprite inked_plant(const Sprite& in) {

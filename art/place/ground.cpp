@@ -52,10 +52,6 @@ std::uint32_t flower(double x, double z, std::uint32_t below) {
 
 // ---- the path: trodden earth with stepping stones, thinning out where the meadow takes over
 
-double path_middle(double z) {
-    return axis_x + 0.55 * sine((z - 4) * 45) * (z < 4 ? 1 : 0) + 0.7 * sine((z - 10) * 30) * (z > 10 ? 1 : 0);
-}
-
 // Positive on the path, in metres from its edge.
 double inside_path(double x, double z) {
     const double end = std::min(smooth_step(0.1, 1.6, z), smooth_step(15.9, 14.2, z));
@@ -179,6 +175,10 @@ Name name_of(int x, int z) {
 }
 
 }  // namespace
+
+double path_middle(double z) {
+    return z < 4 ? axis_x + 0.55 * sine((z - 4) * 45) : z > 10 ? axis_x + 0.7 * sine((z - 10) * 30) : axis_x;
+}
 
 bool is_paved(double x, double z) { return inside_square(x, z) > -0.1 || inside_path(x, z) > -0.1; }
 

@@ -27,5 +27,6 @@ struct Ground {
 Ground paint_ground();
 
 bool is_paved(double x, double z);  // the square or the path: nothing grows there
+double path_middle(double z);       // where the path runs before and behind the square
 
 }  // namespace art::place

@@ -66,6 +66,13 @@ Model& Model::seams(Vec3 at, Vec3 half, int count, Material m) {
     return *this;
 }
 
+Model& Model::streak(Vec3 from, Vec3 to, double radius, Material m) {
+    solids.paint();
+    limb(from, to, radius, radius, m);
+    solids.join();
+    return *this;
+}
+
 Model& Model::puff(Ramp ramp, Vec3 at, Vec3 size) {
     const Vec3 along_axes = root_.axes * size;  // quarter turns only swap the radii
     foliage.puff(ramp, root_(at * scale_),

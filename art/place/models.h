@@ -23,6 +23,8 @@ public:
     Model& boulder(Vec3 at, double radius, int seed, Material m);
     // Lines painted on the last part: thin boxes, one above the other.
     Model& seams(Vec3 at, Vec3 half, int count, Material m);
+    // Paints where a limb of this radius would lie; the last part only.
+    Model& streak(Vec3 from, Vec3 to, double radius, Material m);
     Model& puff(Ramp ramp, Vec3 at, Vec3 size);
 
     Sculpt solids;

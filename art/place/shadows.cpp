@@ -21,7 +21,7 @@ bool behind_wood(const Sculpt& solids, Vec3 p, Vec3 to_sun) {
 ShadowMask shadow_of(const Model& tree, const View& view) {
     const double metre = view.pixels_per_metre;
     const Vec3 to_sun = unit({-mask_sun[0], -mask_sun[1], -mask_sun[2]});
-    double x0 = 0, z0 = 0, x1 = 0, z1 = 0;
+    double x0 = -metre / 2, z0 = x0, x1 = metre / 2, z1 = x1;  // room for the roots
     for (const Clump& c : tree.foliage.clumps) {
         const Vec3 ground = c.at - to_sun * (c.at.y / to_sun.y);
         const double reach = std::max({c.size.x, c.size.y, c.size.z}) * 2;
