@@ -16,6 +16,7 @@ void draw_icon_sheet(Tray& tray);
 
 // Checks the colours and frames written in data/ and derives the sign-in dialog's frame definition.
 void bake_frames(Tray& tray);
+void draw_frame_sheet(Tray& tray);
 
 // Entry policy with its pinned route table, and checks of the rules that start, sign-in and session rely on.
 void bake_policies(Tray& tray);

@@ -17,6 +17,7 @@ void add_interface_jobs(Bakery& files) {
 void add_interface_sheets(Bakery& sheets) {
     sheets.add({"interface/fonts", {}, draw_font_sheet});
     sheets.add({"interface/icons", {}, draw_icon_sheet});
+    sheets.add({"interface/frames", {}, draw_frame_sheet});
 }
 
 }  // namespace art

@@ -1,6 +1,7 @@
 #pragma once
 // Pixel letters as font_drawings.cpp draws them: rows of ink around a baseline, and how letters stand beside each
 // other.
+#include <algorithm>
 #include <map>
 #include <string>
 #include <string_view>
@@ -11,6 +12,11 @@
 #include "engine/base/result.h"
 
 namespace art {
+
+// At this size one font pixel is one device pixel; whole multiples of it keep every pixel whole.
+inline constexpr int pixel_font_size = 8;
+// The whole step that the game takes for a wished size.
+inline int pixel_font_zoom(int size) { return std::max(1, (size + pixel_font_size / 2) / pixel_font_size); }
 
 struct Glyph {
     std::vector<std::string> rows;  // '#' is ink

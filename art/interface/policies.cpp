@@ -3,6 +3,7 @@
 
 #include "art/core/numbers.h"
 #include "art/interface/interface.h"
+#include "art/interface/pixel_font.h"
 #include "art/interface/rules.h"
 
 namespace art {
@@ -48,10 +49,19 @@ void check_session(const Reader& file) {
         file["session"]["foregroundPresenceMs"].refuse("lets sessions of busy players end");
 }
 
+// Labels that don't wrap would push the sign-in panel off a phone.
+void expect_to_fit_phone(const Reader& words, int size) {
+    constexpr int form_width = 310;
+    if (pixel_font("text").width(words.text()) * pixel_font_zoom(size) > form_width)
+        words.refuse("is too long for a phone");
+}
+
 // Texts of the program name these numbers.
 void check_registration(const Reader& file) {
     for (auto [name, number] : {std::pair{"codeDigits", 8}, {"passwordMinChars", 12}, {"passwordMaxChars", 128}})
         if (file[name].integer() != number) file[name].refuse("isn't what the texts say");
+    for (const char* name : {"notice", "entryLabel", "resendLabel", "finishLabel", "backLabel"})
+        expect_to_fit_phone(file[name], 18);
 }
 
 void check_traffic(const Reader& file, const engine::Json& protocol) {
@@ -93,7 +103,9 @@ void bake_policies(Tray& tray) {
 }
 
 void bake_information(Tray& tray) {
-    engine::Json module = tray.json("ports/public-information-v1/information.json");
+    engine::Json module = checked(tray, "ports/public-information-v1/information.json", [](const Reader& file) {
+        expect_to_fit_phone(file["walletNotice"], static_cast<int>(file["loginFooter"]["noticeSize"].integer()));
+    });
     const engine::Json& actions = module["actions"];
     for (const auto& [name, action] : actions.items()) {
         const std::string url = engine::text_or(action, "url");

@@ -13,9 +13,6 @@
 
 namespace art {
 
-// At this size one font pixel is one device pixel; whole multiples of it keep every pixel whole.
-inline constexpr int pixel_font_size = 8;
-
 struct TrueTypeFont {
     struct Outline {
         engine::Bytes data;  // an entry of the glyf table; empty for a blank
