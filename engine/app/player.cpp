@@ -185,6 +185,7 @@ void Player::send(const InputEvent& event) {
 }
 
 std::optional<Vec2> Player::find(std::string_view name) {
+    services_.ui.settle();  // what came up since the last frame has its place then
     Control* control = services_.ui.find(name);
     if (control) return control->global_rect().center();
     complain(fmt::format("no \"{}\" on the screen; it shows: {}", name, screen_text()));
