@@ -30,7 +30,7 @@ Result<void> read_types(const Json& document, const char* key, const Copy (&copi
         for (const auto& [name, type] : described->items()) types[name] = WireType::read(type);
     for (const Copy& copy : copies) {
         const auto source = types.find(copy.from);
-        if (source == types.end()) return Error{std::string("data/protocol.json lacks ") + copy.from};
+        if (source == types.end()) return Error{std::string("protocol.json lacks ") + copy.from};
         types[copy.name] = source->second;
     }
     return {};
@@ -39,9 +39,9 @@ Result<void> read_types(const Json& document, const char* key, const Copy (&copi
 }  // namespace
 
 Result<Protocol> Protocol::load(const engine::Package& package) {
-    auto document = package.read_json("data/protocol.json");
+    auto document = package.read_json("protocol.json");
     if (!document) return Error{document.error()};
-    const engine::JsonReader read(*document, "data/protocol.json");
+    const engine::JsonReader read(*document, "protocol.json");
     Protocol protocol;
     protocol.server = WireType::read(read["server"].json());
     protocol.client = WireType::read(read["client"].json());

@@ -1,0 +1,87 @@
+#include "game/net/recovery.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view tracked_paths[] = {"/api/session",          "/api/multiplayer-config",
+                                              "/api/minigames/status", "/api/minigames/return",
+                                              "/api/world-ticket",     "/api/session/renew"};
+constexpr const char* session_expired = "Session expired · sign in again";
+
+}  // namespace
+
+engine::Result<RecoveryPolicy> RecoveryPolicy::load(const engine::Package& package) {
+    constexpr const char* path = "ports/seamless-session-v1/policy-v1.json";
+    const auto document = package.read_json(path);
+    if (!document) return engine::Error{document.error()};
+    const engine::JsonReader read(*document, path);
+    const engine::JsonReader recovery = read["recovery"];
+    RecoveryPolicy policy;
+    policy.admission_timeout_ms = recovery["admissionTimeoutMs"].integer();
+    for (const engine::JsonReader& reason : recovery["transientReasons"].items())
+        policy.transient_reasons.push_back(reason.text());
+    for (const engine::JsonReader& delay : recovery["delaysSeconds"].items())
+        policy.delays_seconds.push_back(delay.number());
+    if (policy.delays_seconds.empty()) recovery["delaysSeconds"].refuse("needs at least one delay");
+    policy.jitter = recovery["jitter"].number();
+    policy.foreground_presence_ms = read["session"]["foregroundPresenceMs"].integer();
+    return read.done(std::move(policy));
+}
+
+bool Recovery::retryable(const std::string& reason) const {
+    if (!terminal_failure.empty()) return false;
+    return std::ranges::count(policy_.transient_reasons, reason) > 0 || transient_api_reason_ == reason;
+}
+
+double Recovery::next_delay(engine::Random& random) {
+    const std::size_t last = policy_.delays_seconds.size() - 1;
+    const double delay = policy_.delays_seconds[std::min(static_cast<std::size_t>(retry_attempt), last)];
+    ++retry_attempt;
+    return delay * random.between(1 - policy_.jitter, 1 + policy_.jitter);
+}
+
+void Recovery::begin_connect() {
+    wants_world = true;
+    terminal_failure.clear();
+    transient_api_reason_.reset();
+}
+
+ApiResult Recovery::classify(std::string_view path, ApiResult result) {
+    if (path == "/api/session" && result) {
+        const bool registered = engine::bool_or(result.data, "registered", false);
+        if (restore_registered && !registered) {
+            terminal_failure = session_expired;
+            return ApiResult::failure(session_expired, 401);
+        }
+        restore_registered = registered;
+    }
+    if (path == "/api/session/renew" && result) terminal_failure.clear();
+    if (result || std::ranges::count(tracked_paths, path) == 0) return result;
+    if (result.status == 401) {
+        terminal_failure = session_expired;
+    } else if (result.status == 403) {
+        terminal_failure = result.error;
+    } else if (result.status == 0 || result.status == 429 || result.status >= 500) {
+        transient_api_reason_.reset();
+        if (result.error != "Request cancelled") transient_api_reason_ = result.error;
+    }
+    return result;
+}
+
+void Recovery::admitted() {
+    recovery_pending = false;
+    retry_attempt = 0;
+    terminal_failure.clear();
+    transient_api_reason_.reset();
+}
+
+void Recovery::give_up() {
+    wants_world = recovery_pending = false;
+    terminal_failure.clear();
+    transient_api_reason_.reset();
+}
+
+}  // namespace game

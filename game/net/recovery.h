@@ -1,0 +1,48 @@
+#pragma once
+// Decides whether a lost connection comes back by itself, and when. Whatever the network or a pause took away does;
+// what a server or the player ended doesn't.
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/random.h"
+#include "engine/files/files.h"
+#include "game/net/session.h"
+
+namespace game {
+
+struct RecoveryPolicy {
+    std::int64_t admission_timeout_ms = 0;       // from the socket's start until the own character is there
+    std::vector<std::string> transient_reasons;  // disconnect reasons after which it tries again
+    std::vector<double> delays_seconds;          // before each attempt; the last one serves for all later ones
+    double jitter = 0;                           // part of the delay, both ways
+    std::int64_t foreground_presence_ms = 0;
+
+    static engine::Result<RecoveryPolicy> load(const engine::Package& package);
+};
+
+class Recovery {
+public:
+    explicit Recovery(RecoveryPolicy policy) : policy_(std::move(policy)) {}
+
+    const RecoveryPolicy& policy() const { return policy_; }
+    bool retryable(const std::string& reason) const;  // a minigame trip that blocks the world rules it out besides
+    double next_delay(engine::Random& random);        // seconds
+
+    void begin_connect();                                         // the player wants to be in the world
+    ApiResult classify(std::string_view path, ApiResult result);  // notes what a failure means for coming back
+    void admitted();                                              // the own character is there
+    void give_up();                                               // no longer wanted
+
+    bool wants_world = false;
+    bool recovery_pending = false;    // an attempt is planned or under way
+    std::string terminal_failure;     // rules coming back out; the player reads it instead of the reason
+    bool restore_registered = false;  // a registered account was signed in, so a guest in its place is a lost session
+    int retry_attempt = 0;
+
+private:
+    RecoveryPolicy policy_;
+    std::optional<std::string> transient_api_reason_;  // of the last failed request, if it may pass
+};
+
+}  // namespace game

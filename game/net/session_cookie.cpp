@@ -1,0 +1,86 @@
+#include "game/net/session_cookie.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+
+namespace game {
+namespace {
+
+constexpr std::string_view prefix = "__Host-mirevane_session=";
+constexpr std::size_t longest_value = 4096;
+constexpr std::int64_t MAX_AGE = 2'592'000;  // 30 days
+
+std::string lower(std::string_view text) {
+    std::string out(text);
+    for (char& letter : out)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+    return out;
+}
+
+std::string_view trimmed(std::string_view text) {
+    const std::size_t begin = text.find_first_not_of(" \t\r\n");
+    if (begin == text.npos) return {};
+    return text.substr(begin, text.find_last_not_of(" \t\r\n") - begin + 1);
+}
+
+// Takes the piece before the next separator off the front.
+std::string_view cut(std::string_view& text, char separator) {
+    const std::size_t end = std::min(text.find(separator), text.size());
+    const std::string_view piece = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    return trimmed(piece);
+}
+
+bool read_age(std::string_view text, std::int64_t& age) {
+    if (text.size() > 10) return false;
+    if (text.starts_with('+')) text.remove_prefix(1);
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), age);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+}  // namespace
+
+bool valid_session_cookie(std::string_view candidate) {
+    if (!candidate.starts_with(prefix)) return false;
+    candidate.remove_prefix(prefix.size());
+    return !candidate.empty() && candidate.size() <= longest_value && std::ranges::all_of(candidate, [](char letter) {
+        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+               (letter >= '0' && letter <= '9') || std::string_view("%._~-").find(letter) != std::string_view::npos;
+    });
+}
+
+SessionCookieLine SessionCookieLine::parse(std::string_view header, std::int64_t now) {
+    constexpr std::string_view name = "set-cookie:";
+    if (lower(header.substr(0, name.size())) != name) return {};
+    header = trimmed(header.substr(name.size()));
+    const std::string_view pair = cut(header, ';');
+    if (!pair.starts_with(prefix)) return {};
+
+    const SessionCookieLine invalid{Kind::invalid, "", 0};
+    std::map<std::string, std::string_view> attributes;
+    while (!header.empty()) {
+        std::string_view value = cut(header, ';');
+        const std::string attribute = lower(cut(value, '='));
+        if (!attributes.emplace(attribute, trimmed(value)).second) return invalid;
+    }
+    const auto differs = [&](const char* attribute, std::string_view wanted) {
+        const auto found = attributes.find(attribute);
+        return found != attributes.end() && lower(found->second) != wanted;
+    };
+    if (attributes.contains("domain") || !attributes.contains("secure") || !attributes.contains("httponly") ||
+        differs("path", "/") || differs("samesite", "strict"))
+        return invalid;
+
+    std::int64_t expires_at = 0;
+    if (const auto given = attributes.find("max-age"); given != attributes.end()) {
+        std::int64_t age = 0;
+        if (!read_age(given->second, age) || age > MAX_AGE) return invalid;
+        if (age <= 0) return {Kind::clear, "", 0};
+        expires_at = now + age;
+    }
+    if (!valid_session_cookie(pair)) return invalid;
+    return {Kind::cookie, std::string(pair), expires_at};
+}
+
+}  // namespace game
