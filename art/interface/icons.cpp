@@ -126,6 +126,17 @@ void bake_party_icons(Tray& tray) {
     tray.write("ports/king-slime-v1/icons-v1.png.bin", png(sheet));
 }
 
+// The skill bar shows Strike as the weapon in hand.
+void bake_skill_icons(Tray& tray) {
+    const View view = View::read(tray.json(view_file));
+    constexpr std::pair<const char*, const char*> weapons[] = {
+        {"tamrik", "blade"}, {"lightsaber", "light_sword"}, {"pixel_blaster", "ray_pistol"}};
+    for (auto [weapon, thing] : weapons)
+        tray.write(std::string("ports/weapon-strike-icon-v2/") + weapon + "-v1.png",
+                   png(item(item_model(thing), view, 24)));
+    tray.write("ports/combat-flow-v1/kick-v1.png", png(icon("kick", 24)));
+}
+
 // Each icon at its three sizes, then the things at 24, 32 and 64; all at 2:1, as on the screen.
 void draw_icon_sheet(Tray& tray) {
     constexpr int cell = 94, columns = 7, thing_width = 109, things_a_row = 6;

@@ -11,6 +11,7 @@ void draw_font_sheet(Tray& tray);
 
 void bake_icons(Tray& tray);
 void bake_equipment_icons(Tray& tray);
+void bake_skill_icons(Tray& tray);
 void bake_party_icons(Tray& tray);  // of the boss party's roles
 void draw_icon_sheet(Tray& tray);
 

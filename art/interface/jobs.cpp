@@ -12,6 +12,7 @@ void add_interface_jobs(Bakery& files) {
     files.add({"interface/icons", {}, bake_icons});
     files.add({"interface/equipment-icons", {}, bake_equipment_icons});
     files.add({"interface/party-icons", {}, bake_party_icons});
+    files.add({"interface/skill-icons", {}, bake_skill_icons});
 }
 
 void add_interface_sheets(Bakery& sheets) {

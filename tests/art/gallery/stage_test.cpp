@@ -1,0 +1,73 @@
+#include "art/gallery/stage.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "art/gallery/reduce.h"
+
+namespace art::gallery {
+namespace {
+
+// A grey floor with a ball on it, seen by the usual camera.
+class OnAnEmptyFloor : public testing::Test {
+protected:
+    OnAnEmptyFloor() : stage(view(), 100) {
+        stage.floor(Canvas(screen_width, screen_height - 100, paint(stone, 2)), 0, 100, 0);
+        stage.add(ball)().ball({}, {0, 20, 0}, {20, 20, 20}, {gold, 1});
+    }
+    static View view() {
+        return View::read({{"pitchDegrees", 30},
+                           {"pixelsPerMeter", 48},
+                           {"cameraDistanceMeters", 6.45},
+                           {"sun", {-0.5, 0.74, 0.45}}});
+    }
+    // How bright the floor is there, from 0 to 765.
+    int floor_at(Vec3 p) const {
+        const Vec3 q = stage.screen(p);
+        const std::uint32_t c = stage.picture().at(static_cast<int>(q.x), static_cast<int>(q.y));
+        return static_cast<int>((c >> 16 & 255) + (c >> 8 & 255) + (c & 255));
+    }
+
+    const Vec3 ball{320, 0, 200};
+    Stage stage;
+};
+
+TEST_F(OnAnEmptyFloor, StrongLightStopsAtThingsAndWalls) {
+    stage.rig.shade = {0.5, 0.5, 0.5};
+    stage.rig.key = {0.5, 0.5, 0.5};
+    stage.rig.to_key = unit({-1, 1, 0});
+    stage.rig.open = [](Vec3 p) { return p.x < 500; };
+    stage.develop();
+    const int lit = floor_at(ball - Vec3{60, 0, 0});
+    EXPECT_LT(floor_at(ball + Vec3{34, 0, 0}), lit) << "in the shadow of the ball";
+    EXPECT_EQ(floor_at(ball + Vec3{120, 0, 0}), lit) << "beyond its shadow";
+    EXPECT_LT(floor_at({560, 0, 200}), lit) << "where no light gets in";
+}
+
+TEST_F(OnAnEmptyFloor, WetGroundShowsWhatStandsAboveIt) {
+    stage.develop();
+    const Vec3 before = ball + Vec3{0, 0, 40};  // where the ball's face is mirrored
+    const int dry = floor_at(before), far = floor_at(ball + Vec3{150, 0, 40});
+    stage.mirror(
+        0, [](int, int) { return 1.0; }, {}, 0, 1000);
+    EXPECT_NE(floor_at(before), dry);
+    EXPECT_LT(floor_at(ball + Vec3{150, 0, 40}), far) << "empty air is dark";
+}
+
+TEST(Reduced, KeepsToItsColoursAndStaysClose) {
+    Picture many(64, 64);
+    for (int y = 0; y < 64; y++)
+        for (int x = 0; x < 64; x++) many.at(x, y) = opaque(static_cast<std::uint32_t>(x * 4 << 16 | y * 4 << 8 | 90));
+    const Picture few = reduced(many, 100);
+    EXPECT_LE(std::set<std::uint32_t>(few.cells.begin(), few.cells.end()).size(), 100u);
+    for (std::size_t i = 0; i < many.cells.size(); i++)
+        for (int shift : {16, 8, 0}) {
+            const int was = many.cells[i] >> shift & 255, is = few.cells[i] >> shift & 255;
+            ASSERT_LE(std::abs(was - is), 32);
+        }
+    EXPECT_EQ(reduced(few, 100), few);
+}
+
+}  // namespace
+}  // namespace art::gallery
