@@ -30,22 +30,37 @@ constexpr std::string_view plan[map_depth] = {
 
 const char* asset_of(char letter) {
     switch (letter) {
-        case 'T': return "sakura-large";
-        case 'm': return "sakura-medium";
+        case 'T':
+            return "sakura-large";
+        case 'm':
+            return "sakura-medium";
         case 't':
-        case 's': return "sakura-small";
-        case 'b': return "sakura-bush";
-        case 'g': return "bush";
-        case 'L': return "lantern";
-        case 'l': return "lantern-low";
-        case 'c': return "bench-cat";
-        case 'B': return "bench";
-        case 'P': return "planter";
-        case 'S': return "stall";
-        case 'i': return "sign";
-        case 'f': return "fence";
-        case 'r': return "rock";
-        case 'o': return "stones";
+        case 's':
+            return "sakura-small";
+        case 'b':
+            return "sakura-bush";
+        case 'g':
+            return "bush";
+        case 'L':
+            return "lantern";
+        case 'l':
+            return "lantern-low";
+        case 'c':
+            return "bench-cat";
+        case 'B':
+            return "bench";
+        case 'P':
+            return "planter";
+        case 'S':
+            return "stall";
+        case 'i':
+            return "sign";
+        case 'f':
+            return "fence";
+        case 'r':
+            return "rock";
+        case 'o':
+            return "stones";
     }
     return nullptr;
 }
@@ -54,7 +69,8 @@ const char* asset_of(char letter) {
 bool kept_free(int x, int z) {
     const bool avenue = x >= 7 && x <= 16 && z < 16;
     const bool club = x >= -18 && x < -4 && z >= 10 && z < 26;
-    const bool clearing = (x - 30) * (x - 30) + (z - 16) * (z - 16) < 81 || (x - 12) * (x - 12) + (z - 25) * (z - 25) < 49;
+    const bool clearing =
+        (x - 30) * (x - 30) + (z - 16) * (z - 16) < 81 || (x - 12) * (x - 12) + (z - 25) * (z - 25) < 49;
     return avenue || club || clearing || z < wall_z + 2;
 }
 

@@ -44,7 +44,8 @@ void Foliage::puff(Ramp ramp, Vec3 at, Vec3 size) {
     clumps.push_back({ramp, at, size});
     for (int i = 0; i < 5; i++) {
         const double turn = i * 72 + 50 * chance(seed, i, 2);
-        const Vec3 rim{cosine(turn) * size.x * 0.85, (sine(turn) * 0.75 - 0.12) * size.y, 0.35 * size.z * chance(seed, i, 3)};
+        const Vec3 rim{cosine(turn) * size.x * 0.85, (sine(turn) * 0.75 - 0.12) * size.y,
+                       0.35 * size.z * chance(seed, i, 3)};
         clumps.push_back({ramp, at + rim, size * (0.30 + 0.22 * chance(seed, i, 1))});
     }
 }
@@ -66,8 +67,10 @@ void render_leaves(Sprite& out, const Foliage& foliage, const View& view) {
     for (int j = 0; j < leaves.height; j++)
         for (int i = 0; i < leaves.width; i++) {
             Leaf& l = leaves.at(i, j);
-            l = {(i + 0.15 + 0.7 * chance(i, j, 1)) * spacing, (j + 0.15 + 0.7 * chance(i, j, 2)) * spacing,
-                 spacing * (0.72 + 0.25 * chance(i, j, 3)), {}};
+            l = {(i + 0.15 + 0.7 * chance(i, j, 1)) * spacing,
+                 (j + 0.15 + 0.7 * chance(i, j, 2)) * spacing,
+                 spacing * (0.72 + 0.25 * chance(i, j, 3)),
+                 {}};
             const Vec3 from = view.unseen({l.x - out.foot_x, out.foot_y - l.y, 0});
             double depth = -1e9;
             for (const Clump& c : foliage.clumps) {
@@ -76,7 +79,8 @@ void render_leaves(Sprite& out, const Foliage& foliage, const View& view) {
                 depth = here;
                 const Vec3 p = from + near * depth, n = unit(divided(divided(p - c.at, c.size), c.size));
                 const Vec3 in_crown = divided(p - (low + high) * 0.5, (high - low) * 0.5);
-                double light = 0.40 + 0.34 * dot(n, to_sun) + 0.22 * dot(in_crown, to_sun) + 0.14 * (chance(i, j, 4) - 0.5);
+                double light =
+                    0.40 + 0.34 * dot(n, to_sun) + 0.22 * dot(in_crown, to_sun) + 0.14 * (chance(i, j, 4) - 0.5);
                 if (foliage.shades(p + n * 2.4, to_sun, 4.8)) light -= 0.20;
                 l.pixel = {paint(c.ramp, leaf_tone(light)), leaves_part, static_cast<std::int16_t>(depth * 16)};
             }
@@ -110,8 +114,9 @@ Sprite inked_plant(const Sprite& in) {
             if (p.part == leaves_part && nearer.part == leaves_part)
                 out.at(x, y).paint = paint(ramp_of(p.paint), std::max(1, tone_of(p.paint) - 1));
             else
-                out.at(x, y) = {paint(ramp_of(nearer.paint), std::clamp(tone_of(nearer.paint) - 2, 0, over < 2 ? 1 : 0)),
-                                nearer.part, nearer.depth};
+                out.at(x, y) = {
+                    paint(ramp_of(nearer.paint), std::clamp(tone_of(nearer.paint) - 2, 0, over < 2 ? 1 : 0)),
+                    nearer.part, nearer.depth};
         }
     return out;
 }

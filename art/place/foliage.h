@@ -1,6 +1,7 @@
 #pragma once
-// Leaves and blossom. They take one ray a leaf, not a pixel: a leaf is a disc some seven pixels wide with one tone and one
-// depth, and the nearest wins. So outlines and the borders between tones are made of leaves, and the inside stays calm.
+// Leaves and blossom. They take one ray a leaf, not a pixel: a leaf is a disc some seven pixels wide with one tone and
+// one depth, and the nearest wins. So outlines and the borders between tones are made of leaves, and the inside stays
+// calm.
 #include <vector>
 
 #include "art/core/render.h"

@@ -9,8 +9,8 @@ namespace art::place {
 namespace {
 
 struct Spot {
-    double x, z;     // metres on the map
-    double texel;    // metres a texel is wide
+    double x, z;   // metres on the map
+    double texel;  // metres a texel is wide
 };
 
 std::uint32_t solid(Ramp ramp, int tone) { return opaque(hex_of(paint(ramp, tone))); }
@@ -88,7 +88,8 @@ double rise(double x, double z) {
 // 0 at its rim, 1 inside: the flowers thin out toward the meadow.
 double on_slope(double x, double z) {
     const double ragged = 0.8 * (noise(x * 0.9, z * 0.9, 26) - 0.5);
-    return smooth_step(17.3, 18.6, x + ragged) * smooth_step(24, 22.8, x) * smooth_step(0, 1.2, z) * smooth_step(12, 10.4, z + ragged);
+    return smooth_step(17.3, 18.6, x + ragged) * smooth_step(24, 22.8, x) * smooth_step(0, 1.2, z) *
+           smooth_step(12, 10.4, z + ragged);
 }
 
 struct Bloom {
@@ -98,9 +99,9 @@ struct Bloom {
 // Drifts of one colour each: a slope reads as flowers from afar only when the colours don't mix.
 Bloom bloom(int i, int j) {
     const double x = (i + 0.2 + 0.6 * chance(i, j, 22)) * 0.19, z = (j + 0.2 + 0.6 * chance(i, j, 23)) * 0.24;
-    const double drift = noise(x * 0.7, z * 1.1, 24);
+    const double drift = noise(x * 0.55, z * 0.8, 24);
     const Ramp ramp = drift > 0.64 ? cloth : drift > 0.42 ? sakura : drift > 0.26 ? gold : violet;
-    const bool grows = chance(i, j, 25) < on_slope(x, z) * (0.35 + 0.6 * noise(x * 1.3, z * 1.7, 27));
+    const bool grows = chance(i, j, 25) < on_slope(x, z) * (0.5 + 0.6 * noise(x * 1.3, z * 1.7, 27));
     return {x, z, grows ? 0.045 + 0.025 * chance(i, j, 28) : 0, ramp};
 }
 
@@ -133,12 +134,12 @@ std::uint32_t wild(const Spot& s) {
 
 std::uint32_t at(const Spot& s) {
     const double square = inside_square(s.x, s.z), path = inside_path(s.x, s.z);
-    const bool gate = std::fabs(s.x - path_middle(s.z)) < 1.0;
-    if (square > 0.16 || (square > 0 && gate)) {
-        if (square < 0.22 && !gate) return solid(stone, 2);
+    const bool gate = std::fabs(s.x - path_middle(s.z)) < 1.0;  // here the kerb lies flush
+    if (square > 0.16) {
+        if (square < 0.22) return solid(stone, gate ? 3 : 2);
         return flower(s.x - axis_x, s.z - flower_z, slabs(s));
     }
-    if (square > 0) return solid(cloth, square > 0.03 ? 3 : 1);
+    if (square > 0) return gate ? solid(stone, square > 0.03 ? 4 : 2) : solid(cloth, square > 0.03 ? 3 : 1);
     if (path > 0.05) return earthen(s, true);
     if (path > 0 || square > -0.05) return solid(meadow, 1);  // grass hangs over the edge
     if (stepping_stone(s.x, s.z) && std::fabs(s.x - path_middle(s.z)) < 1 && (s.z < 1.6 || s.z > 14.2))
@@ -154,7 +155,8 @@ GroundTile tile(int x, int z, Painter&& painter) {
         const int side = tile_texels >> level;
         Picture& p = t.levels[level] = Picture(side, side);
         for (int j = 0; j < side; j++)
-            for (int i = 0; i < side; i++) p.at(i, j) = painter(Spot{x + (i + 0.5) / side, z + (j + 0.5) / side, 1.0 / side});
+            for (int i = 0; i < side; i++)
+                p.at(i, j) = painter(Spot{x + (i + 0.5) / side, z + (j + 0.5) / side, 1.0 / side});
     }
     std::uint32_t sum[3] = {};
     for (const std::uint32_t c : t.levels[0].cells)
@@ -198,9 +200,8 @@ Ground paint_ground() {
     for (int z = 0; z < map_depth; z++)
         for (int x = 0; x < map_width; x++) {
             GroundTile t = tile(x, z, at);
-            const auto same = std::find_if(g.tiles.begin(), g.tiles.end(), [&](const GroundTile& o) {
-                return o.levels[0] == t.levels[0];
-            });
+            const auto same = std::find_if(g.tiles.begin(), g.tiles.end(),
+                                           [&](const GroundTile& o) { return o.levels[0] == t.levels[0]; });
             g.cells.push_back(static_cast<int>(same - g.tiles.begin()));
             if (same != g.tiles.end()) continue;
             const Name name = name_of(x, z);

@@ -1,6 +1,6 @@
 #pragma once
-// The ground of the starting area, painted as one picture: a square with the flower ring, a path to the tower, a slope of
-// flowers, and meadow around them. It is cut into tiles of a square metre; equal tiles become one.
+// The ground of the starting area, painted as one picture: a square with the flower ring, a path to the tower, a slope
+// of flowers, and meadow around them. It is cut into tiles of a square metre; equal tiles become one.
 #include <string>
 #include <vector>
 

@@ -22,7 +22,9 @@ void spray(Picture& out, const Spray& s, double wind, int seed) {
         const int tall = static_cast<int>(s.height - std::fabs(spread) * 1.6 + 3 * chance(seed, b, 1));
         for (int y = 0; y < tall; y++)
             out.set(s.x + whole(spread * (0.7 + 0.035 * y * y) + wind * y * y), s.foot - y,
-                    flat(leaf, y < 2 ? 2 : y + 2 < tall || b % 2 ? 3 : 4));
+                    flat(leaf, y < 2                   ? 2
+                               : y + 2 < tall || b % 2 ? 3
+                                                       : 4));
     }
 }
 

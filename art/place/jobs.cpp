@@ -7,8 +7,8 @@
 #include "art/place/growth.h"
 #include "art/place/marks.h"
 #include "art/place/models.h"
-#include "art/place/sheet.h"
 #include "art/place/shadows.h"
+#include "art/place/sheet.h"
 #include "art/place/sky.h"
 #include "art/place/tower.h"
 #include "engine/base/digest.h"
@@ -71,7 +71,8 @@ void bake_atlas(Tray& tray) {
     const Layout layout = pack(sizes, block + block / 2);
 
     const int top = blocks[0].height;
-    Picture colour(std::max(block + block / 2, layout.width), top + layout.height), depth(colour.width, colour.height, opaque(0));
+    Picture colour(std::max(block + block / 2, layout.width), top + layout.height),
+        depth(colour.width, colour.height, opaque(0));
     for (std::size_t i = 0; i < ground.tiles.size(); i++) {
         const GroundTile& t = ground.tiles[i];
         const int column = static_cast<int>(i) % columns, row = static_cast<int>(i) / columns;
@@ -79,7 +80,8 @@ void bake_atlas(Tray& tray) {
             const int side = tile_texels >> level;
             stamp(colour, t.levels[level], blocks[level].x + column * side, blocks[level].y + row * side);
         }
-        frames[t.id + "/0"] = {{"rect", {column * tile_texels, row * tile_texels, tile_texels, tile_texels}}, {"pivot", {0, 0}}};
+        frames[t.id + "/0"] = {{"rect", {column * tile_texels, row * tile_texels, tile_texels, tile_texels}},
+                               {"pivot", {0, 0}}};
         ground_ids.push_back(t.id);
         labels[t.id] = t.label;
         colours[t.id] = t.average;
@@ -101,22 +103,21 @@ void bake_atlas(Tray& tray) {
     if (props().size() != 12) tray.fail("the world atlas holds exactly 12 kinds of props");
     tray.write(folder + "world-atlas-v1.png", png(colour));
     tray.write(folder + "world-depth-v1.png", png(depth));
-    tray.write_json(folder + "world-atlas-v1.json",
-               Json{{"schema", "brackenfold.pixel-world-compact-atlas.v1"},
-                    {"frameCount", props().size()},
-                    {"view", view_file},
-                    {"viewSha256", tray.digest(view_file)},
-                    {"texture", folder + "world-atlas-v1.png"},
-                    {"size", {colour.width, colour.height}},
-                    {"decodedRgbaSha256", pixels_digest(colour)},
-                    {"depthTexture", folder + "world-depth-v1.png"},
-                    {"depthDecodedRgbaSha256", pixels_digest(depth)},
-                    {"groundLevels", levels},
-                    {"ground", ground_ids},
-                    {"groundColors", colours},
-                    {"decoration", ids},
-                    {"labels", labels},
-                    {"frames", frames}});
+    tray.write_json(folder + "world-atlas-v1.json", Json{{"schema", "brackenfold.pixel-world-compact-atlas.v1"},
+                                                         {"frameCount", props().size()},
+                                                         {"view", view_file},
+                                                         {"viewSha256", tray.digest(view_file)},
+                                                         {"texture", folder + "world-atlas-v1.png"},
+                                                         {"size", {colour.width, colour.height}},
+                                                         {"decodedRgbaSha256", pixels_digest(colour)},
+                                                         {"depthTexture", folder + "world-depth-v1.png"},
+                                                         {"depthDecodedRgbaSha256", pixels_digest(depth)},
+                                                         {"groundLevels", levels},
+                                                         {"ground", ground_ids},
+                                                         {"groundColors", colours},
+                                                         {"decoration", ids},
+                                                         {"labels", labels},
+                                                         {"frames", frames}});
 }
 
 // ---- trees: one page for all, the same from every side, and their shadows
@@ -144,11 +145,12 @@ void bake_trees(Tray& tray) {
     for (int side = 0; side < 8; side++) pages[std::to_string(side)] = {{"color", page}};
     tray.write(page, png(picture));
     tray.write_json("ports/sakura-environment-v1/tree-atlas-v1.json", Json{{"frames", frames}});
-    tray.write_json("ports/eight-way-trees-v1/tree-atlas-v1.json", Json{{"schema", "brackenfold.sakura-eight-way-atlas.v1"},
-                                                                   {"pageCount", 8},
-                                                                   {"pageSize", {picture.width, picture.height}},
-                                                                   {"pages", pages},
-                                                                   {"frames", around}});
+    tray.write_json("ports/eight-way-trees-v1/tree-atlas-v1.json",
+                    Json{{"schema", "brackenfold.sakura-eight-way-atlas.v1"},
+                         {"pageCount", 8},
+                         {"pageSize", {picture.width, picture.height}},
+                         {"pages", pages},
+                         {"frames", around}});
 }
 
 void bake_shadows(Tray& tray) {
@@ -162,37 +164,64 @@ void bake_shadows(Tray& tray) {
             const ShadowMask mask = shadow_of(m, view);
             const std::string image = t.id + "-" + std::to_string(turn) + ".png";
             tray.write(folder + image, png(mask.picture));
-            frames.push_back({{"id", t.id}, {"turn", turn}, {"image", image},
+            frames.push_back({{"id", t.id},
+                              {"turn", turn},
+                              {"image", image},
                               {"worldXZRect", {mask.x, mask.z, mask.width, mask.depth}}});
         }
     tray.write_json(folder + "manifest-v1.json", Json{{"schema", "brackenfold.baked-tree-shadow.v1"},
-                                                 {"sunDirection", {mask_sun[0], mask_sun[1], mask_sun[2]}},
-                                                 {"frames", frames}});
+                                                      {"sunDirection", {mask_sun[0], mask_sun[1], mask_sun[2]}},
+                                                      {"frames", frames}});
 }
 
 // ---- the map and the meadow around it
 
+std::string cell_key(int x, int z) { return std::to_string(x) + ":" + std::to_string(z); }
+
+Json empty_map(Tray& tray) {
+    return {{"schema", "brackenfold.pixel-map.v1"},
+            {"id", "map/android-pixel-start-v1"},
+            {"viewSha256", tray.digest(view_file)},
+            {"size", {map_width, map_depth}},
+            {"tileMeters", 1},
+            {"groundY", 0},
+            {"revision", 0},
+            {"ground", Json::array()},
+            {"walkable", Json::array()},
+            {"decorations", Json::object()},
+            {"corners", Json::object()}};
+}
+
 void bake_map(Tray& tray) {
     const Ground ground = paint_ground();
-    Json tiles = Json::array(), decorations = Json::object();
-    for (const int tile : ground.cells) tiles.push_back(ground.tiles[static_cast<std::size_t>(tile)].id);
+    Json map = empty_map(tray);
+    for (const int tile : ground.cells) {
+        map["ground"].push_back(ground.tiles[static_cast<std::size_t>(tile)].id);
+        map["walkable"].push_back(true);
+    }
     for (const Placement& p : designed()) {
         if (is_paved(p.x + 0.5, p.z + 0.5)) tray.fail(p.asset + " stands in the way");
-        decorations[std::to_string(p.x) + ":" + std::to_string(p.z)] = {{"x", p.x}, {"z", p.z}, {"asset", p.asset}, {"turn", p.turn}};
+        map["decorations"][cell_key(p.x, p.z)] = {{"x", p.x}, {"z", p.z}, {"asset", p.asset}, {"turn", p.turn}};
     }
-    tray.write_json("ports/pixel-landscape-v1/starting-map-v3.json",
-               Json{{"schema", "brackenfold.pixel-map.v1"},
-                    {"id", "map/android-pixel-start-v1"},
-                    {"viewSha256", tray.digest(view_file)},
-                    {"size", {map_width, map_depth}},
-                    {"tileMeters", 1},
-                    {"groundY", 0},
-                    {"revision", 0},
-                    {"ground", tiles},
-                    {"walkable", std::vector<bool>(map_width * map_depth, true)},
-                    {"decorations", decorations},
-                    {"corners", Json::object()},
-                    {"minimapMarkers", {{{"x", 12}, {"z", wall_z}, {"kind", "portal"}}, {{"x", 17.5}, {"z", 7.5}, {"kind", "shop"}}}}});
+    map["minimapMarkers"] = {{{"x", axis_x}, {"z", wall_z}, {"kind", "portal"}},
+                             {{"x", 16.5}, {"z", 7.5}, {"kind", "shop"}}};
+    tray.write_json("ports/pixel-landscape-v1/starting-map-v3.json", map);
+}
+
+// A passage with two bends, to try out corners that turn the view.
+void bake_hallway(Tray& tray) {
+    Json map = empty_map(tray);
+    for (int z = 0; z < map_depth; z++)
+        for (int x = 0; x < map_width; x++) {
+            const bool along = x >= 2 && x <= 20 && z >= 7 && z <= 9, up = x >= 18 && x <= 20 && z >= 2 && z <= 9;
+            const bool back = x >= 10 && x <= 20 && z >= 2 && z <= 4;
+            map["ground"].push_back(along || up || back ? "ground-2" : "ground-3");
+            map["walkable"].push_back(along || up || back);
+        }
+    for (const auto& [x, z, target, before] : {std::array{19, 8, 1, 0}, std::array{19, 3, 2, 1}})
+        map["corners"][cell_key(x, z)] = {
+            {"x", x}, {"z", z}, {"targetView", target}, {"returnView", before}, {"depth", true}};
+    tray.write_json("ports/pixel-landscape-v1/hallway-map-v2.json", map);
 }
 
 // One chunk holds the whole meadow: it is small, and so no tree ever pops into sight.
@@ -202,20 +231,27 @@ void bake_meadow(Tray& tray) {
     const Json bounds = {x0, 0, z0, x0 + meadow_side, 8, z0 + meadow_side};
     Json props = Json::array(), surfaces = Json::array();
     for (const Placement& p : scattered())
-        props.push_back({{"id", "meadow-" + std::to_string(props.size())}, {"asset", p.asset}, {"turn", p.turn},
+        props.push_back({{"id", "meadow-" + std::to_string(props.size())},
+                         {"asset", p.asset},
+                         {"turn", p.turn},
                          {"cell", {p.x - meadow_left, p.z - meadow_far}}});
     for (int z = meadow_far; z < meadow_far + meadow_side; z++)
         for (int x = meadow_left; x < meadow_left + meadow_side; x++)
             surfaces.push_back(is_paved(x + 0.5, z + 0.5) && z >= 0 && z < map_depth ? "ground-2" : "ground-0");
-    tray.write_json(folder + "meadow.json", Json{{"bounds", bounds}, {"cellMeters", 1}, {"cells", {meadow_side, meadow_side}},
-                                            {"props", props}, {"surfaces", surfaces}});
-    tray.write_json(folder + "manifest-v1.json",
-               Json{{"schema", "brackenfold.heightfield-world.v1"},
-                    {"view", std::string("client/") + view_file},
-                    {"viewSha256", tray.digest(view_file)},
-                    {"runtime", {{"maxResidentChunks", 9}}},
-                    {"chunks", {{{"id", "meadow"}, {"file", "meadow.json"}, {"sha256", tray.written(folder + "meadow.json")},
-                                 {"bounds", bounds}}}}});
+    tray.write_json(folder + "meadow.json", Json{{"bounds", bounds},
+                                                 {"cellMeters", 1},
+                                                 {"cells", {meadow_side, meadow_side}},
+                                                 {"props", props},
+                                                 {"surfaces", surfaces}});
+    tray.write_json(folder + "manifest-v1.json", Json{{"schema", "brackenfold.heightfield-world.v1"},
+                                                      {"view", std::string("client/") + view_file},
+                                                      {"viewSha256", tray.digest(view_file)},
+                                                      {"runtime", {{"maxResidentChunks", 9}}},
+                                                      {"chunks",
+                                                       {{{"id", "meadow"},
+                                                         {"file", "meadow.json"},
+                                                         {"sha256", tray.written(folder + "meadow.json")},
+                                                         {"bounds", bounds}}}}});
 }
 
 // ---- what is only looked at
@@ -255,7 +291,8 @@ void bake_camera(Tray& tray) {
     const std::string path = "ports/pixel-horizon-camera-v1/policy-v1.json";
     Json camera = tray.json(path);
     const std::string bake_view = camera.at("bakeView");
-    if (tray.json(bake_view).at("pitchDegrees") != camera.at("pitchDegreesAboveGround")) tray.fail("camera and view lean differently");
+    if (tray.json(bake_view).at("pitchDegrees") != camera.at("pitchDegreesAboveGround"))
+        tray.fail("camera and view lean differently");
     // The ground is drawn up to 20 m from the focus; its edge must have vanished in the fog.
     const View view = View::read(tray.json(bake_view));
     if (camera.at("fogEndMeters").get<double>() > camera.at("focalMeters").get<double>() + 20 * view.cos_pitch)
@@ -286,8 +323,10 @@ void bake_lights(Tray& tray) {
     }
     const Json& sun = scene.at("sun").at("direction");
     const Vec3 way{sun.at(0).get<double>(), sun.at(1).get<double>(), sun.at(2).get<double>()};
-    if (way.y > -0.2 || std::fabs(way.length() - 1) > 0.001) tray.fail("the sun must shine down, its direction one long");
-    if (points.size() < scene.at("limits").at("maxPointLights").get<std::size_t>()) tray.fail("too few lanterns for the lights");
+    if (way.y > -0.2 || std::fabs(way.length() - 1) > 0.001)
+        tray.fail("the sun must shine down, its direction one long");
+    if (points.size() < scene.at("limits").at("maxPointLights").get<std::size_t>())
+        tray.fail("too few lanterns for the lights");
     scene["points"] = points;
     scene["viewSha256"] = tray.digest(scene.at("view"));
     tray.write_json(path, scene);
@@ -324,6 +363,7 @@ void add_place_jobs(Bakery& files) {
     files.add({"place/trees", {}, place::bake_trees});
     files.add({"place/shadows", {}, place::bake_shadows});
     files.add({"place/map", {}, place::bake_map});
+    files.add({"place/hallway", {}, place::bake_hallway});
     files.add({"place/meadow", {}, place::bake_meadow});
     files.add({"place/surroundings", {}, place::bake_surroundings});
     files.add({"place/tower", {}, place::bake_tower});
@@ -332,8 +372,6 @@ void add_place_jobs(Bakery& files) {
     files.add({"place/hulls", {}, place::bake_hulls});
 }
 
-void add_place_sheets(Bakery& sheets) {
-    sheets.add({"place/things", {}, place::draw_sheet});
-}
+void add_place_sheets(Bakery& sheets) { sheets.add({"place/things", {}, place::draw_sheet}); }
 
 }  // namespace art

@@ -85,8 +85,10 @@ namespace {
 struct Box {
     int x0 = 0, y0 = 0, x1 = 1, y1 = 1;  // around the foot point
     void include(Vec3 seen, double reach) {
-        x0 = std::min(x0, static_cast<int>(seen.x - reach) - 3), x1 = std::max(x1, static_cast<int>(seen.x + reach) + 3);
-        y0 = std::min(y0, static_cast<int>(-seen.y - reach) - 3), y1 = std::max(y1, static_cast<int>(-seen.y + reach) + 3);
+        x0 = std::min(x0, static_cast<int>(seen.x - reach) - 3),
+        x1 = std::max(x1, static_cast<int>(seen.x + reach) + 3);
+        y0 = std::min(y0, static_cast<int>(-seen.y - reach) - 3),
+        y1 = std::max(y1, static_cast<int>(-seen.y + reach) + 3);
     }
 };
 

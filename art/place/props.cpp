@@ -5,9 +5,9 @@
 namespace art::place {
 namespace {
 
-constexpr Material wood{earth, 1, Finish::satin}, dark_wood{earth, 0}, iron{night, 0},
-    slate{night, 2}, granite{stone, 1, Finish::satin}, linen{cloth, 2}, brass{gold, 1}, teal{neon, 1, Finish::satin},
-    fur{gold, 1}, paper{gold, 2, Finish::glow}, neon_light{neon, 1, Finish::glow};
+constexpr Material wood{earth, 1, Finish::satin}, dark_wood{earth, 0}, iron{night, 0}, slate{night, 2},
+    granite{stone, 1, Finish::satin}, linen{cloth, 2}, brass{gold, 1}, teal{neon, 1, Finish::satin}, fur{gold, 1},
+    paper{gold, 2, Finish::glow}, neon_light{neon, 1, Finish::glow};
 
 void lantern_on(Model& m, double post) {
     m.box({0, 0.06, 0}, {0.17, 0.07, 0.17}, granite, 0.03);
@@ -39,7 +39,9 @@ void bench(Model& m) {
 void cat_bench(Model& m) {
     bench(m);
     const Vec3 at{-0.3, 0.48, 0.02};
-    m.part().ball(at + Vec3{0, 0.10, 0}, {0.20, 0.11, 0.12}, fur).ball(at + Vec3{-0.17, 0.12, 0.05}, {0.09, 0.085, 0.085}, fur);
+    m.part()
+        .ball(at + Vec3{0, 0.10, 0}, {0.20, 0.11, 0.12}, fur)
+        .ball(at + Vec3{-0.17, 0.12, 0.05}, {0.09, 0.085, 0.085}, fur);
     for (const double x : {-0.22, -0.12}) m.roof(at + Vec3{x, 0.18, 0.04}, 0.035, 0.03, 0.07, fur);
     m.part().limb(at + Vec3{0.18, 0.05, 0.04}, at + Vec3{0, 0.04, 0.13}, 0.035, 0.03, {gold, 2});
 }
@@ -84,9 +86,7 @@ void stall(Model& m) {
 }
 
 void rock(Model& m) { m.boulder({0, 0.10, 0}, 0.44, 1, granite).boulder({-0.44, 0.04, 0.2}, 0.18, 10, granite); }
-void stones(Model& m) {
-    m.boulder({-0.12, 0.06, 0}, 0.30, 5, granite).boulder({0.26, 0.04, 0.12}, 0.2, 12, granite);
-}
+void stones(Model& m) { m.boulder({-0.12, 0.06, 0}, 0.30, 5, granite).boulder({0.26, 0.04, 0.12}, 0.2, 12, granite); }
 
 void green_bush(Model& m) {
     m.puff(leaf, {-0.30, 0.28, 0}, {0.36, 0.28, 0.32});
@@ -114,19 +114,18 @@ void stepping_stones(Model& m) {
 }  // namespace
 
 const std::vector<Thing>& props() {
-    static const std::vector<Thing> all = {
-        {"lantern", "Lantern", lantern, {0.17, 0.17, 2.4}},
-        {"lantern-low", "Low lantern", low_lantern, {0.2, 0.2, 1.1}},
-        {"bench", "Bench", bench, {0.85, 0.3, 0.9}},
-        {"bench-cat", "Bench with a cat", cat_bench, {0.85, 0.3, 0.9}},
-        {"fence", "Fence", fence, {0.5, 0.07, 0.85}},
-        {"sign", "Signpost", sign, {0.56, 0.1, 1.6}},
-        {"stall", "Market stall", stall, {1.15, 0.5, 2.4}},
-        {"planter", "Flower box", planter, {0.48, 0.22, 0.5}},
-        {"rock", "Rock", rock, {0.4, 0.4, 0.4}},
-        {"stones", "Stones", stones, {0.35, 0.2, 0.25}},
-        {"bush", "Bush", green_bush, {0.5, 0.3, 0.7}},
-        {"stepping-stones", "Stepping stones", stepping_stones, {}}};
+    static const std::vector<Thing> all = {{"lantern", "Lantern", lantern, {0.17, 0.17, 2.4}},
+                                           {"lantern-low", "Low lantern", low_lantern, {0.2, 0.2, 1.1}},
+                                           {"bench", "Bench", bench, {0.85, 0.3, 0.9}},
+                                           {"bench-cat", "Bench with a cat", cat_bench, {0.85, 0.3, 0.9}},
+                                           {"fence", "Fence", fence, {0.5, 0.07, 0.85}},
+                                           {"sign", "Signpost", sign, {0.56, 0.1, 1.6}},
+                                           {"stall", "Market stall", stall, {1.15, 0.5, 2.4}},
+                                           {"planter", "Flower box", planter, {0.48, 0.22, 0.5}},
+                                           {"rock", "Rock", rock, {0.4, 0.4, 0.4}},
+                                           {"stones", "Stones", stones, {0.35, 0.2, 0.25}},
+                                           {"bush", "Bush", green_bush, {0.5, 0.3, 0.7}},
+                                           {"stepping-stones", "Stepping stones", stepping_stones, {}}};
     return all;
 }
 

@@ -38,7 +38,8 @@ ShadowMask shadow_of(const Model& tree, const View& view) {
             const double ragged = 9 * (noise(x * 5, z * 5, 61) - 0.5);  // leaves have no smooth outline
             const Vec3 p{x * metre + ragged, 0, z * metre + ragged};
             const bool fleck = noise(x * 3.1, z * 3.1, 62) > 0.76;  // of sun, through the gaps
-            if ((tree.foliage.shades(p, to_sun, 0) && !fleck) || behind_wood(tree.solids, {x * metre, 0, z * metre}, to_sun))
+            if ((tree.foliage.shades(p, to_sun, 0) && !fleck) ||
+                behind_wood(tree.solids, {x * metre, 0, z * metre}, to_sun))
                 out.picture.at(i, j) = opaque(0xffffff);
         }
     return out;

@@ -9,7 +9,7 @@ namespace art::place {
 inline constexpr double mask_sun[3] = {0.3461886, -0.5735764, -0.7424039};
 
 struct ShadowMask {
-    Picture picture;                    // white where it is dark
+    Picture picture;                            // white where it is dark
     double x = 0, z = 0, width = 0, depth = 0;  // metres on the ground, from the foot of the tree
 };
 ShadowMask shadow_of(const Model& tree, const View& view);

@@ -62,8 +62,8 @@ void draw_sheet(Tray& tray) {
     const Ground ground = paint_ground();
     Picture map(map_width * tile_texels, map_depth * tile_texels);
     for (std::size_t i = 0; i < ground.cells.size(); i++)
-        stamp(map, ground.tiles[static_cast<std::size_t>(ground.cells[i])].levels[0], static_cast<int>(i) % map_width * tile_texels,
-              static_cast<int>(i) / map_width * tile_texels);
+        stamp(map, ground.tiles[static_cast<std::size_t>(ground.cells[i])].levels[0],
+              static_cast<int>(i) % map_width * tile_texels, static_cast<int>(i) / map_width * tile_texels);
     rows.add(std::move(map), 1);
     tray.write("place-things.png", png(rows.draw()));
 }

@@ -37,12 +37,14 @@ Picture paint_sky() {
     auto block = [&](int x, int y, std::uint32_t colour) { out.fill(x * 2, y * 2, 2, 2, solid(colour)); };
     disc(15.5, 15.5, 13.2, [&](int x, int y) { block(x, y, 0xd9cdee); });
     disc(14, 14.5, 11.6, [&](int x, int y) { block(x, y, 0xfff8ee); });
-    for (const auto& [x, y, r] : {std::array{11.0, 12.0, 2.2}, std::array{17.5, 17.0, 2.9}, std::array{12.0, 20.0, 1.6}})
+    for (const auto& [x, y, r] :
+         {std::array{11.0, 12.0, 2.2}, std::array{17.5, 17.0, 2.9}, std::array{12.0, 20.0, 1.6}})
         disc(x, y, r, [&](int i, int j) { block(i, j, 0xeee3ee); });
     for (int look = 0; look < 4; look++) {  // from a dim dot to a cross
         const int x = look * 8 + 3, y = 35;
         if (look == 3)
-            for (const auto& [dx, dy] : {std::array{1, 0}, std::array{-1, 0}, std::array{0, 1}, std::array{0, -1}}) block(x + dx, y + dy, 0x8fa0d8);
+            for (const auto& [dx, dy] : {std::array{1, 0}, std::array{-1, 0}, std::array{0, 1}, std::array{0, -1}})
+                block(x + dx, y + dy, 0x8fa0d8);
         block(x, y, look == 0 ? 0x8fa0d8 : look == 1 ? 0xc9d3ff : 0xfff8ee);
     }
     for (int i = 0; i < 32; i++) {
@@ -77,8 +79,11 @@ public:
             }
             for (int quarter = 0; quarter < 4; quarter++) {  // landmarks: one can tell by them where one looks
                 const int x = quarter * 512;
-                if (layer == 0) spire(x + 262 - 40 * quarter, 92 - 6 * quarter, 18), twins(x + 130 + 70 * quarter, 74, 13, 0, quarter);
-                if (layer == 1) twins(x + 28 + 90 * quarter, 62, 12, 1, quarter + 8), spire(x + 470 - 30 * quarter, 66, 14);
+                if (layer == 0)
+                    spire(x + 262 - 40 * quarter, 92 - 6 * quarter, 18),
+                        twins(x + 130 + 70 * quarter, 74, 13, 0, quarter);
+                if (layer == 1)
+                    twins(x + 28 + 90 * quarter, 62, 12, 1, quarter + 8), spire(x + 470 - 30 * quarter, 66, 14);
             }
         }
         belt();
@@ -87,8 +92,9 @@ public:
 private:
     using Tones = std::array<std::uint32_t, 3>;  // shade, light, windows
     Tones tones(int layer) const {
-        constexpr Tones all[2][3] = {{{0xb7c6e3, 0xcbd3ea, 0xdfe4f2}, {0x9fb0d9, 0xb6c3e3, 0xd5def2}, {0x8398ca, 0x9dafd8, 0xfff3c4}},
-                                     {{0x3b3a76, 0x494686, 0xae8ae2}, {0x272d5e, 0x333970, 0xdfa13c}, {0x171e44, 0x242c5a, 0xf7d271}}};
+        constexpr Tones all[2][3] = {
+            {{0xb7c6e3, 0xcbd3ea, 0xdfe4f2}, {0x9fb0d9, 0xb6c3e3, 0xd5def2}, {0x8398ca, 0x9dafd8, 0xfff3c4}},
+            {{0x3b3a76, 0x494686, 0xae8ae2}, {0x272d5e, 0x333970, 0xdfa13c}, {0x171e44, 0x242c5a, 0xf7d271}}};
         return all[dark_][layer];
     }
     // The page closes in itself, so that the view can turn all around.

@@ -7,7 +7,8 @@
 namespace art::place {
 namespace {
 
-constexpr int metre = 16;  // texels; from the square one of them is about a screen pixel, so nothing is thinner than two
+constexpr int metre =
+    16;  // texels; from the square one of them is about a screen pixel, so nothing is thinner than two
 
 std::uint32_t flat(Ramp ramp, int tone) { return opaque(hex_of(paint(ramp, tone))); }
 std::uint32_t lit(Ramp ramp, int tone) { return marked(hex_of(paint(ramp, tone)), Mark::glow); }
@@ -39,7 +40,8 @@ public:
         } else {
             rect(x, y, w, h, flat(neon, 1)), rect(x, y + h - 0.25, w, 0.25, flat(neon, 0));
             for (int i = 0; i < px(h) - 4; i++)  // a streak of sky
-                rect(x + w * 0.15 + i * 0.5 / metre, y + static_cast<double>(i) / metre, 0.25, 1.0 / metre, flat(neon, 2));
+                rect(x + w * 0.15 + i * 0.5 / metre, y + static_cast<double>(i) / metre, 0.25, 1.0 / metre,
+                     flat(neon, 2));
         }
         rect(x + w / 2 - 0.06, y, 0.125, h, flat(night, 1));
     }
@@ -52,7 +54,8 @@ public:
     // Hedges and blossom on a terrace.
     void garden(double from, double to, double y, int seed) {
         for (int x = px(from + half_); x < px(to + half_); x++) {
-            const double at = static_cast<double>(x) / metre, bump = noise(at * 1.1, 0, seed) + 0.5 * noise(at * 3.7, 0, seed + 1);
+            const double at = static_cast<double>(x) / metre,
+                         bump = noise(at * 1.1, 0, seed) + 0.5 * noise(at * 3.7, 0, seed + 1);
             const Ramp ramp = noise(at * 0.45, 0, seed + 2) > 0.52 ? sakura : leaf;
             const int h = px(0.35 + bump * (ramp == sakura ? 1.3 : 0.7)), foot = out.height - px(y);
             for (int i = 0; i < h; i++) {
@@ -77,7 +80,8 @@ void flower_sign(Wall& w, double y, double radius) {
             std::uint32_t c = flat(night, 0);
             if (d > 0.88 && d < 0.97) c = lit(neon, 2);
             for (int k = 0; k < 5; k++) {
-                const double u = cosine(k * 72 - 90), v = sine(k * 72 - 90), along = x * u + z * v, side = std::fabs(z * u - x * v);
+                const double u = cosine(k * 72 - 90), v = sine(k * 72 - 90), along = x * u + z * v,
+                             side = std::fabs(z * u - x * v);
                 const double a = (along - 0.42) / 0.34, b = side / 0.23, edge = std::sqrt(a * a + b * b);
                 if (edge < 1 && along < 0.66 + side * 0.9) c = lit(sakura, edge > 0.8 ? 2 : along > 0.5 ? 4 : 3);
             }
@@ -92,10 +96,12 @@ void door(Wall& w) {
     w.rect(-1.5, 0, 3.0, 3.0, lit(gold, 3)), w.rect(-1.5, 1.9, 3.0, 1.1, lit(gold, 4));
     w.rect(-0.12, 0, 0.25, 3.0, flat(night, 1));
     w.rect(-3.6, 3.6, 7.2, 0.9, flat(night, 1)), w.rect(-3.6, 3.5, 7.2, 0.15, lit(neon, 3));
-    constexpr int stroke[7][3] = {{0, 4, 1}, {0, 2, 1}, {0, 0, 1}, {0, 2, 0}, {0, 0, 0}, {2, 2, 0}, {2, 0, 0}};  // x, y, lying
-    for (int i = 0; i < 84; i++)  // a name in no language
+    constexpr int stroke[7][3] = {{0, 4, 1}, {0, 2, 1}, {0, 0, 1}, {0, 2, 0},
+                                  {0, 0, 0}, {2, 2, 0}, {2, 0, 0}};  // x, y, lying
+    for (int i = 0; i < 84; i++)                                     // a name in no language
         if (const auto& [x, y, lying] = stroke[i % 7]; chance(i, 6) > 0.42)
-            w.rect(-2.9 + i / 7 * 0.5 + x * 0.125, 3.75 + y * 0.125, lying ? 0.375 : 0.125, lying ? 0.125 : 0.375, lit(neon, 4));
+            w.rect(-2.9 + i / 7 * 0.5 + x * 0.125, 3.75 + y * 0.125, lying ? 0.375 : 0.125, lying ? 0.125 : 0.375,
+                   lit(neon, 4));
 }
 
 void upper_floors(Wall& w, int seed) {
@@ -117,7 +123,8 @@ Facade paint_front() {
     w.garden(-21, -12.6, 4.8, 77), w.garden(12.6, 21, 4.8, 80);
     w.block(21, 0, 4.8);
     for (int i = 0; i < 5; i++)
-        for (const int side : {-1, 1}) w.window(side * (6.2 + i * 3.3) - 1.25, 0.7, 2.5, 2.6, (i + (side > 0)) % 3 == 1);
+        for (const int side : {-1, 1})
+            w.window(side * (6.2 + i * 3.3) - 1.25, 0.7, 2.5, 2.6, (i + (side > 0)) % 3 == 1);
     for (const int side : {-1, 1}) {  // a plinth, and box trees before it
         const double x = side < 0 ? -21 : 2.3;
         w.rect(x, 0, 18.7, 0.35, flat(stone, 1)), w.rect(x, 0.3, 18.7, 0.12, flat(stone, 3));

@@ -1,5 +1,6 @@
 #pragma once
-// The company tower behind the meadow, a wall for each side. It steps back as it rises, so that the sky shows beside it.
+// The company tower behind the meadow, a wall for each side. It steps back as it rises, so that the sky shows beside
+// it.
 #include "art/core/picture.h"
 
 namespace art::place {

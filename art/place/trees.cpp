@@ -33,7 +33,8 @@ void medium_tree(Model& m) {
     branch(m, {0.12, 1.1, 0}, {-0.6, 2.0, 0}, 0.085, 0.04);
     branch(m, {0.12, 1.1, 0}, {0.7, 2.1, 0.1}, 0.08, 0.04);
     branch(m, {0.12, 1.1, 0}, {0.1, 2.3, -0.2}, 0.07, 0.04);
-    m.streak({-0.06, 0.15, 0.14}, {0.06, 1.0, 0.1}, 0.022, furrow).streak({0.05, 0.3, 0.13}, {0.12, 0.75, 0.11}, 0.02, furrow);
+    m.streak({-0.06, 0.15, 0.14}, {0.06, 1.0, 0.1}, 0.022, furrow)
+        .streak({0.05, 0.3, 0.13}, {0.12, 0.75, 0.11}, 0.02, furrow);
     bloom(m, {-0.95, 1.95, 0.05}, {0.60, 0.36, 0.5});
     bloom(m, {0.95, 2.25, 0.05}, {0.62, 0.38, 0.5});
     bloom(m, {-0.05, 2.35, 0.30}, {0.64, 0.40, 0.5});
@@ -50,8 +51,9 @@ void large_tree(Model& m) {
     branch(m, {-0.5, 1.85, 0.05}, {-1.5, 2.2, 0.2}, 0.06, 0.03);
     branch(m, {0.28, 1.7, 0}, {1.15, 2.6, 0.1}, 0.10, 0.05);
     branch(m, {0.28, 1.7, 0}, {0.1, 2.9, -0.2}, 0.10, 0.05);
-    for (const auto& [x, low, high] : {std::array{-0.13, 0.1, 0.85}, std::array{-0.03, 0.35, 1.3}, std::array{0.06, 0.05, 0.6},
-                                       std::array{0.1, 0.75, 1.5}, std::array{-0.08, 1.0, 1.25}})
+    for (const auto& [x, low, high] :
+         {std::array{-0.13, 0.1, 0.85}, std::array{-0.03, 0.35, 1.3}, std::array{0.06, 0.05, 0.6},
+          std::array{0.1, 0.75, 1.5}, std::array{-0.08, 1.0, 1.25}})
         m.streak({x, low, 0.21}, {x + 0.1 * (high - low) + 0.04, high, 0.15}, 0.03, furrow);
     bloom(m, {-1.65, 2.25, 0.1}, {0.72, 0.40, 0.6});
     bloom(m, {-0.65, 2.75, 0.4}, {0.80, 0.46, 0.6});
@@ -66,11 +68,10 @@ void large_tree(Model& m) {
 }  // namespace
 
 const std::vector<Thing>& trees() {
-    static const std::vector<Thing> all = {
-        {"sakura-bush", "Sakura bush", bush, {0.4, 0.35, 1.0}},
-        {"sakura-small", "Small sakura", small_tree, {0.12, 0.12, 2.2}},
-        {"sakura-medium", "Sakura", medium_tree, {0.2, 0.2, 3.2}},
-        {"sakura-large", "Old sakura", large_tree, {0.3, 0.3, 4.0}}};
+    static const std::vector<Thing> all = {{"sakura-bush", "Sakura bush", bush, {0.4, 0.35, 1.0}},
+                                           {"sakura-small", "Small sakura", small_tree, {0.12, 0.12, 2.2}},
+                                           {"sakura-medium", "Sakura", medium_tree, {0.2, 0.2, 3.2}},
+                                           {"sakura-large", "Old sakura", large_tree, {0.3, 0.3, 4.0}}};
     return all;
 }
 

@@ -21,7 +21,12 @@ std::uint32_t hex(Rgb c) {
 Rgb mix(Rgb a, Rgb b, double t) { return a * (1 - t) + b * t; }
 
 Camera::Camera(Tray& tray, double x, double z, int turned)
-    : view(View::read(tray.json(view_file))), focus_x(x), focus_z(z), quarter(turned), c_(cosine(90 * turned)), s_(sine(90 * turned)) {
+    : view(View::read(tray.json(view_file))),
+      focus_x(x),
+      focus_z(z),
+      quarter(turned),
+      c_(cosine(90 * turned)),
+      s_(sine(90 * turned)) {
     const engine::Json policy = tray.json("ports/pixel-horizon-camera-v1/policy-v1.json");
     focal = policy.at("focalMeters"), near = policy.at("nearMeters");
     fog_start = policy.at("fogStartMeters"), fog_end = policy.at("fogEndMeters");
@@ -44,7 +49,8 @@ Spot Camera::project(double x, double height, double z) const {
 
 Vec3 Camera::ground(double x, double y) const {
     const double ppm = 2 * view.pixels_per_metre, s = (y - anchor_y) / (ppm * view.sin_pitch);
-    const double v = focal * s / (focal + view.cos_pitch * s), u = (x - anchor_x) * (focal - view.cos_pitch * v) / (ppm * focal);
+    const double v = focal * s / (focal + view.cos_pitch * s),
+                 u = (x - anchor_x) * (focal - view.cos_pitch * v) / (ppm * focal);
     return {focus_x + c_ * u + s_ * v, 0, focus_z - s_ * u + c_ * v};
 }
 
@@ -54,8 +60,9 @@ Light::Light(Tray& tray, bool dark) : night(dark) {
     ray = vector(sun.at("direction"));
     const double energy = night ? at_night.at("sunEnergy") : sun.at("energy");
     shade = sun.at("shadowOpacity").get<double>() * energy / sun.at("energy").get<double>();
-    const Rgb around = night ? rgb(colour_text(at_night.at("ambientColor"))) * at_night.at("ambientEnergy").get<double>()
-                             : rgb(colour_text(ambient.at("color"))) * ambient.at("energy").get<double>();
+    const Rgb around = night
+                           ? rgb(colour_text(at_night.at("ambientColor"))) * at_night.at("ambientEnergy").get<double>()
+                           : rgb(colour_text(ambient.at("color"))) * ambient.at("energy").get<double>();
     base_ = (around + rgb(colour_text(sun.at("color"))) * (energy * std::max(0.0, -ray.y))) * (1 / full_light);
     for (const engine::Json& p : scene.at("points"))
         lamps.push_back({vector(p.at("position")), rgb(colour_text(p.at("color"))) * p.at("energy").get<double>(),

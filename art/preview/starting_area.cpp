@@ -12,8 +12,8 @@ namespace art::preview {
 namespace {
 
 using engine::Json;
-using place::Mark, place::mark_of, place::map_width, place::map_depth, place::meadow_left, place::meadow_far, place::axis_x,
-    place::wall_z;
+using place::Mark, place::mark_of, place::map_width, place::map_depth, place::meadow_left, place::meadow_far,
+    place::axis_x, place::wall_z;
 
 constexpr int screen_w = 1280, screen_h = 720;
 
@@ -26,7 +26,8 @@ Picture read_page(Tray& tray, const std::string& path) {
     Picture out(image->width, image->height);
     for (std::size_t i = 0; i < out.cells.size(); i++) {
         const std::uint8_t* p = &image->pixels[i * 4];
-        out.cells[i] = static_cast<std::uint32_t>(p[3]) << 24 | static_cast<std::uint32_t>(p[0]) << 16 | static_cast<std::uint32_t>(p[1]) << 8 | p[2];
+        out.cells[i] = static_cast<std::uint32_t>(p[3]) << 24 | static_cast<std::uint32_t>(p[0]) << 16 |
+                       static_cast<std::uint32_t>(p[1]) << 8 | p[2];
     }
     return out;
 }
@@ -46,15 +47,24 @@ struct Prop {
     bool tree() const { return asset.starts_with("sakura-"); }
 };
 
+struct Person {
+    double x, z;
+    Sprite sprite;
+};
+
 class Preview {
 public:
     Preview(Tray& tray, const Moment& moment)
-        : tray_(tray), camera_(tray, moment.x, moment.z, moment.quarter), light_(tray, moment.night), out_(screen_w, screen_h) {
+        : tray_(tray),
+          camera_(tray, moment.x, moment.z, moment.quarter),
+          light_(tray, moment.night),
+          out_(screen_w, screen_h) {
         atlas_ = tray.json("ports/compact-scenery-base-v1/world-atlas-v1.json");
         world_ = read_page(tray, atlas_.at("texture")), depth_ = read_page(tray, atlas_.at("depthTexture"));
         trees_ = tray.json("ports/sakura-environment-v1/tree-atlas-v1.json").at("frames");
         tree_page_ = read_page(tray, "ports/sakura-environment-v1/assets/trees-atlas-v1.png.bin");
         gather();
+        invite(moment.x, moment.z, 4), invite(14.1, 5.7, 7), invite(14.9, 5.9, 0);
     }
 
     Picture draw() {
@@ -70,12 +80,25 @@ public:
 private:
     void gather() {
         const Json map = tray_.json("ports/pixel-landscape-v1/starting-map-v3.json");
-        for (const auto& d : map.at("decorations").items()) add(d.value(), d.key(), d.value().at("x"), d.value().at("z"));
-        for (const Json& tile : map.at("ground")) tiles_.push_back(frame(atlas_.at("frames").at(tile.get<std::string>() + "/0")));
+        for (const auto& d : map.at("decorations").items())
+            add(d.value(), d.key(), d.value().at("x"), d.value().at("z"));
+        for (const Json& tile : map.at("ground"))
+            tiles_.push_back(frame(atlas_.at("frames").at(tile.get<std::string>() + "/0")));
         const Json chunk = tray_.json("ports/pixel-landscape-v1/heightfield-start-v1/meadow.json");
         for (const Json& p : chunk.at("props"))
             add(p, p.at("id"), p.at("cell").at(0).get<int>() + meadow_left, p.at("cell").at(1).get<int>() + meadow_far);
-        for (const Json& p : tray_.json("ports/king-slime-v1/policy-v1.json").at("props")) add(p, p.at("id"), p.at("x"), p.at("z"));
+        for (const Json& p : tray_.json("ports/king-slime-v1/policy-v1.json").at("props"))
+            add(p, p.at("id"), p.at("x"), p.at("z"));
+    }
+    void invite(double x, double z, int facing) {
+        std::vector<Wearable> worn{body()};
+        for (const Wearable& w : pieces()) worn.push_back(w);
+        const Pose& pose = stance("blade").clips.front().frames.front().pose;
+        people_.push_back(
+            {x, z, dressed({art::draw(worn, pose, (facing + 8 - 2 * camera_.quarter) % 8, camera_.view)})});
+    }
+    std::string turned(const Prop& p) const {
+        return p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4);
     }
     void add(const Json& p, const std::string& key, int x, int z) {
         props_.push_back({p.at("asset"), key, x + 0.5, z + 0.5, p.at("turn")});
@@ -104,7 +127,8 @@ private:
         for (int y = std::max(0, horizon - 256); y < horizon; y++)
             for (int x = 0; x < screen_w; x++) {
                 const int up = (horizon - 1 - y) / 2;
-                const std::uint32_t house = city.at(((x - 640 + 4096) / 2 + shift) & 2047, (light_.night ? 255 : 127) - up);
+                const std::uint32_t house =
+                    city.at(((x - 640 + 4096) / 2 + shift) & 2047, (light_.night ? 255 : 127) - up);
                 if (house >> 24) out_.at(x, y) = house;
             }
     }
@@ -114,7 +138,8 @@ private:
             double a = azimuth - yaw;
             a -= 2 * engine::pi * std::floor(a / (2 * engine::pi) + 0.5);
             if (std::fabs(a) > 1.3) return;
-            const int x = static_cast<int>(640 + a * focal) / 2 * 2, y = static_cast<int>(camera_.horizon - elevation * focal) / 2 * 2;
+            const int x = static_cast<int>(640 + a * focal) / 2 * 2,
+                      y = static_cast<int>(camera_.horizon - elevation * focal) / 2 * 2;
             for (int j = 0; j < size; j++)
                 for (int i = 0; i < size; i++)
                     if (const std::uint32_t c = atlas.at(cx + i, cy + j); c >> 24)
@@ -141,12 +166,15 @@ private:
             for (int x = 0; x < screen_w; x++) {
                 const Vec3 p = camera_.ground(x + 0.5, y + 0.5);
                 const int cx = static_cast<int>(std::floor(p.x)), cz = static_cast<int>(std::floor(p.z));
-                const bool drawn = cx >= std::max(-20.0, std::floor(camera_.focus_x - 20)) && cx < std::min(44.0, std::ceil(camera_.focus_x + 20)) &&
-                                   cz >= std::max(-32.0, std::floor(camera_.focus_z - 20)) && cz < std::min(32.0, std::ceil(camera_.focus_z + 20));
+                const bool drawn = cx >= std::max(-20.0, std::floor(camera_.focus_x - 20)) &&
+                                   cx < std::min(44.0, std::ceil(camera_.focus_x + 20)) &&
+                                   cz >= std::max(-32.0, std::floor(camera_.focus_z - 20)) &&
+                                   cz < std::min(32.0, std::ceil(camera_.focus_z + 20));
                 const double distance = camera_.distance(p.x, p.z), scale = camera_.focal / distance;
                 if (!drawn || distance < camera_.near) continue;
                 const bool inside = cx >= 0 && cz >= 0 && cx < map_width && cz < map_depth;
-                const Frame2d tile = inside ? tiles_[static_cast<std::size_t>(cz * map_width + cx)] : frame(atlas_.at("frames").at("ground-0/0"));
+                const Frame2d tile = inside ? tiles_[static_cast<std::size_t>(cz * map_width + cx)]
+                                            : frame(atlas_.at("frames").at("ground-0/0"));
                 const int level = scale > 0.62 ? 0 : scale > 0.36 ? 1 : 2;
                 const Json& block = levels.at(static_cast<std::size_t>(level));
                 const double u = tile.x + 0.5 + (p.x - cx) * 47, v = tile.y + 0.5 + (p.z - cz) * 47;
@@ -179,7 +207,8 @@ private:
             for (int y = 0; y < 128; y++)
                 for (int x = 0; x < 128; x++) {
                     const std::uint32_t c = page.at(i % 2 * 128 + x, i / 2 % 2 * 128 + y);
-                    const double gx = prop.x + ((x + 0.5) / 128 - 0.5) * 2.4, gz = prop.z + ((y + 0.5) / 128 - 0.5) * 2.4;
+                    const double gx = prop.x + ((x + 0.5) / 128 - 0.5) * 2.4,
+                                 gz = prop.z + ((y + 0.5) / 128 - 0.5) * 2.4;
                     const Spot s = camera_.project(gx, 0, gz);
                     if (!(c >> 24) || s.scale <= 0) continue;
                     const int size = std::max(1, whole(1.8 * s.scale));
@@ -197,14 +226,18 @@ private:
         auto drop = [&](double x, double z) {
             const Spot s = camera_.project(x, 0, z);
             const int size = s.scale > 0.9 ? 2 : 1;
-            if (s.scale > 0) dark.fill(static_cast<int>(std::floor(s.x / 2)), static_cast<int>(std::floor(s.y / 2)), size, size, 1);
+            if (s.scale > 0)
+                dark.fill(static_cast<int>(std::floor(s.x / 2)), static_cast<int>(std::floor(s.y / 2)), size, size, 1);
         };
         const Json masks = tray_.json("ports/baked-tree-shadows-v1/manifest-v1.json").at("frames");
         for (const Prop& p : props_) {
             if (std::hypot(p.x - camera_.focus_x, p.z - camera_.focus_z) > 24) continue;
-            if (p.tree()) mask(masks, p, drop);
-            else caster(p, drop);
+            if (p.tree())
+                mask(masks, p, drop);
+            else
+                caster(p, drop);
         }
+        for (const Person& p : people_) caster(p, drop);
         for (int y = 0; y < screen_h; y++)
             for (int x = 0; x < screen_w; x++) {
                 int near = 0;
@@ -223,23 +256,33 @@ private:
             for (int y = 0; y < page.height * 2; y++)
                 for (int x = 0; x < page.width * 2; x++)
                     if (page.at(x / 2, y / 2) & 255)
-                        drop(p.x + r.at(0).get<double>() + (x + 0.5) / page.width / 2 * w, p.z + r.at(1).get<double>() + (y + 0.5) / page.height / 2 * d);
+                        drop(p.x + r.at(0).get<double>() + (x + 0.5) / page.width / 2 * w,
+                             p.z + r.at(1).get<double>() + (y + 0.5) / page.height / 2 * d);
         }
+    }
+    // Thanks to its depth, every pixel of a sprite stands at a known place and throws its own spot of shadow.
+    template <class Drop>
+    void throw_spot(double x, double z, Vec3 pixel, Drop&& drop) {
+        const Vec3 p = camera_.view.unseen(pixel) * (1 / camera_.view.pixels_per_metre);
+        const double c = cosine(90 * camera_.quarter), s = sine(90 * camera_.quarter);
+        if (p.y < 0) return;
+        const double along = p.y / -light_.ray.y;
+        drop(x + c * p.x + s * p.z + light_.ray.x * along, z - s * p.x + c * p.z + light_.ray.z * along);
     }
     template <class Drop>
     void caster(const Prop& p, Drop&& drop) {
-        const Frame2d f = frame(atlas_.at("frames").at(p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4)));
-        const double ppm = camera_.view.pixels_per_metre;
+        const Frame2d f = frame(atlas_.at("frames").at(turned(p)));
         for (int y = 0; y < f.height; y++)
-            for (int x = 0; x < f.width; x++) {
-                const int code = static_cast<int>(depth_.at(f.x + x, f.y + y) >> 8 & 0xffff);
-                if (!code) continue;
-                const Vec3 q = camera_.view.unseen({x + 0.5 - f.pivot_x, f.pivot_y - y - 0.5, (code - 32768) / 16.0}) * (1 / ppm);
-                if (q.y < 0) continue;
-                const Vec3 g = q + light_.ray * (q.y / -light_.ray.y);  // in the frame of the view, as the sprite is
-                const double c = cosine(90 * camera_.quarter), s = sine(90 * camera_.quarter);
-                drop(p.x + c * g.x + s * g.z, p.z - s * g.x + c * g.z);
-            }
+            for (int x = 0; x < f.width; x++)
+                if (const int code = static_cast<int>(depth_.at(f.x + x, f.y + y) >> 8 & 0xffff))
+                    throw_spot(p.x, p.z, {x + 0.5 - f.pivot_x, f.pivot_y - y - 0.5, (code - 32768) / 16.0}, drop);
+    }
+    template <class Drop>
+    void caster(const Person& p, Drop&& drop) {
+        for (int y = 0; y < p.sprite.height; y++)
+            for (int x = 0; x < p.sprite.width; x++)
+                if (const Pixel q = p.sprite.at(x, y); q.solid())
+                    throw_spot(p.x, p.z, {x + 0.5 - p.sprite.foot_x, p.sprite.foot_y - y - 0.5, q.depth / 16.0}, drop);
     }
 
     // ---- what stands on the ground, from far to near
@@ -252,11 +295,12 @@ private:
         std::vector<Standing> all;
         for (const Prop& p : props_) all.push_back({camera_.order(p.x, p.z), [&] { prop(p); }});
         for (const Lamp& l : light_.lamps) all.push_back({camera_.order(l.at.x, l.at.z), [&] { lamp(l); }});
-        people(all);
+        for (const Person& p : people_) all.push_back({camera_.order(p.x, p.z), [&] { person(p); }});
         const Json facades = tray_.json("ports/exterior-architecture-v1/elevations-v2/facades-v1.json").at("frames");
         all.push_back({std::max(101, camera_.order(axis_x, wall_z)), [&] { facade(facades.at(0)); }});
         tufts(all);
-        std::stable_sort(all.begin(), all.end(), [](const Standing& a, const Standing& b) { return a.order < b.order; });
+        std::stable_sort(all.begin(), all.end(),
+                         [](const Standing& a, const Standing& b) { return a.order < b.order; });
         for (const Standing& s : all) s.draw();
     }
 
@@ -276,25 +320,14 @@ private:
     void prop(const Prop& p) {
         const Rgb lit = light_.ground(p.x, p.z) + light_.pool({p.x, 0, p.z}) * 0.5;
         if (p.tree()) return sprite(tree_page_, frame(trees_.at(p.asset + "/0")), p.x, p.z, lit);
-        sprite(world_, frame(atlas_.at("frames").at(p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4))), p.x, p.z, lit);
+        sprite(world_, frame(atlas_.at("frames").at(turned(p))), p.x, p.z, lit);
     }
 
-    void people(std::vector<Standing>& all) {
-        const struct {
-            double x, z;
-            int facing;
-        } who[] = {{camera_.focus_x, camera_.focus_z, 4}, {14.1, 5.7, 7}, {14.9, 5.9, 0}};
-        std::vector<Wearable> worn{body()};
-        for (const Wearable& w : pieces()) worn.push_back(w);
-        for (const auto& w : who) {
-            const Sprite s = dressed({art::draw(worn, stance("blade").clips.front().frames.front().pose, (w.facing + 8 - 2 * camera_.quarter) % 8, camera_.view)});
-            const Picture page = coloured(s);
-            all.push_back({camera_.order(w.x, w.z), [=, this] {
-                const Rgb lit = light_.ground(w.x, w.z);
-                sprite(page, {0, 0, page.width, page.height, s.foot_x, s.foot_y}, w.x, w.z,
-                       {std::max(lit.r, 0.74), std::max(lit.g, 0.72), std::max(lit.b, 0.9)});
-            }});
-        }
+    void person(const Person& p) {
+        const Picture page = coloured(p.sprite);
+        const Rgb lit = light_.ground(p.x, p.z);  // figures never get darker than this
+        sprite(page, {0, 0, page.width, page.height, p.sprite.foot_x, p.sprite.foot_y}, p.x, p.z,
+               {std::max(lit.r, 0.74), std::max(lit.g, 0.72), std::max(lit.b, 0.9)});
     }
 
     void lamp(const Lamp& l) {
@@ -328,7 +361,8 @@ private:
     void tufts(std::vector<Standing>& all) {
         const Picture page = read_page(tray_, "ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin");
         const Rgb lit = light_.ground(camera_.focus_x, camera_.focus_z);
-        const int ox = static_cast<int>(std::floor(camera_.focus_x / 1.7)), oz = static_cast<int>(std::floor(camera_.focus_z / 1.7));
+        const int ox = static_cast<int>(std::floor(camera_.focus_x / 1.7)),
+                  oz = static_cast<int>(std::floor(camera_.focus_z / 1.7));
         for (int iz = -11; iz <= 11; iz++)
             for (int ix = -11; ix <= 11; ix++) {
                 const long gx = ox + ix, gz = oz + iz;
@@ -336,15 +370,21 @@ private:
                 const double x = (static_cast<double>(gx) + 0.22 + static_cast<double>(seed % 61) / 100) * 1.7;
                 const double z = (static_cast<double>(gz) + 0.22 + static_cast<double>(seed / 61 % 61) / 100) * 1.7;
                 const bool near_prop = std::any_of(props_.begin(), props_.end(), [&](const Prop& p) {
-                    return std::fabs(p.x - x) < 1.5 && std::fabs(p.z - z) < 1.5 && p.x > 0 && p.z > 0 && p.x < map_width && p.z < map_depth;
+                    return std::fabs(p.x - x) < 1.5 && std::fabs(p.z - z) < 1.5 && p.x > 0 && p.z > 0 &&
+                           p.x < map_width && p.z < map_depth;
                 });
-                if (near_prop || !plain(x, z) || std::hypot(x - camera_.focus_x, z - camera_.focus_z) > 16 || (z < -19 && std::fabs(x - 12) < 3.5)) continue;
+                if (near_prop || !plain(x, z) || std::hypot(x - camera_.focus_x, z - camera_.focus_z) > 16 ||
+                    (z < -19 && std::fabs(x - 12) < 3.5))
+                    continue;
                 const int kind = static_cast<int>(seed % 4), phase = static_cast<int>(seed / 4 % 4);
-                all.push_back({camera_.order(x, z), [=, this] { sprite(page, {kind * 32, phase * 32, 32, 32, 16, 32}, x, z, lit); }});
+                all.push_back({camera_.order(x, z), [=, this] {
+                                   sprite(page, {kind * 32, phase * 32, 32, 32, 16, 32}, x, z, lit);
+                               }});
             }
     }
     bool plain(double x, double z) const {
-        for (const auto& [dx, dz] : {std::pair{0.0, 0.0}, std::pair{0.4, 0.0}, std::pair{-0.4, 0.0}, std::pair{0.0, 0.4}, std::pair{0.0, -0.4}}) {
+        for (const auto& [dx, dz] : {std::pair{0.0, 0.0}, std::pair{0.4, 0.0}, std::pair{-0.4, 0.0},
+                                     std::pair{0.0, 0.4}, std::pair{0.0, -0.4}}) {
             const int cx = static_cast<int>(std::floor(x + dx)), cz = static_cast<int>(std::floor(z + dz));
             if (cx < 0 || cz < 0 || cx >= map_width || cz >= map_depth) continue;
             if (const Frame2d& t = tiles_[static_cast<std::size_t>(cz * map_width + cx)]; t.x || t.y) return false;
@@ -354,8 +394,11 @@ private:
 
     void air() {
         for (int i = 0; i < 48; i++) {
-            const Spot s = camera_.project(camera_.focus_x + 14 * chance(i, 1, 95) - 7, 0.3 + 3 * chance(i, 2, 95), camera_.focus_z + 9 * chance(i, 3, 95) - 9);
-            if (s.scale > 0) out_.fill(static_cast<int>(s.x) / 2 * 2, static_cast<int>(s.y) / 2 * 2, 4, 2, hex(rgb(hex_of(paint(sakura, 4))) * light_.ground(camera_.focus_x, camera_.focus_z)));
+            const Spot s = camera_.project(camera_.focus_x + 14 * chance(i, 1, 95) - 7, 0.3 + 3 * chance(i, 2, 95),
+                                           camera_.focus_z + 9 * chance(i, 3, 95) - 9);
+            if (s.scale > 0)
+                out_.fill(static_cast<int>(s.x) / 2 * 2, static_cast<int>(s.y) / 2 * 2, 4, 2,
+                          hex(rgb(hex_of(paint(sakura, 4))) * light_.ground(camera_.focus_x, camera_.focus_z)));
         }
     }
 
@@ -367,6 +410,7 @@ private:
     Picture world_, depth_, tree_page_;
     std::vector<Frame2d> tiles_;
     std::vector<Prop> props_;
+    std::vector<Person> people_;
 };
 
 }  // namespace

@@ -21,7 +21,8 @@ protected:
         folder_ = fs::temp_directory_path() / ("land-" + std::to_string(getpid()));
         art::Bakery files;
         art::add_place_jobs(files);
-        const auto outcome = files.bake({.from = {"data"}, .to = folder_ / "baked", .code = {{"place", "test"}}, .threads = 4});
+        const auto outcome =
+            files.bake({.from = {"data"}, .to = folder_ / "baked", .code = {{"place", "test"}}, .threads = 4});
         problems_ = outcome.problems;
         package_ = std::make_unique<engine::FolderPackage>(std::vector<fs::path>{folder_ / "baked", "data"});
     }
@@ -48,7 +49,8 @@ protected:
 TEST_F(Land, AtlasPagesAreWhatTheManifestPins) {
     const Json atlas = json("ports/compact-scenery-base-v1/world-atlas-v1.json");
     EXPECT_EQ(atlas.at("viewSha256"), digest(atlas.at("view")));
-    for (const auto& [page, pin] : {std::pair{"texture", "decodedRgbaSha256"}, std::pair{"depthTexture", "depthDecodedRgbaSha256"}}) {
+    for (const auto& [page, pin] :
+         {std::pair{"texture", "decodedRgbaSha256"}, std::pair{"depthTexture", "depthDecodedRgbaSha256"}}) {
         const engine::Image image = picture(atlas.at(page));
         EXPECT_EQ(atlas.at("size"), Json({image.width, image.height})) << page;
         EXPECT_EQ(atlas.at(pin), engine::sha256_hex(image.pixels)) << page;
@@ -61,7 +63,8 @@ TEST_F(Land, AtlasPagesAreWhatTheManifestPins) {
 }
 
 TEST_F(Land, MapNamesOnlyWhatTheAtlasShows) {
-    const Json atlas = json("ports/compact-scenery-base-v1/world-atlas-v1.json"), trees = json("ports/sakura-environment-v1/tree-atlas-v1.json");
+    const Json atlas = json("ports/compact-scenery-base-v1/world-atlas-v1.json"),
+               trees = json("ports/sakura-environment-v1/tree-atlas-v1.json");
     const Json map = json("ports/pixel-landscape-v1/starting-map-v3.json");
     EXPECT_EQ(map.at("viewSha256"), atlas.at("viewSha256"));
     ASSERT_EQ(map.at("ground").size(), 384);
@@ -72,15 +75,18 @@ TEST_F(Land, MapNamesOnlyWhatTheAtlasShows) {
     for (const auto& entry : map.at("decorations").items()) {
         const std::string asset = entry.value().at("asset"), turn = std::to_string(entry.value().at("turn").get<int>());
         EXPECT_THAT(atlas.at("decoration"), testing::Contains(asset));
-        EXPECT_TRUE(atlas.at("frames").contains(asset + "/" + turn) || trees.at("frames").contains(asset + "/0")) << entry.key();
+        EXPECT_TRUE(atlas.at("frames").contains(asset + "/" + turn) || trees.at("frames").contains(asset + "/0"))
+            << entry.key();
     }
 }
 
 TEST_F(Land, MeadowIsPinned) {
     const std::string folder = "ports/pixel-landscape-v1/heightfield-start-v1/";
     const Json manifest = json(folder + "manifest-v1.json");
-    EXPECT_EQ(manifest.at("viewSha256"), digest(manifest.at("view").get<std::string>().substr(7)));  // without "client/"
-    for (const Json& chunk : manifest.at("chunks")) EXPECT_EQ(chunk.at("sha256"), digest(folder + chunk.at("file").get<std::string>()));
+    EXPECT_EQ(manifest.at("viewSha256"),
+              digest(manifest.at("view").get<std::string>().substr(7)));  // without "client/"
+    for (const Json& chunk : manifest.at("chunks"))
+        EXPECT_EQ(chunk.at("sha256"), digest(folder + chunk.at("file").get<std::string>()));
 }
 
 TEST_F(Land, EveryTreeThrowsAShadow) {
@@ -111,7 +117,8 @@ TEST_F(Land, NothingStandsBetweenTheSquareAndTheDoor) {
         const engine::Vec3 feet{x + art::place::server_x, 0, z + art::place::server_z};
         for (const game::Hull* hull : floors->near(feet, feet, body)) {
             const engine::Vec2 p = hull->local(feet);
-            const double apart = std::hypot(std::max(0.0, std::fabs(p.x) - hull->half_width), std::max(0.0, std::fabs(p.y) - hull->half_length));
+            const double apart = std::hypot(std::max(0.0, std::fabs(p.x) - hull->half_width),
+                                            std::max(0.0, std::fabs(p.y) - hull->half_length));
             EXPECT_GT(apart, body) << hull->id << " at " << x << ", " << z;
         }
     }
