@@ -31,3 +31,10 @@ function(add_suite name)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
     PROPERTIES TIMEOUT 120)
 endfunction()
+
+# Sources made of Boost's networking templates take minutes with all sanitizers: they keep the one for addresses.
+function(build_boost_sources)
+  if(BRACKENFOLD_SANITIZE)
+    set_source_files_properties(${ARGN} PROPERTIES COMPILE_OPTIONS -fno-sanitize=undefined)
+  endif()
+endfunction()
