@@ -30,20 +30,20 @@ void add_gallery_jobs(Bakery& files) {
                        for (const char* folder : folders)
                            tray.write(folder + std::string(scene.name) + "-v1.png.bin", file);
                    }});
+    files.add({"gallery/walkers", {}, [](Tray& tray) {
+                   tray.write("ports/startup-login-v1/walkers-v1.png",
+                              png(gallery::walkers(View::read(tray.json(view_file)))));
+               }});
 }
 
-// All five below each other, as large as they are painted.
+// As the start screen shows them.
 void add_gallery_sheets(Bakery& sheets) {
-    sheets.add({"gallery/all", {}, [](Tray& tray) {
-                    const View view = View::read(tray.json(view_file));
-                    Picture all(gallery::screen_width, gallery::screen_height * static_cast<int>(std::size(scenes)));
-                    int y = 0;
-                    for (const Scene& scene : scenes) {
-                        stamp(all, gallery::reduced(scene.paint(view), 256), 0, y);
-                        y += gallery::screen_height;
-                    }
-                    tray.write("gallery/all.png", png(all));
-                }});
+    for (const Scene& scene : scenes)
+        sheets.add({std::string("gallery/") + scene.name, {}, [scene](Tray& tray) {
+                        Picture large(gallery::screen_width * 2, gallery::screen_height * 2);
+                        stamp(large, gallery::reduced(scene.paint(View::read(tray.json(view_file))), 256), 0, 0, 2);
+                        tray.write(std::string("gallery/") + scene.name + ".png", png(large));
+                    }});
 }
 
 }  // namespace art

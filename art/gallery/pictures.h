@@ -12,4 +12,6 @@ Picture carnival(const View& view);
 Picture duo_dungeon(const View& view);
 Picture party_dungeon(const View& view);
 
+Picture walkers(const View& view);  // the atlas of small figures that cross the screen
+
 }  // namespace art::gallery
