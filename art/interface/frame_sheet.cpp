@@ -34,8 +34,8 @@ public:
                 picture.set(box.x + x, box.y + y, c);
             }
         if (!panel || box.width < 120 || box.height < 80) return;
-        picture.fill(box.x + 14, box.y + 5, 28, 2, 0xff43e894);
-        picture.fill(box.x + 46, box.y + 5, 42, 2, 0xffeaa5bd);
+        picture.fill(box.x + 14, box.y + 5, 28, 2, token("greenInk"));
+        picture.fill(box.x + 46, box.y + 5, 42, 2, token("pinkInk"));
     }
 
     int text_width(int size, std::string_view words) const {
@@ -79,8 +79,8 @@ void ribbon(Sketch& s, const Json& banner, Box box) {
         const std::string words = banner.at(name);
         s.text(box.x + (box.width - s.text_width(size, words)) / 2, box.y + y, size, words, colour);
     };
-    centred("title", banner.at("titleSize"), 42, 0xff7cddb0);
-    centred("subtitle", banner.at("subtitleSize"), 78, 0xffeaa5bd);
+    centred("title", banner.at("titleSize"), 42, s.token("greenInk"));
+    centred("subtitle", banner.at("subtitleSize"), 78, s.token("pinkInk"));
 }
 
 void sign_in(Sketch& s, Tray& tray, int width, int height) {
