@@ -4,6 +4,8 @@
 
 #include <fstream>
 
+#include "engine/ui/text_field.h"
+
 namespace engine {
 namespace {
 
@@ -145,7 +147,8 @@ bool Player::sees(std::string_view text) const {
 std::string Player::screen_text() const {
     std::string texts;
     services_.ui.root().each([&](const Control& control) {
-        if (control.text().empty() || !control.shown()) return;
+        const auto* field = dynamic_cast<const TextField*>(&control);
+        if (control.text().empty() || !control.shown() || (field && field->masked())) return;
         if (!texts.empty()) texts += '\n';
         texts += control.text();
     });

@@ -18,6 +18,7 @@ public:
     void set_read_only(bool read_only) { read_only_ = read_only, redraw(); }
     bool read_only() const { return read_only_; }
     void set_masked(bool masked) { masked_ = masked, redraw(); }  // shows dots, and can't be copied
+    bool masked() const { return masked_; }
     void set_text_kind(TextKind kind) { text_kind_ = kind; }      // for the on-screen keyboard
     const TextBuffer& buffer() const { return buffer_; }
     void select_all();

@@ -85,5 +85,83 @@ TEST(Application, AsksTheSceneBeforeAndAfterTheControls) {
     EXPECT_THAT(notes, ElementsAre("early", "early", "early"));
 }
 
+TEST(Application, FitsTheCanvasIntoAnyWindow) {
+    struct Case {
+        int width, height;
+        Display::Aspect aspect;
+        Vec2 size, origin;
+    };
+    HeadlessGame game;
+    Display& display = game.services().display;
+    auto& layer = game.services().ui.add<Layer>(0);
+    auto& corner = layer.add<Button>("Corner", [] {});
+    corner.attach({1, 1});
+    int presses = 0;
+    corner.on_press = [&] { ++presses; };
+    for (const Case& c : {Case{1920, 1080, Display::Aspect::expand, {1280, 720}, {0, 0}},
+                          Case{2560, 1080, Display::Aspect::expand, {1706.67, 720}, {0, 0}},
+                          Case{2560, 1080, Display::Aspect::keep, {1280, 720}, {213.33, 0}},
+                          Case{1280, 1024, Display::Aspect::keep, {1280, 720}, {0, 152}}}) {
+        SCOPED_TRACE(testing::Message() << c.width << " × " << c.height << (c.origin == Vec2() ? "" : " with bars"));
+        display.set_aspect(c.aspect);
+        game.player.resize(c.width, c.height);
+        EXPECT_NEAR(display.size().x, c.size.x, 0.01);
+        EXPECT_NEAR(display.size().y, c.size.y, 0.01);
+        EXPECT_NEAR(display.origin().x, c.origin.x, 0.01);
+        EXPECT_NEAR(display.origin().y, c.origin.y, 0.01);
+        EXPECT_NEAR(corner.global_rect().right(), c.size.x, 1);
+        EXPECT_GE(corner.size().x, test::test_font()->width("Corner", corner.look(&Look::font_size)))
+            << "letters were measured anew";
+        game.player.click("Corner");
+        const Image picture = game.player.picture();
+        EXPECT_EQ(picture.width, c.width);
+    }
+    EXPECT_EQ(presses, 4);
+    display.set_base_size({390, 720});
+    EXPECT_EQ(display.scale(), 1024.0 / 720);
+}
+
+TEST(Application, LetsGoOfKeysWhenTheWindowLosesTheKeyboard) {
+    HeadlessGame game;
+    game.player.press(Key::w);
+    game.player.press(Key::left_shift);
+    EXPECT_THAT(game.services().keys.all(), ElementsAre(Key::w, Key::left_shift));
+    game.host->push(HostNotice::unfocused);
+    game.player.frame();
+    EXPECT_TRUE(game.services().keys.all().empty());
+}
+
+TEST(Application, GoesOnWhereItStoodAfterAPause) {
+    struct Timed : Scene {
+        void update(double seconds) override { longest = std::max(longest, seconds); }
+        double longest = 0;
+    };
+    HeadlessGame game;
+    auto& scene = game.show<Timed>();
+    game.clock.advance(60);
+    game.player.frame();
+    EXPECT_NEAR(scene.longest, 0.1, 1e-9);
+}
+
+TEST(Application, MakesThePointerFromTheFirstFingerOnly) {
+    struct Pointed : Scene {
+        bool input(const InputEvent& event) override {
+            if (const auto* pointer = std::get_if<PointerEvent>(&event))
+                seen.push_back(fmt::format("{} {}", static_cast<int>(pointer->phase), pointer->position.x));
+            return false;
+        }
+        std::vector<std::string> seen;
+    };
+    HeadlessGame game;
+    auto& scene = game.show<Pointed>();
+    game.player.touch(3, {10, 10});
+    game.player.touch(1, {500, 10});
+    game.player.slide(1, {600, 10}, 0);
+    game.player.slide(3, {20, 10}, 0);
+    game.player.lift(3);
+    game.player.lift(1);
+    EXPECT_THAT(scene.seen, ElementsAre("0 10", "1 20", "2 20"));
+}
+
 }  // namespace
 }  // namespace engine
