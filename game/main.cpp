@@ -1,0 +1,77 @@
+// The native game: a desktop window, or none, around the first scene.
+#include <fmt/format.h>
+
+#include "engine/app/play_script.h"
+#include "engine/host/desktop_host.h"
+#include "engine/host/headless_host.h"
+#include "engine/net/clients.h"
+#include "game/first_scene.h"
+#include "game/options.h"
+
+namespace {
+
+using engine::Error;
+using engine::Result;
+
+Result<std::unique_ptr<engine::Host>> open_host(bool headless) {
+    const auto as_host = [](auto opened) -> Result<std::unique_ptr<engine::Host>> {
+        if (!opened) return Error{opened.error()};
+        return std::unique_ptr<engine::Host>(std::move(*opened));
+    };
+    if (headless) return as_host(engine::HeadlessHost::create());
+    return as_host(engine::DesktopHost::open("Brackenfold", 1280, 720));
+}
+
+Result<void> play(engine::Application& application) {
+    for (engine::FramePace pace; application.frame();) pace.wait();
+    return {};
+}
+
+Result<void> play_script(engine::Application& application, engine::ManualClock& clock, const game::Options& options) {
+    const auto script = engine::PlayScript::load(options.script);
+    if (!script) return Error{script.error()};
+    // Without a server nobody has to be waited for, and without a window nobody watches.
+    const bool at_once = options.headless && options.url.empty();
+    engine::Player player(application, clock,
+                          at_once ? engine::Player::Pace::at_once : engine::Player::Pace::real_time);
+    return script->play(player, options.pictures);
+}
+
+Result<void> run(const game::Options& options) {
+    const engine::SystemClock system_clock;
+    engine::ManualClock script_clock(system_clock.unix_msec());
+    const bool scripted = !options.script.empty();
+    const engine::Clock& clock = scripted ? static_cast<const engine::Clock&>(script_clock) : system_clock;
+
+    engine::Random random = engine::Random::unseeded();
+    engine::Scheduler scheduler(clock);
+    const engine::FolderPackage package(options.packages);
+    engine::FolderUserFiles user_files(options.user);
+    const engine::ClientOptions clients{.trust_file = options.trust};
+    const auto http = engine::make_http(scheduler, clients);
+    const auto web_sockets = engine::make_web_sockets(clients);
+
+    const auto theme = game::make_theme(package);
+    if (!theme) return Error{theme.error()};
+    const auto host = open_host(options.headless);
+    if (!host) return Error{host.error()};
+    engine::Application application({clock, random, scheduler, package, user_files, *http, *web_sockets, **host},
+                                    *theme);
+    application.services().stage.show(game::make_first_scene(application.services(), {.server = options.url}));
+    return scripted ? play_script(application, script_clock, options) : play(application);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const auto options = game::Options::read(count, arguments);
+    if (!options || options->help) {
+        fmt::print(stderr, "{}\n{}", options ? "" : options.error(), game::Options::usage());
+        return options ? 0 : 2;
+    }
+    if (const Result<void> ended = run(*options); !ended) {
+        fmt::print(stderr, "{}\n", ended.error());
+        return 1;
+    }
+    return 0;
+}
