@@ -1,0 +1,79 @@
+# shellcheck shell=bash
+# What ./play, ./check and the tools share: messages, missing packages, builds, the local world.
+# To be sourced; the caller has set -euo pipefail. Every failure ends in one line that says what to do.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+cd "$root" || exit
+
+say() { printf '\033[1m%s\033[0m\n' "$*"; }
+die() {
+    printf '%s\n' "$*" >&2
+    exit 1
+}
+
+# install_packages LIST…: the Debian packages of these lists that are missing.
+install_packages() {
+    local wanted missing
+    wanted=$(cat "$@" | grep -v '^#')
+    # shellcheck disable=SC2086  # one word a package
+    missing=$(comm -23 <(sort -u <<<"$wanted") \
+        <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))
+    [ -z "$missing" ] && return
+    missing=$(tr '\n' ' ' <<<"$missing")
+    command -v apt-get >/dev/null || die "These packages are missing, and there is no apt-get to install them: $missing"
+
+    say "Installing what is missing: $missing"
+    local install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing"
+    local log
+    log=$(mktemp)
+    as_administrator "$install" >"$log" 2>&1 || {
+        tail -n 20 "$log" >&2
+        die "Installing failed. Try it by hand, as root: apt-get update && apt-get install $missing"
+    }
+    rm "$log"
+}
+
+# Asks for a password only where one is needed.
+as_administrator() {
+    if [ "$(id -u)" = 0 ]; then
+        sh -c "$1"
+    elif command -v sudo >/dev/null && { sudo -n true 2>/dev/null || id -nG | grep -qwE 'sudo|wheel'; }; then
+        sudo sh -c "$1"
+    else
+        echo "The administrator's (root's) password, please." >/dev/tty
+        su -c "$1"
+    fi
+}
+
+# build PRESET TARGET…: configures once, then builds what changed.
+build() {
+    local preset=$1
+    shift
+    if [ ! -f "build/$preset/build.ninja" ]; then
+        cmake --preset "$preset" >"build-$preset.log" 2>&1 || {
+            tail -n 20 "build-$preset.log" >&2
+            die "CMake can't set up the build \"$preset\": see above."
+        }
+        rm "build-$preset.log"
+    fi
+    cmake --build --preset "$preset" --target "$@" || die "The build \"$preset\" failed: see above."
+}
+
+# start_world BUILD STATE OPTION…: the services the game talks to. Sets world_url; ends with the script.
+start_world() {
+    local folder=$1 state=$2 line
+    shift 2
+    mkdir -p "$state"
+    exec {world_output}< <(exec "$folder/local_world/brackenfold_world" --state "$state" --data "$folder/package" "$@" 2>&1)
+    world=$!
+    trap 'kill "$world" 2>/dev/null || true' EXIT
+    world_url=
+    while [ -z "$world_url" ] && read -r -u "$world_output" line; do
+        case $line in
+            *"is ready: "*) world_url=${line##*is ready: } ;;
+            *) printf '%s\n' "$line" >&2 ;;
+        esac
+    done
+    [ -n "$world_url" ] || die "The local world didn't start: see above."
+    cat <&"$world_output" &  # sign-in codes come by this way
+}
