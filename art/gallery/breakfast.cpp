@@ -135,11 +135,10 @@ void cooking_corner(Stage& s) {
 
 void company(Stage& s, Vec3 table) {
     const Vec3 behind = table - Vec3{0, 0, 54}, before = table + Vec3{36, 0, 62};
-    Pose point;
-    point.root = {0, 0, 2};
-    point.lean = 14;
-    point.hand = {{{-5, -9, 9}, {8, -2, 14}}};
-    person(s, Who::leaf_girl, point, 10, behind - Vec3{112, 0, 0}, {.mood = Mood::shock});
+    Pose alarm;  // she has seen it, and jumps up
+    alarm.root = {0, 3, 0};
+    alarm.hand = {{{-8, 9, 4}, {8, 10, 4}}};
+    person(s, Who::leaf_girl, alarm, 10, behind - Vec3{112, 0, 0}, {.mood = Mood::shock});
     person(s, Who::street_kid, seated(), 0, behind - Vec3{50, 0, 0}, {.mood = Mood::joy});
     person(s, Who::blade_boy, seated(), -10, behind + Vec3{12, 0, 0});
     person(s, Who::angel, seated(), -20, behind + Vec3{74, 0, 0}, {.mood = Mood::joy});
@@ -189,7 +188,7 @@ Picture breakfast(const View& view) {
 
     s.develop();
     s.shafts(shown_as(paint(gold, 4)), 0.16, 250);
-    s.draw(bubble('!'), 90, 136);
+    s.draw(bubble('!'), 96, 128);
     s.steam(600, 124, 22, 1);
     s.steam(604, 122, 16, 3);
     return s.picture();

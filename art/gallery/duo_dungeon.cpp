@@ -97,8 +97,8 @@ void fighters(Stage& s) {
     swing.sway = {-4, 6, -7};
     swing.arc = unit({0, 1, 0.1});
     swing.sweep = 130;
-    person(s, Who::leaf_girl, thrust, 312, on_bridge(80, 0), {.mood = Mood::fierce, .armed = true});
-    person(s, Who::blade_boy, swing, 55, on_bridge(115, 2), {.mood = Mood::fierce, .armed = true});
+    person(s, Who::leaf_girl, thrust, 324, on_bridge(80, 0), {.mood = Mood::fierce, .armed = true});
+    person(s, Who::blade_boy, swing, 40, on_bridge(115, 2), {.mood = Mood::fierce, .armed = true});
 }
 
 void slimes(Stage& s) {
