@@ -8,6 +8,9 @@ option(BRACKENFOLD_SANITIZE "Build with address and undefined-behaviour sanitize
 # Pictures are baked and worlds simulated bit for bit alike everywhere: no fused multiply-add.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wpedantic -Wshadow -Wnon-virtual-dtor -Werror
   -ffp-contract=off)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  add_compile_options(-Wno-maybe-uninitialized)  # GCC 12 sees ghosts in optimised variants
+endif()
 add_compile_definitions(FMT_HEADER_ONLY=1)
 
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")

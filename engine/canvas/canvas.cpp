@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-enum Attribute : GLuint { position, uv, color, extra };
+enum Attribute : GLuint { position, uv, color, extra, slot };
 
 void attribute(GLuint place, int parts, GLenum type, std::size_t stride, std::size_t offset) {
     glEnableVertexAttribArray(place);
@@ -36,23 +36,43 @@ struct Canvas::Gl {
     };
 
     std::shared_ptr<GpuContext> context = std::make_shared<GpuContext>();
-    GpuName vertex_array, vertices, indices, nearest, linear;
+    GpuName vertex_array, vertices, slots, indices, nearest, linear;
     std::shared_ptr<const Texture> white;
     // A target holds its colours multiplied by alpha, shaders expect them plain.
     const Shader plain{"plain colour", "", "vec4 fragment(vec2 uv, vec4 color) { return color; }"};
     const Shader textured{"texture", "", ""};
+    const Shader mixed{"textures",
+                       "layout(location = 4) in uint mesh_slot; flat out uint slot;"
+                       "void vertex(inout vec2 position) { slot = mesh_slot; }",
+                       R"(
+flat in uint slot;
+uniform sampler2D others[3];
+vec4 fragment(vec2 uv, vec4 color) {
+    vec4 drawn = vec4(1.0);
+    if (slot == 0u) drawn = textureLod(source, uv, 0.0);
+    else if (slot == 1u) drawn = textureLod(others[0], uv, 0.0);
+    else if (slot == 2u) drawn = textureLod(others[1], uv, 0.0);
+    else if (slot == 3u) drawn = textureLod(others[2], uv, 0.0);
+    return drawn * color;
+})"};
     const Shader from_target{"target", "", R"(
 vec4 fragment(vec2 uv, vec4 color) {
     vec4 drawn = texture(source, uv);
     return vec4(drawn.rgb / max(drawn.a, 0.001), drawn.a) * color;
 })"};
     GLint largest_texture = 0;
+    struct Bound {
+        GLuint texture = 0, sampler = 0;
+        friend bool operator==(const Bound&, const Bound&) = default;
+    };
+    std::array<Bound, 16> bound;  // by texture unit
     Batches batches;
     FrameCost cost;
 
     Gl() {
         vertex_array = GpuName::vertex_array(context);
         vertices = GpuName::buffer(context);
+        slots = GpuName::buffer(context);
         indices = GpuName::buffer(context);
         glBindVertexArray(vertex_array);
         glBindBuffer(GL_ARRAY_BUFFER, vertices);
@@ -60,6 +80,9 @@ vec4 fragment(vec2 uv, vec4 color) {
         attribute(Attribute::position, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, x));
         attribute(Attribute::uv, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, u));
         attribute(Attribute::color, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, color));
+        glBindBuffer(GL_ARRAY_BUFFER, slots);
+        glEnableVertexAttribArray(Attribute::slot);
+        glVertexAttribIPointer(Attribute::slot, 1, GL_UNSIGNED_BYTE, 0, nullptr);
 
         nearest = sampler(GL_NEAREST);
         linear = sampler(GL_LINEAR);
@@ -88,12 +111,13 @@ vec4 fragment(vec2 uv, vec4 color) {
 
     const GpuTexture& uploaded(const Texture& texture);
     const GpuMesh& uploaded(const Mesh& mesh);
-    const GpuProgram& built(const Shader& shader);
+    GpuProgram& built(const Shader& shader);
     void bind(int unit, const Texture* texture, Filter filter);
     void clip_to(const std::optional<Rect>& clip, const View& view);
     void paint_targets(const DrawList& list);
     void paint(const DrawList& list, const View& view);
-    void paint_batch(const DrawList::Look& look, const Batch& batch, const View& view);
+    const Shader& shader_for(const DrawList::Look& look, const Batch& batch) const;
+    void paint_batch(const DrawList& list, const Batch& batch, const View& view);
 };
 
 const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
@@ -109,6 +133,7 @@ const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
     gpu->revision = texture.revision();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gpu->texture);
+    bound[0] = {};
     if (image.width > largest_texture || image.height > largest_texture) {
         fmt::print(stderr, "a picture of {} × {} pixels is too large for the graphics card\n", image.width,
                    image.height);
@@ -154,16 +179,18 @@ const GpuMesh& Canvas::Gl::uploaded(const Mesh& mesh) {
     return *known<GpuMesh>(mesh);
 }
 
-const GpuProgram& Canvas::Gl::built(const Shader& shader) {
+GpuProgram& Canvas::Gl::built(const Shader& shader) {
     if (!known<GpuProgram>(shader)) shader.gpu_ = build_program(context, shader);
     return *known<GpuProgram>(shader);
 }
 
 void Canvas::Gl::bind(int unit, const Texture* texture, Filter filter) {
-    const GpuTexture& gpu = uploaded(texture ? *texture : *white);
+    Bound wanted{uploaded(texture ? *texture : *white).texture, filter == Filter::linear ? linear : nearest};
+    if (bound[unit] == wanted) return;
+    bound[unit] = wanted;
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
-    glBindTexture(GL_TEXTURE_2D, gpu.texture);
-    glBindSampler(GLuint(unit), filter == Filter::linear ? linear : nearest);
+    glBindTexture(GL_TEXTURE_2D, wanted.texture);
+    glBindSampler(GLuint(unit), wanted.sampler);
 }
 
 // A pixel belongs to the clip when its centre does, as with any triangle.
@@ -211,33 +238,46 @@ void Canvas::Gl::paint(const DrawList& list, const View& view) {
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     cost.uploaded_bytes += upload(GL_ARRAY_BUFFER, list.vertices(), GL_STREAM_DRAW);
     cost.uploaded_bytes += upload(GL_ELEMENT_ARRAY_BUFFER, batches.indices(), GL_STREAM_DRAW);
-    for (const Batch& batch : batches.batches()) paint_batch(list.looks()[batch.look], batch, view);
+    glBindBuffer(GL_ARRAY_BUFFER, slots);
+    cost.uploaded_bytes += upload(GL_ARRAY_BUFFER, batches.slots(), GL_STREAM_DRAW);
+    for (const Batch& batch : batches.batches()) paint_batch(list, batch, view);
 }
 
-void Canvas::Gl::paint_batch(const DrawList::Look& look, const Batch& batch, const View& view) {
-    const Shader& own = !look.texture                                     ? plain
-                        : dynamic_cast<const Target*>(look.texture.get()) ? from_target
-                                                                          : textured;
-    const GpuProgram& program = built(look.material ? *look.material->shader() : own);
+const Shader& Canvas::Gl::shader_for(const DrawList::Look& look, const Batch& batch) const {
+    if (look.material) return *look.material->shader();
+    if (batch.texture_count == 0) return plain;
+    if (batch.texture_count > 1 || batch.has_plain) return mixed;
+    return look.texture->is_target() ? from_target : textured;
+}
+
+void Canvas::Gl::paint_batch(const DrawList& list, const Batch& batch, const View& view) {
+    const DrawList::Look& look = list.looks()[batch.look];
+    GpuProgram& program = built(shader_for(look, batch));
     if (!program.program) return;
     glUseProgram(program.program);
     if (look.material)
         set_inputs(program, *look.material,
                    [&](int unit, const Texture* texture) { bind(unit, texture, look.filter); });
-    bind(0, look.texture.get(), look.filter);
+    // The last is `source`: uploading uses its texture unit.
+    for (int slot = batch.texture_count; slot-- > 0;) {
+        const DrawList::Look& held = list.looks()[batch.textures[slot]];
+        bind(slot, held.texture.get(), held.filter);
+    }
+    if (batch.texture_count == 0) bind(0, nullptr, Filter::nearest);
     if (program.source_size >= 0) {
         const Texture& source = look.texture ? *look.texture : *white;
         glUniform2f(program.source_size, float(source.width()), float(source.height()));
     }
-    float across = float(2 / view.logical.x), down = float(2 / view.logical.y);
-    if (view.upside_down)
-        glUniform4f(program.to_clip, across, -down, -1, 1);
-    else
-        glUniform4f(program.to_clip, across, down, -1, -1);
-    const Transform& t = look.mesh_transform;
-    glUniform4f(program.mesh_matrix, float(t.xx), float(t.xy), float(t.yx), float(t.yy));
-    glUniform2f(program.mesh_offset, float(t.dx), float(t.dy));
-    glUniform4f(program.mesh_tint, look.mesh_tint.r, look.mesh_tint.g, look.mesh_tint.b, look.mesh_tint.a);
+    // To clip space, where the picture is two units wide and high, and y points up.
+    double across = 2 / view.logical.x, down = (view.upside_down ? -2 : 2) / view.logical.y;
+    Transform t = Transform{across, 0, 0, down, -1, view.upside_down ? 1.0 : -1.0} * look.mesh_transform;
+    const Color& tint = look.mesh_tint;
+    std::array<float, 12> place{float(t.xx), float(t.xy), float(t.yx), float(t.yy), float(t.dx), float(t.dy),
+                                0,           0,           tint.r,      tint.g,      tint.b,      tint.a};
+    if (program.sent_place != place) {
+        program.sent_place = place;
+        glUniform4fv(program.place, 3, place.data());
+    }
     clip_to(look.clip, view);
 
     GLsizei count = GLsizei(batch.index_count);
@@ -258,6 +298,7 @@ Canvas::~Canvas() = default;
 void Canvas::draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background) {
     gl_->cost = {};
     gl_->context->free_unused();
+    gl_->bound = {};
     GLint screen = 0;  // not 0 on every host
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
     gl_->paint_targets(list);

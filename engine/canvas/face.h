@@ -30,6 +30,7 @@ public:
 
     int glyph_of(char32_t character) const { return file_.glyph_of(character); }
     int advance(int glyph, Step step) const { return length(file_.advance(glyph), step.size) * step.zoom; }
+    int kern(int left, int right, Step step) const { return length(file_.kern(left, right), step.size) * step.zoom; }
     const Glyph& drawn(int glyph, int size);
 
 private:

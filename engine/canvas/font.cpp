@@ -38,23 +38,23 @@ struct Font::Place {
 template <class Visit>
 void Font::walk(std::string_view utf8, double pixels, Visit visit) const {
     Face::Step own = face_->step(pixels);
-    int x = 0;
+    Face* face_before = nullptr;
+    int x = 0, glyph_before = 0;
     for (std::size_t at = 0; at < utf8.size();) {
         std::size_t from = at;
         char32_t character = as_drawn(next_character(utf8, at));
         if (!character) continue;
-        Place place{from, at, *face_, face_->glyph_of(character), own, x, 0};
-        if (!place.glyph && fallback_)
-            if (int other = fallback_->face_->glyph_of(character)) {
-                Face& face = *fallback_->face_;
-                Face::Step step = face.step(own.size * own.zoom);
-                if (!visit(Place{from, at, face, other, step, x, face.advance(other, step)})) return;
-                x += face.advance(other, step);
-                continue;
-            }
-        place.advance = face_->advance(place.glyph, own);
-        if (!visit(place)) return;
-        x += place.advance;
+        Face* face = face_.get();
+        Face::Step step = own;
+        int glyph = face->glyph_of(character);
+        if (!glyph && fallback_)
+            if (int other = fallback_->face_->glyph_of(character))
+                face = fallback_->face_.get(), glyph = other, step = face->step(own.size * own.zoom);
+        if (face == face_before) x += face->kern(glyph_before, glyph, step);
+        int advance = face->advance(glyph, step);
+        if (!visit(Place{from, at, *face, glyph, step, x, advance})) return;
+        x += advance;
+        face_before = face, glyph_before = glyph;
     }
 }
 

@@ -3,6 +3,7 @@
 // without a graphics context, so its names are put aside and freed with the next frame.
 #include <GLES3/gl3.h>
 
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
@@ -79,7 +80,8 @@ struct GpuProgram final : GpuObject {
     };
     using GpuObject::GpuObject;
     GpuName program;  // 0: it doesn't compile, and draws nothing
-    GLint to_clip = -1, mesh_matrix = -1, mesh_offset = -1, mesh_tint = -1, source_size = -1;
+    GLint place = -1, source_size = -1;
+    std::array<float, 12> sent_place{};
     std::vector<Input> inputs;
 };
 

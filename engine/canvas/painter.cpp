@@ -42,20 +42,13 @@ void DrawList::clear() {
     targets_.clear();
 }
 
-// The look of the next triangles, whose box on the screen is `bounds`. A clip is kept only where they reach beyond
-// it, so that it seldom parts what could be drawn together. None: nothing would be seen.
-std::optional<std::uint32_t> DrawList::look_for(Look look, const Rect& bounds) {
-    bool moved_by_shader = look.material && !look.material->shader()->vertex().empty();
-    if (look.clip && !moved_by_shader && !look.mesh) {
-        if (contains(*look.clip, bounds))
-            look.clip.reset();
-        else if (look.clip->intersection(bounds).empty())
-            return {};
-    }
+// One of the last looks when it fits, so that components which take turns share them.
+template <class Fits, class Make>
+std::uint32_t DrawList::look_for(Fits fits, Make make) {
     std::size_t recent = looks_.size() > 8 ? looks_.size() - 8 : 0;
     for (std::size_t i = looks_.size(); i-- > recent;)
-        if (looks_[i] == look) return i;
-    looks_.push_back(std::move(look));
+        if (fits(looks_[i])) return i;
+    looks_.push_back(make());
     return looks_.size() - 1;
 }
 
@@ -122,28 +115,45 @@ Painter Painter::into(std::shared_ptr<const Target> target) {
 void Painter::triangles(const TextureRef& texture, std::span<const Corner> corners,
                         std::span<const std::uint32_t> indices, Color color) {
     double left = 1e30, top = 1e30, right = -1e30, bottom = -1e30;
-    std::uint32_t base = list_->vertices_.size(), tint = packed(tint_ * color);
+    std::uint32_t first_vertex = list_->vertices_.size(), first_index = list_->indices_.size();
+    std::uint32_t tint = packed(tint_ * color);
+    list_->vertices_.resize(first_vertex + corners.size());
+    Vertex* vertex = &list_->vertices_[first_vertex];
     for (const Corner& corner : corners) {
         Vec2 at = transform_(corner.at);
         left = std::min(left, at.x), right = std::max(right, at.x);
         top = std::min(top, at.y), bottom = std::max(bottom, at.y);
-        list_->vertices_.push_back({float(at.x), float(at.y), corner.u, corner.v, tint});
+        *vertex++ = {float(at.x), float(at.y), corner.u, corner.v, tint};
     }
-    auto look =
-        list_->look_for({texture, material_, filter_, clip_, nullptr, {}, {}}, {left, top, right - left, bottom - top});
-    if (!look) return list_->vertices_.resize(base);
-    std::uint32_t first = list_->indices_.size();
-    for (std::uint32_t index : indices) list_->indices_.push_back(base + index);
 
+    // A clip is kept only where something reaches beyond it, so that it seldom parts what could be drawn together.
+    std::optional<Rect> clip = clip_;
+    if (clip && !(material_ && material_->moves_vertices())) {
+        Rect bounds{left, top, right - left, bottom - top};
+        if (contains(*clip, bounds))
+            clip.reset();
+        else if (clip->intersection(bounds).empty())
+            return list_->vertices_.resize(first_vertex);  // nothing would be seen
+    }
+    std::uint32_t look = list_->look_for(
+        [&](const DrawList::Look& known) {
+            return known.texture == texture && known.filter == filter_ && known.material == material_ &&
+                   known.clip == clip && !known.mesh;
+        },
+        [&] { return DrawList::Look{texture, material_, filter_, clip, nullptr, {}, {}}; });
+
+    list_->indices_.resize(first_index + indices.size());
+    for (std::size_t i = 0; i < indices.size(); ++i) list_->indices_[first_index + i] = first_vertex + indices[i];
     auto& commands = list_->commands_;
     if (!commands.empty()) {
         DrawList::Command& last = commands.back();
-        if (last.look == *look && last.order == order_ && last.layer == layer_) {
-            last.index_count += indices.size();
+        if (last.look == look && last.order == order_ && last.layer == layer_) {
+            last.index_count += indices.size(), last.vertex_count += corners.size();
             return;
         }
     }
-    commands.push_back({layer_, order_, *look, first, std::uint32_t(indices.size())});
+    commands.push_back({layer_, order_, look, first_index, std::uint32_t(indices.size()), first_vertex,
+                        std::uint32_t(corners.size())});
 }
 
 void Painter::region(const TextureRef& texture, const Rect& source, const Rect& target, Color color, bool mirrored) {
@@ -178,8 +188,10 @@ void Painter::quad(const TextureRef& texture, const std::array<Vertex, 4>& corne
 
 void Painter::mesh(const MeshRef& mesh, const TextureRef& texture) {
     check(mesh != nullptr, "a mesh to draw");
-    auto look = list_->look_for({texture, material_, filter_, clip_, mesh, transform_, tint_}, {});
-    list_->commands_.push_back({layer_, order_, *look, 0, 0});
+    DrawList::Look look{texture, material_, filter_, clip_, mesh, transform_, tint_};
+    std::uint32_t held =
+        list_->look_for([&](const DrawList::Look& known) { return known == look; }, [&] { return look; });
+    list_->commands_.push_back({layer_, order_, held});
 }
 
 }  // namespace engine

@@ -46,8 +46,9 @@ public:
     };
     struct Command {
         std::int32_t layer = 0, order = 0;
-        std::uint32_t look = 0;                          // in looks()
-        std::uint32_t first_index = 0, index_count = 0;  // triangles; none for a mesh
+        std::uint32_t look = 0;                            // in looks()
+        std::uint32_t first_index = 0, index_count = 0;    // triangles; none for a mesh
+        std::uint32_t first_vertex = 0, vertex_count = 0;  // no other command's
     };
     struct TargetPaint {
         std::shared_ptr<const Target> target;
@@ -63,7 +64,8 @@ public:
 
 private:
     friend class Painter;
-    std::optional<std::uint32_t> look_for(Look look, const Rect& bounds);
+    template <class Fits, class Make>
+    std::uint32_t look_for(Fits fits, Make make);
 
     std::vector<Command> commands_;
     std::vector<Look> looks_;

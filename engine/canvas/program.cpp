@@ -17,8 +17,7 @@ layout(location = 0) in vec4 mesh_position;
 layout(location = 1) in vec2 mesh_uv;
 layout(location = 2) in vec4 mesh_color;
 layout(location = 3) in vec4 mesh_extra;
-uniform vec4 canvas_to_clip, canvas_mesh_matrix, canvas_mesh_tint;
-uniform vec2 canvas_mesh_offset;
+uniform vec4 canvas_place[3];  // a matrix, an offset, a tint
 out vec2 canvas_uv;
 out vec4 canvas_color;
 #line 1
@@ -26,10 +25,10 @@ out vec4 canvas_color;
 void main() {{
     vec2 position = mesh_position.xy;
     vertex(position);
-    position = vec2(dot(canvas_mesh_matrix.xy, position), dot(canvas_mesh_matrix.zw, position)) + canvas_mesh_offset;
-    gl_Position = vec4(position * canvas_to_clip.xy + canvas_to_clip.zw, 0.0, 1.0);
+    gl_Position = vec4(dot(canvas_place[0].xy, position), dot(canvas_place[0].zw, position), 0.0, 1.0);
+    gl_Position.xy += canvas_place[1].xy;
     canvas_uv = mesh_uv;
-    canvas_color = mesh_color * canvas_mesh_tint;
+    canvas_color = mesh_color * canvas_place[2];
 }}
 )";
 
@@ -132,10 +131,7 @@ std::unique_ptr<GpuProgram> build_program(const std::shared_ptr<GpuContext>& con
     }
 
     glUseProgram(program);
-    made->to_clip = glGetUniformLocation(program, "canvas_to_clip");
-    made->mesh_matrix = glGetUniformLocation(program, "canvas_mesh_matrix");
-    made->mesh_offset = glGetUniformLocation(program, "canvas_mesh_offset");
-    made->mesh_tint = glGetUniformLocation(program, "canvas_mesh_tint");
+    made->place = glGetUniformLocation(program, "canvas_place");
     made->source_size = glGetUniformLocation(program, "source_size");
     glUniform1i(glGetUniformLocation(program, "source"), 0);
 
@@ -151,8 +147,10 @@ std::unique_ptr<GpuProgram> build_program(const std::shared_ptr<GpuContext>& con
         if (input.name.ends_with("[0]")) input.name.resize(input.name.size() - 3);
         if (input.name.starts_with("canvas_") || input.name == "source" || input.name == "source_size") continue;
         if (input.type == GL_SAMPLER_2D) {
-            input.texture_unit = unit++;
-            glUniform1i(input.place, input.texture_unit);
+            input.texture_unit = unit;
+            std::vector<GLint> units;
+            while (int(units.size()) < input.count) units.push_back(unit++);
+            glUniform1iv(input.place, input.count, units.data());
         }
         made->inputs.push_back(std::move(input));
     }

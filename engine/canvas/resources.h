@@ -37,6 +37,7 @@ public:
     void replace(Image image);                    // for atlases that change while the game runs
     void paint(int x, int y, const Image& part);  // inside the image
     std::uint64_t revision() const { return revision_; }
+    virtual bool is_target() const { return false; }
 
 private:
     friend class Canvas;
@@ -53,6 +54,7 @@ using TextureRef = std::shared_ptr<const Texture>;
 class Target : public Texture {
 public:
     Target(int width, int height) : Texture(size_only(width, height)) {}
+    bool is_target() const override { return true; }
 
 private:
     static Image size_only(int width, int height) {
@@ -112,6 +114,7 @@ public:
     void set(std::string_view name, ShaderValue value);  // at most 8 textures besides `source`
     const ShaderValue* get(std::string_view name) const;
     const ShaderRef& shader() const { return shader_; }
+    bool moves_vertices() const { return !shader_->vertex().empty(); }
     const std::vector<std::pair<std::string, ShaderValue>>& values() const { return values_; }
 
 private:

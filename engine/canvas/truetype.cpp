@@ -49,6 +49,10 @@ Result<TrueType> TrueType::read(Bytes file) {
         font.descent_ > 4 * font.units_per_em_ || font.line_gap_ < 0 || font.line_gap_ > 4 * font.units_per_em_)
         return Error{"the font has no sound height"};
 
+    // Pairs stand in the first part of the kern table, if it is the common horizontal kind.
+    if (FontTable kern = table("kern"); kern.u16(2) > 0 && (kern.u16(8) & 0xff07) == 1)
+        font.kern_pairs_ = kern.part(18, std::size_t(kern.u16(10)) * 6);
+
     // The widest Unicode map that the file offers.
     for (int i = 0, count = map.u16(2); i < count; ++i) {
         std::size_t entry = 4 + std::size_t(i) * 8;
@@ -104,6 +108,21 @@ int TrueType::glyph_of(char32_t character) const {
 
 int TrueType::advance(int glyph) const {
     return advances_.u16(std::size_t(std::max(0, std::min(glyph, advance_count_ - 1))) * 4);
+}
+
+int TrueType::kern(int left, int right) const {
+    std::uint32_t pair = std::uint32_t(left) << 16 | std::uint32_t(right);
+    std::size_t low = 0, high = kern_pairs_.size() / 6;
+    while (low < high) {
+        std::size_t middle = (low + high) / 2;
+        std::uint32_t found = kern_pairs_.u32(middle * 6);
+        if (found == pair) return kern_pairs_.i16(middle * 6 + 4);
+        if (found < pair)
+            low = middle + 1;
+        else
+            high = middle;
+    }
+    return 0;
 }
 
 TrueType::Outline TrueType::outline(int glyph) const {

@@ -40,6 +40,7 @@ public:
 
     int glyph_of(char32_t character) const;  // 0: none
     int advance(int glyph) const;
+    int kern(int left, int right) const;  // what the pair is moved apart, mostly negative
 
     struct Point {
         double x, y;  // y up
@@ -56,7 +57,7 @@ private:
     void add_parts(const FontTable& glyph, int depth, Budget& budget, Outline& out) const;
 
     Bytes file_;
-    FontTable outlines_, places_, advances_, characters_;
+    FontTable outlines_, places_, advances_, characters_, kern_pairs_;
     int units_per_em_ = 0, smallest_size_ = 0, ascent_ = 0, descent_ = 0, line_gap_ = 0;
     int glyph_count_ = 0, advance_count_ = 0;
     bool long_places_ = false, wide_characters_ = false;
