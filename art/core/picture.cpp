@@ -9,13 +9,6 @@ Picture coloured(const Grid<Pixel>& sprite) {
     return out;
 }
 
-Picture depths(const Grid<Pixel>& sprite) {
-    Picture out(sprite.width, sprite.height, opaque(0));
-    for (std::size_t i = 0; i < out.cells.size(); i++)
-        if (sprite.cells[i].solid()) out.cells[i] = opaque(static_cast<std::uint32_t>(sprite.cells[i].depth + 32768) << 8);
-    return out;
-}
-
 void stamp(Picture& to, const Picture& from, int x, int y, int zoom) {
     for (int j = 0; j < from.height; j++)
         for (int i = 0; i < from.width; i++)

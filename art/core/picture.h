@@ -51,8 +51,6 @@ using Picture = Grid<std::uint32_t>;
 
 inline std::uint32_t opaque(std::uint32_t rgb) { return 0xff000000u | rgb; }
 Picture coloured(const Grid<Pixel>& sprite);
-// The depth page beside it: depth + 32768 in sixteen bits, the high byte red and the low byte green; 0 where nothing is.
-Picture depths(const Grid<Pixel>& sprite);
 // Copies what is not clear, each pixel zoom × zoom large.
 void stamp(Picture& to, const Picture& from, int x, int y, int zoom = 1);
 

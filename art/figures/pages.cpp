@@ -74,20 +74,12 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
     return out;
 }
 
-int depth_code(int depth, double distance, const View& view) {
-    return whole(distance / depth_range * 65534) - whole(depth * 65534 / (depth_range * 16 * view.pixels_per_metre));
-}
-
 engine::Json write_pages(Tray& tray, const Pages& pages, const std::vector<Dye>& dyes, double distance, const View& view) {
     engine::Json out = engine::Json::object();
     for (int facing = 0; facing < 8; facing++) {
         Grid<Pixel> page = pages.page[facing];
         dye(page, dyes);
-        Picture depth(page.width, page.height, opaque(0));
-        for (std::size_t i = 0; i < page.cells.size(); i++)
-            if (page.cells[i].solid())
-                depth.cells[i] = opaque(static_cast<std::uint32_t>(depth_code(page.cells[i].depth, distance, view)) << 8);
-        out[facings[facing]] = {spec(tray, "color", coloured(page)), spec(tray, "depth", depth)};
+        out[facings[facing]] = {spec(tray, "color", coloured(page)), spec(tray, "depth", depths(page, distance, view))};
     }
     return out;
 }

@@ -5,6 +5,7 @@
 
 #include "art/core/atlas.h"
 #include "art/core/bakery.h"
+#include "art/core/depth.h"
 #include "art/figures/drawing.h"
 #include "art/figures/motion.h"
 
@@ -28,9 +29,5 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
 
 // Writes the two pages of each facing and returns {facing: [colour, depth]}, with all that any reader of them wants.
 engine::Json write_pages(Tray& tray, const Pages& pages, const std::vector<Dye>& dyes, double distance, const View& view);
-
-// How nearness is stored: 16 bits, red × 256 + green. A metre is 65534 ÷ depth_range, and less is nearer.
-inline constexpr double depth_range = 65534.0 / (8 * 16 * 48);  // metres
-int depth_code(int depth, double distance, const View& view);
 
 }  // namespace art

@@ -1,6 +1,7 @@
 #include "art/jobs.h"
 
 #include "art/core/atlas.h"
+#include "art/core/depth.h"
 #include "art/core/files.h"
 #include "art/place/area.h"
 #include "art/place/ground.h"
@@ -30,6 +31,8 @@ std::string pixels_digest(const Picture& p) {
 }
 
 // ---- the world atlas: ground tiles and what stands on them
+
+constexpr double prop_distance = 6.9;  // metres from the camera to a prop's foot, as those who light props take it
 
 struct Turned {
     std::string frame;
@@ -91,7 +94,7 @@ void bake_atlas(Tray& tray) {
         Cell c = layout.cells[cell_of[i]];
         c.y += top;
         stamp(colour, turned[i].colours, c.x, c.y);
-        stamp(depth, depths(s), c.x, c.y);
+        stamp(depth, depths(s, prop_distance, view), c.x, c.y);
         frames[turned[i].frame] = {{"rect", rect(c)}, {"pivot", {s.foot_x, s.foot_y}}};
     }
     for (const auto* kind : {&props(), &trees()})

@@ -1,5 +1,6 @@
 #include "art/preview/starting_area.h"
 
+#include "art/core/depth.h"
 #include "art/figures/drawing.h"
 #include "art/figures/motion.h"
 #include "art/place/area.h"
@@ -272,10 +273,11 @@ private:
     template <class Drop>
     void caster(const Prop& p, Drop&& drop) {
         const Frame2d f = frame(atlas_.at("frames").at(turned(p)));
+        const int foot = depth_code(0, 6.9, camera_.view);
         for (int y = 0; y < f.height; y++)
             for (int x = 0; x < f.width; x++)
                 if (const int code = static_cast<int>(depth_.at(f.x + x, f.y + y) >> 8 & 0xffff))
-                    throw_spot(p.x, p.z, {x + 0.5 - f.pivot_x, f.pivot_y - y - 0.5, (code - 32768) / 16.0}, drop);
+                    throw_spot(p.x, p.z, {x + 0.5 - f.pivot_x, f.pivot_y - y - 0.5, (foot - code) / 8.0}, drop);
     }
     template <class Drop>
     void caster(const Person& p, Drop&& drop) {
