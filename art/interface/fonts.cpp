@@ -44,11 +44,13 @@ void draw_font_sheet(Tray& tray) {
                                                 "ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖØÙÚÛÜÝÞŒ",
                                                 "àáâãäåæçèéêëìíîïðñòóôõöøùúûüýþÿßœ",
                                                 "ĄĆĘŁŃŚŹŻ ČĎĚŇŘŠŤŮŽ ĞİŞ ĂȘȚŢ ŐŰ",
-                                                "ąćęłńśźż čďěňřšťůž ğışășțţ őű"};
+                                                "ąćęłńśźż čďěňřšťůž ğışășțţ őű",
+                                                "АБВГҐДЕЁЄЖЗИІЇЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯ",
+                                                "Съешь ещё этих мягких булок. Їжак і ґанок."};
     static constexpr std::string_view samples[] = {"Meet me under the sakura tree at 21:30.",
                                                    "Zażółć gęślą jaźń. Příliš žluťoučký kůň.",
                                                    "Árvíztűrő tükörfúrógép. Yağız şoför, învăț."};
-    Picture out(1240, 756, look::paper);
+    Picture out(1240, 876, look::paper);
     int y = 26;
     for (const std::string_view name : {"title", "text"}) {
         const PixelFont& font = pixel_font(name);

@@ -77,6 +77,7 @@ private:
         if (kind == ":") return name_columns(words);
         if (kind == "|" || kind == "_") return add_row(words, kind == "_");
         if (kind == "+") return add_marked(words);
+        if (kind == "=") return add_twins(words);
         if (kind == "kern") return add_kerning(words);
         return "unknown word " + kind;
     }
@@ -113,6 +114,16 @@ private:
             const auto letter = from_to.size() == 2 ? font_->glyphs.find(from_to[0]) : font_->glyphs.end();
             if (letter == font_->glyphs.end()) return "no letter for " + pair;
             font_->glyphs[from_to[1]] = with_mark(letter->second, mark->second);
+        }
+        return {};
+    }
+
+    Complaint add_twins(std::istringstream& words) {
+        for (std::string word; words >> word;) {
+            const std::u32string pair = letters(word);
+            const auto letter = pair.size() == 2 ? font_->glyphs.find(pair[0]) : font_->glyphs.end();
+            if (letter == font_->glyphs.end()) return "no letter for " + word;
+            font_->glyphs[pair[1]] = letter->second;
         }
         return {};
     }
