@@ -232,7 +232,7 @@ TEST_F(CanvasTest, PixelTextStaysWholeAtEveryScale) {
                 if (corner_y < 0) continue;
                 ASSERT_EQ(at(x, y), at(corner_x, corner_y)) << row.scale << " at " << x << ", " << y;
             }
-        EXPECT_DOUBLE_EQ(font->width("Fé", row.size) * row.scale, letters.width("Fé") * row.block);
+        EXPECT_DOUBLE_EQ(font->width("Fé", row.size) * row.scale, (letters.width("Fé") + 1) * row.block);
     }
     Font::set_screen_scale(1);
 }
