@@ -5,7 +5,7 @@
 namespace local_world {
 
 engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
-    constexpr std::string_view file = "data/local-world/newcomers.json";
+    constexpr std::string_view file = "local-world/newcomers.json";
     const auto json = package.read_json(file);
     if (!json) return engine::Error{json.error()};
     const engine::JsonReader read(*json, std::string(file));

@@ -3,7 +3,7 @@
 namespace local_world {
 
 engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
-    constexpr std::string_view file = "data/inventory-dor119.json";
+    constexpr std::string_view file = "inventory-dor119.json";
     const auto json = package.read_json(file);
     if (!json) return engine::Error{json.error()};
     ItemCatalog catalog;

@@ -10,7 +10,7 @@ namespace {
 constexpr std::string_view usage =
     "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N]\n"
     "  --state  certificates, accounts and characters (default: local-world-state)\n"
-    "  --data   the folder that holds data/ (default: here)\n"
+    "  --data   the game's data (default: data)\n"
     "  --web    the browser build, served as pages\n"
     "  --port   default 7443; 0 takes any free one\n";
 
@@ -20,7 +20,7 @@ int main(int argc, char** argv) {
     local_world::Server::Options options;
     options.state = "local-world-state";
     options.port = 7443;
-    std::filesystem::path data = ".";
+    std::filesystem::path data = "data";
     for (int i = 1; i < argc; i += 2) {
         const std::string_view name = argv[i];
         const char* value = i + 1 < argc ? argv[i + 1] : nullptr;

@@ -17,7 +17,7 @@ float yaw_towards(float x, float z) { return std::atan2(x, z) - 3 * std::numbers
 }  // namespace
 
 engine::Result<std::vector<Companion>> load_companions(const engine::Package& package) {
-    constexpr std::string_view file = "data/local-world/companions.json";
+    constexpr std::string_view file = "local-world/companions.json";
     const auto json = package.read_json(file);
     if (!json) return engine::Error{json.error()};
     const engine::JsonReader read(*json, std::string(file));

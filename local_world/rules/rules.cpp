@@ -5,7 +5,7 @@
 namespace local_world {
 
 engine::Result<Rules::Data> Rules::Data::load(const engine::Package& package) {
-    constexpr std::string_view file = "data/protocol.json";
+    constexpr std::string_view file = "protocol.json";
     const auto json = package.read_json(file);
     if (!json) return engine::Error{json.error()};
     auto companions = load_companions(package);
