@@ -9,6 +9,8 @@ namespace engine {
 struct Vec2 {
     double x = 0, y = 0;
 
+    constexpr Vec2() = default;
+    constexpr Vec2(double across, double down) : x(across), y(down) {}
     friend Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
     friend Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
     friend Vec2 operator*(Vec2 a, double f) { return {a.x * f, a.y * f}; }
@@ -22,6 +24,8 @@ struct Vec2 {
 struct Vec3 {
     double x = 0, y = 0, z = 0;
 
+    constexpr Vec3() = default;
+    constexpr Vec3(double east, double up, double south) : x(east), y(up), z(south) {}
     friend Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
     friend Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
     friend Vec3 operator*(Vec3 a, double f) { return {a.x * f, a.y * f, a.z * f}; }
