@@ -1,15 +1,16 @@
 // The browser's side of the game's host: requests, sockets, storage, typing, and the page's own object.
 // C++ polls once a frame, so nothing here ever calls into the program. Texts cross as UTF-8 that the caller frees.
+// The packaged linker copies these objects by itself: they hold functions and plain values only.
 mergeInto(LibraryManager.library, {
   $browser: {
-    requests: new Map(),
-    sockets: new Map(),
+    requests: {},
+    sockets: {},
     next: 1,
     pageEvents: [],
     typed: [],
     field: null,
     clipboard: '',
-    resolve(path) {  // "BrackenfoldBoot.stage" → [owner, value]; never evaluates text
+    resolve: function(path) {  // "BrackenfoldBoot.stage" → [owner, value]; never evaluates text
       let owner = window, value = window;
       for (const name of path.split('.')) {
         if (value === undefined || value === null) return [null, undefined];
@@ -18,7 +19,7 @@ mergeInto(LibraryManager.library, {
       }
       return [owner, value];
     },
-    json(value) {
+    json: function(value) {
       const text = JSON.stringify(value);
       return stringToNewUTF8(text === undefined ? 'null' : text);
     },
@@ -26,11 +27,11 @@ mergeInto(LibraryManager.library, {
   $browser__deps: ['$stringToNewUTF8'],
 
   browser_request__deps: ['$browser'],
-  browser_request(method, url, headers, body, bodySize, seconds, follow, largest) {
+  browser_request: function(method, url, headers, body, bodySize, seconds, follow, largest) {
     const id = browser.next++;
     const abort = new AbortController();
     const entry = {done: null, body: null, abort};
-    browser.requests.set(id, entry);
+    browser.requests[id] = entry;
     const timer = setTimeout(() => { entry.late = true; abort.abort(); }, seconds * 1000);
     const verb = UTF8ToString(method);
     const options = {
@@ -70,28 +71,28 @@ mergeInto(LibraryManager.library, {
     return id;
   },
   browser_request_done__deps: ['$browser'],
-  browser_request_done(id) {  // null while it runs
-    const entry = browser.requests.get(id);
+  browser_request_done: function(id) {  // null while it runs
+    const entry = browser.requests[id];
     return entry.done ? browser.json(entry.done) : 0;
   },
   browser_request_body__deps: ['$browser'],
-  browser_request_body(id, target) {  // its size; copies when there is a target
-    const body = browser.requests.get(id).body;
+  browser_request_body: function(id, target) {  // its size; copies when there is a target
+    const body = browser.requests[id].body;
     if (target && body) HEAPU8.set(body, target);
     return body ? body.length : 0;
   },
   browser_request_end__deps: ['$browser'],
-  browser_request_end(id) {
-    const entry = browser.requests.get(id);
+  browser_request_end: function(id) {
+    const entry = browser.requests[id];
     if (entry && !entry.done) entry.abort.abort();
-    browser.requests.delete(id);
+    delete browser.requests[id];
   },
 
   browser_socket__deps: ['$browser'],
-  browser_socket(url, protocols) {
+  browser_socket: function(url, protocols) {
     const id = browser.next++;
     const entry = {socket: null, queue: [], code: 1006, closed: false};
-    browser.sockets.set(id, entry);
+    browser.sockets[id] = entry;
     try {
       const socket = entry.socket = new WebSocket(UTF8ToString(url), JSON.parse(UTF8ToString(protocols)));
       socket.binaryType = 'arraybuffer';
@@ -106,83 +107,83 @@ mergeInto(LibraryManager.library, {
     return id;
   },
   browser_socket_state__deps: ['$browser'],
-  browser_socket_state(id) {
-    const {socket, closed} = browser.sockets.get(id);
+  browser_socket_state: function(id) {
+    const {socket, closed} = browser.sockets[id];
     return closed || !socket ? 3 : socket.readyState;
   },
   browser_socket_queued__deps: ['$browser'],
-  browser_socket_queued(id) { return browser.sockets.get(id).queue.length; },
+  browser_socket_queued: function(id) { return browser.sockets[id].queue.length; },
   browser_socket_next__deps: ['$browser'],
-  browser_socket_next(id) { return browser.sockets.get(id).queue[0].bytes.length; },
+  browser_socket_next: function(id) { return browser.sockets[id].queue[0].bytes.length; },
   browser_socket_take__deps: ['$browser'],
-  browser_socket_take(id, target) {
-    const {text, bytes} = browser.sockets.get(id).queue.shift();
+  browser_socket_take: function(id, target) {
+    const {text, bytes} = browser.sockets[id].queue.shift();
     HEAPU8.set(bytes, target);
     return text;
   },
   browser_socket_send__deps: ['$browser'],
-  browser_socket_send(id, data, size, text) {
-    const {socket} = browser.sockets.get(id);
+  browser_socket_send: function(id, data, size, text) {
+    const {socket} = browser.sockets[id];
     const bytes = HEAPU8.slice(data, data + size);
     socket.send(text ? new TextDecoder().decode(bytes) : bytes);
   },
   browser_socket_unsent__deps: ['$browser'],
-  browser_socket_unsent(id) {
-    const {socket} = browser.sockets.get(id);
+  browser_socket_unsent: function(id) {
+    const {socket} = browser.sockets[id];
     return socket ? socket.bufferedAmount : 0;
   },
   browser_socket_close__deps: ['$browser'],
-  browser_socket_close(id, code, reason) {
-    const {socket, closed} = browser.sockets.get(id);
+  browser_socket_close: function(id, code, reason) {
+    const {socket, closed} = browser.sockets[id];
     if (socket && !closed) socket.close(code, UTF8ToString(reason));
   },
   browser_socket_about__deps: ['$browser'],
-  browser_socket_about(id) {
-    const {socket, code} = browser.sockets.get(id);
+  browser_socket_about: function(id) {
+    const {socket, code} = browser.sockets[id];
     return browser.json({code, protocol: socket ? socket.protocol : ''});
   },
   browser_socket_end__deps: ['$browser'],
-  browser_socket_end(id) {
-    const {socket, closed} = browser.sockets.get(id);
+  browser_socket_end: function(id) {
+    const {socket, closed} = browser.sockets[id];
     if (socket) socket.onmessage = socket.onclose = null;
     if (socket && !closed) socket.close();
-    browser.sockets.delete(id);
+    delete browser.sockets[id];
   },
 
   browser_has__deps: ['$browser'],
-  browser_has(path) {
+  browser_has: function(path) {
     const [, value] = browser.resolve(UTF8ToString(path));
     return value !== undefined && value !== null;
   },
   browser_call__deps: ['$browser'],
-  browser_call(path, args) {
+  browser_call: function(path, args) {
     const [owner, value] = browser.resolve(UTF8ToString(path));
     return browser.json(typeof value === 'function' ? value.apply(owner, JSON.parse(UTF8ToString(args))) : null);
   },
   browser_get__deps: ['$browser'],
-  browser_get(path) {
+  browser_get: function(path) {
     const [, value] = browser.resolve(UTF8ToString(path));
     return browser.json(value === undefined ? null : value);
   },
   browser_set__deps: ['$browser'],
-  browser_set(path, value) {
+  browser_set: function(path, value) {
     const names = UTF8ToString(path).split('.');
     const last = names.pop();
     const [, owner] = names.length ? browser.resolve(names.join('.')) : [null, window];
     if (owner) owner[last] = JSON.parse(UTF8ToString(value));
   },
   browser_listen__deps: ['$browser'],
-  browser_listen(event) {
+  browser_listen: function(event) {
     const name = UTF8ToString(event);
     window.addEventListener(name, () => browser.pageEvents.push(name));
   },
   browser_heard__deps: ['$browser'],
-  browser_heard() { return browser.pageEvents.length ? stringToNewUTF8(browser.pageEvents.shift()) : 0; },
+  browser_heard: function() { return browser.pageEvents.length ? stringToNewUTF8(browser.pageEvents.shift()) : 0; },
 
   // Typing goes through a real, invisible field over the drawn one, so that on-screen keyboards and input
   // methods work. Its text is taken away at once.
   browser_type__deps: ['$browser'],
-  browser_type(kind, x, y, width, height) {
+  browser_type: function(kind, x, y, width, height) {
     let field = browser.field;
     if (!field) {
       field = browser.field = document.createElement('input');
@@ -214,10 +215,10 @@ mergeInto(LibraryManager.library, {
     field.focus({preventScroll: true});
   },
   browser_typed__deps: ['$browser'],
-  browser_typed() { return browser.typed.length ? stringToNewUTF8(browser.typed.shift()) : 0; },
+  browser_typed: function() { return browser.typed.length ? stringToNewUTF8(browser.typed.shift()) : 0; },
 
   browser_screen__deps: ['$browser'],
-  browser_screen() {
+  browser_screen: function() {
     const style = getComputedStyle(document.documentElement);
     const inset = (side) => parseFloat(style.getPropertyValue('--safe-' + side)) || 0;
     const view = window.visualViewport;
@@ -229,17 +230,17 @@ mergeInto(LibraryManager.library, {
     });
   },
   browser_set_clipboard__deps: ['$browser'],
-  browser_set_clipboard(text) {
+  browser_set_clipboard: function(text) {
     browser.clipboard = UTF8ToString(text);
     if (navigator.clipboard) navigator.clipboard.writeText(browser.clipboard).catch(() => {});
   },
   browser_clipboard__deps: ['$browser'],
-  browser_clipboard() { return stringToNewUTF8(browser.clipboard); },
+  browser_clipboard: function() { return stringToNewUTF8(browser.clipboard); },
   browser_open__deps: ['$browser'],
-  browser_open(url) { window.open(UTF8ToString(url), '_blank', 'noopener'); },
+  browser_open: function(url) { window.open(UTF8ToString(url), '_blank', 'noopener'); },
 
   browser_package__deps: ['$browser'],
-  browser_package(target) {  // what the page fetched: its size; copies when there is a target, and forgets it
+  browser_package: function(target) {  // what the page fetched: its size; copies when there is a target, and forgets it
     const bytes = Module.gamePackage;
     if (!bytes) return 0;
     if (target) {
@@ -250,7 +251,7 @@ mergeInto(LibraryManager.library, {
   },
 
   browser_store__deps: ['$browser'],
-  browser_store(name, value) {  // false when the browser has no room or forbids it
+  browser_store: function(name, value) {  // false when the browser has no room or forbids it
     try {
       localStorage.setItem(UTF8ToString(name), UTF8ToString(value));
       return true;
@@ -259,17 +260,17 @@ mergeInto(LibraryManager.library, {
     }
   },
   browser_stored__deps: ['$browser'],
-  browser_stored(name) {
+  browser_stored: function(name) {
     let value = null;
     try { value = localStorage.getItem(UTF8ToString(name)); } catch (error) {}
     return value === null ? 0 : stringToNewUTF8(value);
   },
   browser_forget__deps: ['$browser'],
-  browser_forget(name) {
+  browser_forget: function(name) {
     try { localStorage.removeItem(UTF8ToString(name)); } catch (error) {}
   },
   browser_stored_names__deps: ['$browser'],
-  browser_stored_names() {
+  browser_stored_names: function() {
     try { return browser.json(Object.keys(localStorage)); } catch (error) { return browser.json([]); }
   },
 });
