@@ -21,7 +21,7 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
     std::map<std::string, std::string> own, out;
     while (notes >> digest >> library) {
         const std::string name = std::filesystem::path(library).stem().string();
-        if (name.starts_with("libart_") && name != "libart_core") own[name.substr(7)] = digest;
+        if (name != "libart_base" && name != "libart_core") own[name.substr(7)] = digest;
         else shared += digest;
     }
     for (const auto& [folder, sum] : own) {

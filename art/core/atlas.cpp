@@ -28,9 +28,6 @@ Layout shelves(const std::vector<Cell>& sizes, const std::vector<std::size_t>& o
 Layout pack(const std::vector<Cell>& sizes, int max_side) {
     std::vector<std::size_t> order(sizes.size());
     std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [&](std::size_t a, std::size_t b) {
-        return sizes[a].height != sizes[b].height ? sizes[a].height > sizes[b].height : sizes[a].width > sizes[b].width;
-    });
     Layout best;
     for (int width = 64; width <= max_side; width += width / 4) {
         Layout l = shelves(sizes, order, width);

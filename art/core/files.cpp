@@ -44,15 +44,13 @@ std::string file(const Picture& p, int bits, ColourType type, std::string_view p
                            std::string{static_cast<char>(bits), type, 0, 0, 0});
     if (!palette.empty()) chunk(out, "PLTE", palette);
     if (!alpha.empty()) chunk(out, "tRNS", alpha);
-    const std::string plain = deflated(rows, Wrapping::zlib, Z_DEFAULT_STRATEGY);
-    const std::string filtered = deflated(rows, Wrapping::zlib, Z_FILTERED);
-    chunk(out, "IDAT", plain.size() <= filtered.size() ? plain : filtered);
+    chunk(out, "IDAT", deflated(rows, Wrapping::zlib, type == indexed ? Z_DEFAULT_STRATEGY : Z_FILTERED));
     chunk(out, "IEND", "");
     return out;
 }
 
 std::string indexed_png(const Picture& p, const std::map<std::uint32_t, int>& index) {
-    const int bits = index.size() <= 2 ? 1 : index.size() <= 4 ? 2 : index.size() <= 16 ? 4 : 8;
+    const int bits = index.size() <= 2 ? 1 : 8;  // whole bytes pack better than 2 or 4 bits
     std::string palette, alpha, rows;
     for (const auto& [colour, i] : index) {
         for (int shift : {16, 8, 0}) palette += static_cast<char>(colour >> shift);

@@ -7,7 +7,7 @@
 
 namespace art {
 
-// Indexed with as few bits a pixel as the number of colours allows, or true colour above 256 of them.
+// Indexed up to 256 colours, else true colour.
 std::string png(const Picture& picture);
 
 std::string gzip(std::string_view bytes);

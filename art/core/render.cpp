@@ -43,11 +43,13 @@ public:
         top = -1e9, bottom = 1e9;
         for (const Placed& p : all_) {
             const double dx = p.solid.middle.x - x, dy = p.solid.middle.y - y, r = p.solid.reach + 2;
-            if (dx * dx + dy * dy > r * r) continue;
+            const double left = r * r - dx * dx - dy * dy;
+            if (left < 0) continue;
             near_.push_back(&p);
             if (p.solid.op != Op::join) continue;
-            top = std::max(top, p.solid.middle.z + r);
-            bottom = std::min(bottom, p.solid.middle.z - r);
+            const double half = std::sqrt(left);
+            top = std::max(top, p.solid.middle.z + half);
+            bottom = std::min(bottom, p.solid.middle.z - half);
         }
         return top > bottom;
     }
@@ -82,12 +84,11 @@ void render_field(Sprite& out, Field& field, const Sculpt& sculpt, const View& v
             Vec3 p{x - out.foot_x + 0.5, out.foot_y - y - 0.5, 0};
             if (!field.aim(p.x, p.y)) continue;
             double d = 1;
+            const Placed* hit = nullptr;
             p.z = field.top;
-            for (int i = 0; i < 90 && p.z > field.bottom && (d = distance(field.near(), p)) > 0.04; i++)
+            for (int i = 0; i < 90 && p.z > field.bottom && (d = distance(field.near(), p, &hit)) > 0.04; i++)
                 p.z -= std::max(d * 0.85, 0.05);
             if (p.z <= field.bottom || d > 0.04) continue;
-            const Placed* hit = nullptr;
-            distance(field.near(), p, &hit);
             const auto depth = static_cast<std::int16_t>(p.z * 16);
             if (!hit || depth <= out.at(x, y).depth) continue;
 

@@ -30,7 +30,7 @@ void calm(Sprite& sprite);
 // the higher rank (0 to 15) is outside. Inside a part a step is never followed by a larger one, so that any larger one
 // means another part, and ink can be found again from the stored depth alone.
 void settle(Sprite& layer, int rank);
-inline constexpr int depth_step = 32;  // in the units of Pixel::depth: two pixels
+inline constexpr int depth_step = 48;  // in the units of Pixel::depth: three pixels
 
 // Lays one sprite over another, foot point on foot point; the nearer pixel wins.
 void merge(Sprite& to, const Sprite& from);

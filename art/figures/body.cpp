@@ -3,34 +3,36 @@
 
 namespace art {
 
-void sew_body(Tailor& t) {
+// Also worn as a piece over the body, dyed: that is how skin gets its colour.
+void sew_skin(Tailor& t) {
     const Skeleton& b = t.b;
-    const Material flesh{skin, 2, Finish::soft}, linen{cloth, 1}, shorts{stone, 1}, hair{earth, 0, Finish::silk};
+    const Material flesh{skin, 2, Finish::soft};
     const double r = b.build.head;
-
-    // The first part is the skull: faces are stamped on it.
-    t.part(-0.2)
+    t.part(-0.2)  // the first part is the skull: faces are stamped on it
         .ball(b.head, {0, 0.5, 0}, {r, r * 0.95, r * 0.97}, flesh, 3)
         .ball(b.head, {0, -r * 0.42, r * 0.2}, {r * 0.8, r * 0.55, r * 0.72}, flesh, 3);
-    t.hair_cap(hair, 1.03, 0.42, 0.05, {});
-
     t.part().limb(b.neck - Vec3{0, 3, 0}, b.head.at, 3, 2.8, flesh);
-    t.shirt(linen, 0.92);
-    t.part().ball(b.pelvis, {0, -0.5, 0}, {b.build.hip + 2, 3.8, 5.2}, shorts, 2);
     for (int i : {0, 1}) {
         t.part_at(b.hand[i])
             .limb(b.shoulder[i], b.elbow[i], 2.6, 2.4, flesh)
             .limb(b.elbow[i], b.hand[i], 2.4, 2.6, flesh)
-            .ball(b.palm[i], {0, 1.5, 0}, {3.4, 4, 3.4}, flesh)
-            .paint()
-            .ball({b.shoulder[i], b.chest.axes}, {}, {5, 5, 5}, linen);
+            .ball(b.palm[i], {0, 1.5, 0}, {3.4, 4, 3.4}, flesh);
         t.part_at(b.knee[i])
             .limb(b.hip[i], b.knee[i], 3, 3.1, flesh)
             .limb(b.knee[i], b.ankle[i], 3.1, 2.6, flesh)
-            .ball(b.foot[i], {0, -1, 2.4}, {3.6, 3, 5.6}, flesh, 2)
-            .paint()
-            .limb(b.hip[i], mix(b.hip[i], b.knee[i], 0.7), 5, 5, shorts);
+            .ball(b.foot[i], {0, -1, 2.4}, {3.6, 3, 5.6}, flesh, 2);
     }
+}
+
+void sew_body(Tailor& t) {
+    const Skeleton& b = t.b;
+    const Material linen{cloth, 1}, shorts{stone, 1};
+    sew_skin(t);
+    t.hair_cap({hair_ramp, 0, Finish::silk}, 1.04, 0.42, 0.05, {});
+    t.shirt(linen, 0.92);
+    for (int i : {0, 1}) t.part_at(b.hand[i]).limb(b.shoulder[i], mix(b.shoulder[i], b.elbow[i], 0.5), 3.3, 3.5, linen);
+    t.part().ball(b.pelvis, {0, -0.5, 0}, {b.build.hip + 2, 3.8, 5.2}, shorts, 2);
+    for (int i : {0, 1}) t.part_at(b.knee[i]).limb(b.hip[i], mix(b.hip[i], b.knee[i], 0.8), 3.7, 3.8, shorts);
 }
 
 }  // namespace art

@@ -10,7 +10,7 @@ Sprite draw(const Wearable& thing, const Pose& pose, int facing, const View& vie
     thing.sew(tailor);
     Sprite out = rendered(tailor.work, view, {skeleton.head.at, skeleton.build.head});
     calm(out);
-    if (thing.sew == sew_body) stamp_face(out, skeleton, view);
+    if (thing.face) stamp_face(out, skeleton, view);
     settle(out, thing.rank);
     return out;
 }

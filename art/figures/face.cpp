@@ -40,7 +40,7 @@ void stamp_face(Sprite& sprite, const Skeleton& skeleton, const View& view) {
     // From the side the eyes sit two pixels lower than geometry says, or the fringe hides them.
     const int lower = static_cast<int>(2.5 * (1 - std::fabs(head.axes.z.z)));
     const int row = sprite.foot_y - whole(c.y) - whole(on(0, -10).y * r) - 2 + lower;
-    const int mood = skeleton.pose.mood;
+    const Mood mood = skeleton.pose.mood;
     for (int i : {0, 1}) {
         const Vec3 eye = on(side[i] * 26, 0);
         const double x = eye.x * r * 0.98;

@@ -7,8 +7,9 @@ namespace art {
 
 struct Family {
     std::string name, stance;
-    std::string weapon, back, mount;  // cuts of gear
+    std::string weapon, back, mount;  // cuts of gear, empty where it has none
 };
 const std::vector<Family>& families();
+const Family& family(const std::string& name);
 
 }  // namespace art

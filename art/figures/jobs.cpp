@@ -24,18 +24,22 @@ void add_figure_jobs(Bakery& files) {
         files.add({"figures/layer-" + name + "-" + s.name, {"figures/wearer"},
                    [name, things, &s](Tray& tray) { write_layer(tray, name, things, s); }});
     };
+    auto piece = [&](const Wearable& cut, const Stance& s) {
+        files.add({"figures/piece-" + cut.cut + "-" + s.name, {"figures/wearer"}, [&](Tray& tray) { write_pieces(tray, cut, s); }});
+    };
     std::set<std::pair<std::string, std::string>> gears;
     for (const Family& f : families())
-        for (const std::string& cut : {f.weapon, f.back, f.mount}) gears.emplace(cut, f.stance);
+        for (const std::string& cut : {f.weapon, f.back, f.mount})
+            if (!cut.empty()) gears.emplace(cut, f.stance);
     for (const auto& [cut, s] : gears) layer(cut, {gear(cut)}, stance(s));
     for (const Stance& s : stances()) {
         layer("body", {body()}, s);
         layer("verdant", set_of("verdant_"), s);
         layer("metal", set_of("metal_"), s);
-        for (const Wearable& piece : pieces())
-            files.add({"figures/piece-" + piece.cut + "-" + s.name, {"figures/wearer"},
-                       [&piece, &s](Tray& tray) { write_pieces(tray, piece, s); }});
+        for (const Wearable& cut : pieces()) piece(cut, s);
+        for (const Wearable& cut : healing_pieces()) piece(cut, s);
     }
+    for (const Prop& prop : props()) piece(prop.thing, stance(family(prop.family).stance));
     files.add({"figures/policies", {"figures/wearer", "figures/layer-*", "figures/piece-*"}, write_policies});
 }
 

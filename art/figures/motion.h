@@ -1,5 +1,5 @@
 #pragma once
-// How figures move: every family has the same list of clips, so that nobody vanishes while an animation plays.
+// How figures move: every stance has the same list of clips, so that nobody vanishes while an animation plays.
 #include <string>
 #include <vector>
 
@@ -33,13 +33,21 @@ const Stance& stance(const std::string& name);
 // must move the figure this far along the ground, or it slips.
 inline constexpr int walk_step = 5, run_step = 7, cycle_frames = 8;  // pixels a frame
 
-// What the right hand does while the legs walk or run.
+// What the hands do while the legs stand, walk, run or jump.
 enum class Hold { free, blade, gun };
-Clip walk(Hold hold);
-Clip run(Hold hold);
-Clip idle(Hold hold);
+std::vector<Clip> gaits(Hold hold);  // idle, walk, run
 std::vector<Clip> jumps(Hold hold);
 
+// combat, pulse, strike1 to strike4
+std::vector<Clip> fist_fight();
 std::vector<Clip> sword_fight();
+std::vector<Clip> gun_fight();
+
+// bankai, fall, getup, roll, heavy
+std::vector<Clip> feats(Hold hold);
+
+// Off foot a few poses serve all clips.
+std::vector<Clip> flying();
+std::vector<Clip> riding();
 
 }  // namespace art

@@ -51,9 +51,16 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
     Pages out;
     for (int facing = 0; facing < 8; facing++) {
         std::vector<Grid<Pixel>> cells;
+        std::vector<const Pose*> drawn;
         const int first = static_cast<int>(out.fragments.size());
         for (const Clip& clip : stance.clips)
             for (const Still& still : clip.frames) {
+                drawn.push_back(&still.pose);
+                const auto like = std::find_if(drawn.begin(), drawn.end(), [&](const Pose* p) { return *p == still.pose; });
+                if (const auto first_like = static_cast<std::size_t>(like - drawn.begin()); first_like + 1 < drawn.size()) {
+                    out.frames[facing].push_back(out.frames[facing][first_like]);
+                    continue;
+                }
                 Trimmed t = trimmed(draw(things, still.pose, facing, view));
                 auto same = std::find(cells.begin(), cells.end(), t.cell);
                 out.frames[facing].push_back({first + static_cast<int>(same - cells.begin()), t.x, t.y});

@@ -1,9 +1,8 @@
 #include "art/figures/policies.h"
 
-#include <set>
-
 #include "art/figures/families.h"
 #include "art/figures/packages.h"
+#include "art/figures/rules.h"
 
 namespace art {
 namespace {
@@ -56,6 +55,31 @@ void write_coverage(Tray& tray, const View& view, const Json& kinds) {
                      {"fullSet", {{"requiredCoveredRegions", required}}}});
 }
 
+constexpr int page_budget = 16 << 20;  // decoded bytes of what one figure shows at a time, without its pieces
+
+int page_bytes(const Json& package, const char* facing) {
+    int sum = 0;
+    for (const Json& page : package.at("pages").at(facing)) sum += page.at("rgba8Bytes").get<int>();
+    return sum;
+}
+
+void check_budget(Tray& tray, const std::string& family, const Json& layers) {
+    for (const char* facing : facings) {
+        int sum = 0;
+        for (const auto& layer : layers.items())
+            sum += page_bytes(tray.json(paths::folder + "layers/" + layer.value().get<std::string>() + ".json"), facing);
+        if (sum > page_budget) tray.fail(family + "/" + facing + " needs more than its budget of pages");
+    }
+}
+
+void check_catalog(Tray& tray, const Json& kinds) {
+    for (const auto& kind : kinds.items()) {
+        if (engine::integer_or(kind.value(), "bit", 0) == 0) continue;
+        const bool drawn = std::any_of(pieces().begin(), pieces().end(), [&](const Wearable& w) { return w.cut == kind.key(); });
+        if (!drawn) tray.fail("the catalog has the armour " + kind.key() + ", but nothing draws it");
+    }
+}
+
 Json gearing_policy(Tray& tray, const Json& kinds) {
     Json packages = Json::object(), all = Json::object();
     auto layer = [&](const std::string& kind, const std::string& stance) {
@@ -63,14 +87,14 @@ Json gearing_policy(Tray& tray, const Json& kinds) {
         if (!packages.contains(name)) packages[name] = tray.pin(paths::layer(kind, stance));
         return name;
     };
-    for (const Family& f : families())
-        all[f.name] = {{"layers",
-                        {{"base", layer("body", f.stance)},
-                         {"armor", layer("verdant", f.stance)},
-                         {"weapon", layer(f.weapon, f.stance)},
-                         {"back", layer(f.back, f.stance)},
-                         {"mount", layer(f.mount, f.stance)}}},
-                       {"metalArmor", layer("metal", f.stance)}};
+    for (const Family& f : families()) {
+        Json layers = {{"base", layer("body", f.stance)}, {"armor", layer("verdant", f.stance)}};
+        if (!f.weapon.empty()) layers["weapon"] = layer(f.weapon, f.stance);
+        if (!f.back.empty()) layers["back"] = layer(f.back, f.stance);
+        if (!f.mount.empty()) layers["mount"] = layer(f.mount, f.stance);
+        check_budget(tray, f.name, layers);
+        all[f.name] = {{"layers", layers}, {"metalArmor", layer("metal", f.stance)}};
+    }
     const std::string coverage = paths::folder + "coverage-v1.json";
     return {{"schema", "brackenfold.sprite-gearing-policy.v1"},
             {"packages", packages},
@@ -92,21 +116,23 @@ Json gearing_policy(Tray& tray, const Json& kinds) {
               {"depthRangeMeters", depth_range},
               {"internalColorThreshold", 0.2},
               {"internalLineColorMix", 0.5}}},
-            {"resources", {{"maxDecodedAtlasBytes", 16 << 20}}},
+            {"resources", {{"maxDecodedAtlasBytes", page_budget}}},
             {"jump", {{"sourceRates", {{"jump_start", 1.0}, {"jump_loop", 1.0}, {"jump_land", 1.0}}}}},
             {"independentEquipmentFamilies", Json::array()}};
 }
 
-Json item_policy(Tray& tray, const Json& kinds) {
-    Json items = Json::object();
-    for (const Wearable& piece : pieces())
-        for (const Colour& colour : piece.colours) {
-            Json packages = Json::object();
-            for (const Family& f : families()) packages[f.name] = piece_pin(tray, paths::piece(colour.kind, f.stance));
-            const Json* known = engine::find(kinds, colour.kind);
-            items[colour.kind] = {{"bit", known ? engine::integer_or(*known, "bit", 0) : 0}, {"packages", packages}};
-        }
-    return {{"maxPieces", 15}, {"maxCombinedSide", 4096}, {"maxActiveDecodedBytes", 48 << 20}, {"items", items}};
+Json item(Tray& tray, const Json& kinds, const std::string& kind, const std::vector<Family>& worn_in) {
+    Json packages = Json::object();
+    for (const Family& f : worn_in) packages[f.name] = piece_pin(tray, paths::piece(kind, f.stance));
+    const Json* known = engine::find(kinds, kind);
+    return {{"bit", known ? engine::integer_or(*known, "bit", 0) : 0}, {"packages", packages}};
+}
+
+Json items(Tray& tray, const Json& kinds, const std::vector<Wearable>& list) {
+    Json out = Json::object();
+    for (const Wearable& piece : list)
+        for (const Colour& colour : piece.colours) out[colour.kind] = item(tray, kinds, colour.kind, families());
+    return out;
 }
 
 }  // namespace
@@ -119,26 +145,38 @@ void write_wearer(Tray& tray) {
     tray.write_json(paths::recipe, {{"view", tray.pin(view_file)},
                                     {"model", {{"path", paths::model}, {"sha256", tray.written(paths::model)}}}});
     const View view = View::read(tray.json(view_file));
+    for (const Stance& s : stances())
+        for (const std::string& what : broken_rules(s, view)) tray.fail(what);
     Json motion = Json::object(), speeds = Json::object();
     for (const Stance& s : stances())
         for (const Clip& clip : s.clips) motion[s.name][clip.name] = {{"source", clip.source}, {"seconds", clip.duration}};
-    for (const auto& [clip, step] : {std::pair{walk(Hold::free), walk_step}, std::pair{run(Hold::free), run_step}})
-        speeds[clip.name] = step * cycle_frames / view.pixels_per_metre / clip.duration;
+    for (const Clip& clip : gaits(Hold::free))
+        if (clip.name != "idle")
+            speeds[clip.name] = (clip.name == "run" ? run_step : walk_step) * cycle_frames / view.pixels_per_metre / clip.duration;
     tray.write_json(paths::motion, {{"clips", motion}, {"metresPerSecond", speeds}});
     tray.write_json("ports/attack-motion-tuning-v1/playback-policy-v1.json", {{"gaitReferenceSpeeds", speeds}});
 }
 
 void write_policies(Tray& tray) {
     const Json kinds = tray.json(item_catalog).at("kinds");
+    check_catalog(tray, kinds);
     write_coverage(tray, View::read(tray.json(view_file)), kinds);
-    const std::string gearing = paths::flow + "equipment-policy-v2.json", items = paths::flow + "item-policy-v3.json";
+    const std::string gearing = paths::flow + "equipment-policy-v2.json", worn = paths::flow + "item-policy-v3.json";
     tray.write_json(gearing, gearing_policy(tray, kinds));
-    tray.write_json(items, item_policy(tray, kinds));
+    tray.write_json(worn, {{"maxPieces", 15},
+                           {"maxCombinedSide", 4096},
+                           {"maxActiveDecodedBytes", 48 << 20},
+                           {"items", items(tray, kinds, pieces())}});
+    tray.write_json("ports/equipment-healing-v1/items-v2.json", {{"items", items(tray, kinds, healing_pieces())}});
+
+    Json held = Json::object();
+    for (const Prop& prop : props()) held[prop.thing.cut] = item(tray, kinds, prop.thing.cut, {family(prop.family)});
+    tray.write_json("ports/server-demo-party-v1/items-v1.json", {{"items", held}});
 
     auto own = [&](const std::string& path) { return Json{{"path", path}, {"sha256", tray.written(path)}}; };
     const Json recipe = tray.json(paths::recipe);
     tray.write_json(paths::flow + "registry-v2.json", {{"equippedPolicy", own(gearing)},
-                                                       {"itemPolicy", own(items)},
+                                                       {"itemPolicy", own(worn)},
                                                        {"wearerRecipe", tray.pin(paths::recipe)},
                                                        {"motion", tray.pin(paths::motion)},
                                                        {"modelIdentity", recipe.at("model").at("sha256")},

@@ -13,6 +13,8 @@ struct Build {
     double leg = 20, waist = 5.5, chest = 11.5, shoulder = 8.8, hip = 4.8, head = 12.5, arm = 8.2;
 };
 
+enum Mood { calm_face, blink, effort, hurt };
+
 // Where hands and feet are; elbows and knees follow. Lengths in pixels, angles in degrees.
 struct Pose {
     Vec3 root;                                  // pelvis, from where it is when standing
@@ -26,9 +28,10 @@ struct Pose {
     Vec3 arc;                                   // the trail of a blow: its axis, and the degrees behind the blade
     double sweep = 0;
     double flap = 0;                            // wings, + up
-    int mood = 0;                               // of the face, see Mood
+    Mood mood = calm_face;
+
+    friend bool operator==(const Pose&, const Pose&) = default;
 };
-enum Mood { calm_face, blink, effort, hurt };
 
 struct Skeleton {
     Build build;

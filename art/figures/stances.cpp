@@ -4,11 +4,12 @@
 namespace art {
 namespace {
 
-constexpr double on_foot = 6.45;
+constexpr double on_foot = 6.45, on_cycle = 6.7;
 
-std::vector<Clip> together(std::initializer_list<std::vector<Clip>> lists) {
+std::vector<Clip> on_feet(Hold hold, const std::vector<Clip>& fight) {
     std::vector<Clip> out;
-    for (const std::vector<Clip>& list : lists) out.insert(out.end(), list.begin(), list.end());
+    for (const std::vector<Clip>& list : {gaits(hold), fight, jumps(hold), feats(hold)})
+        out.insert(out.end(), list.begin(), list.end());
     return out;
 }
 
@@ -16,8 +17,11 @@ std::vector<Clip> together(std::initializer_list<std::vector<Clip>> lists) {
 
 const std::vector<Stance>& stances() {
     static const std::vector<Stance> all{
-        {"blade", on_foot,
-         together({{idle(Hold::blade), walk(Hold::blade), run(Hold::blade)}, sword_fight(), jumps(Hold::blade)})},
+        {"hands", on_foot, on_feet(Hold::free, fist_fight())},
+        {"blade", on_foot, on_feet(Hold::blade, sword_fight())},
+        {"gun", on_foot, on_feet(Hold::gun, gun_fight())},
+        {"flight", on_foot, flying()},
+        {"cycle", on_cycle, riding()},
     };
     return all;
 }

@@ -42,10 +42,10 @@ void Tailor::boots(Material m, double high, Material cuff, double wide) {
 }
 
 Sculpt& Tailor::skirt(Material m, double length, double wide) {
-    Sculpt& out = part().cone(b.pelvis, {0, 4 - length, 0}, length, wide, 6.6, 0.88, 1.2, m, 2);
+    Sculpt& out = part().cone(b.pelvis, {0, 4 - length, 0}, length, wide, 6.8, 0.88, 1.2, m, 2);
     for (int i : {0, 1}) {
-        const Vec3 hem = mix(b.hip[i], b.knee[i], std::min(1.0, (length - 4) / 10));
-        out.limb(b.hip[i], hem, 5, 5.4, m, 5);
+        const Vec3 hem = mix(b.hip[i], b.knee[i], std::min(0.9, (length - 5.5) / 10));
+        out.limb(b.hip[i], hem, 4.9, 5.2, m, 3);
     }
     return out;
 }

@@ -24,20 +24,24 @@ struct Wearable {
     int rank;  // where two things lie equally near, the higher rank is outside; 0 to 15
     void (*sew)(Tailor&);
     std::vector<Colour> colours;  // the kinds of items made from it
+    bool face = false;            // a face is stamped on its first part
 };
 
 const Wearable& body();
-// Worn as independent pieces; their armour bits stand in the item catalog.
+// Worn as independent pieces. Armour has bits in the item catalog; the rest has none.
 const std::vector<Wearable>& pieces();
+// Things to hold that are drawn as pieces, each only in the family that it is held in.
+struct Prop {
+    Wearable thing;
+    std::string family;
+};
+const std::vector<Prop>& props();
+// Pieces that came with the healers.
+const std::vector<Wearable>& healing_pieces();
 // Drawn by the layers "weapon", "back" and "mount" of a family.
 const Wearable& gear(const std::string& cut);
 
-// What the lists above are made of, by file.
-void sew_body(Tailor&);
-void sew_verdant_coat(Tailor&);
-void sew_verdant_top(Tailor&);
-void sew_verdant_trousers(Tailor&);
-void sew_verdant_boots(Tailor&);
-void sew_tamrik(Tailor&);
+// All hair is drawn in this ramp.
+inline constexpr Ramp hair_ramp = earth;
 
 }  // namespace art

@@ -1,0 +1,48 @@
+#include "art/figures/rules.h"
+
+#include <fmt/format.h>
+
+namespace art {
+namespace {
+
+constexpr const char* wanted[] = {"idle",    "walk",    "run",        "combat",    "pulse",     "strike1", "strike2",
+                                  "strike3", "strike4", "jump_start", "jump_loop", "jump_land", "bankai"};
+
+// Where the right or left foot is in a frame, seen along the way the figure goes.
+double ankle_ahead(const Still& still, int foot, const View& view) {
+    return Skeleton({}, still.pose, 0, view).ankle[static_cast<std::size_t>(foot)].z;
+}
+
+void check_feet(const Clip& clip, int step, const View& view, std::vector<std::string>& broken) {
+    for (std::size_t f = 0; f < clip.frames.size(); f++)
+        for (int foot : {0, 1}) {
+            const Still &now = clip.frames[f], &next = clip.frames[(f + 1) % clip.frames.size()];
+            auto stands = [&](const Still& s) { return s.pose.foot[static_cast<std::size_t>(foot)].y <= 0.5; };
+            if (!stands(now) || !stands(next)) continue;
+            const double moved = ankle_ahead(now, foot, view) - ankle_ahead(next, foot, view);
+            if (std::fabs(moved - step) > 0.25)
+                broken.push_back(fmt::format("{}: after frame {} a standing foot moves {:.2f} pixels, not {}", clip.name, f, moved, step));
+        }
+}
+
+}  // namespace
+
+std::vector<std::string> broken_rules(const Stance& stance, const View& view) {
+    std::vector<std::string> broken;
+    for (const char* name : wanted)
+        if (std::none_of(stance.clips.begin(), stance.clips.end(), [&](const Clip& c) { return c.name == name; }))
+            broken.push_back(fmt::format("there is no {}", name));
+    for (const Clip& clip : stance.clips) {
+        if (clip.frames.empty() || clip.frames.front().seconds != 0) broken.push_back(clip.name + ": no frame at its start");
+        for (std::size_t i = 1; i < clip.frames.size(); i++)
+            if (clip.frames[i].seconds <= clip.frames[i - 1].seconds || clip.frames[i].seconds >= clip.duration)
+                broken.push_back(fmt::format("{}: frame {} is out of time", clip.name, i));
+        if (clip.frames.size() != cycle_frames) continue;  // off foot nobody walks
+        if (clip.name == "walk") check_feet(clip, walk_step, view, broken);
+        if (clip.name == "run") check_feet(clip, run_step, view, broken);
+    }
+    for (std::string& what : broken) what = stance.name + "/" + what;
+    return broken;
+}
+
+}  // namespace art
