@@ -112,6 +112,19 @@ Painter Painter::into(std::shared_ptr<const Target> target) {
     return Painter(*known->list, 1);
 }
 
+void Painter::replay(const DrawList& kept) {
+    const std::uint32_t vertex = list_->vertices_.size(), index = list_->indices_.size(), look = list_->looks_.size();
+    list_->vertices_.insert(list_->vertices_.end(), kept.vertices_.begin(), kept.vertices_.end());
+    list_->looks_.insert(list_->looks_.end(), kept.looks_.begin(), kept.looks_.end());
+    for (std::uint32_t corner : kept.indices_) list_->indices_.push_back(vertex + corner);
+    for (DrawList::Command command : kept.commands_) {
+        command.look += look;
+        command.first_index += index;
+        list_->commands_.push_back(command);
+    }
+    for (const DrawList::TargetPaint& paint : kept.targets_) into(paint.target).replay(*paint.list);
+}
+
 void Painter::triangles(const TextureRef& texture, std::span<const Corner> corners,
                         std::span<const std::uint32_t> indices, Color color) {
     double left = 1e30, top = 1e30, right = -1e30, bottom = -1e30;

@@ -106,6 +106,9 @@ public:
 
     void text(const FontRef& font, double size, std::string_view utf8, Vec2 baseline, Color color = {});
 
+    // All that another list holds, in its own layers, orders and places: for pictures that are kept.
+    void replay(const DrawList& kept);
+
     // Paints into a target first, then goes on here. Coordinates are the target's pixels.
     Painter into(std::shared_ptr<const Target> target);
 

@@ -47,7 +47,7 @@ void Control::enter(Ui* ui) {
     stale_ = true;
     width_.reset();
     height_.reset();
-    dressed_ = false;
+    dressed_ = drawn_ = false;
     if (ui) ui->ask_dressing(*this);
     for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->enter(ui);
 }
@@ -231,8 +231,10 @@ void Control::arrange() {
 }
 
 void Control::give(Control& child, const Rect& rect) {
+    if (rect == child.rect_) return;
     if (rect.size() != child.size()) child.stale_ = true;
     child.rect_ = rect;
+    child.redraw();
 }
 
 void Control::give_within(Control& child, const Rect& cell) {
@@ -262,7 +264,9 @@ void Control::remeasure() {
     redraw();
 }
 
-void Control::redraw() {}
+void Control::redraw() {
+    for (Control* at = this; at && at->drawn_; at = at->parent_) at->drawn_ = false;
+}
 
 void Control::dress() {
     if (!ui_ || !dressed_ || ui_->dressing_) return;
@@ -272,6 +276,7 @@ void Control::dress() {
 
 // Drawing. `seen` is the part of the parent that isn't cut off.
 void Control::draw_all(const Painter& painter, const Rect& seen) const {
+    drawn_ = true;
     if (!visible_ || opacity_ <= 0) return;
     Painter pen = painter.moved(rect_.position());
     if (scale_ != 1) pen = pen.transformed(Transform::scaling(scale_));

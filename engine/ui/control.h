@@ -4,7 +4,8 @@
 //     row.add<Label>("Volume").expand({1, 0});
 //     row.add<Button>("Mute", [this] { mute(); });
 // A parent owns its children. Layout asks for the least width first, then for the least height at the width given.
-// Whoever changes what a control shows calls redraw(), or remeasure() when its least size may change too.
+// Pictures are kept: whoever changes what a control shows calls redraw(), or remeasure() when its least size may
+// change too.
 #include <functional>
 #include <string>
 
@@ -176,8 +177,9 @@ private:
     Align horizontal_ = Align::fill, vertical_ = Align::fill;
     Cursor cursor_ = Cursor::arrow;
     bool visible_ = true, enabled_ = true, focusable_ = false, clips_ = false;
-    bool stale_ = true;     // to be arranged; then all its ancestors are too
-    bool dressed_ = false;  // since its last change
+    bool stale_ = true;           // to be arranged; then all its ancestors are too
+    bool dressed_ = false;        // since its last change
+    mutable bool drawn_ = false;  // since then; else all its ancestors are not either
     float opacity_ = 1;
     double scale_ = 1;
     Rect rect_;

@@ -34,7 +34,7 @@ public:
     void set_shows_percent(bool shows) { percent_ = shows, redraw(); }
 
 protected:
-    double measure_width() const override { return look(&Look::thickness); }
+    double measure_width() const override { return std::ceil(lettering().width("100%")) + 2 * look(&Look::gap); }
     double measure_height(double) const override { return look(&Look::thickness); }
     void draw(const Painter& painter) const override;
 

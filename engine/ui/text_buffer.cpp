@@ -1,27 +1,30 @@
 #include "engine/ui/text_buffer.h"
 
+#include "engine/base/utf8.h"
+
 namespace engine {
 namespace {
 
-bool starts_character(char byte) { return (static_cast<unsigned char>(byte) & 0xc0) != 0x80; }
 bool is_blank(char byte) { return byte == ' ' || byte == '\n' || byte == '\t'; }
 
 }  // namespace
 
 std::size_t count_characters(std::string_view utf8) {
-    return static_cast<std::size_t>(std::count_if(utf8.begin(), utf8.end(), starts_character));
+    std::size_t count = 0;
+    for (std::size_t at = 0; at < utf8.size(); ++count) next_character(utf8, at);
+    return count;
 }
 
-std::size_t next_character(std::string_view utf8, std::size_t at) {
-    if (at < utf8.size()) ++at;
-    while (at < utf8.size() && !starts_character(utf8[at])) ++at;
+std::size_t after_character(std::string_view utf8, std::size_t at) {
+    if (at < utf8.size()) next_character(utf8, at);
     return at;
 }
 
-std::size_t previous_character(std::string_view utf8, std::size_t at) {
-    if (at > 0) --at;
-    while (at > 0 && !starts_character(utf8[at])) --at;
-    return at;
+std::size_t before_character(std::string_view utf8, std::size_t at) {
+    constexpr std::size_t longest = 4;  // bytes
+    for (std::size_t from = at - std::min(at, longest); from < at; ++from)
+        if (after_character(utf8, from) == at) return from;
+    return at - std::min<std::size_t>(at, 1);
 }
 
 void TextBuffer::set_text(std::string text) {
@@ -68,7 +71,7 @@ void TextBuffer::insert(std::string_view utf8, std::size_t limit) {
     erase(caret_);
     const std::size_t free = limit - std::min(limit, count_characters(text_));
     std::size_t end = 0;
-    for (std::size_t i = 0; i < free && end < utf8.size(); ++i) end = next_character(utf8, end);
+    for (std::size_t i = 0; i < free && end < utf8.size(); ++i) end = after_character(utf8, end);
     text_.insert(caret_, utf8.substr(0, end));
     move(caret_ + end);
 }

@@ -8,8 +8,8 @@
 namespace engine {
 
 std::size_t count_characters(std::string_view utf8);
-std::size_t next_character(std::string_view utf8, std::size_t at);
-std::size_t previous_character(std::string_view utf8, std::size_t at);
+std::size_t after_character(std::string_view utf8, std::size_t at);
+std::size_t before_character(std::string_view utf8, std::size_t at);
 
 class TextBuffer {
 public:

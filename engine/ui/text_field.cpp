@@ -99,8 +99,8 @@ bool TextField::edit_key(const KeyEvent& event) {
         if (!read_only_) edit([&](TextBuffer& buffer) { buffer.erase(to); });
         return true;
     };
-    const std::size_t before = event.control ? buffer_.previous_word() : previous_character(text, caret);
-    const std::size_t after = event.control ? buffer_.next_word() : next_character(text, caret);
+    const std::size_t before = event.control ? buffer_.previous_word() : before_character(text, caret);
+    const std::size_t after = event.control ? buffer_.next_word() : after_character(text, caret);
     switch (event.key) {
         case Key::left:
             return move(before);
@@ -179,7 +179,7 @@ std::size_t TextField::position_at(Vec2 point) const {
     const std::size_t found = lines().position_at(point - inside().position() + scroll_);
     if (!masked_) return found;
     std::size_t position = 0;
-    for (std::size_t i = 0; i < found / dot.size(); ++i) position = next_character(buffer_.text(), position);
+    for (std::size_t i = 0; i < found / dot.size(); ++i) position = after_character(buffer_.text(), position);
     return position;
 }
 
@@ -189,14 +189,17 @@ Rect TextField::caret_area() const {
     return {0, at.y - 4, size().x, lines().lettering().line_height() + 8};
 }
 
+// As little as needed, and never past the end of the text.
 void TextField::scroll_to_caret() {
-    const Vec2 at = lines().place_of(shown(buffer_.caret()));
-    const Rect room = inside();
     constexpr double caret_width = 2;
-    scroll_.x = std::clamp(scroll_.x, std::max(0.0, at.x + caret_width - room.width), at.x);
+    const auto follow = [](double scroll, double from, double to, double whole, double room) {
+        return std::clamp(std::min(std::max(scroll, to - room), from), 0.0, std::max(0.0, whole - room));
+    };
+    const Vec2 at = lines().place_of(shown(buffer_.caret())), end = lines().place_of(lines().text().size());
     const double line = lines().lettering().line_height();
-    scroll_.y = std::clamp(scroll_.y, std::max(0.0, std::min(at.y, at.y + line - room.height)), at.y);
-    if (!one_line_) scroll_.x = 0;
+    const Rect room = inside();
+    scroll_.x = one_line_ ? follow(scroll_.x, at.x, at.x + caret_width, end.x + caret_width, room.width) : 0;
+    scroll_.y = one_line_ ? 0 : follow(scroll_.y, at.y, at.y + line, lines().height(), room.height);
 }
 
 double TextField::measure_width() const {

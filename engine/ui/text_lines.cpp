@@ -31,8 +31,8 @@ void TextLines::break_paragraph(std::size_t from, std::size_t to) {
             from = std::min(end + 1, to);
             continue;
         }
-        end = next_character(text_, from);  // a word longer than the line
-        while (end < to && width_of(from, next_character(text_, end)) <= width_) end = next_character(text_, end);
+        end = after_character(text_, from);  // a word longer than the line
+        while (end < to && width_of(from, after_character(text_, end)) <= width_) end = after_character(text_, end);
         if (end >= to) break;
         lines_.push_back({from, end});
         from = end;

@@ -47,7 +47,8 @@ Window* Ui::top_window() const {
     return nullptr;
 }
 
-Control* Ui::find(std::string_view name) const {
+Control* Ui::find(std::string_view name) {
+    settle();
     Control* found = nullptr;
     for (std::size_t i = root_.children().size(); i-- > 0 && !found;)
         layer(i).each([&](Control& control) {
@@ -83,7 +84,7 @@ void Ui::settle() {
 
 // Scrolls the focused control into sight. What the on-screen keyboard still covers then moves up with its layer.
 void Ui::lift_focus() {
-    if (Control* layer = std::exchange(lifted_, {}).get()) layer->rect_.y = root_.placed(*layer).y;
+    if (Control* layer = std::exchange(lifted_, {}).get()) Control::give(*layer, root_.placed(*layer));
     Control* focused = focus();
     if (!focused) return;
     for (Control* at = focused->parent(); at; at = at->parent())
@@ -97,7 +98,10 @@ void Ui::lift_focus() {
         const double covered = field.bottom() + air - (view_.size.y - view_.keyboard_height);
         Control* top = focused;
         while (top->parent() != &root_) top = top->parent();
-        if (const double up = std::min(covered, field.y - air); up > 0) top->rect_.y -= up, lifted_ = top;
+        if (const double up = std::min(covered, field.y - air); up > 0) {
+            Control::give(*top, top->rect().moved({0, -up}));
+            lifted_ = top;
+        }
     }
     const double scale = view_.physical_per_logical;
     const Rect shown = focused->global_rect();
@@ -141,9 +145,16 @@ void Ui::show_tooltip() {
 
 void Ui::draw(const Painter& painter) {
     settle();
-    const Rect whole{0, 0, view_.size.x, view_.size.y};
-    for (std::size_t i = 0; i < root_.children().size(); ++i)
-        root_.children()[i]->draw_all(painter.on_layer(layer(i).order()), whole);
+    Painter pen = painter;
+    for (std::size_t i = 0; i < root_.children().size(); ++i) {
+        Layer& drawn = layer(i);
+        if (!drawn.visible()) continue;
+        if (!drawn.drawn_) {
+            drawn.picture_.clear();
+            drawn.draw_all(Painter(drawn.picture_).on_layer(drawn.order()), {0, 0, view_.size.x, view_.size.y});
+        }
+        pen.replay(drawn.picture_);
+    }
 }
 
 }  // namespace engine

@@ -48,7 +48,7 @@ public:
     void settle();  // dresses and lays out now what changed
 
     // The uppermost shown control with this accessible name: how a player or a script finds it.
-    Control* find(std::string_view name) const;
+    Control* find(std::string_view name);
 
     Signal<Control&> pressed, pointed;  // any button: for sounds
     Host& host() const { return host_; }

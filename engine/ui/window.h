@@ -21,7 +21,9 @@ protected:
     Layer(int order, Kind kind) : Control(kind), order_(order) {}
 
 private:
+    friend class Ui;
     int order_;
+    DrawList picture_;  // as last drawn
 };
 
 // Hidden at first, and without any ground of its own.
