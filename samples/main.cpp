@@ -1,0 +1,62 @@
+// Opens the pages in a window, or with a folder as argument writes a picture of each.
+#include <fmt/core.h>
+
+#include <filesystem>
+
+#include "engine/app/player.h"
+#include "engine/base/clock.h"
+#include "engine/host/desktop_host.h"
+#include "engine/host/headless_host.h"
+#include "engine/net/scripted.h"
+#include "samples/pages.h"
+
+namespace {
+
+using namespace engine;
+
+// The pages need nothing from the network or the player's files.
+struct Surroundings {
+    explicit Surroundings(Host& with, const Clock& time) : host(with), clock(time) {}
+    Host& host;
+    const Clock& clock;
+    Random random{1};
+    Scheduler scheduler{clock};
+    FolderPackage package{{}};
+    FolderUserFiles files{std::filesystem::temp_directory_path() / "samples"};
+    ScriptedHttp http{scheduler};
+    ScriptedWebSockets sockets;
+    Application application{{clock, random, scheduler, package, files, http, sockets, host}, samples::theme()};
+};
+
+int draw_pictures(const std::filesystem::path& folder) {
+    const auto host = HeadlessHost::create();
+    if (!host) return fmt::print(stderr, "{}\n", host.error()), 1;
+    ManualClock clock;
+    Surroundings around(**host, clock);
+    Player player(around.application, clock);
+    player.complain = [](const std::string& problem) { fmt::print(stderr, "{}\n", problem); };
+    samples::show_gallery(around.application.services().ui);
+    std::filesystem::create_directories(folder);
+    for (const samples::Page& page : samples::pages()) {
+        player.click(page.name);
+        player.point({1270, 710});
+        player.wait(0.1);
+        player.picture(folder / (page.name + ".png"));
+    }
+    return 0;
+}
+
+int show() {
+    const auto host = DesktopHost::open("Samples", 1280, 720);
+    if (!host) return fmt::print(stderr, "{}\n", host.error()), 1;
+    const SystemClock clock;
+    Surroundings around(**host, clock);
+    samples::show_gallery(around.application.services().ui);
+    FramePace pace;
+    while (around.application.frame()) pace.wait();
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) { return count > 1 ? draw_pictures(arguments[1]) : show(); }

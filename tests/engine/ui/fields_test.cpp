@@ -1,0 +1,149 @@
+#include "engine/ui/document.h"
+#include "tests/engine/ui/fixture.h"
+
+namespace engine {
+namespace {
+
+struct FieldsTest : UiTest {
+    LineEdit& field = layer.add<LineEdit>("Name");
+    FieldsTest() {
+        field.place(Rect{0, 0, 200, 40});
+        ui.settle();
+        field.grab_focus();
+    }
+};
+
+TEST_F(FieldsTest, KeysEditTheText) {
+    struct Press {
+        Key key;
+        bool shift = false, control = false;
+    };
+    struct {
+        const char* title;
+        std::vector<Press> keys;
+        std::string expected;  // after typing "!"
+    } cases[] = {
+        {"at the end", {}, "für Elise!"},
+        {"before a letter of two bytes", {{Key::home}, {Key::right}}, "f!ür Elise"},
+        {"letter by letter", {{Key::home}, {Key::right}, {Key::del}}, "f!r Elise"},
+        {"backwards", {{Key::backspace}, {Key::backspace}}, "für Eli!"},
+        {"over a selection", {{Key::left, true}, {Key::left, true}}, "für Eli!"},
+        {"a selection removed", {{Key::home}, {Key::end, true}, {Key::backspace}}, "!"},
+        {"word by word", {{Key::left, false, true}}, "für !Elise"},
+        {"a word removed", {{Key::backspace, false, true}}, "für !"},
+        {"everything", {{Key::a, false, true}}, "!"},
+        {"copied to the end",
+         {{Key::a, false, true}, {Key::c, false, true}, {Key::end}, {Key::v, false, true}},
+         "für Elisefür Elise!"},
+        {"cut and put back", {{Key::home, true}, {Key::x, false, true}, {Key::v, false, true}}, "für Elise!"},
+    };
+    for (const auto& [title, keys, expected] : cases) {
+        field.set_text("für Elise");
+        for (const auto& [key, shift, control] : keys) this->key(key, shift, control);
+        type("!");
+        EXPECT_EQ(field.text(), expected) << title;
+    }
+}
+
+TEST_F(FieldsTest, FieldsTakeOnlyWhatTheyMay) {
+    int changes = 0, submits = 0;
+    field.on_change = [&] { ++changes; };
+    field.on_submit = [&] { ++submits; };
+    field.set_max_length(4);
+    type("äöü");
+    type("two\nlines");
+    EXPECT_EQ(field.text(), "äöüt");
+    type("x");
+    key(Key::enter);
+    EXPECT_EQ(changes, 2) << "a full field doesn't change";
+    EXPECT_EQ(submits, 1);
+
+    field.set_masked(true);
+    key(Key::a, false, true);
+    key(Key::c, false, true);
+    EXPECT_EQ(host.pasteboard, "") << "a password stays where it is";
+    EXPECT_EQ(field.accessible_name(), "Name");
+    key(Key::home);
+    key(Key::right);
+    key(Key::del);
+    EXPECT_EQ(field.text(), "äüt");
+    field.set_read_only(true);
+    type("x");
+    key(Key::backspace);
+    EXPECT_EQ(field.text(), "äüt");
+}
+
+TEST_F(FieldsTest, ManyLinesHaveRows) {
+    auto& notes = layer.add<TextEdit>();
+    notes.place(Rect{0, 100, 300, 200});
+    notes.set_text("aaa\naaaaaa\naaa");
+    notes.grab_focus();
+    key(Key::up);
+    type("|");
+    key(Key::home);
+    type("|");
+    key(Key::up);
+    key(Key::end);
+    key(Key::enter);
+    type("new");
+    EXPECT_EQ(notes.text(), "aaa\nnew\n|aaa|aaa\naaa");
+}
+
+TEST_F(FieldsTest, TheMouseSelects) {
+    auto& text = layer.add<Document>(std::vector<TextRun>{{"About", true}, {"\nmany words that wrap"}});
+    text.place(Rect{0, 100, 120, 200});
+    ui.settle();
+    const Vec2 start = text.global_rect().position();
+    mouse(Phase::press, start + Vec2{1, 1});
+    mouse(Phase::move, start + Vec2{119, 25});
+    mouse(Phase::release, start + Vec2{119, 25});
+    key(Key::c, false, true);
+    EXPECT_THAT(host.pasteboard, testing::StartsWith("About\nmany"));
+
+    field.set_text("one two");
+    click(field.global_rect().position() + Vec2{14, 20}, 2);
+    type("2");
+    EXPECT_EQ(field.text(), "2 two");
+}
+
+TEST_F(FieldsTest, ListsAndDropDownsPick) {
+    std::vector<std::string> picked;
+    auto& choice =
+        layer.add<DropDown>(std::vector<ListItem>{{"720p", 7}, {"1080p", 10}, {"never", 0, false}, {"4k", 40}}, 0,
+                            [&](const ListItem& item) { picked.push_back(item.text); });
+    choice.place(Rect{0, 600, 150, 40});
+    click(choice);
+    ASSERT_NE(choice.menu(), nullptr);
+    ui.settle();
+    EXPECT_LE(choice.menu()->list().global_rect().bottom(), 600) << "no room below";
+    key(Key::down);
+    key(Key::down);  // over the one that can't be picked
+    key(Key::enter);
+    EXPECT_EQ(choice.text(), "4k");
+    EXPECT_EQ(choice.menu(), nullptr);
+    click(choice);
+    click({700, 300});
+    EXPECT_EQ(choice.menu(), nullptr) << "pointing elsewhere closes it";
+    click(choice);
+    ui.settle();
+    const List& list = choice.menu()->list();
+    click(list.global_rect().position() + list.row(1).center());
+    EXPECT_THAT(picked, testing::ElementsAre("4k", "1080p"));
+    EXPECT_EQ(choice.selected(), 1);
+}
+
+TEST_F(FieldsTest, SlidersKeepToTheirSteps) {
+    std::vector<double> told;
+    auto& slider = layer.add<Slider>(0, 1, 0.25, 0.5, [&](double value) { told.push_back(value); });
+    slider.place(Rect{0, 100, 200, 40});
+    ui.settle();
+    mouse(Phase::press, {199, 120});
+    mouse(Phase::move, {195, 120});
+    mouse(Phase::move, {-50, 300});
+    mouse(Phase::release, {-50, 300});
+    key(Key::right);
+    EXPECT_THAT(told, testing::ElementsAre(1, 0, 0.25));
+}
+
+}  // namespace
+}  // namespace engine

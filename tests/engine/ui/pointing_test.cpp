@@ -1,0 +1,144 @@
+#include "tests/engine/ui/fixture.h"
+
+namespace engine {
+namespace {
+
+struct PointingTest : UiTest {
+    int presses = 0;
+    Button& button(Control& parent, const Rect& at, std::string text = "Go") {
+        auto& made = parent.add<Button>(std::move(text), [this] { ++presses; });
+        made.place(at);
+        return made;
+    }
+};
+
+TEST_F(PointingTest, AButtonActsWhenLetGoAboveIt) {
+    auto& go = button(layer, {10, 10, 100, 40});
+    struct {
+        Vec2 from, over, to;
+        int presses;
+        bool used;
+    } cases[] = {{{20, 20}, {20, 20}, {30, 30}, 1, true},
+                 {{20, 20}, {20, 20}, {300, 30}, 0, true},
+                 {{20, 20}, {300, 20}, {30, 30}, 1, true},  // back again
+                 {{300, 20}, {20, 20}, {20, 20}, 0, false}};
+    for (const auto& [from, over, to, expected, used] : cases) {
+        presses = 0;
+        EXPECT_EQ(mouse(Phase::press, from), used) << from.x;
+        mouse(Phase::move, over);
+        mouse(Phase::move, to);
+        EXPECT_EQ(mouse(Phase::release, to), used) << from.x;
+        EXPECT_EQ(presses, expected) << from.x << " to " << to.x;
+    }
+    go.set_enabled(false);
+    EXPECT_TRUE(click(go)) << "it still covers the world";
+    EXPECT_EQ(presses, 0);
+}
+
+TEST_F(PointingTest, EachFingerHasItsOwnButton) {
+    auto& left = button(layer, {0, 0, 50, 50});
+    auto& right = button(layer, {100, 0, 50, 50});
+    finger(Phase::press, {10, 10}, 0);
+    finger(Phase::press, {110, 10}, 1);
+    EXPECT_TRUE(left.held() && right.held());
+    EXPECT_TRUE(ui.input(PointerEvent{Phase::press, 1, {10, 10}, 1, true})) << "the same finger told as a mouse";
+    finger(Phase::release, {110, 10}, 1);
+    EXPECT_EQ(presses, 1);
+    EXPECT_TRUE(left.held());
+    finger(Phase::cancel, {10, 10}, 0);
+    EXPECT_EQ(presses, 1);
+    EXPECT_FALSE(left.held());
+}
+
+TEST_F(PointingTest, WhatPassesReachesTheNextBelow) {
+    button(layer, {0, 0, 100, 100});
+    auto& above = ui.add<Layer>(5).add<Control>();
+    above.place(Rect{0, 0, 100, 100});
+    struct {
+        PointerUse use;
+        int presses;
+    } cases[] = {{PointerUse::ignore, 1}, {PointerUse::pass, 1}, {PointerUse::stop, 0}};
+    for (const auto& [use, expected] : cases) {
+        presses = 0;
+        above.set_pointer_use(use);
+        EXPECT_TRUE(click({50, 50}));
+        EXPECT_EQ(presses, expected) << static_cast<int>(use);
+    }
+}
+
+TEST_F(PointingTest, AModalWindowKeepsAllBelowFromUse) {
+    auto& below = button(layer, {0, 0, 50, 50});
+    auto& window = ui.add<Window>("Over it");
+    button(window, {0, 0, 80, 30}, "Inside");
+    EXPECT_TRUE(click(below));
+    window.show_centered({200, 100});
+    presses = 0;
+    EXPECT_TRUE(click(below)) << "used up";
+    EXPECT_EQ(presses, 0);
+    EXPECT_TRUE(click(*ui.find("Inside")));
+    EXPECT_EQ(presses, 1);
+    window.set_modal(false);
+    click(below);
+    EXPECT_EQ(presses, 2);
+}
+
+TEST_F(PointingTest, ControlsMayGoInTheirOwnHandlers) {
+    auto& window = ui.add<Window>();
+    const Handle<Window> handle(window);
+    auto& close = window.add<Button>("Close", [&] { window.discard(); });
+    const Handle<Button> inner(close);
+    window.show();
+    click(close);
+    EXPECT_FALSE(handle);
+    EXPECT_FALSE(inner);
+    EXPECT_EQ(ui.find("Close"), nullptr);
+    frame();
+}
+
+TEST_F(PointingTest, AFingerScrollsWhatTheMouseWouldPress) {
+    auto& area = layer.add<ScrollArea>();
+    area.place(Rect{0, 0, 200, 100});
+    auto& rows = area.content().add<Column>(0);
+    for (int i = 0; i < 20; ++i) rows.add<Button>("row", [this] { ++presses; }).set_minimum_size({0, 40});
+    auto& slider = rows.add<Slider>(0, 1, 0.1, 0);
+    ui.settle();
+
+    finger(Phase::press, {50, 80});
+    finger(Phase::move, {50, 75});
+    EXPECT_EQ(area.offset().y, 0) << "within the dead zone";
+    finger(Phase::move, {50, 30});
+    EXPECT_EQ(area.offset().y, 50);
+    finger(Phase::release, {50, 30});
+    EXPECT_EQ(presses, 0);
+    finger(Phase::press, {50, 80});
+    finger(Phase::release, {50, 82});
+    EXPECT_EQ(presses, 1) << "a tap";
+
+    ui.input(WheelEvent{{50, 50}, {0, 100}});
+    EXPECT_EQ(area.offset().y, rows.size().y - 100) << "no farther than the end";
+    const Vec2 grip = middle(slider);
+    finger(Phase::press, grip);
+    finger(Phase::move, grip + Vec2{0, -60});
+    finger(Phase::move, {190, grip.y});
+    finger(Phase::release, {190, grip.y});
+    EXPECT_EQ(area.offset().y, rows.size().y - 100) << "a slider keeps the finger";
+    EXPECT_GT(slider.value(), 0.8);
+}
+
+TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
+    button(layer, {1200, 690, 80, 30}).set_tooltip("Close (Esc)");
+    mouse(Phase::move, {1250, 700});
+    ui.update(0.3);
+    mouse(Phase::move, {1251, 700});
+    ui.update(0.3);
+    EXPECT_EQ(ui.find("Close (Esc)"), nullptr);
+    ui.update(0.3);
+    ASSERT_NE(ui.find("Close (Esc)"), nullptr);
+    const Rect shown = ui.find("Close (Esc)")->global_rect();
+    EXPECT_TRUE(shown.right() <= 1280 && shown.bottom() <= 720) << "inside the view";
+    mouse(Phase::move, {10, 10});
+    EXPECT_EQ(ui.find("Close (Esc)"), nullptr);
+}
+
+}  // namespace
+}  // namespace engine
