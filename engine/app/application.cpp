@@ -38,18 +38,26 @@ bool Application::frame() {
     ui_.update(passed);
     stage_.end_frame();
 
-    draw();
-    services_.host.present();
+    compose();
+    const bool still = services_.host.keeps_picture() && !outdated_ && list_.repeats(drawn_) &&
+                       list_.texture_revisions() == drawn_revisions_;
+    if (!still) {
+        draw();
+        services_.host.present();
+    }
     services_.scheduler.frame_drawn();
     return !closed_;
 }
 
 Image Application::picture() {
+    compose();
     draw();
+    outdated_ = true;  // the window doesn't show this one
     return canvas_.read_back(display_.screen().width, display_.screen().height);
 }
 
 void Application::take(const HostNotice& notice) {
+    outdated_ = true;
     if (notice == HostNotice::context_lost) canvas_.context_lost();
     if (notice == HostNotice::unfocused || notice == HostNotice::paused) release_keys();
     if (notice == HostNotice::close_wanted) closed_ = true;
@@ -97,18 +105,25 @@ void Application::release_keys() {
 }
 
 void Application::fit_screen() {
+    outdated_ = true;
     Font::set_screen_scale(display_.scale());
     ui_.set_view({display_.size(), display_.scale(), display_.safe_area(), display_.keyboard_height()});
 }
 
-void Application::draw() {
+void Application::compose() {
     list_.clear();
     Painter painter(list_);
     if (display_.origin() != Vec2())
         painter = painter.moved(display_.origin()).clipped({0, 0, display_.size().x, display_.size().y});
     if (Scene* scene = stage_.current()) scene->draw(painter);
     ui_.draw(painter);
+}
+
+void Application::draw() {
     canvas_.draw(list_, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0));
+    std::swap(list_, drawn_);
+    drawn_revisions_ = drawn_.texture_revisions();
+    outdated_ = false;
 }
 
 }  // namespace engine

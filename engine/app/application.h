@@ -24,6 +24,7 @@ private:
     void hand_out(const InputEvent& event);
     void release_keys();
     void fit_screen();
+    void compose();  // the draw list of this frame
     void draw();
 
     Display display_;
@@ -31,7 +32,9 @@ private:
     Stage stage_;
     Ui ui_;
     Canvas canvas_;
-    DrawList list_;
+    DrawList list_, drawn_;
+    std::uint64_t drawn_revisions_ = 0;
+    bool outdated_ = true;  // the window may have lost its picture
     Services services_;
     Connection fitting_;
 

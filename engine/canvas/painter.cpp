@@ -42,6 +42,19 @@ void DrawList::clear() {
     targets_.clear();
 }
 
+bool DrawList::repeats(const DrawList& other) const {
+    return targets_.empty() && commands_ == other.commands_ && looks_ == other.looks_ &&
+           vertices_ == other.vertices_ && indices_ == other.indices_ &&
+           std::none_of(looks_.begin(), looks_.end(), [](const Look& look) { return look.material != nullptr; });
+}
+
+std::uint64_t DrawList::texture_revisions() const {
+    std::uint64_t sum = 0;
+    for (const Look& look : looks_)
+        if (look.texture) sum += look.texture->revision();
+    return sum;
+}
+
 // One of the last looks when it fits, so that components which take turns share them.
 template <class Fits, class Make>
 std::uint32_t DrawList::look_for(Fits fits, Make make) {

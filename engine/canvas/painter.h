@@ -49,6 +49,8 @@ public:
         std::uint32_t look = 0;                            // in looks()
         std::uint32_t first_index = 0, index_count = 0;    // triangles; none for a mesh
         std::uint32_t first_vertex = 0, vertex_count = 0;  // no other command's
+
+        friend bool operator==(const Command&, const Command&) = default;
     };
     struct TargetPaint {
         std::shared_ptr<const Target> target;
@@ -61,6 +63,11 @@ public:
     const std::vector<Vertex>& vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& indices() const { return indices_; }
     const std::vector<TargetPaint>& targets() const { return targets_; }
+
+    // Whether it gives the picture of another list; the textures' revisions have to be compared besides. Never with
+    // materials or targets, which may change by themselves.
+    bool repeats(const DrawList& other) const;
+    std::uint64_t texture_revisions() const;  // grows with any change of a texture
 
 private:
     friend class Painter;

@@ -67,6 +67,7 @@ private:
 struct Vertex {
     float x = 0, y = 0, u = 0, v = 0;
     std::uint32_t color = 0xffffffff;  // 0xaabbggrr, as the graphics card reads it
+    friend bool operator==(const Vertex&, const Vertex&) = default;
 };
 
 // Triangles that rarely change: uploaded once, drawn by handle. `extra` are free inputs of its shader.

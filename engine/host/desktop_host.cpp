@@ -124,6 +124,7 @@ void DesktopHost::take(const SDL_Event& event) {
 
 void DesktopHost::take_window_event(int what) {
     switch (what) {
+        case SDL_WINDOWEVENT_EXPOSED:  // what was covered has to be drawn again
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             measure();
             push(HostNotice::resized);

@@ -143,6 +143,21 @@ TEST(Application, GoesOnWhereItStoodAfterAPause) {
     EXPECT_NEAR(scene.longest, 0.1, 1e-9);
 }
 
+TEST(Application, DrawsOnlyWhatChanged) {
+    HeadlessGame game;
+    auto& label = game.services().ui.add<Layer>(0).add<Label>("Still");
+    game.player.wait(1);
+    const auto drawn = [&](const std::function<void()>& change) {
+        const int before = game.host->pictures();
+        change();
+        game.player.wait(0.1);
+        return game.host->pictures() - before;
+    };
+    EXPECT_EQ(drawn([] {}), 0);
+    EXPECT_EQ(drawn([&] { label.set_text("Moved"); }), 1);
+    EXPECT_EQ(drawn([&] { game.host->push(HostNotice::resized); }), 1);
+}
+
 TEST(Application, MakesThePointerFromTheFirstFingerOnly) {
     struct Pointed : Scene {
         bool input(const InputEvent& event) override {
