@@ -277,7 +277,7 @@ private:
         for (int y = 0; y < f.height; y++)
             for (int x = 0; x < f.width; x++)
                 if (const int code = static_cast<int>(depth_.at(f.x + x, f.y + y) >> 8 & 0xffff))
-                    throw_spot(p.x, p.z, {x + 0.5 - f.pivot_x, f.pivot_y - y - 0.5, (foot - code) / 8.0}, drop);
+                    throw_spot(p.x, p.z, {x + 0.5 - f.pivot_x, f.pivot_y - y - 0.5, (foot - code) / 128.0}, drop);
     }
     template <class Drop>
     void caster(const Person& p, Drop&& drop) {
