@@ -1,0 +1,283 @@
+// The whole local world over real connections, with time in the test's hand.
+#include "local_world/server.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/use_future.hpp>
+
+#include "local_world/player/player.h"
+
+namespace local_world {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+class ServerTest : public testing::Test {
+protected:
+    ServerTest() {
+        std::string folder = testing::TempDir() + "/local-world-XXXXXX";
+        state_ = mkdtemp(folder.data());
+        start();
+    }
+    ~ServerTest() override {
+        players_.clear();
+        server_.reset();
+        std::filesystem::remove_all(state_);
+    }
+
+    void start() {
+        Server::Options options;
+        options.state = state_;
+        options.package = &package_;
+        options.clock = &clock_;
+        options.beats_by_itself = false;
+        options.api.password_cost = {4};
+        options.api.send_code = [this](std::string_view, std::string_view code) { code_ = code; };
+        auto started = Server::start(std::move(options));
+        ASSERT_TRUE(started) << started.error();
+        server_ = std::move(*started);
+    }
+    void restart() {
+        server_.reset();
+        start();
+    }
+
+    Player& player() {
+        return *players_.emplace_back(
+            std::make_unique<Player>(io_, WorldAddress{server_->origin(), server_->authority()}));
+    }
+    Player& player_in_the_world() {
+        Player& entered = player();
+        run(entered.enter());
+        return entered;
+    }
+
+    template <class T>
+    T run(Player::Task<T> task) {
+        std::future<T> result = boost::asio::co_spawn(io_, std::move(task), boost::asio::use_future);
+        io_.run();
+        return result.get();
+    }
+
+    void pass(double seconds) {
+        server_->inside([&](const Server::Workings&) { clock_.advance(seconds); });
+        server_->beat();
+    }
+    // Until the player's tables are as they should be; the world must have said it already.
+    template <class Condition>
+    void hear_until(Player& listener, Condition holds) {
+        while (!holds()) run(listener.hear());
+    }
+
+    engine::ManualClock clock_;
+    engine::FolderPackage package_{{"data"}};
+    std::string code_;  // the latest that was sent
+    std::filesystem::path state_;
+    std::unique_ptr<Server> server_;
+    boost::asio::io_context io_;
+    std::vector<std::unique_ptr<Player>> players_;
+};
+
+engine::Json credentials(std::string_view email, std::string_view password) {
+    return {{"email", email}, {"password", password}};
+}
+
+TEST_F(ServerTest, PlayersSeeEachOtherWalkAndFindTheirPlaceAfterARestart) {
+    Player& ann = player_in_the_world();
+    Player& bob = player_in_the_world();
+    EXPECT_EQ(ann.tables.combat_actors.count(ann.actor), 1u);
+    EXPECT_EQ(bob.tables.armor.at(ann.actor).mask, 15u);
+
+    Place place = ann.tables.players.at(ann.actor).place;
+    place.x += 1.5f;
+    run(ann.walk(place));
+    run(ann.call_and_hear("heartbeat", {}));
+    pass(0.05);
+    hear_until(bob, [&] { return bob.tables.players[ann.actor].place.x == place.x; });
+    EXPECT_EQ(bob.tables.players[ann.actor].clip, "walk");
+
+    ann.leave();
+    hear_until(bob, [&] { return !bob.tables.players.contains(ann.actor); });
+    restart();
+    Player& again = player();
+    again.cookie = ann.cookie;
+    run(again.enter());
+    EXPECT_EQ(again.tables.players.at(again.actor).place.x, place.x);
+}
+
+TEST_F(ServerTest, WhoeverIsTooFastIsSetBackAndNobodyElseHearsOfIt) {
+    Player& ann = player_in_the_world();
+    Player& bob = player_in_the_world();
+    const Place start = ann.tables.players.at(ann.actor).place;
+    Place far = start;
+    far.x += 200;
+    run(ann.walk(far));
+    run(ann.call_and_hear("heartbeat", {}));
+    ASSERT_TRUE(ann.tables.corrections.contains(ann.actor));
+    EXPECT_EQ(ann.tables.corrections[ann.actor].place.x, start.x);
+    EXPECT_GT(ann.tables.corrections[ann.actor].updated_at, ann.tables.players[ann.actor].updated_at);
+    pass(0.05);
+    run(bob.call_and_hear("heartbeat", {}));
+    EXPECT_EQ(bob.tables.players[ann.actor].place.x, start.x);
+    EXPECT_TRUE(bob.tables.corrections.empty());
+
+    const std::string malformed[] = {"", std::string(35, 'x'), std::string(36, '\xff')};
+    for (const std::string& payload : malformed)
+        EXPECT_EQ(run(ann.call_and_hear("move_intent", text_argument(payload))).error, "Malformed movement");
+}
+
+TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
+    Player& ann = player_in_the_world();
+    Player& bob = player_in_the_world();
+    Player& eve = player_in_the_world();
+    EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", text_argument(" hi\n\u202e "))).error, "");
+    hear_until(bob, [&] { return !bob.tables.general_chat.empty(); });
+    EXPECT_EQ(bob.tables.general_chat.begin()->second.text, "hi");
+    EXPECT_NE(run(ann.call_and_hear("send_general_chat_v1", text_argument("\xc3("))).error, "");
+    EXPECT_EQ(run(ann.call_and_hear("send_party_chat_v1", text_argument("alone"))).error, "You are not in a party");
+
+    const auto social = [](std::string_view action, std::string_view target) {
+        WireWriter out;
+        out.text(action);
+        out.text(target);
+        out.text("");
+        out.u32(0);
+        return out.take();
+    };
+    EXPECT_EQ(run(ann.call_and_hear("social_action_v_1", social("invite_party", bob.actor))).error, "");
+    hear_until(bob, [&] { return bob.tables.social[bob.actor].state.find("\"id\"") != std::string::npos; });
+    const auto state = engine::parse_json(bob.tables.social[bob.actor].state);
+    const std::string invitation = (*state)["requests"][0]["id"];
+    EXPECT_NE(run(eve.call_and_hear("social_action_v_1", social("accept", invitation))).error, "");
+    EXPECT_EQ(run(bob.call_and_hear("social_action_v_1", social("accept", invitation))).error, "");
+    EXPECT_EQ(run(bob.call_and_hear("send_party_chat_v1", text_argument("psst"))).error, "");
+    hear_until(ann, [&] { return !ann.tables.party_chat.empty(); });
+    run(eve.call_and_hear("heartbeat", {}));
+    EXPECT_TRUE(eve.tables.party_chat.empty());
+    EXPECT_THAT(eve.tables.parties[eve.actor].state, Not(HasSubstr("\"name\"")));
+    EXPECT_FALSE(eve.tables.parties.contains(ann.actor));
+
+    for (int lines = 0; lines < 6; ++lines) run(eve.call_and_hear("send_general_chat_v1", text_argument("spam")));
+    EXPECT_EQ(run(eve.call_and_hear("send_general_chat_v1", text_argument("spam"))).error, "Slow down a little");
+}
+
+TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
+    Player& guest = player();
+    const Player::Answer first = run(guest.ask("/api/session"));
+    EXPECT_EQ(first.body["role"], "guest");
+    EXPECT_EQ(first.body["registered"], false);
+    EXPECT_THAT(first.cookie, testing::MatchesRegex("__Host-mirevane_session=[0-9a-f]{64}; Path=/; Secure; HttpOnly; "
+                                                    "SameSite=Strict; Max-Age=1209600"));
+    const std::string guest_cookie = guest.cookie;
+
+    const auto login = credentials(" Ann@Example.org", "correct horse battery");
+    const Player::Answer entry = run(guest.ask("/api/email/entry", login));
+    EXPECT_EQ(entry.body["stage"], "verify_email");
+    const std::string nonce = entry.body["nonce"];
+    EXPECT_EQ(nonce.size(), 36u);
+    const auto finish = [&](std::string code, std::string password) {
+        return run(guest.ask("/api/register/email/finish", {{"nonce", nonce}, {"code", code}, {"password", password}}));
+    };
+    EXPECT_EQ(finish(code_, "too short").status, 400);
+    EXPECT_EQ(finish(code_ == "00000000" ? "1" : "00000000", "correct horse battery").status, 403);
+    const Player::Answer done = finish(code_, "correct horse battery");
+    EXPECT_EQ(done.body["ok"], true);
+    EXPECT_EQ(done.body["account"]["id"], first.body["id"]);
+    EXPECT_EQ(done.body["account"]["registered"], true);
+    EXPECT_NE(guest.cookie, guest_cookie);
+
+    Player& thief = player();  // with the cookie from before the registration
+    thief.cookie = guest_cookie;
+    EXPECT_EQ(run(thief.ask("/api/account")).status, 401);
+
+    restart();
+    Player& other = player();
+    run(other.ask("/api/session"));
+    EXPECT_EQ(run(other.ask("/api/email/entry", credentials("ann@example.org", "wrong horse battery"))).status, 403);
+    const Player::Answer back = run(other.ask("/api/email/entry", login));
+    EXPECT_EQ(back.body["stage"], "signed_in");
+    EXPECT_EQ(back.body["account"]["id"], first.body["id"]);
+    EXPECT_EQ(run(other.ask("/api/sign-out", engine::Json::object())).status, 200);
+    EXPECT_EQ(run(other.ask("/api/account")).status, 401);
+    for (int tries = 0; tries < 8; ++tries) {
+        run(other.ask("/api/session"));
+        run(other.ask("/api/sign-in", credentials("ann@example.org", "guess")));
+    }
+    EXPECT_EQ(run(other.ask("/api/sign-in", login)).status, 429);
+}
+
+TEST_F(ServerTest, SessionsEndAndAreRenewed) {
+    Player& ann = player();
+    run(ann.ask("/api/session"));
+    pass(13.0 * 24 * 3600);
+    const Player::Answer renewed = run(ann.ask("/api/session/renew", {{"identityKey", ""}}));
+    EXPECT_GT(renewed.body["expiresAt"], renewed.body["serverTime"]);
+    pass(13.0 * 24 * 3600);
+    EXPECT_EQ(run(ann.ask("/api/account")).status, 200);
+    pass(2.0 * 24 * 3600);
+    EXPECT_EQ(run(ann.ask("/api/session/renew")).status, 401);
+}
+
+TEST_F(ServerTest, ATicketIsGoodOnceForOneConnection) {
+    Player& ann = player();
+    run(ann.ask("/api/session"));
+    run(ann.connect());
+    EXPECT_EQ(run(ann.call_and_hear("heartbeat", {})).error, "Join the world first");
+    EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument("made up"))).error,
+              "This ticket is not valid");
+    const std::string ticket = run(ann.ticket());
+    Player& thief = player();
+    run(thief.ask("/api/session"));
+    run(thief.connect());
+    EXPECT_EQ(run(thief.call_and_hear("join_android_room_v1", text_argument(ticket))).error,
+              "This ticket is not valid");
+    EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument(ticket))).error, "");
+    EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument(ticket))).error, "Already in the world");
+
+    Player& twin = player();
+    twin.cookie = ann.cookie;
+    EXPECT_THROW(run(twin.enter()), std::runtime_error);  // the character is here already
+    EXPECT_EQ(run(ann.call_and_hear("no_such_thing", {})).error, "Unknown reducer");
+    EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", {1, 2, 3})).error, "Malformed arguments");
+    run(ann.say(Bytes{9, 9, 9}));
+    EXPECT_THROW(run(ann.hear()), std::exception);  // hung up
+}
+
+TEST_F(ServerTest, EquipmentIsKeptAndSeenByOthers) {
+    Player& ann = player_in_the_world();
+    Player& bob = player_in_the_world();
+    const auto wear = [&](std::string_view kind) {
+        const Player::Answer list = run(ann.ask("/api/inventory", {{"action", "list"}}));
+        for (const engine::Json& item : list.body["items"])
+            if (item["kind"] == kind)
+                return run(ann.ask("/api/inventory", {{"action", "equip"}, {"itemId", item["id"]}}));
+        return Player::Answer{};
+    };
+    EXPECT_EQ(wear("metal_cuirass").status, 200);  // in place of the coat
+    hear_until(bob, [&] { return bob.tables.armor[ann.actor].mask == 46; });
+    EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "toggle_mount"}})).status, 409);
+    EXPECT_EQ(wear("white_levitation_wings").status, 200);
+    EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "toggle_mount"}})).body["mount"]["active"], true);
+    EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "equip"}, {"itemId", "another's"}})).status, 404);
+}
+
+TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
+    Player& ann = player_in_the_world();
+    server_->inside([&](const Server::Workings& inside) {
+        inside.faults.answers["/api/account"] = {502, "<html>"};
+        inside.api.trips[1] = {"away", "match-1", clock_.unix_msec() + 1000};
+        inside.world.refused_query_sets.insert(7);
+        const Bytes half = {0, 3, 1, 0};
+        inside.faults.say(half);
+    });
+    EXPECT_EQ(run(ann.ask("/api/account")).status, 502);
+    EXPECT_EQ(run(ann.ask("/api/minigames/status")).body["trip"]["matchId"], "match-1");
+    EXPECT_TRUE(run(ann.ask("/api/minigames/return", {{"matchId", "match-1"}})).body["trip"].is_null());
+    EXPECT_THROW(run(ann.hear()), std::runtime_error);  // half a message
+    run(ann.subscribe(7, {"world_players"}));
+    server_->inside([](const Server::Workings& inside) { inside.faults.cut(); });
+    EXPECT_THROW(run(ann.hear()), std::exception);
+}
+
+}  // namespace
+}  // namespace local_world
