@@ -9,8 +9,8 @@ const Material brass{gold, 1, Finish::satin};
 struct Shape {
     double wide, high, lift, tilt;
 };
-constexpr Shape shapes[] = {{1, 1, 0, 0},        {1.18, 0.74, 0, 0}, {0.86, 1.22, 4, 0},
-                            {0.95, 1.08, 13, 0}, {1.25, 0.62, 0, 0}, {1.1, 0.84, 0, -14}};
+constexpr Shape shapes[] = {
+    {1, 1, 0, 0}, {1.18, 0.74, 0, 0}, {0.86, 1.22, 4, 0}, {0.95, 1.08, 13, 0}, {1.1, 0.84, 0, -14}};
 
 // Each colour has a silhouette of its own.
 void ornament(Sculpt& s, Ramp ramp, const Frame& top, Material jam) {

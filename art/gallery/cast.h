@@ -31,7 +31,7 @@ void dress(Hero& hero, Who who);
 Build build_of(Who who);
 
 // ---------------------------------------------------------------- slimes
-enum class Squash { rest, pressed, stretched, aloft, landed, hit };
+enum class Squash { rest, pressed, stretched, aloft, hit };
 struct SlimeLook {
     Squash squash = Squash::rest;
     double size = 1;  // above 2 it is the king
