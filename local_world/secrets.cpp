@@ -51,9 +51,10 @@ std::string random_uuid() {
     fill_random(bytes);
     bytes[6] = static_cast<std::uint8_t>((bytes[6] & 0x0f) | 0x40);
     bytes[8] = static_cast<std::uint8_t>((bytes[8] & 0x3f) | 0x80);
-    std::string text = engine::to_hex(bytes);
-    for (const std::size_t at : {8, 13, 18, 23}) text.insert(at, "-");
-    return text;
+    const std::string hex = engine::to_hex(bytes);
+    const std::string_view text = hex;
+    return fmt::format("{}-{}-{}-{}-{}", text.substr(0, 8), text.substr(8, 4), text.substr(12, 4), text.substr(16, 4),
+                       text.substr(20));
 }
 
 bool same_secret(std::string_view a, std::string_view b) {
