@@ -2,6 +2,7 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <random>
@@ -124,8 +125,9 @@ BENCHMARK(text_page)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Us
 // The same picture: sorted, and one vertex array for each run of sprites from one atlas. Or, in a wrong order, one for
 // each atlas.
 void whole_frame_sfml(benchmark::State& state, bool in_order) {
+    if (!std::getenv("DISPLAY")) return state.SkipWithError("it needs an X display");
     sf::RenderTexture screen;
-    if (!screen.create(width, height)) return state.SkipWithError("no X display");
+    screen.create(width, height);
     std::vector<sf::Texture> textures(atlas_count);
     for (int i = 0; i < atlas_count; ++i) {
         textures[i].create(atlas_size, atlas_size);

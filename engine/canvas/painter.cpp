@@ -43,8 +43,8 @@ void DrawList::clear() {
 }
 
 bool DrawList::repeats(const DrawList& other) const {
-    return targets_.empty() && commands_ == other.commands_ && looks_ == other.looks_ &&
-           vertices_ == other.vertices_ && indices_ == other.indices_ &&
+    return targets_.empty() && commands_ == other.commands_ && looks_ == other.looks_ && vertices_ == other.vertices_ &&
+           indices_ == other.indices_ &&
            std::none_of(looks_.begin(), looks_.end(), [](const Look& look) { return look.material != nullptr; });
 }
 
@@ -152,6 +152,8 @@ void Painter::triangles(const TextureRef& texture, std::span<const Corner> corne
         *vertex++ = {float(at.x), float(at.y), corner.u, corner.v, tint};
     }
 
+    // A texture switch costs as much as mixing does on some 40,000 pixels (both on a software renderer).
+    bool large = (right - left) * (bottom - top) > 40'000;
     // A clip is kept only where something reaches beyond it, so that it seldom parts what could be drawn together.
     std::optional<Rect> clip = clip_;
     if (clip && !(material_ && material_->moves_vertices())) {
@@ -163,10 +165,10 @@ void Painter::triangles(const TextureRef& texture, std::span<const Corner> corne
     }
     std::uint32_t look = list_->look_for(
         [&](const DrawList::Look& known) {
-            return known.texture == texture && known.filter == filter_ && known.material == material_ &&
-                   known.clip == clip && !known.mesh;
+            return known.texture == texture && known.filter == filter_ && known.large == large &&
+                   known.material == material_ && known.clip == clip && !known.mesh;
         },
-        [&] { return DrawList::Look{texture, material_, filter_, clip, nullptr, {}, {}}; });
+        [&] { return DrawList::Look{texture, material_, filter_, large, clip, nullptr, {}, {}}; });
 
     list_->indices_.resize(first_index + indices.size());
     for (std::size_t i = 0; i < indices.size(); ++i) list_->indices_[first_index + i] = first_vertex + indices[i];
@@ -214,7 +216,7 @@ void Painter::quad(const TextureRef& texture, const std::array<Vertex, 4>& corne
 
 void Painter::mesh(const MeshRef& mesh, const TextureRef& texture) {
     check(mesh != nullptr, "a mesh to draw");
-    DrawList::Look look{texture, material_, filter_, clip_, mesh, transform_, tint_};
+    DrawList::Look look{texture, material_, filter_, false, clip_, mesh, transform_, tint_};
     std::uint32_t held =
         list_->look_for([&](const DrawList::Look& known) { return known == look; }, [&] { return look; });
     list_->commands_.push_back({layer_, order_, held});

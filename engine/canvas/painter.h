@@ -37,6 +37,7 @@ public:
         TextureRef texture;                        // null: plain colour
         std::shared_ptr<const Material> material;  // null: the canvas's own shader; read when the frame is drawn
         Filter filter = Filter::nearest;
+        bool large = false;        // many pixels: better drawn alone than with the shader that mixes textures
         std::optional<Rect> clip;  // only where something reaches beyond it
         MeshRef mesh;              // null: the triangles below
         Transform mesh_transform;

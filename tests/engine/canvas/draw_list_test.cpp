@@ -62,6 +62,10 @@ TEST(DrawListTest, DrawsTogetherWhatTheCardCanMix) {
                   }},
              Case{"meshes", 2, [&](Painter& p) { p.mesh(mesh), p.mesh(mesh); }},
              Case{"a target between", 3, [&](Painter& p) { p.rect(box, {}), p.picture(target, box), p.rect(box, {}); }},
+             Case{"a large piece between", 3,
+                  [&](Painter& p) {
+                      p.picture(a, box), p.rect({0, 0, 640, 360}, {}), p.picture(a, box);
+                  }},
              Case{"a clip that cuts", 2,
                   [&](Painter& p) {
                       p.rect(box, {}), p.clipped({4, 4, 9, 9}).rect(box, {});
