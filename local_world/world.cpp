@@ -17,6 +17,7 @@ std::vector<SetUpdate> select(const Changes& changes, const Selection& selection
             const auto found = changes.find(table);
             if (found == changes.end()) continue;
             TableUpdate rows{table->name(), {}};
+            rows.groups.reserve(2);
             const auto add = [&rows](const TableChanges::Rows& group) {
                 if (!empty(group)) rows.groups.push_back({false, group.inserts, group.deletes});
             };
