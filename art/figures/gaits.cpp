@@ -25,6 +25,8 @@ std::vector<Still> evenly(double duration, const std::vector<Pose>& poses) {
     return out;
 }
 
+}  // namespace
+
 Clip idle(Hold hold) {
     Pose rest;
     hold_still(rest, hold);
@@ -83,8 +85,6 @@ Clip run(Hold hold) {
     }
     return {"run", "jog", true, 0.48, evenly(0.48, poses)};
 }
-
-}  // namespace
 
 std::vector<Clip> gaits(Hold hold) { return {idle(hold), walk(hold), run(hold)}; }
 

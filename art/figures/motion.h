@@ -35,7 +35,10 @@ inline constexpr int walk_step = 5, run_step = 7, cycle_frames = 8;  // pixels a
 
 // What the hands do while the legs stand, walk, run or jump.
 enum class Hold { free, blade, gun };
-std::vector<Clip> gaits(Hold hold);  // idle, walk, run
+Clip idle(Hold hold);
+Clip walk(Hold hold);
+Clip run(Hold hold);
+std::vector<Clip> gaits(Hold hold);  // all three
 std::vector<Clip> jumps(Hold hold);
 
 // combat, pulse, strike1 to strike4
