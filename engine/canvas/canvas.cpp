@@ -131,6 +131,7 @@ const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
         texture.gpu_ = std::move(made);
     }
     gpu->revision = texture.revision();
+    if (image.width <= 0 || image.height <= 0) return *gpu;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gpu->texture);
     bound[0] = {};
@@ -144,10 +145,10 @@ const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
     const std::uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     Rect changed = texture.changed_;
-    if (gpu->width != image.width || gpu->height != image.height) {
+    if (gpu->width != image.width || gpu->height != image.height || gpu->channels != image.channels) {
         glTexImage2D(GL_TEXTURE_2D, 0, image.channels == 2 ? GL_RG8 : GL_RGBA8, image.width, image.height, 0, format,
                      GL_UNSIGNED_BYTE, pixels);
-        gpu->width = image.width, gpu->height = image.height;
+        gpu->width = image.width, gpu->height = image.height, gpu->channels = image.channels;
         changed = texture.whole();
     } else {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, image.width);
@@ -206,11 +207,12 @@ void Canvas::Gl::clip_to(const std::optional<Rect>& clip, const View& view) {
 }
 
 void Canvas::Gl::paint_targets(const DrawList& list) {
-    for (const DrawList::TargetPaint& paint_of : list.targets()) {
-        paint_targets(*paint_of.list);
-        const Target& target = *paint_of.target;
+    for (const DrawList::TargetPaint& painted : list.targets()) {
+        paint_targets(*painted.list);
+        const Target& target = *painted.target;
         uploaded(target);
         auto* gpu = known<GpuTexture>(target);
+        if (gpu->width == 0) continue;
         if (!gpu->framebuffer) {
             gpu->framebuffer = GpuName::framebuffer(context);
             glBindFramebuffer(GL_FRAMEBUFFER, gpu->framebuffer);
@@ -220,7 +222,7 @@ void Canvas::Gl::paint_targets(const DrawList& list) {
         clip_to({}, {});
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        paint(*paint_of.list,
+        paint(*painted.list,
               {target.width(), target.height(), {double(target.width()), double(target.height())}, false});
     }
 }
@@ -252,18 +254,22 @@ const Shader& Canvas::Gl::shader_for(const DrawList::Look& look, const Batch& ba
 
 void Canvas::Gl::paint_batch(const DrawList& list, const Batch& batch, const View& view) {
     const DrawList::Look& look = list.looks()[batch.look];
-    GpuProgram& program = built(shader_for(look, batch));
+    const Shader& shader = shader_for(look, batch);
+    GpuProgram& program = built(shader);
     if (!program.program) return;
     glUseProgram(program.program);
     if (look.material)
         set_inputs(program, *look.material,
                    [&](int unit, const Texture* texture) { bind(unit, texture, look.filter); });
-    // The last is `source`: uploading uses its texture unit.
-    for (int slot = batch.texture_count; slot-- > 0;) {
+    // Every texture that a shader names has to be there, read or not. The last is `source`: uploading uses its unit.
+    for (int slot = &shader == &mixed ? Batch::most_textures : 1; slot-- > 0;) {
+        if (slot >= batch.texture_count) {
+            bind(slot, nullptr, Filter::nearest);
+            continue;
+        }
         const DrawList::Look& held = list.looks()[batch.textures[slot]];
         bind(slot, held.texture.get(), held.filter);
     }
-    if (batch.texture_count == 0) bind(0, nullptr, Filter::nearest);
     if (program.source_size >= 0) {
         const Texture& source = look.texture ? *look.texture : *white;
         glUniform2f(program.source_size, float(source.width()), float(source.height()));
@@ -299,10 +305,12 @@ void Canvas::draw(const DrawList& list, Vec2 logical, int physical_width, int ph
     gl_->cost = {};
     gl_->context->free_unused();
     gl_->bound = {};
-    GLint screen = 0;  // not 0 on every host
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
-    gl_->paint_targets(list);
-    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
+    if (!list.targets().empty()) {
+        GLint screen = 0;  // not 0 on every host
+        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
+        gl_->paint_targets(list);
+        glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
+    }
     gl_->clip_to({}, {});
     glClearColor(background.r, background.g, background.b, background.a);
     glClear(GL_COLOR_BUFFER_BIT);

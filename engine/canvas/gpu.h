@@ -61,7 +61,7 @@ struct GpuTexture final : GpuObject {
     using GpuObject::GpuObject;
     GpuName texture, framebuffer;  // the latter for a target
     std::uint64_t revision = 0;
-    int width = 0, height = 0;
+    int width = 0, height = 0, channels = 0;
 };
 
 struct GpuMesh final : GpuObject {

@@ -133,6 +133,7 @@ void Painter::replay(const DrawList& kept) {
     for (DrawList::Command command : kept.commands_) {
         command.look += look;
         command.first_index += index;
+        command.first_vertex += vertex;
         list_->commands_.push_back(command);
     }
     for (const DrawList::TargetPaint& paint : kept.targets_) into(paint.target).replay(*paint.list);

@@ -71,6 +71,22 @@ TEST_F(CanvasTest, HigherOrdersCoverAndClipsHold) {
     EXPECT_EQ(at(24, 13), 0x0000ffu);
 }
 
+TEST_F(CanvasTest, AReplayedListLooksAsItDid) {
+    auto colors = four_colors(), black = std::make_shared<Texture>(Image(1, 1));
+    DrawList kept;
+    Painter pen(kept);
+    pen.rect({0, 0, 4, 4}, red);
+    pen.picture(colors, {4, 0, 4, 4});
+    painter.picture(black, {0, 8, 4, 4});
+    painter.replay(kept);
+    painter.rect({0, 4, 4, 4}, green);
+    show();
+    EXPECT_EQ(canvas.last_cost().draw_calls, 1);
+    EXPECT_EQ(at(1, 1), 0xff0000u);
+    EXPECT_EQ(at(7, 0), 0x00ff00u);
+    EXPECT_EQ(at(1, 5), 0x00ff00u);
+}
+
 TEST_F(CanvasTest, TranslucentOutlinesHaveNoDarkerJoints) {
     const std::vector<Vec2> outline{{4.5, 4.5}, {40.5, 4.5}, {40.5, 20.5}, {30.5, 20.5}, {30.5, 40.5}, {4.5, 40.5}};
     painter.polygon(outline, Color::rgb(0x404040));
