@@ -1,17 +1,16 @@
 #include "art/core/atlas.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace art {
 namespace {
 
-// Shelves: tall cells first, side by side, until a row is full.
-Layout shelves(const std::vector<Cell>& sizes, const std::vector<std::size_t>& order, int width) {
+// Side by side until a row is full. The given order stays: frames that follow one another look alike, and lying side by
+// side they pack better.
+Layout shelves(const std::vector<Cell>& sizes, int width) {
     Layout out{width, 0, sizes};
     int x = 0, y = 0, row = 0, widest = 0;
-    for (const std::size_t i : order) {
-        Cell& c = out.cells[i];
+    for (Cell& c : out.cells) {
         if (x > 0 && x + c.width > width) x = 0, y += row, row = 0;
         c.x = x, c.y = y;
         x += c.width;
@@ -26,11 +25,9 @@ Layout shelves(const std::vector<Cell>& sizes, const std::vector<std::size_t>& o
 }  // namespace
 
 Layout pack(const std::vector<Cell>& sizes, int max_side) {
-    std::vector<std::size_t> order(sizes.size());
-    std::iota(order.begin(), order.end(), 0);
     Layout best;
     for (int width = 64; width <= max_side; width += width / 4) {
-        Layout l = shelves(sizes, order, width);
+        Layout l = shelves(sizes, width);
         auto fits = [&](const Layout& it) { return std::max(it.width, it.height) <= max_side; };
         auto cost = [](const Layout& it) { return static_cast<long>(it.width) * it.height; };
         const bool better = best.cells.empty() || fits(l) > fits(best) || (fits(l) == fits(best) && cost(l) < cost(best));

@@ -13,7 +13,8 @@ enum class Wrapping { zlib = 15, gzip = 15 + 16 };
 
 std::string deflated(std::string_view bytes, Wrapping wrapping, int strategy) {
     z_stream z{};
-    engine::check(deflateInit2(&z, 9, Z_DEFLATED, static_cast<int>(wrapping), 9, strategy) == Z_OK, "zlib starts");
+    // Level 9 takes twice as long to save half a percent.
+    engine::check(deflateInit2(&z, 8, Z_DEFLATED, static_cast<int>(wrapping), 9, strategy) == Z_OK, "zlib starts");
     std::string out(deflateBound(&z, bytes.size()), '\0');
     z.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     z.avail_in = static_cast<uInt>(bytes.size());

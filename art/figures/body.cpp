@@ -28,7 +28,7 @@ void sew_body(Tailor& t) {
     const Skeleton& b = t.b;
     const Material linen{cloth, 1}, shorts{stone, 1};
     sew_skin(t);
-    t.hair_cap({hair_ramp, 0, Finish::silk}, 1.04, 0.42, 0.05, {});
+    t.hair_cap({hair_ramp, 0, Finish::silk}, 1.05, 0.3, 0.05, {{-50, 42, 2.6}, {-16, 46, 2.4}, {20, 40, 2.8}, {52, 44, 2.4}});
     t.shirt(linen, 0.92);
     for (int i : {0, 1}) t.part_at(b.hand[i]).limb(b.shoulder[i], mix(b.shoulder[i], b.elbow[i], 0.5), 3.3, 3.5, linen);
     t.part().ball(b.pelvis, {0, -0.5, 0}, {b.build.hip + 2, 3.8, 5.2}, shorts, 2);

@@ -50,10 +50,10 @@ void sew_cap(Tailor& t) {  // worn backwards
     const double r = b.build.head;
     const Material felt{sakura, 1};
     t.part()
-        .ball(b.head, {0, 1.5, -0.5}, {r * 1.21, r * 1.14, r * 1.21}, felt)
+        .ball(b.head, {0, 1.5, -0.5}, {r * 1.22, r * 1.24, r * 1.27}, felt)
         .cut()
         .box(b.head, {0, -r * 0.66, 0}, {30, r, 30}, 0, felt);
-    t.part().ball({t.on_head(180, 16, 1.28), b.head.axes * pitch(14)}, {}, {8, 1.8, 6.5}, {sakura, 0});
+    t.part().ball({t.on_head(180, 16, 1.32), b.head.axes * pitch(14)}, {}, {8, 1.8, 6.5}, {sakura, 0});
 }
 
 void sew_headphones(Tailor& t) {

@@ -17,7 +17,7 @@ void sew_hair_short(Tailor& t) {
     t.hair_cap(strand, 1.13, 0.16, -0.05, {{-62, 34, 3.4}, {-30, 24, 3}, {4, 36, 3.8}, {40, 26, 3.2}, {66, 34, 3}});
     t.side_locks(strand, 96, -14, 3.4, 1.6);
     for (int k = 0; k < 3; k++)  // tufts on the crown
-        t.work.limb(t.on_head(150 + k * 40, 62, 1), t.on_head(160 + k * 30, 60 - k * 6, 1.42), 4, 0.8, strand, 2);
+        t.work.limb(t.on_head(150 + k * 40, 62, 1), t.on_head(160 + k * 30, 60 - k * 6, 1.36), 4, 0.8, strand, 2);
 }
 
 void sew_hair_bob(Tailor& t) {
@@ -29,7 +29,7 @@ void sew_hair_bob(Tailor& t) {
 void sew_hair_ponytail(Tailor& t) {
     const Vec3 knot = t.on_head(180, 34, 1.5);
     t.hair_cap(strand, 1.13, 0.13, 0.1, {{-56, 33, 3.4}, {-20, 31, 3.4}, {14, 40, 4}, {50, 31, 3.4}});
-    t.side_locks(strand, 94, -38, 3.4, 1.4);
+    t.side_locks(strand, 99, -38, 3.4, 1.4);
     t.part()
         .limb(t.on_head(180, 40), knot, 3, 4.4, strand)
         .limb(knot, t.on_head(180, -24, 1.75) + t.b.pose.sway, 4.6, 1.3, strand);
@@ -56,7 +56,7 @@ void sew_hair_curls(Tailor& t) {  // a cloud
 
 void sew_hair_long(Tailor& t) {
     t.hair_cap(strand, 1.14, 0.13, 0.1, {{-48, 36, 3.6}, {-6, 40, 4}, {36, 32, 3.4}, {62, 30, 3}});
-    t.side_locks(strand, 90, -50, 3.8, 1.6);
+    t.side_locks(strand, 98, -50, 3.8, 1.6);
     const Vec3 half = t.b.pose.sway * 0.5;
     t.part().ball(t.b.head, {0, -6, -6}, {12, 11, 7.6}, strand, 3);
     for (const double x : {-5.0, 0.0, 5.0}) {

@@ -68,7 +68,7 @@ void write_layer(Tray& tray, const std::string& name, const std::vector<Wearable
         const Cell& r = pages.fragments[i].rect;
         fragments[std::to_string(i)] = {{"rect", {r.x, r.y, r.width, r.height}}};
     }
-    package["pages"] = write_pages(tray, pages, {}, stance.distance, view);
+    package["pages"] = write_pages(tray, pages, {Colour{}}, stance.distance, view).front();
     package["textures"] = package["pages"][facings[0]];
     package["fragments"] = std::move(fragments);
     package["clips"] = std::move(clips);
@@ -90,12 +90,13 @@ void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance) {
     });
     for (const Pages::Fragment& f : pages.fragments)
         fragments.push_back({f.facing, f.rect.x, f.rect.y, f.rect.width, f.rect.height});
-    for (const Colour& colour : thing.colours)
-        tray.write(paths::piece(colour.kind, stance.name),
+    const std::vector<Json> dyed = write_pages(tray, pages, thing.colours, stance.distance, view);
+    for (std::size_t i = 0; i < dyed.size(); i++)
+        tray.write(paths::piece(thing.colours[i].kind, stance.name),
                    gzip(engine::write_json({{"schema", "brackenfold.compact-item-package.v1"},
                                             {"sourceGridPoseKey", pose_key(stance)},
                                             {"header", header(tray, stance)},
-                                            {"pages", write_pages(tray, pages, colour.dyes, stance.distance, view)},
+                                            {"pages", dyed[i]},
                                             {"faces", facings},
                                             {"fragments", fragments},
                                             {"clips", clips}})));

@@ -81,12 +81,17 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
     return out;
 }
 
-engine::Json write_pages(Tray& tray, const Pages& pages, const std::vector<Dye>& dyes, double distance, const View& view) {
-    engine::Json out = engine::Json::object();
+std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours, double distance,
+                                      const View& view) {
+    std::vector<engine::Json> out(colours.size());
     for (int facing = 0; facing < 8; facing++) {
-        Grid<Pixel> page = pages.page[facing];
-        dye(page, dyes);
-        out[facings[facing]] = {spec(tray, "color", coloured(page)), spec(tray, "depth", depths(page, distance, view))};
+        const Grid<Pixel>& page = pages.page[facing];
+        const engine::Json depth = spec(tray, "depth", depths(page, distance, view));
+        for (std::size_t i = 0; i < colours.size(); i++) {
+            Grid<Pixel> dyed = page;
+            dye(dyed, colours[i].dyes);
+            out[i][facings[facing]] = {spec(tray, "color", coloured(dyed)), depth};
+        }
     }
     return out;
 }

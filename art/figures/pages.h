@@ -27,7 +27,9 @@ struct Pages {
 
 Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, const View& view);
 
-// Writes the two pages of each facing and returns {facing: [colour, depth]}, with all that any reader of them wants.
-engine::Json write_pages(Tray& tray, const Pages& pages, const std::vector<Dye>& dyes, double distance, const View& view);
+// Writes the pages once for each colour and returns, for each, {facing: [colour page, depth page]} with all that any
+// reader of them wants.
+std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours, double distance,
+                                      const View& view);
 
 }  // namespace art

@@ -37,7 +37,7 @@ void Tailor::boots(Material m, double high, Material cuff, double wide) {
             .ball(b.foot[i], {0, -0.4, 2.8}, {4.7, 3.9, 6.9}, m, 2)
             .limb(b.ankle[i], top, wide - 0.2, wide, m, 2)
             .paint()
-            .limb(top, top + unit(top - b.ankle[i]) * 3, wide + 1.5, wide + 1.5, cuff);
+            .box({top, along(top - b.ankle[i], b.chest.axes.z)}, {0, wide * 0.5, 0}, {9, wide * 0.5 + 0.6, 9}, 0, cuff);
     }
 }
 
