@@ -72,4 +72,32 @@ Bytes encode_png(const Image& image) {
     return Bytes(file.get(), file.get() + size);
 }
 
+Result<Bytes> inflate_gzip(ByteView stream, std::size_t size) {
+    // Ten bytes of header, then what its flags announce; eight bytes of checks at the end.
+    constexpr std::size_t header = 10, trailer = 8;
+    constexpr std::uint8_t extra = 4, name = 8, comment = 16, header_check = 2;
+    const Error broken{"not a sound gzip stream"};
+    if (stream.size() < header + trailer || stream[0] != 0x1f || stream[1] != 0x8b || stream[2] != 8) return broken;
+    const std::uint8_t flags = stream[3];
+    std::size_t at = header;
+    const auto skip_text = [&] {
+        while (at < stream.size() && stream[at] != 0) ++at;
+        ++at;
+    };
+    if (flags & extra) at += 2 + stream[at] + (std::size_t{stream[at + 1]} << 8);
+    if (flags & name) skip_text();
+    if (flags & comment) skip_text();
+    if (flags & header_check) at += 2;
+    if (at + trailer > stream.size() || size > largest_block) return broken;
+
+    Bytes content(size + 1);  // one more, to notice a longer stream
+    // The trailer goes along: the decoder reads ahead.
+    const int got =
+        stbi_zlib_decode_noheader_buffer(reinterpret_cast<char*>(content.data()), int(content.size()),
+                                         reinterpret_cast<const char*>(stream.data() + at), int(stream.size() - at));
+    if (got < 0 || std::size_t(got) != size) return broken;
+    content.resize(size);
+    return content;
+}
+
 }  // namespace engine

@@ -1,0 +1,89 @@
+#pragma once
+// All that figures are drawn from, read and verified once and shared by every avatar: families of movements, bodies,
+// items, and the pictures made of them so far.
+#include <memory>
+
+#include "engine/base/recent.h"
+#include "engine/base/slices.h"
+#include "game/avatar/figure_picture.h"
+#include "game/avatar/loadout.h"
+
+namespace game {
+
+enum class Form : std::uint8_t { normal, bankai };  // bankai: while the burst lasts
+
+// What a loadout comes down to: the layers of one figure.
+struct Look {
+    struct Layer {
+        std::shared_ptr<const SpritePackage> package;
+        WornLayer::Role role;
+    };
+    std::uint32_t id = 0;  // the same for the same layers
+    std::string family;
+    std::vector<Layer> layers;  // the body first
+    double pivot_depth = 0;     // metres from the baking camera to the foot point
+
+    const SpritePackage& body() const { return *layers.front().package; }
+};
+using LookRef = std::shared_ptr<const Look>;
+
+class Wardrobe {
+public:
+    // Takes its time between frames. The error is the first thing that isn't as it was shipped.
+    static engine::Task<engine::Result<std::shared_ptr<Wardrobe>>> load(const engine::Package& package,
+                                                                        engine::Scheduler& scheduler);
+
+    const LoadoutResolver& resolver() const { return *resolver_; }
+    const std::string& view_sha256() const { return view_sha256_; }
+    const std::string& family_of(std::string_view weapon) const;  // on the ground, in the normal form
+
+    engine::Result<LookRef> look(const Loadout& loadout, Form form);
+    // Reads the pages of a facing, so that pictures can be made of them.
+    engine::Result<void> prepare(const Look& look, Facing facing);
+    // Null if the pages can't be read. `animation` is one that the look's body has.
+    std::shared_ptr<const FigurePicture> picture(const Look& look, Facing facing, std::size_t animation,
+                                                 std::size_t frame);
+
+private:
+    struct Family {
+        std::map<std::string, std::string, std::less<>> layers;  // role → package: base, armor, weapon, back, mount
+        std::string metal_armor;
+    };
+    struct Selection {
+        std::string family;
+        std::vector<std::string> slots;   // package names, the base first
+        std::vector<std::string> pieces;  // kinds, then "mask:" + kind
+    };
+    using PageRef = std::shared_ptr<const LayerPage>;
+
+    explicit Wardrobe(const engine::Package& package) : package_(package) {}
+    engine::Task<engine::Result<void>> read(engine::Slices& slices);
+    engine::Task<engine::Result<void>> verify_sources(engine::Slices& slices);
+    engine::Result<void> verify_coverage(const engine::JsonReader& metal_set) const;
+    engine::Result<void> verify_families(const std::vector<std::string>& independent) const;
+    bool has_digest(std::string_view path, std::string_view sha256) const;
+
+    engine::Result<Selection> selection(const Loadout& loadout, Form form) const;
+    engine::Result<std::vector<std::string>> pieces(std::string_view armor, std::string_view family) const;
+    engine::Result<std::shared_ptr<const SpritePackage>> piece(std::string_view entry, const std::string& family);
+    engine::Result<PageRef> page(const PagePair& pages);
+
+    const engine::Package& package_;
+    std::map<std::string, std::shared_ptr<const SpritePackage>, std::less<>> packages_;
+    std::map<std::string, Family, std::less<>> families_;
+    std::map<std::string, std::int64_t, std::less<>> armors_;  // named sets and their masks
+    std::map<std::string, std::string, std::less<>> weapons_;  // kind → family
+    std::int64_t max_decoded_bytes_ = 0;                       // of the slots' pages of one facing
+    int ink_step_ = 0;
+    std::string view_sha256_;
+    ItemPolicy items_;
+    std::unique_ptr<LoadoutResolver> resolver_;
+
+    std::map<std::string, std::weak_ptr<const SpritePackage>>
+        worn_pieces_;  // by path; read again when nobody wears one
+    std::map<std::string, std::uint32_t> look_ids_;
+    engine::Recent<std::string, PageRef> pages_{24u << 20};  // bytes
+    engine::Recent<std::uint64_t, std::shared_ptr<const FigurePicture>> pictures_{1000};
+};
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "game/avatar/avatar.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+namespace game {
+namespace {
+
+using engine::Json;
+
+ItemPolicy some_items() {
+    ItemPolicy policy{.max_pieces = 15};
+    policy.items["coat"] = {.bit = 1};
+    policy.items["boots"] = {.bit = 2};
+    policy.items["scarf"] = {};  // worn without a bit
+    return policy;
+}
+
+struct LoadoutTest : testing::Test {
+    ItemPolicy items = some_items();
+    engine::MemoryPackage package;
+    LoadoutTest() {
+        const std::string catalog = R"({"kinds":{"tamrik":{"slot":"weapon","bit":0},"blaster":{"slot":"weapon","bit":0},
+            "white_levitation_wings":{"slot":"mount","bit":0},"futuristic_cycle":{"slot":"mount","bit":0}}})";
+        package.files["inventory-dor119.json"] = engine::Bytes(catalog.begin(), catalog.end());
+    }
+    LoadoutResolver resolver() const { return LoadoutResolver(items, {"none", "tamrik"}, package); }
+};
+
+TEST_F(LoadoutTest, MasksBecomePiecesAndNameWhatIsMissing) {
+    const auto all = resolver().resolve_inventory(3, "tamrik");
+    EXPECT_EQ(all.loadout.armor, "pieces:boots,coat");
+    EXPECT_EQ(all.loadout.weapon, "tamrik");
+    EXPECT_EQ(all.reason, "");
+    const auto partly = resolver().resolve_inventory(5, "bow");
+    EXPECT_EQ(partly.loadout.armor, "pieces:coat");
+    EXPECT_EQ(partly.loadout.weapon, "none");
+    EXPECT_EQ(partly.reason, "Some equipped gear is still awaiting a fitted bake · Weapon bake pending: bow");
+}
+
+TEST_F(LoadoutTest, InventoriesAreCheckedBeforeTheyAreWorn) {
+    const auto saved = [&](const char* items_json, const char* mount = "{}") {
+        Json snapshot = *engine::parse_json(fmt::format(R"({{"items":{},"mount":{}}})", items_json, mount));
+        return resolver().resolve_saved(snapshot);
+    };
+    const auto worn = saved(R"([{"id":"1","kind":"tamrik","equipped":true},{"id":"2","kind":"scarf","equipped":true},
+                                {"id":"3","kind":"coat","equipped":true},{"id":"4","kind":"boots"}])");
+    EXPECT_TRUE(worn.supported);
+    EXPECT_EQ(worn.loadout, (Loadout{.armor = "pieces:coat,scarf", .weapon = "tamrik"}));
+
+    const char* winged = R"([{"id":"1","kind":"white_levitation_wings","equipped":true}])";
+    EXPECT_EQ(saved(winged).loadout.mobility, "ground");
+    EXPECT_EQ(saved(winged).loadout.back, wings);
+    EXPECT_EQ(saved(winged, R"({"active":true})").loadout.mobility, "flight");
+
+    struct Case {
+        const char *items, *mount, *reason;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {"7", "{}", "No authoritative inventory snapshot"},
+             {R"([{"id":"1","kind":"coat"},{"id":"1","kind":"coat"}])", "{}",
+              "Invalid or duplicated owned item identity"},
+             {R"([{"id":"1","kind":"tamrik","equipped":true},{"id":"2","kind":"blaster","equipped":true}])", "{}",
+              "Conflicting equipped weapons"},
+             {winged, R"({"active":true,"equippedKind":"futuristic_cycle"})", "Stale mount and inventory ownership"}}) {
+        const auto refused = saved(c.items, c.mount);
+        EXPECT_FALSE(refused.supported) << c.reason;
+        EXPECT_EQ(refused.reason, c.reason);
+    }
+}
+
+TEST_F(LoadoutTest, PeersWearWhatTheirRowsSay) {
+    const auto peer = resolver().resolve_peer(1, "", {"scarf", "coat", "unknown"}, {true, "futuristic_cycle"});
+    EXPECT_EQ(peer.loadout, (Loadout{.armor = "pieces:coat,scarf", .mobility = "cycle"}));
+    EXPECT_EQ(resolver().resolve_peer(0, "", {}, {true, "donkey"}).reason, "Mount pose bake pending: donkey");
+}
+
+TEST(SpriteClipTest, LoopsAndStops) {
+    SpriteClip clip{.duration = 1, .loop = true};
+    for (double seconds : {0.0, 0.25, 0.5, 0.75}) clip.frames.push_back({.seconds = seconds});
+    for (auto [seconds, loops, stops] : std::vector<std::tuple<double, std::size_t, std::size_t>>{
+             {0, 0, 0}, {0.3, 1, 1}, {1.3, 1, 3}, {-0.2, 3, 0}, {1, 0, 3}}) {
+        clip.loop = true;
+        EXPECT_EQ(clip.frame_at(seconds), loops) << seconds;
+        clip.loop = false;
+        EXPECT_EQ(clip.frame_at(seconds), stops) << seconds;
+    }
+}
+
+// One layer of one colour a row: enough to see who is in front, and where ink runs.
+LayerPage page(std::initializer_list<std::pair<const char*, int>> rows) {
+    LayerPage made{.width = 3, .height = static_cast<int>(rows.size())};
+    for (const auto& [paints, depth] : rows)
+        for (int x = 0; x < 3; ++x) {
+            made.paint.push_back(paints[x] == '.' ? 255 : static_cast<std::uint8_t>(paints[x] - 'a'));
+            made.depth.push_back(static_cast<std::uint16_t>(depth));
+        }
+    return made;
+}
+
+TEST(ComposeTest, TheNearestLayerWinsAndInkFollows) {
+    const LayerPage body = page({{"ddd", 1000}, {"ddd", 1000}, {"ddd", 1000}}),
+                    coat = page({{"...", 0}, {"iii", 100}, {"iii", 2000}});
+    const SpriteFrame frame{.pivot = {1, 3}, .width = 3, .height = 3};
+    const WornLayer layers[] = {{&body, &frame, WornLayer::Role::body}, {&coat, &frame, WornLayer::Role::worn}};
+    const FigurePicture picture = compose(layers, 400);
+    const auto red = [&](int x, int y) { return int{picture.texture->image().at(x + 2, y + 2)[0]}; };
+    EXPECT_EQ(picture.pivot, (engine::Vec2{3, 5}));
+    EXPECT_EQ(red(1, 1), 0x95) << "the coat lies over the body";
+    EXPECT_EQ(red(1, 2), 0x16) << "the body below it, two tones darker where the coat throws its line";
+    EXPECT_EQ(picture.texture->image().at(3, 1)[3], 255) << "an outline around";
+    EXPECT_EQ(picture.texture->image().at(3, 0)[3], 0);
+}
+
+// The set that the bakers make, if one is named: BRACKENFOLD_PACKAGE=folder:folder.
+TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
+    const char* folders = std::getenv("BRACKENFOLD_BAKED");
+    if (!folders) GTEST_SKIP() << "no baked set";
+    engine::FolderPackage package({folders, "data"});
+    engine::SystemClock clock;
+    engine::Scheduler scheduler(clock);
+    std::shared_ptr<Wardrobe> wardrobe;
+    engine::Tasks tasks;
+    tasks.start(
+        [](const engine::Package& files, engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
+            auto loaded = co_await Wardrobe::load(files, frames);
+            EXPECT_TRUE(loaded) << loaded.error();
+            if (loaded) out = *loaded;
+        }(package, scheduler, wardrobe));
+    while (!tasks.empty()) scheduler.run();
+    ASSERT_TRUE(wardrobe);
+
+    for (const Loadout& loadout :
+         {Loadout{}, Loadout{.armor = "verdant_set", .weapon = "tamrik"}, Loadout{.armor = "metal_set"},
+          Loadout{.back = std::string(wings), .mobility = "flight"}, Loadout{.mobility = "cycle"}}) {
+        Avatar avatar(wardrobe);
+        ASSERT_TRUE(avatar.set_loadout(loadout)) << avatar.error();
+        for (const std::string& animation : avatar.look()->body().animations) {
+            avatar.present(Form::normal, Facing::front_right, animation, 0.1);
+            ASSERT_NE(avatar.picture(), nullptr) << avatar.look()->family << " " << animation << ": " << avatar.error();
+        }
+    }
+    Avatar avatar(wardrobe);
+    ASSERT_TRUE(avatar.set_loadout({.armor = "verdant_set", .weapon = "tamrik"}));
+    EXPECT_FALSE(avatar.set_loadout({.mobility = "flight"}));
+    EXPECT_EQ(avatar.error(), "Flight requires equipped wings");
+    EXPECT_EQ(avatar.loadout().armor, "verdant_set") << "the last good look stays";
+}
+
+}  // namespace
+}  // namespace game
