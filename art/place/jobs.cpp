@@ -1,5 +1,7 @@
 #include "art/jobs.h"
 
+#include <fmt/format.h>
+
 #include "art/core/atlas.h"
 #include "art/core/depth.h"
 #include "art/core/files.h"
@@ -87,7 +89,7 @@ void bake_atlas(Tray& tray) {
                                {"pivot", {0, 0}}};
         ground_ids.push_back(t.id);
         labels[t.id] = t.label;
-        colours[t.id] = t.average;
+        colours[t.id] = fmt::format("#{:06x}", t.average);
     }
     for (std::size_t i = 0; i < turned.size(); i++) {
         const Sprite& s = turned[i].sprite;

@@ -1,6 +1,6 @@
 #pragma once
 // What lies beyond the meadow. Clouds and city are drawn two screen pixels a texel, and a quarter turn of the view
-// moves them by 512 texels; moon, stars and streak are drawn one screen pixel a texel.
+// moves them 512 texels to the right; moon, stars and streak are drawn one screen pixel a texel.
 #include "art/core/picture.h"
 
 namespace art::place {

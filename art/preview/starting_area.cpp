@@ -33,16 +33,16 @@ Picture read_page(Tray& tray, const std::string& path) {
     return out;
 }
 
-struct Frame2d {
+struct Region {
     int x = 0, y = 0, width = 0, height = 0, pivot_x = 0, pivot_y = 0;
 };
-Frame2d frame(const Json& f) {
+Region frame(const Json& f) {
     const Json &r = f.at("rect"), &p = f.at("pivot");
     return {r.at(0), r.at(1), r.at(2), r.at(3), p.at(0), p.at(1)};
 }
 
 struct Prop {
-    std::string asset, key;
+    std::string asset;
     double x, z;  // of its foot
     int turn;
     bool tree() const { return asset.starts_with("sakura-"); }
@@ -81,15 +81,13 @@ public:
 private:
     void gather() {
         const Json map = tray_.json("ports/pixel-landscape-v1/starting-map-v3.json");
-        for (const auto& d : map.at("decorations").items())
-            add(d.value(), d.key(), d.value().at("x"), d.value().at("z"));
+        for (const auto& d : map.at("decorations").items()) add(d.value(), d.value().at("x"), d.value().at("z"));
         for (const Json& tile : map.at("ground"))
             tiles_.push_back(frame(atlas_.at("frames").at(tile.get<std::string>() + "/0")));
         const Json chunk = tray_.json("ports/pixel-landscape-v1/heightfield-start-v1/meadow.json");
         for (const Json& p : chunk.at("props"))
-            add(p, p.at("id"), p.at("cell").at(0).get<int>() + meadow_left, p.at("cell").at(1).get<int>() + meadow_far);
-        for (const Json& p : tray_.json("ports/king-slime-v1/policy-v1.json").at("props"))
-            add(p, p.at("id"), p.at("x"), p.at("z"));
+            add(p, p.at("cell").at(0).get<int>() + meadow_left, p.at("cell").at(1).get<int>() + meadow_far);
+        for (const Json& p : tray_.json("ports/king-slime-v1/policy-v1.json").at("props")) add(p, p.at("x"), p.at("z"));
     }
     void invite(double x, double z, int facing) {
         std::vector<Wearable> worn{body()};
@@ -101,9 +99,7 @@ private:
     std::string turned(const Prop& p) const {
         return p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4);
     }
-    void add(const Json& p, const std::string& key, int x, int z) {
-        props_.push_back({p.at("asset"), key, x + 0.5, z + 0.5, p.at("turn")});
-    }
+    void add(const Json& p, int x, int z) { props_.push_back({p.at("asset"), x + 0.5, z + 0.5, p.at("turn")}); }
 
     // ---- behind everything
 
@@ -111,7 +107,7 @@ private:
         const Picture atlas = read_page(tray_, "ports/subtle-sky-v1/atlas-v1.png");
         const Picture city = read_page(tray_, "ports/cyber-city-sky-v1/city-atlas-v1.png");
         constexpr int bayer[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
-        const int horizon = static_cast<int>(camera_.horizon), shift = camera_.quarter * 512;
+        const int horizon = static_cast<int>(camera_.horizon), shift = (4 - camera_.quarter) * 512;
         out_.fill(0, 0, screen_w, screen_h, opaque(camera_.fog[light_.night]));
         for (int y = 0; y < horizon; y++)
             for (int x = 0; x < screen_w; x++) {
@@ -136,7 +132,7 @@ private:
     void stars(const Picture& atlas) {
         const double focal = 2 * camera_.view.pixels_per_metre * camera_.focal, yaw = camera_.quarter * engine::pi / 2;
         auto sprite = [&](double azimuth, double elevation, int cx, int cy, int size) {
-            double a = azimuth - yaw;
+            double a = azimuth + yaw;
             a -= 2 * engine::pi * std::floor(a / (2 * engine::pi) + 0.5);
             if (std::fabs(a) > 1.3) return;
             const int x = static_cast<int>(640 + a * focal) / 2 * 2,
@@ -151,7 +147,7 @@ private:
             sprite(2 * engine::pi * (turn - std::floor(turn)), 0.035 + (i * 53 + 11) % 131 / 131.0 * 0.72,
                    static_cast<int>(phase * 3.99) * 16, 64, 16);
         }
-        sprite(-0.36, 0.24, 0, 0, 64);
+        sprite(-0.36, 0.24, 0, 0, 64);  // above the skyline
     }
 
     // ---- the ground
@@ -174,8 +170,8 @@ private:
                 const double distance = camera_.distance(p.x, p.z), scale = camera_.focal / distance;
                 if (!drawn || distance < camera_.near) continue;
                 const bool inside = cx >= 0 && cz >= 0 && cx < map_width && cz < map_depth;
-                const Frame2d tile = inside ? tiles_[static_cast<std::size_t>(cz * map_width + cx)]
-                                            : frame(atlas_.at("frames").at("ground-0/0"));
+                const Region tile = inside ? tiles_[static_cast<std::size_t>(cz * map_width + cx)]
+                                           : frame(atlas_.at("frames").at("ground-0/0"));
                 const int level = scale > 0.62 ? 0 : scale > 0.36 ? 1 : 2;
                 const Json& block = levels.at(static_cast<std::size_t>(level));
                 const double u = tile.x + 0.5 + (p.x - cx) * 47, v = tile.y + 0.5 + (p.z - cz) * 47;
@@ -272,7 +268,7 @@ private:
     }
     template <class Drop>
     void caster(const Prop& p, Drop&& drop) {
-        const Frame2d f = frame(atlas_.at("frames").at(turned(p)));
+        const Region f = frame(atlas_.at("frames").at(turned(p)));
         const int foot = depth_code(0, 6.9, camera_.view);
         for (int y = 0; y < f.height; y++)
             for (int x = 0; x < f.width; x++)
@@ -306,7 +302,7 @@ private:
         for (const Standing& s : all) s.draw();
     }
 
-    void sprite(const Picture& page, const Frame2d& f, double x, double z, Rgb lit) {
+    void sprite(const Picture& page, const Region& f, double x, double z, Rgb lit) {
         const Spot s = camera_.project(x, 0, z);
         const double k = 2 * s.scale;
         if (k <= 0) return;
@@ -389,7 +385,7 @@ private:
                                      std::pair{0.0, 0.4}, std::pair{0.0, -0.4}}) {
             const int cx = static_cast<int>(std::floor(x + dx)), cz = static_cast<int>(std::floor(z + dz));
             if (cx < 0 || cz < 0 || cx >= map_width || cz >= map_depth) continue;
-            if (const Frame2d& t = tiles_[static_cast<std::size_t>(cz * map_width + cx)]; t.x || t.y) return false;
+            if (const Region& t = tiles_[static_cast<std::size_t>(cz * map_width + cx)]; t.x || t.y) return false;
         }
         return true;
     }
@@ -410,7 +406,7 @@ private:
     Picture out_;
     Json atlas_, trees_;
     Picture world_, depth_, tree_page_;
-    std::vector<Frame2d> tiles_;
+    std::vector<Region> tiles_;
     std::vector<Prop> props_;
     std::vector<Person> people_;
 };
