@@ -65,7 +65,9 @@ public:
         trees_ = tray.json("ports/sakura-environment-v1/tree-atlas-v1.json").at("frames");
         tree_page_ = read_page(tray, "ports/sakura-environment-v1/assets/trees-atlas-v1.png.bin");
         gather();
-        invite(moment.x, moment.z, 4), invite(14.1, 5.7, 7), invite(14.9, 5.9, 0);
+        invite(moment.x, moment.z, 4, {"hair_curls_brown", "jacket_red", "jeans_blue", "sneakers_white"});
+        invite(14.1, 5.7, 1, {"hair_ponytail_red", "hoodie_gold", "jeans_blue", "sneakers_white"});
+        invite(14.9, 5.9, 7, {"hair_short_black", "hoodie_violet", "jeans_blue", "sneakers_red"});
     }
 
     Picture draw() {
@@ -89,12 +91,17 @@ private:
             add(p, p.at("cell").at(0).get<int>() + meadow_left, p.at("cell").at(1).get<int>() + meadow_far);
         for (const Json& p : tray_.json("ports/king-slime-v1/policy-v1.json").at("props")) add(p, p.at("x"), p.at("z"));
     }
-    void invite(double x, double z, int facing) {
-        std::vector<Wearable> worn{body()};
-        for (const Wearable& w : pieces()) worn.push_back(w);
-        const Pose& pose = stance("blade").clips.front().frames.front().pose;
-        people_.push_back(
-            {x, z, dressed({art::draw(worn, pose, (facing + 8 - 2 * camera_.quarter) % 8, camera_.view)})});
+    void invite(double x, double z, int facing, const std::vector<std::string>& kinds) {
+        const Pose& pose = stance("hands").clips.front().frames.front().pose;
+        const int shown = (facing + 8 - 2 * camera_.quarter) % 8;
+        std::vector<Sprite> layers{art::draw(body(), pose, shown, camera_.view)};
+        for (const Wearable& w : pieces())
+            for (const Colour& colour : w.colours)
+                if (std::find(kinds.begin(), kinds.end(), colour.kind) != kinds.end()) {
+                    layers.push_back(art::draw(w, pose, shown, camera_.view));
+                    dye(layers.back(), colour.dyes);
+                }
+        people_.push_back({x, z, dressed(layers)});
     }
     std::string turned(const Prop& p) const {
         return p.asset + "/" + std::to_string((p.turn - camera_.quarter + 4) % 4);
