@@ -19,6 +19,10 @@ constexpr std::string_view registration_paths[] = {"/api/register/email/start", 
 constexpr std::string_view link_paths[] = {"/api/account", "/api/account/linked-logins",
                                            "/api/account/email-link/start", "/api/account/email-link/finish"};
 
+template <std::size_t count>
+bool contains(const std::string_view (&paths)[count], const std::string& path) {
+    return std::find(paths, paths + count, path) != paths + count;
+}
 bool signs_in(const std::string& path) { return path == "/api/sign-in" || path == "/api/wallet-sign-in"; }
 bool valid_path(const std::string& path) {
     return path.starts_with("/api/") && path.find_first_of("\r\n") == std::string::npos;
@@ -49,9 +53,9 @@ HttpApi::HttpApi(engine::Scheduler& scheduler, engine::Http& http, ServiceOption
       options_(std::move(options)) {}
 
 Task<ApiResult> HttpApi::request(std::string path, Json body, std::string method, int auth_token) {
-    if (std::ranges::count(registration_paths, path))
+    if (contains(registration_paths, path))
         return register_by_email(std::move(path), std::move(body), std::move(method), auth_token);
-    if (auth_token > 0 && std::ranges::count(link_paths, path))
+    if (auth_token > 0 && contains(link_paths, path))
         return link_account(std::move(path), std::move(body), std::move(method), auth_token);
     if (options_.browser_keeps_cookie)
         return browser_request(std::move(path), std::move(body), std::move(method), auth_token);

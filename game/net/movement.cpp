@@ -27,7 +27,7 @@ std::uint16_t MovementEncoder::cell(double x, double z) {
 
 std::optional<MovementFrame> MovementEncoder::encode(const MovementPose& pose, std::uint32_t sequence,
                                                      std::uint32_t client_time) const {
-    const auto clip = std::ranges::find(animations_, pose.clip);
+    const auto clip = std::find(animations_.begin(), animations_.end(), pose.clip);
     if (clip == animations_.end()) return {};
     const auto x = static_cast<float>(pose.position.x), y = static_cast<float>(pose.position.y),
                z = static_cast<float>(pose.position.z);

@@ -9,6 +9,11 @@ namespace {
 constexpr std::string_view tracked_paths[] = {"/api/session",          "/api/multiplayer-config",
                                               "/api/minigames/status", "/api/minigames/return",
                                               "/api/world-ticket",     "/api/session/renew"};
+template <class List, class Value>
+bool contains(const List& list, const Value& value) {
+    return std::find(std::begin(list), std::end(list), value) != std::end(list);
+}
+
 constexpr const char* session_expired = "Session expired · sign in again";
 
 }  // namespace
@@ -33,7 +38,7 @@ engine::Result<RecoveryPolicy> RecoveryPolicy::load(const engine::Package& packa
 
 bool Recovery::retryable(const std::string& reason) const {
     if (!terminal_failure.empty()) return false;
-    return std::ranges::count(policy_.transient_reasons, reason) > 0 || transient_api_reason_ == reason;
+    return contains(policy_.transient_reasons, reason) || transient_api_reason_ == reason;
 }
 
 double Recovery::next_delay(engine::Random& random) {
@@ -59,7 +64,7 @@ ApiResult Recovery::classify(std::string_view path, ApiResult result) {
         restore_registered = registered;
     }
     if (path == "/api/session/renew" && result) terminal_failure.clear();
-    if (result || std::ranges::count(tracked_paths, path) == 0) return result;
+    if (result || !contains(tracked_paths, path)) return result;
     if (result.status == 401) {
         terminal_failure = session_expired;
     } else if (result.status == 403) {

@@ -44,10 +44,12 @@ bool read_age(std::string_view text, std::int64_t& age) {
 bool valid_session_cookie(std::string_view candidate) {
     if (!candidate.starts_with(prefix)) return false;
     candidate.remove_prefix(prefix.size());
-    return !candidate.empty() && candidate.size() <= longest_value && std::ranges::all_of(candidate, [](char letter) {
-        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-               (letter >= '0' && letter <= '9') || std::string_view("%._~-").find(letter) != std::string_view::npos;
-    });
+    return !candidate.empty() && candidate.size() <= longest_value &&
+           std::all_of(candidate.begin(), candidate.end(), [](char letter) {
+               return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+                      (letter >= '0' && letter <= '9') ||
+                      std::string_view("%._~-").find(letter) != std::string_view::npos;
+           });
 }
 
 SessionCookieLine SessionCookieLine::parse(std::string_view header, std::int64_t now) {

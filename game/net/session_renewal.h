@@ -19,7 +19,7 @@ public:
     void stop();
     void activity(std::int64_t now);
 
-    bool due(std::int64_t now) const { return !renewing_ && now >= renew_at_; }
+    bool due(std::int64_t now) const { return !renewing_ && now > renew_at_; }
     bool begin(std::int64_t now);                            // false: not this time; it has set another
     void finish(const ApiResult& result, std::int64_t now);  // of the request that begin() allowed
 

@@ -13,6 +13,7 @@ using engine::Result;
 namespace {
 
 // Rows are compared by their bytes: what is equal on the wire is equal in every column.
+bool same_bytes(ByteView a, ByteView b) { return engine::text_view(a) == engine::text_view(b); }
 std::size_t digest_of(ByteView row) { return std::hash<std::string_view>()(engine::text_view(row)); }
 
 }  // namespace
@@ -106,7 +107,7 @@ void Table::erase_first_equal(ByteView bytes) {
     Bucket& home = bucket(digest);
     Row* before = nullptr;
     Row* row = home.first;
-    while (row && (row->digest_ != digest || !std::ranges::equal(row->bytes(), bytes))) {
+    while (row && (row->digest_ != digest || !same_bytes(row->bytes(), bytes))) {
         before = row;
         row = row->next_in_bucket_;
     }

@@ -83,7 +83,7 @@ void WorldConnection::update() {
     if (socket_.overdue(now())) return disconnect_world("World response timed out · reconnect");
     if (!world_ready_) return;
     if (renewal_.due(now())) tasks_.start(renew());
-    if (now() >= heartbeat_at_) {
+    if (now() > heartbeat_at_) {
         heartbeat_at_ = now() + heartbeat_every_ms;
         call_reducer("heartbeat");
     }
@@ -123,7 +123,9 @@ Task<ApiResult> WorldConnection::api(std::string path, Json body, std::string me
     ApiResult result = co_await http_.request(path, std::move(body), std::move(method), auth_token);
     if (signs_out && (result || result.status == 401 || !http_.browser_keeps_cookie()))
         recovery_.restore_registered = false;
-    if (!result) engine::print_line(fmt::format("ENTRY_API_ERROR {} status={}", path, result.status));
+    if (!result)  // a path that was refused for its line breaks must not write lines of its own
+        engine::print_line(
+            fmt::format("ENTRY_API_ERROR {} status={}", path.substr(0, path.find_first_of("\r\n")), result.status));
     if (!sent.holds()) co_return ApiResult::cancelled();
     co_return recovery_.classify(path, std::move(result));
 }
@@ -146,7 +148,8 @@ Task<ApiResult> WorldConnection::sign_out() {
     ApiResult result = co_await api("/api/sign-out", Json::object());
     if (result.status != 401) co_return result;
     Json already = Json::object();
-    already["ok"] = already["alreadySignedOut"] = true;
+    already["ok"] = true;
+    already["alreadySignedOut"] = true;
     co_return ApiResult{.data = std::move(already)};
 }
 

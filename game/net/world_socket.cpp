@@ -78,11 +78,12 @@ Result<void> WorldSocket::send(const WireWriter& writer) {
 }
 
 bool WorldSocket::in_flight(int request) const {
-    return std::ranges::any_of(calls_, [&](const Call& call) { return call.request == request; });
+    return std::any_of(calls_.begin(), calls_.end(), [&](const Call& call) { return call.request == request; });
 }
 
 std::string WorldSocket::finish_call(int request) {
-    const auto call = std::ranges::find(calls_, request, &Call::request);
+    const auto call =
+        std::find_if(calls_.begin(), calls_.end(), [&](const Call& sent) { return sent.request == request; });
     if (call == calls_.end()) return "";
     const std::string reducer = *call->reducer;
     calls_.erase(call);
