@@ -59,6 +59,17 @@ build() {
     cmake --build --preset "$preset" --target "$@" || die "The build \"$preset\" failed: see above."
 }
 
+# build_page PRESET: the browser build, with the page around it and the game's files as packed by this native build.
+build_page() {
+    local page=build/web/page
+    build "$1" pack baked_data
+    build web all
+    "build/$1/web/pack" "$page/game.pack" data "build/$1/baked"
+    cp "build/$1/baked/ports/synchronization-v1/cyber-ui-v1/fonts/PixelifySans.ttf" "$page/title.ttf"
+    printf '{"game.wasm": %d, "game.pack": %d}\n' \
+        "$(stat -c %s "$page/game.wasm")" "$(stat -c %s "$page/game.pack")" >"$page/sizes.json"
+}
+
 # start_world BUILD STATE OPTION…: the services the game talks to. Sets world_url; ends with the script.
 start_world() {
     local folder=$1 state=$2 line

@@ -15,6 +15,7 @@ public:
     std::vector<HostEvent> take_events() override { return std::exchange(events_, {}); }
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     void present() override { ++pictures_; }
+    bool keeps_picture() const override { return true; }
 
     void set_cursor(Cursor wanted) override { cursor = wanted; }
     void type_into(TextKind kind, const Rect&) override { typing = kind; }

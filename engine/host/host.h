@@ -48,7 +48,7 @@ public:
     virtual const Screen& screen() const = 0;
     virtual std::vector<HostEvent> take_events() = 0;
     virtual void present() = 0;
-    virtual bool keeps_picture() const { return true; }  // false: wants to be drawn each frame, changed or not
+    virtual bool keeps_picture() const { return false; }  // true: a frame like the last one needn't be drawn
 
     virtual void set_cursor(Cursor) {}
     virtual void type_into(TextKind, const Rect&) {}  // the field in physical pixels
