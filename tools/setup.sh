@@ -45,17 +45,21 @@ as_administrator() {
     fi
 }
 
-# build PRESET TARGET…: configures once, then builds what changed.
+# configure PRESET: once; later changes are noticed by the build itself.
+configure() {
+    [ ! -f "build/$1/build.ninja" ] || return 0
+    mkdir -p build
+    cmake --preset "$1" >"build/$1.log" 2>&1 || {
+        tail -n 20 "build/$1.log" >&2
+        die "CMake can't set up the build \"$1\": see above."
+    }
+}
+
+# build PRESET TARGET…: what changed.
 build() {
     local preset=$1
     shift
-    if [ ! -f "build/$preset/build.ninja" ]; then
-        cmake --preset "$preset" >"build-$preset.log" 2>&1 || {
-            tail -n 20 "build-$preset.log" >&2
-            die "CMake can't set up the build \"$preset\": see above."
-        }
-        rm "build-$preset.log"
-    fi
+    configure "$preset"
     cmake --build --preset "$preset" --target "$@" || die "The build \"$preset\" failed: see above."
 }
 
