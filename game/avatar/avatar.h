@@ -10,9 +10,8 @@ class Avatar {
 public:
     explicit Avatar(std::shared_ptr<Wardrobe> wardrobe) : wardrobe_(std::move(wardrobe)) {}
 
-    // False: error() says why, and the last look stays. A refusal is remembered and costs nothing until retry().
+    // False: error() says why, and the last look stays. Asking for the same again costs nothing.
     bool set_loadout(const Loadout& loadout, Form form = Form::normal);
-    void retry() { refused_.reset(); }
     const Loadout& loadout() const { return loadout_; }
     Form form() const { return form_; }
     const Look* look() const { return look_.get(); }

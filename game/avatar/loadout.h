@@ -7,6 +7,7 @@
 
 #include "engine/base/json.h"
 #include "engine/files/files.h"
+#include "game/movement/mount_state.h"
 
 namespace game {
 
@@ -41,11 +42,6 @@ struct ItemPolicy {
     std::map<std::string, ItemKind, std::less<>> items;
 
     static engine::Result<ItemPolicy> load(const engine::Package& package);
-};
-
-struct MountState {
-    bool mounted = false;
-    std::string kind;
 };
 
 // Turns what the server says into a loadout. Whatever has no pictures is left out and named in the reason.

@@ -1,0 +1,32 @@
+#pragma once
+// The numbers behind the shared world on this side: who is drawn, how movement is predicted and smoothed.
+#include "game/live/pose_clocks.h"
+
+namespace game {
+
+struct LivePolicy {
+    engine::Vec2 origin;         // the world point (x, z) that is the room's own origin
+    double interest_meters = 0;  // how far others are drawn
+    std::size_t peer_limit = 0;  // and how many
+
+    FacingPolicy facing;
+    GaitClock::Speeds gait;
+    JumpClock::Tuning jump;
+    Locomotion::Rules locomotion;
+    double maximum_step = 0;     // seconds that one prediction covers
+    double maximum_catchup = 0;  // seconds of a frame that count at all
+    int maximum_substeps = 1;
+    double peer_decay = 0;  // a second: how fast a peer closes the gap to its row
+
+    static engine::Result<LivePolicy> load(const engine::Package& package);
+
+    // A frame in equal steps; none for a frame without time.
+    struct Steps {
+        int count = 0;
+        double seconds = 0;
+    };
+    Steps steps(double dt) const;
+    double peer_share(double dt) const;  // of the gap that closes in a frame
+};
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "game/live/own_character.h"
+
+#include <cmath>
+
+namespace game {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr double drift = 0.5;  // metres from the server's place that are nobody's business
+constexpr double flight_factor = 4;
+constexpr double cycle_slow = 2.6, cycle_fast = 5.2;  // metres a second
+constexpr double cycle_deadzone = 0.12, turn_deadzone = 0.05;
+
+bool finite(Vec3 p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
+
+}  // namespace
+
+OwnCharacter::OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe)
+    : policy_(policy),
+      contact_(contact),
+      avatar_(std::move(wardrobe)),
+      gait_(policy.gait),
+      jump_(policy.locomotion, policy.jump),
+      locomotion_(policy.locomotion) {
+    (void)avatar_.set_loadout({});
+}
+
+bool OwnCharacter::apply_row(const Row& row, const PlayerColumns& column) {
+    const Vec3 place_of_row = column.position(row);
+    if (!finite(place_of_row) || !std::isfinite(row.number(column.rotation))) return false;
+    const auto revision = static_cast<int>(row.integer(column.revision));
+    const bool moved = !spawned_ || revision > revision_;
+    newest_row_ = std::max(newest_row_, row.integer(column.updated_at));
+    revision_ = revision;
+    if (!moved) return false;
+    place(place_of_row);
+    rotation_ = row.number(column.rotation);
+    direction_ = world_facing(direction_of(rotation_));
+    if (!spawned_) land();
+    spawned_ = true;
+    return true;
+}
+
+bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view actor_id) {
+    const Table& corrections = tables["world_correction"];
+    const Column actor = corrections.column("actorId"), x = corrections.column("x"), y = corrections.column("y"),
+                 z = corrections.column("z"), reason = corrections.column("reason"),
+                 updated = corrections.column("updatedAt");
+    bool moved = false;
+    for (const Row& row : corrections) {
+        const std::int64_t time = row.integer(updated);
+        if (row.text(actor) != actor_id || time <= last_correction_) continue;
+        last_correction_ = time;
+        if (time <= newest_row_) continue;  // an own row has said better since
+        const std::string_view why = row.text(reason);
+        const Vec3 wanted{row.number(x), row.number(y), row.number(z)};
+        if (why == "timing" || why == "pace" || !finite(wanted)) continue;
+        if (why == "state" && (wanted - position_).length() <= drift) continue;
+        place(wanted);
+        moved = true;
+    }
+    return moved;
+}
+
+void OwnCharacter::land() {
+    jumping_ = false;
+    vertical_speed_ = 0;
+    jump_.reset();
+}
+
+void OwnCharacter::lose_world() {
+    spawned_ = false;
+    newest_row_ = last_correction_ = -1;
+    land();
+}
+
+bool OwnCharacter::jump() {
+    if (!spawned_ || jumping_ || avatar_.loadout().mobility != "ground") return false;
+    jumping_ = true;
+    vertical_speed_ = policy_.locomotion.jump_speed;
+    jump_.begin();
+    return true;
+}
+
+void OwnCharacter::step(Vec2 axis, double dt) {
+    if (!spawned_) return;
+    const double amount = axis.length();
+    const Locomotion::Pace pace = locomotion_.movement(amount, running_);
+    running_ = pace.running;
+    speed_ = pace.speed;
+    if (avatar_.loadout().mobility == "flight") speed_ *= flight_factor;
+    if (avatar_.loadout().mobility == "cycle")
+        speed_ = amount <= cycle_deadzone ? 0 : running_ ? cycle_fast : cycle_slow;
+
+    Vec3 next = position_;
+    if (amount > 0) next += Vec3(axis.x / amount, 0, axis.y / amount) * (speed_ * dt);
+    if (jumping_) {
+        vertical_speed_ -= policy_.locomotion.gravity * dt;
+        next.y += vertical_speed_ * dt;
+    }
+    if (amount > turn_deadzone) {
+        const double turn = std::remainder(yaw_towards(axis) - rotation_, 2 * engine::pi);
+        rotation_ = std::remainder(rotation_ + turn * locomotion_.turn_alpha(dt), 2 * engine::pi);
+        direction_ = policy_.facing.facing(axis, direction_);
+    }
+
+    const MoveResult moved = contact_.move(position_, next, jumping_);
+    if (jumping_ && moved.landed) {
+        jumping_ = false;
+        vertical_speed_ = 0;
+        jump_.landed();
+    } else if (!jumping_ && moved.falling) {
+        jumping_ = true;
+    }
+    jump_.tick(dt, jumping_);
+    position_ = moved.position;
+    pose(speed_ == 0 ? "idle" : running_ ? "run" : "walk", dt);
+}
+
+void OwnCharacter::pose(std::string_view gait, double dt) {
+    const SpriteClip* drawn = avatar_.clip(gait);
+    animation_ = gait;
+    animation_seconds_ = gait_.gait(gait, avatar_.look() ? avatar_.look()->family : "", drawn ? drawn->duration : 1, dt,
+                                    speed_, avatar_.loadout().mobility == "ground");
+    clip_ = gait == "run" ? "jog" : gait;
+    clip_seconds_ = animation_seconds_;
+    if (const auto jump = jump_.pose()) {
+        animation_ = clip_ = jump->name;
+        animation_seconds_ = clip_seconds_ = jump->seconds;
+        if (avatar_.loadout().weapon != "lightsaber") return;
+        clip_ = jump->name == "jump_start"  ? "saber_jump_start"
+                : jump->name == "jump_loop" ? "saber_jump_loop"
+                                            : "saber_jump_land";
+    }
+}
+
+}  // namespace game

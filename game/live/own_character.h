@@ -1,0 +1,60 @@
+#pragma once
+// The player's own character: predicted here every frame, placed and corrected by the server.
+#include <functional>
+
+#include "game/avatar/avatar.h"
+#include "game/live/live_policy.h"
+#include "game/live/player_columns.h"
+#include "game/movement/contact_solver.h"
+
+namespace game {
+
+class OwnCharacter {
+public:
+    OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe);
+
+    // What the server says. True where the character was put somewhere else.
+    bool apply_row(const Row& row, const PlayerColumns& column);
+    bool apply_corrections(const Tables& tables, std::string_view actor_id);
+    void lose_world();  // until the next row places it again
+
+    void step(engine::Vec2 axis, double dt);  // one prediction; the axis in the world, 0 to 1
+    bool jump();
+
+    Avatar& avatar() { return avatar_; }
+    const Avatar& avatar() const { return avatar_; }
+    bool spawned() const { return spawned_; }
+    engine::Vec3 position() const { return position_; }
+    double rotation() const { return rotation_; }
+    Facing direction() const { return direction_; }
+    int revision() const { return revision_; }
+    double speed() const { return speed_; }                    // metres a second, in the last step
+    std::string_view animation() const { return animation_; }  // as drawn
+    double animation_seconds() const { return animation_seconds_; }
+    std::string_view clip() const { return clip_; }  // as told to the server
+    double clip_seconds() const { return clip_seconds_; }
+    bool airborne() const { return jumping_; }
+
+private:
+    void place(engine::Vec3 position) { position_ = position; }
+    void land();
+    void pose(std::string_view gait, double dt);
+
+    const LivePolicy& policy_;
+    const ContactSolver& contact_;
+    Avatar avatar_;
+    GaitClock gait_;
+    JumpClock jump_;
+    Locomotion locomotion_;
+
+    bool spawned_ = false, running_ = false, jumping_ = false;
+    engine::Vec3 position_;
+    double rotation_ = 0, vertical_speed_ = 0, speed_ = 0;
+    Facing direction_ = Facing::front;
+    int revision_ = 0;
+    std::int64_t newest_row_ = -1, last_correction_ = -1;  // server milliseconds
+    std::string_view animation_ = "idle", clip_ = "idle";
+    double animation_seconds_ = 0, clip_seconds_ = 0;
+};
+
+}  // namespace game

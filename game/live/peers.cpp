@@ -1,0 +1,80 @@
+#include "game/live/peers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/live/poses.h"
+
+namespace game {
+
+using engine::Vec3;
+
+void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
+    peer.name = row.text(column.name);
+    peer.target = column.position(row);
+    peer.rotation = row.number(column.rotation);
+    peer.clip = row.text(column.clip);
+    peer.clip_time = row.number(column.clip_time);
+    peer.clip_paused = row.boolean(column.clip_paused);
+    if (const std::int64_t updated = row.integer(column.updated_at); updated != peer.updated_at) {
+        peer.updated_at = updated;
+        peer.received = clock_.seconds();
+    }
+}
+
+void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, const Outfits& outfits,
+                   const ContactSolver& contact) {
+    const Table& players = tables["world_players"];
+    const PlayerColumns column(players);
+    struct Candidate {
+        double distance;
+        const Row* row;
+    };
+    std::vector<Candidate> near;
+    for (const Row& row : players) {
+        const double distance = (column.position(row) - center).length();
+        const bool sound = std::isfinite(row.number(column.rotation)) && std::isfinite(row.number(column.clip_time));
+        if (row.text(column.actor) != self && sound && distance <= policy_.interest_meters)
+            near.push_back({distance, &row});
+    }
+    std::stable_sort(near.begin(), near.end(),
+                     [](const Candidate& a, const Candidate& b) { return a.distance < b.distance; });
+    if (near.size() > policy_.peer_limit) near.resize(policy_.peer_limit);
+
+    std::vector<std::unique_ptr<Peer>> kept;
+    for (const Candidate& candidate : near) {
+        const std::string_view id = candidate.row->text(column.actor);
+        const auto known =
+            std::find_if(peers_.begin(), peers_.end(), [&](const auto& peer) { return peer && peer->actor_id == id; });
+        std::unique_ptr<Peer> peer;
+        if (known != peers_.end()) {
+            peer = std::move(*known);
+            take(*peer, *candidate.row, column);
+        } else {
+            peer = std::make_unique<Peer>(Peer{.actor_id = std::string(id), .avatar = Avatar(wardrobe_)});
+            take(*peer, *candidate.row, column);
+            peer->position = peer->target;
+        }
+        const ResolvedLoadout worn = outfits.resolve(id, wardrobe_->resolver(), contact);
+        peer->warning = peer->avatar.set_loadout(worn.loadout) ? worn.reason : peer->avatar.error();
+        if (!peer->avatar.look()) (void)peer->avatar.set_loadout({});  // rather plain than not there
+        kept.push_back(std::move(peer));
+    }
+    // The order of drawing is that of meeting, so that nobody flickers at equal depth.
+    std::stable_sort(kept.begin(), kept.end(), [](const auto& a, const auto& b) { return a->actor_id < b->actor_id; });
+    peers_ = std::move(kept);
+}
+
+void Peers::update(double dt, const Navigation& view) {
+    const double share = policy_.peer_share(dt);
+    for (const auto& peer : peers_) {
+        peer->position += (peer->target - peer->position) * share;
+        peer->direction = policy_.facing.facing(direction_of(peer->rotation), peer->direction);
+        if (!peer->avatar.look()) continue;
+        const double seconds = peer->clip_time + (peer->clip_paused ? 0 : clock_.seconds() - peer->received);
+        peer->avatar.present(Form::normal, view.facing(peer->direction),
+                             animation_for(peer->avatar.look()->body(), peer->clip), seconds);
+    }
+}
+
+}  // namespace game

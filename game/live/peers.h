@@ -1,0 +1,52 @@
+#pragma once
+// Other players near the own character: the nearest ones, each dressed as its rows say and gliding to where they are.
+#include <vector>
+
+#include "game/avatar/avatar.h"
+#include "game/live/live_policy.h"
+#include "game/live/outfits.h"
+#include "game/live/player_columns.h"
+#include "game/view/navigation.h"
+
+namespace game {
+
+struct Peer {
+    std::string actor_id, name;
+    engine::Vec3 position;  // as drawn, in the world
+    Facing direction = Facing::front;
+    Avatar avatar;
+    std::string warning;  // what of it can't be shown
+
+    // The latest row.
+    engine::Vec3 target;
+    double rotation = 0;
+    std::string clip;
+    double clip_time = 0;
+    bool clip_paused = false;
+    std::int64_t updated_at = -1;
+    double received = 0;  // seconds of the game's clock
+};
+
+class Peers {
+public:
+    Peers(std::shared_ptr<Wardrobe> wardrobe, const LivePolicy& policy, const engine::Clock& clock)
+        : wardrobe_(std::move(wardrobe)), policy_(policy), clock_(clock) {}
+
+    // Keeps the nearest rows around the centre.
+    void choose(const Tables& tables, std::string_view self, engine::Vec3 center, const Outfits& outfits,
+                const ContactSolver& contact);
+    void update(double dt, const Navigation& view);  // moves and poses them
+    void clear() { peers_.clear(); }
+
+    const std::vector<std::unique_ptr<Peer>>& list() const { return peers_; }
+
+private:
+    void take(Peer& peer, const Row& row, const PlayerColumns& column);
+
+    std::shared_ptr<Wardrobe> wardrobe_;
+    const LivePolicy& policy_;
+    const engine::Clock& clock_;
+    std::vector<std::unique_ptr<Peer>> peers_;
+};
+
+}  // namespace game

@@ -1,0 +1,240 @@
+#include "game/movement/contact_solver.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using engine::Error;
+using engine::Json;
+using engine::JsonReader;
+using engine::Result;
+using engine::Vec3;
+
+namespace {
+
+constexpr char shapes_file[] = "contact-adapter-v19.json";
+constexpr char area_file[] = "ports/king-slime-v1/policy-v1.json";
+constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
+constexpr double mob_height = 1.76, player_height = 1.8;
+constexpr double touching = 0.01;  // metres by which a body may be entered
+
+Vec3 read_point(const JsonReader& json) { return {json[0].number(), json[1].number(), json[2].number()}; }
+
+// Coordinates come from the server; a row without sound ones isn't there.
+bool finite(std::initializer_list<double> numbers) {
+    return std::all_of(numbers.begin(), numbers.end(), [](double n) { return std::isfinite(n); });
+}
+
+}  // namespace
+
+ContactSolver::ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors, Hull frontage, AreaDefinition area)
+    : shapes_(std::move(shapes)),
+      sweep_(sweep),
+      floors_(std::move(floors)),
+      frontage_(std::move(frontage)),
+      area_(std::move(area)),
+      own_radius_(shapes_.player_radius) {}
+
+Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
+    const auto shapes_json = package.read_json(shapes_file);
+    if (!shapes_json) return Error{shapes_json.error()};
+    const JsonReader read(*shapes_json, shapes_file);
+    Shapes shapes{.player_radius = read["defaultPlayerRadius"].number(),
+                  .slime_radius = read["slimeRadius"].number(),
+                  .combat_radius = read["combatRadius"].number()};
+    for (const JsonReader& asset : read["bounds"].members())
+        shapes.placed[asset.key()] = {read_point(asset["min"]), read_point(asset["max"])};
+    for (const JsonReader& mount : read["mounts"].members())
+        shapes.mounts[mount.key()] = {mount["yaw"].number(), mount["halfWidth"].number(), mount["halfLength"].number(),
+                                      mount["height"].number()};
+    if (!shapes.mounts.contains("")) read["mounts"].refuse("lack the shape of any other mount");
+    if (auto done = read.done(); !done) return Error{done.error()};
+
+    const auto sweep = SweepRules::load(package);
+    if (!sweep) return Error{sweep.error()};
+    auto floors = SolidFloors::load(package);
+    if (!floors) return Error{floors.error()};
+    const auto area_json = package.read_json(area_file);
+    if (!area_json) return Error{area_json.error()};
+    const JsonReader area_reader(*area_json, area_file);
+    AreaDefinition area = AreaDefinition::read(area_reader["room"]);
+    if (auto done = area_reader.done(); !done) return Error{done.error()};
+    const auto entrances_json = package.read_json(entrances_file);
+    if (!entrances_json) return Error{entrances_json.error()};
+    const JsonReader entrances(*entrances_json, entrances_file);
+    Hull frontage = Hull::read(entrances["clubFrontage"]["hull"]);
+    if (auto done = entrances.done(); !done) return Error{done.error()};
+    return ContactSolver(std::move(shapes), HullSweep(*sweep), *std::move(floors), std::move(frontage),
+                         std::move(area));
+}
+
+double ContactSolver::radius(std::string_view actor_id) const {
+    const auto binding = bindings_.find(actor_id);
+    if (binding == bindings_.end()) return shapes_.player_radius;
+    const auto collider = asset_collider_.find(binding->second);
+    if (collider == asset_collider_.end()) return shapes_.player_radius;
+    const auto radius = asset_radius_.find(collider->second);
+    return radius == asset_radius_.end() || radius->second == 0 ? shapes_.player_radius : radius->second;
+}
+
+const MountState* ContactSolver::mount(std::string_view actor_id) const {
+    const auto mount = mounts_.find(actor_id);
+    return mount == mounts_.end() ? nullptr : &mount->second;
+}
+
+void ContactSolver::read_assets(const Tables& tables) {
+    const Table& assets = tables["world_assets"];
+    if (asset_revision_ != assets.revision()) {
+        asset_revision_ = assets.revision();
+        const Column key = assets.column("assetKey"), definition = assets.column("definition");
+        for (const Row& row : assets) {
+            if (read_assets_.contains(row.text(key))) continue;
+            const auto json = row.document(definition);
+            if (!json || !json->is_object()) continue;
+            const std::string name(row.text(key));
+            read_assets_.insert(name);
+            if (const double radius = engine::number_or(*json, "radius", 0); radius > 0) asset_radius_[name] = radius;
+            if (const Json* collider = engine::find(*json, "collider"))
+                asset_collider_[name] = fmt::format("{}@{}", engine::text_or(*collider, "assetId"),
+                                                    engine::integer_or(*collider, "version", 0));
+        }
+    }
+    const Table& entities = tables["world_entity_assets"];
+    const Column entity = entities.column("entityId"), asset = entities.column("assetKey");
+    bindings_.clear();
+    for (const Row& row : entities) bindings_.insert_or_assign(std::string(row.text(entity)), row.text(asset));
+}
+
+void ContactSolver::read_mounts(const Tables& tables) {
+    const Table& mounts = tables["world_mounts_v1"];
+    const Column actor = mounts.column("actorId"), mounted = mounts.column("mounted"), kind = mounts.column("kind");
+    mounts_.clear();
+    for (const Row& row : mounts)
+        mounts_.insert_or_assign(std::string(row.text(actor)),
+                                 MountState{row.boolean(mounted), std::string(row.text(kind))});
+}
+
+void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
+    const auto add = [&](double x, double z, double radius, double foot, double height) {
+        if (finite({x, z, radius, foot})) bodies_.push_back({x, z, radius, foot, height});
+    };
+    bodies_.clear();
+    const Table& mobs = tables["world_mobs"];
+    const Column health = mobs.column("health"), mob_x = mobs.column("x"), mob_y = mobs.column("y"),
+                 mob_z = mobs.column("z");
+    for (const Row& row : mobs)
+        if (row.number(health) > 0)
+            add(row.number(mob_x), row.number(mob_z), shapes_.slime_radius, row.number(mob_y), mob_height);
+
+    const Table& players = tables["world_players"];
+    const Column actor = players.column("actorId"), x = players.column("x"), y = players.column("y"),
+                 z = players.column("z");
+    for (const Row& row : players)
+        if (row.text(actor) != self)
+            add(row.number(x), row.number(z), own_radius_ + radius(row.text(actor)), row.number(y), player_height);
+
+    const Table& enemies = tables["world_combat_enemies_v1"];
+    const Column state = enemies.column("state");
+    for (const Row& row : enemies) {
+        const auto json = row.document(state);
+        if (json && engine::number_or(*json, "health", 0) > 0)
+            add(engine::number_or(*json, "x", NAN), engine::number_or(*json, "z", NAN), shapes_.combat_radius, 0,
+                player_height);
+    }
+}
+
+void ContactSolver::gather_hulls(const Tables& tables, std::string_view self) {
+    const auto add = [&](Hull hull) {
+        if (finite({hull.x, hull.z, hull.yaw, hull.bottom, hull.top})) hulls_.push_back(std::move(hull));
+    };
+    hulls_.clear();
+    const Table& placed = tables["world_objects_v1"];
+    const Column id = placed.column("id"), asset = placed.column("assetId"), map = placed.column("mapId"),
+                 x = placed.column("x"), y = placed.column("y"), z = placed.column("z"),
+                 rotation = placed.column("rotation"), scale = placed.column("scale");
+    for (const Row& row : placed) {
+        const auto bounds = shapes_.placed.find(row.text(asset));
+        if (row.text(map) != area_.id || bounds == shapes_.placed.end()) continue;
+        const double size = std::clamp(row.number(scale), 0.1, 100.0);
+        const Vec3 low = bounds->second.low * size, high = bounds->second.high * size;
+        Hull hull{.id = std::string(row.text(id)),
+                  .x = row.number(x),
+                  .z = row.number(z),
+                  .yaw = row.number(rotation),
+                  .half_width = (high.x - low.x) / 2,
+                  .half_length = (high.z - low.z) / 2,
+                  .bottom = row.number(y) + low.y,
+                  .top = row.number(y) + high.y};
+        const Vec3 center = hull.world({(low.x + high.x) / 2, (low.z + high.z) / 2}, 0);
+        hull.x = center.x, hull.z = center.z;
+        add(std::move(hull));
+    }
+
+    const Table& players = tables["world_players"];
+    const Column actor = players.column("actorId"), px = players.column("x"), py = players.column("y"),
+                 pz = players.column("z"), yaw = players.column("rotation");
+    for (const Row& row : players) {
+        const MountState* ridden = mount(row.text(actor));
+        if (row.text(actor) == self || !ridden || !ridden->mounted || ridden->kind == "white_levitation_wings")
+            continue;
+        const auto known = shapes_.mounts.find(ridden->kind);
+        const MountShape& shape = known != shapes_.mounts.end() ? known->second : shapes_.mounts.at("");
+        add({.id = fmt::format("mount:{}", row.text(actor)),
+             .x = row.number(px),
+             .z = row.number(pz),
+             .yaw = row.number(yaw) + shape.yaw,
+             .half_width = shape.half_width,
+             .half_length = shape.half_length,
+             .bottom = row.number(py),
+             .top = row.number(py) + shape.height});
+    }
+}
+
+void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_id) {
+    read_assets(tables);
+    read_mounts(tables);
+    own_radius_ = radius(actor_id);
+    gather_bodies(tables, actor_id);
+    gather_hulls(tables, actor_id);
+}
+
+double ContactSolver::support(Vec3 position) const { return on_solid_floors() ? floors_.floor(position) : 0; }
+
+MoveResult ContactSolver::move_among(const std::vector<ContactBody>& bodies, Vec3 from, Vec3 to) const {
+    MoveResult result = move_in_area(area_, bodies, from, to);
+    std::vector<Hull> shapes;
+    if (on_solid_floors()) shapes.push_back(frontage_);
+    shapes.insert(shapes.end(), hulls_.begin(), hulls_.end());
+    if (on_solid_floors())
+        for (const Hull* hull : floors_.near(from, result.position, own_radius_))
+            if (hull->id != frontage_.id) shapes.push_back(*hull);
+    if (shapes.empty()) return result;
+    const auto allowed = [&](Vec3 p) {
+        return area_.holds(p) && std::none_of(bodies.begin(), bodies.end(), [&](const ContactBody& body) {
+                   return std::hypot(p.x - body.x, p.z - body.z) < body.radius - touching;
+               });
+    };
+    result.position = sweep_.sweep(from, result.position, shapes, {{0, 0, own_radius_}}, allowed);
+    return result;
+}
+
+MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
+    if (!finite({to.x, to.y, to.z})) return {.position = from, .support = support(from)};
+    // Who stands above or below the step is not in its way.
+    constexpr double grazing = 0.001;
+    const double lower = std::min(from.y, to.y), upper = std::max(from.y, to.y) + player_height;
+    std::vector<ContactBody> bodies;
+    for (const ContactBody& body : bodies_)
+        if (upper > body.foot + grazing && lower < body.foot + body.height - grazing) bodies.push_back(body);
+
+    if (!on_solid_floors()) return move_among(bodies, from, to);
+    const SolidFloors::Step step = floors_.step(from, to, in_air);
+    MoveResult result = move_among(bodies, from, step.target);
+    floors_.settle(result, step, in_air);
+    return result;
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+// Where a wished step of the own character really ends: in the current area, among the bodies and boxes that the
+// world's tables hold. It only reads them; other players stand where the server puts them.
+#include <map>
+#include <set>
+
+#include "game/movement/hull_sweep.h"
+#include "game/movement/mount_state.h"
+#include "game/movement/solid_floors.h"
+#include "game/net/tables.h"
+
+namespace game {
+
+class ContactSolver {
+public:
+    static engine::Result<ContactSolver> load(const engine::Package& package);
+
+    void apply_snapshot(const Tables& tables, std::string_view actor_id);
+    void select_area(AreaDefinition area) { area_ = std::move(area); }
+    const AreaDefinition& area() const { return area_; }
+
+    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
+    double support(engine::Vec3 position) const;  // the floor below
+    double radius(std::string_view actor_id) const;
+    const MountState* mount(std::string_view actor_id) const;
+    const std::vector<ContactBody>& bodies() const { return bodies_; }
+    const std::vector<Hull>& hulls() const { return hulls_; }
+
+private:
+    struct MountShape {
+        double yaw = 0, half_width = 0, half_length = 0, height = 0;
+    };
+    struct Bounds {
+        engine::Vec3 low, high;
+    };
+    struct Shapes {
+        std::map<std::string, Bounds, std::less<>> placed;      // by asset, at scale 1
+        std::map<std::string, MountShape, std::less<>> mounts;  // by kind; "" for any other
+        double player_radius = 0, slime_radius = 0, combat_radius = 0;
+    };
+
+    ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors, Hull frontage, AreaDefinition area);
+    void read_assets(const Tables& tables);
+    void read_mounts(const Tables& tables);
+    void gather_bodies(const Tables& tables, std::string_view self);
+    void gather_hulls(const Tables& tables, std::string_view self);
+    bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
+    MoveResult move_among(const std::vector<ContactBody>& bodies, engine::Vec3 from, engine::Vec3 to) const;
+
+    Shapes shapes_;
+    HullSweep sweep_;
+    SolidFloors floors_;
+    Hull frontage_;  // of the club, in the starting area
+    AreaDefinition area_;
+
+    std::map<std::string, double, std::less<>> asset_radius_;         // assets that are colliders
+    std::map<std::string, std::string, std::less<>> asset_collider_;  // characters → their collider's asset
+    std::set<std::string, std::less<>> read_assets_;                  // each is read once for good
+    std::map<std::string, std::string, std::less<>> bindings_;        // actor → asset
+    std::map<std::string, MountState, std::less<>> mounts_;
+    std::uint64_t asset_revision_ = 0;
+    double own_radius_ = 0;
+    std::vector<ContactBody> bodies_;
+    std::vector<Hull> hulls_;
+};
+
+}  // namespace game

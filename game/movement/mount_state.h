@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+namespace game {
+
+// What a character rides, as the world's table says.
+struct MountState {
+    bool mounted = false;
+    std::string kind;
+};
+
+}  // namespace game
