@@ -3,18 +3,9 @@
 #include <span>
 #include <vector>
 
-#include "game/view/navigation.h"
+#include "game/view/screen_mapping.h"
 
 namespace game {
-
-// From ground points to screen pixels; the world room provides it.
-class ScreenMapping {
-public:
-    virtual ~ScreenMapping() = default;
-    virtual const Navigation& navigation() const = 0;  // with the focus of this frame
-    virtual engine::Vec2 screen_pixel(engine::Vec2 ground) const = 0;
-    virtual engine::Rect viewport() const = 0;
-};
 
 class Clipper {
 public:

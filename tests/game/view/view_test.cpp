@@ -14,19 +14,10 @@ using engine::pi;
 using engine::Vec2;
 using engine::Vec3;
 
-struct Screen final : ScreenMapping {
+struct ViewTest : testing::Test {
     Navigation nav{HorizonCamera{.bake = {.pitch = pi / 6, .pixels_per_meter = 48}, .focal = 6.6, .near = 2.6},
                    NavigationPolicy{.entry_radius = 0.8, .exit_radius = 1.6}};
-    const Navigation& navigation() const override { return nav; }
-    Vec2 screen_pixel(Vec2 ground) const override {
-        return Vec2{640, 576} + nav.project_world({ground.x, 0, ground.y}) * 2;
-    }
-    engine::Rect viewport() const override { return {0, 0, 1280, 720}; }
-};
-
-struct ViewTest : testing::Test {
-    Screen screen;
-    Navigation& nav = screen.nav;
+    ScreenMapping screen{nav, {0, 0, 1280, 720}, {640, 576}};
     Clipper clipper{8, 0.05};
 };
 
@@ -88,6 +79,18 @@ TEST_F(ViewTest, WhatIsBehindTheCameraVanishes) {
     EXPECT_GT(nav.scale_at({0, edge - 1e-6}), 1);
     EXPECT_EQ(nav.scale_at({0, edge + 1e-6}), 0);
     EXPECT_EQ(nav.project_world({0, 0, edge + 1e-6}), (Vec2{0, 100000}));
+}
+
+TEST_F(ViewTest, TheMappingZoomsAboutItsAnchorAndFillsTheViewport) {
+    ScreenMapping near{nav, {0, 0, 2560, 1440}, {640, 576}, 1.5};
+    EXPECT_EQ(near.screen_pixel(nav.focus), (Vec2{1280, 1152}));
+    for (Vec2 ground : {Vec2{2, 1}, Vec2{-3, -8}})
+        EXPECT_NEAR(
+            (near.screen_pixel(ground) - (Vec2{640, 576} + (screen.screen_pixel(ground) - Vec2{640, 576}) * 1.5) * 2)
+                .length(),
+            0, 1e-9);
+    EXPECT_EQ(near.sprite_scale(nav.focus), 6);
+    EXPECT_NEAR(screen.horizon_y(), screen.screen_pixel({0, -1e7}).y, 0.01);
 }
 
 TEST(HorizonCameraTest, RefusesAnotherBakeView) {

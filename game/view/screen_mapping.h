@@ -1,0 +1,36 @@
+#pragma once
+// From places in the world to screen pixels. The world is composed on a canvas 720 logical pixels high, where the
+// focus lies on an anchor; zoom works about that anchor, and the canvas is scaled to the viewport.
+// Two logical pixels make one of the baked art. Built anew each frame, once the navigation has its focus.
+#include "game/view/navigation.h"
+
+namespace game {
+
+class ScreenMapping {
+public:
+    static constexpr double canvas_height = 720, art_pixel = 2;
+
+    // `viewport` in screen pixels, `anchor` in logical ones.
+    ScreenMapping(const Navigation& navigation, const engine::Rect& viewport, engine::Vec2 anchor, double zoom = 1)
+        : navigation_(navigation), viewport_(viewport), anchor_(anchor), zoom_(zoom) {}
+
+    const Navigation& navigation() const { return navigation_; }
+    const engine::Rect& viewport() const { return viewport_; }
+    engine::Vec2 anchor() const { return anchor_; }
+    double zoom() const { return zoom_; }
+    double canvas_scale() const { return viewport_.height / canvas_height; }
+
+    engine::Vec2 screen_point(engine::Vec2 ground, double height = 0) const;  // logical, before zoom
+    engine::Vec2 projected_point(engine::Vec2 point) const { return anchor_ + (point - anchor_) * zoom_; }
+    engine::Vec2 screen_pixel(engine::Vec2 ground, double height = 0) const;
+    double sprite_scale(engine::Vec2 ground) const;  // screen pixels to one of the baked art; 0 behind the camera
+    double horizon_y() const;                        // screen pixels from the top
+
+private:
+    const Navigation& navigation_;
+    engine::Rect viewport_;
+    engine::Vec2 anchor_;
+    double zoom_;
+};
+
+}  // namespace game
