@@ -1,0 +1,44 @@
+#pragma once
+// Everything outdoors that the world room draws around its figures: sky, lit ground with shadows, trees and things in
+// depth order, grass, petals and the tower. Each frame, once the navigation has its focus:
+//     landscape.draw(painter, screen, character, seconds);
+//     for (figure) {
+//         figure.avatar.draw(painter.at(navigation.depth_order(p)), screen.screen_pixel(p), screen.sprite_scale(p),
+//                            landscape.lighting().figure_light(p));
+//         landscape.shadows().cast(figure.id, *figure.avatar.picture(), p);
+//     }
+#include <memory>
+
+#include "engine/base/task.h"
+#include "engine/canvas/painter.h"
+#include "game/render/lighting.h"
+#include "game/render/map_document.h"
+#include "game/render/shadows.h"
+#include "game/view/screen_mapping.h"
+
+namespace game {
+
+class Landscape {
+public:
+    // In slices between frames; an error names the file.
+    static engine::Task<engine::Result<std::unique_ptr<Landscape>>> load(const engine::Package& package,
+                                                                         engine::Scheduler& scheduler);
+    ~Landscape();
+
+    const MapDocument& map() const;
+    Lighting& lighting();
+    Shadows& shadows();
+    const std::string& view_sha256() const;  // of the view that its art is baked for; figures must have the same
+
+    void set_indoor(bool indoor);  // nothing of it is drawn inside a building
+
+    // `character`: where the own one stands; what would hide it turns transparent.
+    void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);
+
+private:
+    struct Parts;
+    explicit Landscape(std::unique_ptr<Parts> parts);
+    std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+// One sun or moon and the lanterns: how light anything on the ground is, by day and by night.
+#include <vector>
+
+#include "engine/files/files.h"
+#include "game/render/light.h"
+
+namespace game {
+
+struct PointLight {
+    engine::Vec3 position;  // metres, y above the ground
+    engine::Color color;
+    double energy = 0, range = 0;  // metres
+    double shadow_opacity = 0;
+
+    engine::Vec2 ground() const { return {position.x, position.z}; }
+};
+
+struct LightingScene {
+    struct {
+        engine::Vec3 direction;  // the way of its light
+        engine::Color color;
+        double energy = 0, night_energy = 0, shadow_opacity = 0;
+    } sun;
+    Light ambient, night_ambient;
+    std::vector<PointLight> points;
+    struct {
+        std::size_t point_lights = 0, casters = 0;  // lights that throw shadows; things that do
+        double interest = 0, shadow_extent = 0;     // metres
+    } limits;
+
+    static engine::Result<LightingScene> load(const engine::Package& package);
+};
+
+class Lighting {
+public:
+    explicit Lighting(LightingScene scene) : scene_(std::move(scene)) {}
+
+    const LightingScene& scene() const { return scene_; }
+    bool night() const { return night_; }
+    void set_night(bool night) { night_ = night; }
+
+    Light ground_color(engine::Vec2 ground) const;          // what the colours of the ground are multiplied with
+    engine::Color figure_light(engine::Vec2 ground) const;  // the tint of a figure; it never sinks into the dark
+    double sun_shade() const;                               // how much darker its shadows are, 0 to 1
+
+private:
+    LightingScene scene_;
+    bool night_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+// The starting area: 24 × 16 cells of one metre, each with a ground tile and whether one can stand on it, up to one
+// decoration a cell, and corners that turn the view. A document is read whole or refused with one of a few texts.
+#include <array>
+#include <string>
+#include <vector>
+
+#include "game/view/navigation.h"
+
+namespace game {
+
+// What the atlas offers to a map.
+struct MapCatalog {
+    std::string view_sha256;
+    std::vector<std::string> ground, decoration;  // ids
+};
+
+struct Decoration {
+    std::string asset;
+    int x = 0, z = 0;  // its cell; it stands in the middle
+    int turn = 0;      // quarters
+
+    std::string key() const { return std::to_string(x) + ":" + std::to_string(z); }
+};
+
+class MapDocument {
+public:
+    static constexpr int width = 24, depth = 16, cell_count = width * depth, most_corners = 40;
+
+    static engine::Result<MapDocument> read(const engine::Json& document, const MapCatalog& catalog);
+
+    std::int64_t revision = 0;
+    std::array<std::uint16_t, cell_count> ground{};  // places in the catalog's list
+    std::array<bool, cell_count> walkable{};
+    std::vector<Decoration> decorations;
+    std::vector<Corner> corners;
+
+    static bool holds(int x, int z) { return x >= 0 && z >= 0 && x < width && z < depth; }
+    static std::size_t cell(int x, int z) { return static_cast<std::size_t>(z * width + x); }
+
+    // Whether a foot of twice this width stands wholly on walkable cells.
+    bool supports(engine::Vec2 point, double radius = 0.15) const;
+};
+
+}  // namespace game
