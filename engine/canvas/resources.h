@@ -1,7 +1,7 @@
 #pragma once
 // What drawing refers to: textures, meshes, shaders, materials, off-screen targets. All of them are plain memory
 // and can be made without any graphics; the canvas uploads a thing when it is first drawn and again after a lost
-// context. They are shared, and must outlive the frame that draws them.
+// context. They are shared; a draw list holds what it draws.
 #include <array>
 #include <memory>
 #include <string>
@@ -50,7 +50,8 @@ private:
 using TextureRef = std::shared_ptr<const Texture>;
 
 // Something to draw into. Its picture is drawn before the screen's, each frame in which it is painted, and used
-// like a texture afterwards; a frame without new paint keeps the old picture.
+// like a texture afterwards; a frame without new paint keeps the old picture, until the graphics context is lost.
+// Shaders read its colours multiplied by their alpha.
 class Target : public Texture {
 public:
     Target(int width, int height) : Texture(size_only(width, height)) {}
@@ -89,7 +90,8 @@ private:
 using MeshRef = std::shared_ptr<const Mesh>;
 
 // GLSL ES 3.00 without its version line. A stage left empty is the canvas's own.
-//   vertex:    void vertex(inout vec2 position)  -- logical pixels; meshes get `mesh_position`, `mesh_extra`
+//   vertex:    void vertex(inout vec2 position)  -- logical pixels; of a mesh its own, before the painter moves it,
+//                                                   with all of `mesh_position` and `mesh_extra` at hand
 //   fragment:  vec4 fragment(vec2 uv, vec4 color) -- `source` is the drawn texture, `source_size` its pixels
 class Shader : public Resource {
 public:
