@@ -43,6 +43,13 @@ int draw_pictures(const std::filesystem::path& folder) {
         player.wait(0.1);
         player.picture(folder / (page.name + ".png"));
     }
+    player.click("Windows");
+    for (const char* opened : {"Question", "Menu"}) {
+        player.click(opened);
+        player.wait(0.1);
+        player.picture(folder / (std::string(opened) + ".png"));
+        player.tap(Key::escape);
+    }
     return 0;
 }
 

@@ -89,7 +89,7 @@ void build_fields(Margin& into) {
 
     auto& many = section(row, "Many lines");
     auto& notes = many.add<TextEdit>("Notes");
-    notes.set_minimum_size({300, 150});
+    notes.set_minimum_size({300, 170});
     notes.set_text(
         "Meet me under the sakura tree at 21:30.\n\nBring the lantern, and something for the slimes: they "
         "have been waiting since noon.");

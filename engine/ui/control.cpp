@@ -295,6 +295,16 @@ void Control::draw_all(const Painter& painter, const Rect& seen) const {
     if (in_sight) draw_over(pen);
 }
 
+Control* Control::hit(Vec2 point) {
+    if (!visible_) return nullptr;
+    const Vec2 own = (point - rect_.position()) / scale_;
+    const bool inside = Rect{0, 0, rect_.width, rect_.height}.contains(own);
+    if (clips_ && !inside) return nullptr;
+    for (std::size_t i = children_.size(); i-- > 0;)  // the last is drawn above the others
+        if (Control* found = children_[i]->hit(own)) return found;
+    return inside && pointer_use_ != PointerUse::ignore ? this : nullptr;
+}
+
 Vec2 Control::to_view(Vec2 point) const {
     for (const Control* at = this; at; at = at->parent_) point = point * at->scale_ + at->rect_.position();
     return point;
@@ -314,6 +324,10 @@ double Control::global_scale() const {
 }
 
 // Use.
+
+void Control::animate() {
+    if (ui_) ui_->animate(*this);
+}
 
 void Control::grab_focus() {
     if (ui_) ui_->set_focus(this);

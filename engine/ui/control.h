@@ -96,6 +96,7 @@ public:
     const Rect& rect() const { return rect_; }  // in the parent, as last laid out
     Vec2 size() const { return rect_.size(); }
     Rect global_rect() const;  // in the view
+    Control* hit(Vec2 point);  // the innermost below a point of the parent that pointers find; null: none
     Vec2 to_view(Vec2 point) const;
     Vec2 to_local(Vec2 view_point) const;
     double global_scale() const;
@@ -133,6 +134,7 @@ public:
     void set_mark(std::string_view name, std::string value = "yes");
     std::string_view mark(std::string_view name) const;
 
+    void animate();    // calls tick() in each frame, until it returns false
     void redraw();     // the picture changed
     void remeasure();  // the least size, the arrangement or the picture changed
     void dress();      // the Ui's dresser looks at it again before the next frame
@@ -142,6 +144,7 @@ public:
     virtual bool wheel(const WheelEvent&) { return false; }
     virtual bool key(const KeyEvent&) { return false; }
     virtual bool type(const TextEvent&) { return false; }
+    virtual bool tick(double) { return false; }                    // seconds since the last frame
     virtual void state_changed() { redraw(); }                     // hovered or focused, or no longer
     virtual bool keeps_drag() const { return false; }              // a finger on it never scrolls what it lies in
     virtual TextKind text_kind() const { return TextKind::none; }  // what the on-screen keyboard offers

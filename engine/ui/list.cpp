@@ -5,60 +5,82 @@
 
 namespace engine {
 
+namespace {
+
+// A button without a frame.
+class ListRow final : public Button {
+public:
+    using Button::Button;
+
+private:
+    double measure_width() const override {
+        const double gap = look(&Look::gap);
+        return std::ceil(lettering().width(text())) + 2 * gap + (icon() ? icon()->size.x + gap : 0);
+    }
+    double measure_height(double) const override {
+        const double content = std::max(std::ceil(lettering().line_height()), icon() ? icon()->size.y : 0);
+        return std::max(content + look(&Look::gap), look(&Look::least_row));
+    }
+    void draw(const Painter& painter) const override {
+        if (enabled() && (on() || held() || hovered())) look(&Look::selected).draw(painter, {0, 0, size().x, size().y});
+        const double gap = look(&Look::gap);
+        double left = gap;
+        if (icon()) {
+            const Vec2 edges = icon()->size;
+            Painter pen = painter;
+            pen.region(icon()->texture, icon()->source, {left, std::floor((size().y - edges.y) / 2), edges.x, edges.y},
+                       icon()->tint);
+            left += edges.x + gap;
+        }
+        const Lettering letters = lettering();
+        letters.draw(painter, letters.shorten(text(), size().x - left - gap),
+                     {left, std::floor((size().y - letters.line_height()) / 2)}, ink());
+    }
+};
+
+}  // namespace
+
 // List
 
-List::List(std::vector<ListItem> items, std::function<void(const ListItem&)> tell)
-    : Control(Kind::list), on_pick(std::move(tell)), items_(std::move(items)) {
-    set_pointer_use(PointerUse::stop);
+List::List(std::vector<ListItem> items, std::function<void(const ListItem&)> tell, Kind row_kind)
+    : Column(0), on_pick(std::move(tell)), row_kind_(row_kind) {
     set_focusable(true);
+    set_items(std::move(items));
 }
 
 void List::set_items(std::vector<ListItem> items) {
     items_ = std::move(items);
-    selected_ = pointed_ = -1;
-    remeasure();
+    selected_ = -1;
+    clear();
+    for (int i = 0; i < count(); ++i) {
+        const ListItem& item = items_[static_cast<std::size_t>(i)];
+        const auto press = [this, i] { pick(i); };
+        auto& row = add<ListRow>(item.text, press, row_kind_);
+        row.set_icon(item.icon);
+        row.set_enabled(item.enabled);
+        row.set_focusable(false);  // the list has it for all
+    }
 }
 
 void List::select(int index) {
-    selected_ = index < static_cast<int>(items_.size()) ? index : -1;
-    redraw();
-}
-
-double List::row_height() const {
-    double height = lettering().line_height();
-    for (const ListItem& item : items_)
-        if (item.icon) height = std::max(height, item.icon->size.y);
-    return std::max(std::ceil(height) + look(&Look::gap), look(&Look::least_row));
-}
-
-Rect List::row(int index) const { return {0, row_height() * index, size().x, row_height()}; }
-
-int List::row_at(Vec2 point) const {
-    const int row = static_cast<int>(std::floor(point.y / row_height()));
-    const bool there = point.x >= 0 && point.x < size().x && row >= 0 && row < static_cast<int>(items_.size());
-    return there && items_[static_cast<std::size_t>(row)].enabled ? row : -1;
+    if (selected_ >= 0) row(selected_).set_on(false);
+    selected_ = index < count() ? index : -1;
+    if (selected_ >= 0) row(selected_).set_on(true);
 }
 
 void List::pick(int index) {
     select(index);
+    grab_focus();
     const ListItem chosen = items_[static_cast<std::size_t>(index)];
     if (const auto tell = on_pick) tell(chosen);
 }
 
-bool List::pointer(const PointerEvent& event) {
-    const int row = event.phase == Phase::cancel ? -1 : row_at(event.position);
-    if (std::exchange(pointed_, row) != row) redraw();
-    if (event.phase == Phase::release && row >= 0) pick(row);
-    return true;
-}
-
 bool List::key(const KeyEvent& event) {
-    const int step = event.key == Key::down ? 1 : event.key == Key::up ? -1 : 0;
-    if (step != 0) {
+    if (event.key == Key::down || event.key == Key::up) {
+        const int step = event.key == Key::down ? 1 : -1;
         int next = selected_ + step;
-        while (next >= 0 && next < static_cast<int>(items_.size()) && !items_[static_cast<std::size_t>(next)].enabled)
-            next += step;
-        if (next < 0 || next >= static_cast<int>(items_.size())) return false;
+        while (next >= 0 && next < count() && !row(next).enabled()) next += step;
+        if (next < 0 || next >= count()) return false;
         select(next);
         ui()->follow_focus();
         return true;
@@ -68,38 +90,7 @@ bool List::key(const KeyEvent& event) {
     return true;
 }
 
-void List::state_changed() {
-    if (!hovered()) pointed_ = -1;
-    redraw();
-}
-
-double List::measure_width() const {
-    double width = 0;
-    for (const ListItem& item : items_)
-        width = std::max(width, lettering().width(item.text) + (item.icon ? item.icon->size.x + look(&Look::gap) : 0));
-    return std::ceil(width) + 2 * look(&Look::gap);
-}
-
-void List::draw(const Painter& painter) const {
-    const Lettering letters = lettering();
-    const double gap = look(&Look::gap);
-    for (int i = 0; i < static_cast<int>(items_.size()); ++i) {
-        const ListItem& item = items_[static_cast<std::size_t>(i)];
-        const Rect area = row(i);
-        if (i == selected_ || i == pointed_) look(&Look::selected).draw(painter, area);
-        double left = gap;
-        if (item.icon) {
-            Painter pen = painter;
-            const Vec2 size = item.icon->size;
-            pen.region(item.icon->texture, item.icon->source,
-                       {left, area.y + std::floor((area.height - size.y) / 2), size.x, size.y}, item.icon->tint);
-            left += size.x + gap;
-        }
-        letters.draw(painter, letters.shorten(item.text, area.width - left - gap),
-                     {left, area.y + std::floor((area.height - letters.line_height()) / 2)},
-                     look(item.enabled ? &Look::text : &Look::text_disabled));
-    }
-}
+Rect List::caret_area() const { return selected_ < 0 ? Rect{} : row(selected_).rect(); }
 
 // Menu
 
@@ -113,7 +104,7 @@ Menu::Menu(std::vector<ListItem> items, const Rect& at, std::function<void(const
         discard();
         if (call) call(chosen);
     };
-    list_ = &panel_->add<ScrollArea>().content().add<List>(std::move(items), std::move(close_and_pick));
+    list_ = &panel_->add<ScrollArea>().content().add<List>(std::move(items), std::move(close_and_pick), Kind::menu);
 }
 
 bool Menu::pointer(const PointerEvent& event) {

@@ -11,34 +11,28 @@ struct ListItem {
     std::optional<Icon> icon = {};
 };
 
-// As high as all its rows: put it into a ScrollArea.
-class List : public Control {
+// As high as all its rows: put it into a ScrollArea. The rows are buttons.
+class List : public Column {
 public:
-    explicit List(std::vector<ListItem> items = {}, std::function<void(const ListItem&)> on_pick = {});
+    explicit List(std::vector<ListItem> items = {}, std::function<void(const ListItem&)> on_pick = {},
+                  Kind row_kind = Kind::list);
     std::function<void(const ListItem&)> on_pick;  // by the player
 
     void set_items(std::vector<ListItem> items);
     const std::vector<ListItem>& items() const { return items_; }
     void select(int index);  // -1: none
     int selected() const { return selected_; }
-    Rect row(int index) const;
 
-    bool pointer(const PointerEvent& event) override;
     bool key(const KeyEvent& event) override;
-    void state_changed() override;
-    Rect caret_area() const override { return row(std::max(0, selected_)); }
-
-protected:
-    double measure_width() const override;
-    double measure_height(double) const override { return row_height() * static_cast<double>(items_.size()); }
-    void draw(const Painter& painter) const override;
+    Rect caret_area() const override;
 
 private:
-    double row_height() const;
-    int row_at(Vec2 point) const;  // -1: none that can be picked
+    int count() const { return static_cast<int>(items_.size()); }
+    Button& row(int index) const { return static_cast<Button&>(*children()[static_cast<std::size_t>(index)]); }
     void pick(int index);
+    Kind row_kind_;
     std::vector<ListItem> items_;
-    int selected_ = -1, pointed_ = -1;
+    int selected_ = -1;
 };
 
 // Opens below a box in the view, or above it where there is more room. Goes when the player picks, presses Escape

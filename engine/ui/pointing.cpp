@@ -7,17 +7,6 @@ namespace {
 
 constexpr int mouse = -1;  // as a pointer's id; fingers have their own from 0
 
-// The innermost control at a point, the last drawn first.
-Control* hit(Control& control, Vec2 point) {
-    if (!control.visible()) return nullptr;
-    const Vec2 own = control.to_local(point);
-    const bool inside = Rect{0, 0, control.size().x, control.size().y}.contains(own);
-    if (control.clips() && !inside) return nullptr;
-    for (std::size_t i = control.children().size(); i-- > 0;)
-        if (Control* found = hit(*control.children()[i], point)) return found;
-    return inside && control.pointer_use() != PointerUse::ignore ? &control : nullptr;
-}
-
 template <class Event>
 Event inside(const Control& control, Event event) {
     event.position = control.to_local(event.position);
@@ -35,7 +24,7 @@ Layer* Ui::barrier() const {
 Control* Ui::under(Vec2 point) const {
     const Layer* last = barrier();
     for (std::size_t i = root_.children().size(); i-- > 0;) {
-        if (Control* found = hit(layer(i), point)) return found;
+        if (Control* found = layer(i).hit(point)) return found;
         if (&layer(i) == last) break;
     }
     return nullptr;
@@ -88,30 +77,28 @@ bool Ui::point(int id, const PointerEvent& event) {
 
 // From the innermost control outwards, until one uses it or lets nothing pass. What lies below has its turn last.
 Ui::Pointer Ui::press(int id, const PointerEvent& event) {
-    Pointer pointer{id, event.position, false, {}};
     const Layer* last = barrier();
-    for (std::size_t i = root_.children().size(); i-- > 0 && !pointer.used;) {
-        const Layer* at = &layer(i);
-        for (Control* control = hit(layer(i), event.position); control && control != &root_ && !pointer.used;) {
-            if (control->pointer_use() == PointerUse::ignore) {
-                control = control->parent();
-                continue;
-            }
-            const Handle<Control> asked(control);
-            if (control->focusable() && control->enabled()) {
-                set_focus(control);
-                follow_focus_ = control->text_kind() != TextKind::none;  // nothing else moves away under the pointer
-            }
-            pointer.used = control->enabled() && control->pointer(inside(*control, event));
-            if (!asked) return pointer.used = true, pointer;
-            pointer.used |= control->pointer_use() == PointerUse::stop;
-            if (pointer.used) pointer.holder = asked;
-            control = control->parent();
+    for (std::size_t i = root_.children().size(); i-- > 0;) {
+        const bool ends = &layer(i) == last;
+        for (Control* control = layer(i).hit(event.position); control; control = control->parent()) {
+            const Handle<Control> holder(control);
+            if (offer(*control, event)) return {id, event.position, true, holder};
         }
-        if (at == last) pointer.used = true;
+        if (ends) return {id, event.position, true, {}};
     }
-    if (!pointer.used) set_focus(nullptr);  // the player turns to the world
-    return pointer;
+    set_focus(nullptr);  // the player turns to the world
+    return {id, event.position, false, {}};
+}
+
+bool Ui::offer(Control& control, const PointerEvent& event) {
+    if (control.pointer_use() == PointerUse::ignore) return false;
+    if (control.focusable() && control.enabled()) {
+        set_focus(&control);
+        follow_focus_ = control.text_kind() != TextKind::none;  // nothing else moves away under the pointer
+    }
+    const Handle<Control> asked(control);
+    const bool used = control.enabled() && control.pointer(inside(control, event));
+    return used || !asked || control.pointer_use() == PointerUse::stop;
 }
 
 void Ui::drag(Pointer& pointer, const PointerEvent& event) {

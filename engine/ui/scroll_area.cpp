@@ -76,8 +76,8 @@ Vec2 ScrollArea::end() const {
 }
 
 void ScrollArea::scroll_to(Vec2 offset) {
-    offset_ = {std::round(std::clamp(offset.x, 0.0, end().x)), std::round(std::clamp(offset.y, 0.0, end().y))};
-    give(*content_, {-offset_.x, -offset_.y, content_->size().x, content_->size().y});
+    offset_ = {std::clamp(offset.x, 0.0, end().x), std::clamp(offset.y, 0.0, end().y)};
+    give(*content_, {-std::round(offset_.x), -std::round(offset_.y), content_->size().x, content_->size().y});
     upright_->set(offset_.y, page_.y, content_->size().y);
     level_->set(offset_.x, page_.x, content_->size().x);
     redraw();
@@ -100,10 +100,34 @@ bool ScrollArea::can_scroll(Vec2 movement) const {
 
 bool ScrollArea::pointer(const PointerEvent& event) {
     if (!event.from_touch || end() == Vec2{}) return false;
-    if (event.phase == Phase::press) finger_ = event.position;
-    if (finger_) scroll_to(offset_ + *finger_ - event.position);
-    finger_ = event.position;
+    if (event.phase == Phase::press) {
+        finger_ = offset_ + event.position;
+        speed_ = {};
+        ticked_ = offset_;
+        animate();
+    }
+    if (finger_) scroll_to(*finger_ - event.position);
     if (event.phase == Phase::release || event.phase == Phase::cancel) finger_.reset();
+    return true;
+}
+
+// The content goes on as fast as the finger has moved it, and comes to rest.
+bool ScrollArea::tick(double seconds) {
+    if (seconds <= 0) return true;
+    if (finger_) {
+        speed_ = speed_ * 0.5 + (offset_ - ticked_) / seconds * 0.5;
+        ticked_ = offset_;
+        return true;
+    }
+    const Vec2 before = offset_;
+    scroll_to(offset_ + speed_ * seconds);
+    speed_ = speed_ * std::exp(-4 * seconds);
+    return offset_ != before && speed_.length() > 10;
+}
+
+bool ScrollArea::key(const KeyEvent& event) {
+    if (event.key != Key::page_up && event.key != Key::page_down) return false;
+    scroll_to(offset_ + Vec2{0, event.key == Key::page_down ? page_.y : -page_.y});
     return true;
 }
 

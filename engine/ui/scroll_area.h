@@ -45,6 +45,8 @@ public:
 
     bool pointer(const PointerEvent& event) override;
     bool wheel(const WheelEvent& event) override;
+    bool key(const KeyEvent& event) override;
+    bool tick(double seconds) override;
 
 protected:
     double measure_width() const override;
@@ -58,7 +60,8 @@ private:
     bool sideways_ = false, follows_focus_ = true;
     double dead_zone_ = 10;
     Vec2 offset_, page_;
-    std::optional<Vec2> finger_;
+    std::optional<Vec2> finger_;  // the point of the content that it holds
+    Vec2 speed_, ticked_;         // pixels a second, from the offset at the last tick
 };
 
 }  // namespace engine

@@ -19,7 +19,7 @@ public:
     bool read_only() const { return read_only_; }
     void set_masked(bool masked) { masked_ = masked, redraw(); }  // shows dots, and can't be copied
     bool masked() const { return masked_; }
-    void set_text_kind(TextKind kind) { text_kind_ = kind; }      // for the on-screen keyboard
+    void set_text_kind(TextKind kind) { text_kind_ = kind; }  // for the on-screen keyboard
     const TextBuffer& buffer() const { return buffer_; }
     void select_all();
 

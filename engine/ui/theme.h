@@ -46,7 +46,7 @@ struct Look {
     StyleRef focus;                             // drawn above it while it has the keyboard
     StyleRef panel;                             // the ground of what holds others
     StyleRef track, fill, fill_hover;           // bars: the way, the part that moves or grows
-    StyleRef selected;                          // a row of a list
+    StyleRef selected;                          // a row of a list that is chosen or pointed at
 
     std::optional<Color> text, text_hover, text_pressed, text_focus, text_disabled;
     std::optional<Color> outline, placeholder, caret, selection;
@@ -55,7 +55,8 @@ struct Look {
     std::optional<double> font_size, outline_width;
     std::optional<double> gap;                        // between rows of a list, buttons of a dialog, icon and text
     std::optional<double> thickness;                  // of bars
-    std::optional<double> least_grip, least_row;      // length of a scroll bar's grip
+    std::optional<double> least_grip;                 // length of a scroll bar's grip
+    std::optional<double> least_row;                  // height of a list's row
     std::optional<double> least_width, least_height;  // of the control, for fingers
 };
 

@@ -113,6 +113,9 @@ void Ui::update(double seconds) {
     std::exchange(discarded_, {}).clear();
     if (focus_ && !focus_->shown()) set_focus(nullptr);
 
+    for (const Handle<Control>& control : std::exchange(moving_, {}))
+        if (control && control->shown() && control->tick(seconds)) animate(*control);
+
     settle();
     if (mouse_) hover(under(*mouse_));
 
@@ -124,6 +127,11 @@ void Ui::update(double seconds) {
     still_ += seconds;
     constexpr double patience = 0.5;
     if (before < patience && still_ >= patience) show_tooltip();
+}
+
+void Ui::animate(Control& control) {
+    const auto same = [&control](const Handle<Control>& other) { return other.get() == &control; };
+    if (std::none_of(moving_.begin(), moving_.end(), same)) moving_.push_back(control);
 }
 
 bool Ui::caret_shown() const { return std::fmod(blink_, 1.0) < 0.5; }

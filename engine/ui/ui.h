@@ -65,6 +65,7 @@ private:
     Control& put(std::unique_ptr<Layer> layer);
     void bury(std::unique_ptr<Control> control) { discarded_.push_back(std::move(control)); }
     void ask_dressing(Control& control) { undressed_.push_back(control); }
+    void animate(Control& control);
     void lift_focus();  // above the on-screen keyboard
     void show_tooltip();
 
@@ -74,6 +75,7 @@ private:
 
     bool point(int id, const PointerEvent& event);
     Pointer press(int id, const PointerEvent& event);
+    bool offer(Control& control, const PointerEvent& event);
     void drag(Pointer& pointer, const PointerEvent& event);
     bool roll(const WheelEvent& event);
     void hover(Control* control);
@@ -87,7 +89,7 @@ private:
     View view_;
     Control root_;
     std::vector<std::unique_ptr<Control>> discarded_;
-    std::vector<Handle<Control>> undressed_;
+    std::vector<Handle<Control>> undressed_, moving_;
     std::function<void(Control&)> dresser_;
     bool dressing_ = false;
 

@@ -125,9 +125,7 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     click({700, 300});
     EXPECT_EQ(choice.menu(), nullptr) << "pointing elsewhere closes it";
     click(choice);
-    ui.settle();
-    const List& list = choice.menu()->list();
-    click(list.global_rect().position() + list.row(1).center());
+    click(*ui.find("1080p"));
     EXPECT_THAT(picked, testing::ElementsAre("4k", "1080p"));
     EXPECT_EQ(choice.selected(), 1);
 }

@@ -6,11 +6,13 @@ void PrintTo(const Rect& r, std::ostream* out) { *out << r.x << ", " << r.y << "
 
 namespace {
 
-// A control of a fixed least size that counts how often it is arranged.
+// A control of a fixed least size that counts how often it is arranged and drawn.
 struct Block : Control {
     explicit Block(double width, double height, Vec2 shares = {}) { set_minimum_size({width, height}), expand(shares); }
     void arrange() override { ++arranged; }
+    void draw(const Painter&) const override { ++drawn; }
     int arranged = 0;
+    mutable int drawn = 0;
 };
 
 struct LayoutTest : UiTest {
@@ -82,17 +84,22 @@ TEST_F(LayoutTest, WrappedTextMakesItsColumnHigher) {
     EXPECT_GT(panel.size().y, text.size().y);
 }
 
-TEST_F(LayoutTest, OnlyWhatChangedIsArrangedAgain) {
+TEST_F(LayoutTest, OnlyWhatChangedIsArrangedAndDrawnAgain) {
     auto& row = layer.add<Row>();
     auto& one = row.add<Block>(10, 10);
     auto& other = row.add<Block>(10, 10);
     frame();
     frame();
     EXPECT_EQ(other.arranged, 1);
+    EXPECT_EQ(other.drawn, 1);
+    ui.add<Layer>(3).add<Label>("elsewhere");
+    frame();
+    EXPECT_EQ(other.drawn, 1) << "each layer keeps its own picture";
     one.set_minimum_size({30, 10});
     frame();
     EXPECT_EQ(one.arranged, 2);
     EXPECT_EQ(other.arranged, 1) << "it moved, but kept its size";
+    EXPECT_EQ(other.drawn, 2);
     EXPECT_EQ(other.rect().x, 34);
 }
 

@@ -125,6 +125,25 @@ TEST_F(PointingTest, AFingerScrollsWhatTheMouseWouldPress) {
     EXPECT_GT(slider.value(), 0.8);
 }
 
+TEST_F(PointingTest, AFlickGoesOnForAWhile) {
+    auto& area = layer.add<ScrollArea>();
+    area.place(Rect{0, 0, 200, 300});
+    area.content().set_minimum_size({0, 100'000});
+    ui.settle();
+    finger(Phase::press, {50, 290});
+    for (double y = 290; y > 100; y -= 10) finger(Phase::move, {50, y}), frame();
+    finger(Phase::release, {50, 110});
+    const double let_go = area.offset().y;
+    for (int i = 0; i < 30; ++i) frame();
+    EXPECT_GT(area.offset().y, let_go + 50);
+    finger(Phase::press, {50, 290});
+    const double held = area.offset().y;
+    for (int i = 0; i < 30; ++i) frame();
+    finger(Phase::release, {50, 290});
+    for (int i = 0; i < 30; ++i) frame();
+    EXPECT_EQ(area.offset().y, held) << "a finger stops it";
+}
+
 TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
     button(layer, {1200, 690, 80, 30}).set_tooltip("Close (Esc)");
     mouse(Phase::move, {1250, 700});
