@@ -83,7 +83,7 @@ start_world() {
     world=$!
     trap 'kill "$world" 2>/dev/null || true' EXIT
     world_url=
-    while [ -z "$world_url" ] && read -r -u "$world_output" line; do
+    while [ -z "$world_url" ] && read -r -t 60 -u "$world_output" line; do
         case $line in
             *"is ready: "*) world_url=${line##*is ready: } ;;
             *) printf '%s\n' "$line" >&2 ;;
