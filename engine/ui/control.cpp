@@ -1,6 +1,7 @@
 #include "engine/ui/control.h"
 
 #include "engine/base/check.h"
+#include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
@@ -331,6 +332,10 @@ void Control::animate() {
 
 void Control::grab_focus() {
     if (ui_) ui_->set_focus(this);
+}
+void Control::reveal(const Rect& part) const {
+    for (Control* at = parent_; at; at = at->parent_)
+        if (auto* area = dynamic_cast<ScrollArea*>(at); area && area->follows_focus()) area->reveal(*this, part);
 }
 bool Control::has_focus() const { return ui_ && ui_->focus() == this; }
 bool Control::hovered() const { return ui_ && ui_->hovered() == this; }

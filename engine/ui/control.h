@@ -118,6 +118,7 @@ public:
     void set_focusable(bool focusable) { focusable_ = focusable; }  // by Tab, arrows and clicks
     bool focusable() const { return focusable_; }
     void grab_focus();
+    void reveal(const Rect& part) const;  // scrolls until it is seen
     bool has_focus() const;
     bool hovered() const;  // by the mouse
     void set_tooltip(std::string text) { tooltip_ = std::move(text); }

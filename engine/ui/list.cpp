@@ -70,7 +70,7 @@ void List::select(int index) {
 
 void List::pick(int index) {
     select(index);
-    grab_focus();
+    if (focusable()) grab_focus();
     const ListItem chosen = items_[static_cast<std::size_t>(index)];
     if (const auto tell = on_pick) tell(chosen);
 }
@@ -82,7 +82,7 @@ bool List::key(const KeyEvent& event) {
         while (next >= 0 && next < count() && !row(next).enabled()) next += step;
         if (next < 0 || next >= count()) return false;
         select(next);
-        ui()->follow_focus();
+        reveal(row(next).rect());
         return true;
     }
     if ((event.key != Key::enter && event.key != Key::space) || selected_ < 0) return false;
@@ -105,6 +105,7 @@ Menu::Menu(std::vector<ListItem> items, const Rect& at, std::function<void(const
         if (call) call(chosen);
     };
     list_ = &panel_->add<ScrollArea>().content().add<List>(std::move(items), std::move(close_and_pick), Kind::menu);
+    list_->set_focusable(false);  // whoever had the focus has it again when the menu goes
 }
 
 bool Menu::pointer(const PointerEvent& event) {
@@ -113,7 +114,10 @@ bool Menu::pointer(const PointerEvent& event) {
 }
 
 bool Menu::key(const KeyEvent& event) {
-    if (event.key == Key::escape) discard();
+    if (event.key == Key::escape)
+        discard();
+    else
+        list_->key(event);
     return true;
 }
 
@@ -156,7 +160,6 @@ void DropDown::open() {
         if (const auto tell = on_pick) tell(item);
     });
     menu_->list().select(selected_);
-    menu_->list().grab_focus();
 }
 
 double DropDown::mark_width() const { return std::ceil(lettering().line_height()); }

@@ -1,7 +1,5 @@
 #include "engine/ui/ui.h"
 
-#include "engine/ui/scroll_area.h"
-
 namespace engine {
 
 Ui::Ui(Host& host, ThemeRef theme) : host_(host) {
@@ -87,9 +85,7 @@ void Ui::lift_focus() {
     if (Control* layer = std::exchange(lifted_, {}).get()) Control::give(*layer, root_.placed(*layer));
     Control* focused = focus();
     if (!focused) return;
-    for (Control* at = focused->parent(); at; at = at->parent())
-        if (auto* area = dynamic_cast<ScrollArea*>(at); area && area->follows_focus())
-            area->reveal(*focused, focused->caret_area());
+    focused->reveal(focused->caret_area());
 
     const Rect field = focused->global_rect();
     const TextKind kind = focused->text_kind();

@@ -38,8 +38,7 @@ public:
     Control* focus() const;
     void set_focus(Control* control);  // null: nobody's
     Control* hovered() const { return hovered_.get(); }
-    void follow_focus() { follow_focus_ = true; }  // into sight, before the next frame
-    bool caret_shown() const;                      // carets blink together
+    bool caret_shown() const;  // carets blink together
 
     // Rules that hold for all controls: called once for each that enters the tree or changes its text, look or
     // visibility, parents first, before the next frame is laid out. What it changes doesn't call it again, but

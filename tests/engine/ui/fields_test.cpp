@@ -121,6 +121,7 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     key(Key::enter);
     EXPECT_EQ(choice.text(), "4k");
     EXPECT_EQ(choice.menu(), nullptr);
+    EXPECT_TRUE(choice.has_focus()) << "again";
     click(choice);
     click({700, 300});
     EXPECT_EQ(choice.menu(), nullptr) << "pointing elsewhere closes it";
