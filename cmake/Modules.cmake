@@ -28,6 +28,7 @@ function(add_suite name)
   add_executable(${name} ${ARG_SOURCES})
   target_link_libraries(${name} PRIVATE ${ARG_DEPENDS} GTest::gmock GTest::gtest_main)
   target_precompile_headers(${name} REUSE_FROM common_test_headers)
+  target_compile_definitions(${name} PRIVATE BAKED_DATA="${CMAKE_BINARY_DIR}/baked")
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
     PROPERTIES TIMEOUT 120)
 endfunction()

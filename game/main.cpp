@@ -5,7 +5,7 @@
 #include "engine/host/desktop_host.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
-#include "game/first_scene.h"
+#include "game/game.h"
 #include "game/options.h"
 
 namespace {
@@ -51,13 +51,11 @@ Result<void> run(const game::Options& options) {
     const auto http = engine::make_http(scheduler, clients);
     const auto web_sockets = engine::make_web_sockets(clients);
 
-    const auto theme = game::make_theme(package);
-    if (!theme) return Error{theme.error()};
     const auto host = open_host(options.headless);
     if (!host) return Error{host.error()};
-    engine::Application application({clock, random, scheduler, package, user_files, *http, *web_sockets, **host},
-                                    *theme);
-    application.services().stage.show(game::make_first_scene(application.services(), {.server = options.url}));
+    engine::Application application({clock, random, scheduler, package, user_files, *http, *web_sockets, **host});
+    const auto game = game::Game::start(application.services(), {.server = options.url});
+    if (!game) return Error{game.error()};
     return scripted ? play_script(application, script_clock, options) : play(application);
 }
 

@@ -58,7 +58,7 @@ engine::Result<Options> Options::read(int count, const char* const* arguments) {
     }
     if (options.headless && options.script.empty()) return engine::Error{"without a window, a --script has to play"};
     if (options.packages.empty())  // as the build lays them out
-        options.packages = {"data", std::filesystem::path(arguments[0]).parent_path() / "../baked"};
+        options.packages = {std::filesystem::path(arguments[0]).parent_path() / "../baked", "data"};
     if (options.user.empty()) options.user = players_folder();
     return options;
 }

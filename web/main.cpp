@@ -9,7 +9,7 @@
 #include "engine/web/browser.h"
 #include "engine/web/browser_files.h"
 #include "engine/web/web_host.h"
-#include "game/first_scene.h"
+#include "game/game.h"
 
 namespace {
 
@@ -21,14 +21,13 @@ engine::Result<std::unique_ptr<engine::PackedPackage>> take_package() {
 
 // Everything that lives as long as the page.
 struct Program {
-    Program(std::unique_ptr<engine::PackedPackage> shipped, engine::ThemeRef theme)
+    explicit Program(std::unique_ptr<engine::PackedPackage> shipped)
         : package(std::move(shipped)),
           http(engine::make_http(scheduler)),
           web_sockets(engine::make_web_sockets()),
-          application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host}, std::move(theme)) {
-        std::string origin = host.page()->get("location.origin").get<std::string>();
-        application.services().stage.show(game::make_first_scene(application.services(), {.server = origin}));
-    }
+          application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host}),
+          game(game::Game::start(application.services(),
+                                 {.server = host.page()->get("location.origin").get<std::string>()})) {}
 
     engine::SystemClock clock;
     engine::Random random = engine::Random::unseeded();
@@ -39,6 +38,7 @@ struct Program {
     std::unique_ptr<engine::WebSockets> web_sockets;
     engine::WebHost host;
     engine::Application application;
+    engine::Result<std::unique_ptr<game::Game>> game;
 };
 
 void fail(const std::string& problem) {
@@ -51,8 +51,7 @@ void fail(const std::string& problem) {
 int main() {
     auto package = take_package();
     if (!package) return fail(package.error()), 1;
-    auto theme = game::make_theme(**package);
-    if (!theme) return fail(theme.error()), 1;
-    static Program program(*std::move(package), *std::move(theme));
+    static Program program(*std::move(package));
+    if (!program.game) return fail(program.game.error()), 1;
     emscripten_set_main_loop([] { program.application.frame(); }, 0, false);
 }

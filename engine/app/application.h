@@ -10,7 +10,7 @@ namespace engine {
 
 class Application {
 public:
-    Application(const Machine& machine, ThemeRef theme);
+    explicit Application(const Machine& machine, ThemeRef theme = {});
 
     Services& services() { return services_; }
     bool frame();     // false: the player closed the game

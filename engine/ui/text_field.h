@@ -36,7 +36,7 @@ protected:
     std::string_view caption() const override { return placeholder_; }  // never what was typed
     double measure_width() const override;
     double measure_height(double) const override;
-    void arrange() override { scroll_to_caret(); }
+    void arrange() override { Control::arrange(), scroll_to_caret(); }
     void draw(const Painter& painter) const override;
 
 private:

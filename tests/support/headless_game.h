@@ -45,7 +45,7 @@ struct HeadlessGame {
     engine::ManualClock clock;
     engine::Random random{1};
     engine::Scheduler scheduler{clock};
-    engine::FolderPackage package{{"data"}};
+    engine::FolderPackage package{{BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;
     engine::ScriptedHttp http{scheduler};
     engine::ScriptedWebSockets web_sockets;

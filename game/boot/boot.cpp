@@ -1,0 +1,252 @@
+#include "game/boot/boot.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+
+#include "engine/base/output.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Json;
+using engine::Task;
+
+namespace {
+
+constexpr int startup_order = 200;
+constexpr const char* load_problem = "Unable to load the world. Try again.";
+
+}  // namespace
+
+Boot::Boot(const Surroundings& surroundings)
+    : around_(surroundings),
+      services_(surroundings.services),
+      page_(surroundings.services.host.page()),
+      timing_(surroundings.services.clock) {}
+
+void Boot::enter() {
+    auto policy = StartupPolicy::load(services_.package);
+    auto sign_in = SignInPolicy::load(services_.package);
+    auto data = ConnectionData::load(services_.package);
+    for (const std::string& problem :
+         {policy ? "" : policy.error(), sign_in ? "" : sign_in.error(), data ? "" : data.error()})
+        if (!problem.empty()) {
+            fmt::print(stderr, "Startup policy unavailable\n{}\n", problem);
+            return;
+        }
+    policy_ = std::move(*policy);
+    connection_ = std::make_unique<WorldConnection>(
+        services_.scheduler, services_.random, services_.http, services_.web_sockets, std::move(*data),
+        ServiceOptions{.origin = around_.server, .browser_keeps_cookie = page_ != nullptr});
+    connection_->enter_scene();
+    if (page_) return start_for_page();
+
+    build_screen();
+    dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this));
+    timing_.note("bootReadyTicks");
+    if (policy_.check_route(services_.package) != StartupPolicy::RouteFault::none) return load_failed();
+    request_scene();
+    engine::print_line(timing_.line("RESIDENT_BOOT_READY"));
+}
+
+void Boot::leave() {
+    dialog_.reset();
+    if (!connection_) return;
+    connection_->cancel_auth_flow();
+    connection_->disconnect_world("Startup closed");
+}
+
+void Boot::notice(engine::HostNotice notice) {
+    if (notice == engine::HostNotice::paused) paused_ = true;
+    if (notice == engine::HostNotice::resumed) paused_ = false;
+    if (connection_) connection_->notice(notice);
+}
+
+void Boot::update(double seconds) {
+    if (!connection_) return;
+    connection_->update();
+    if (page_) return poll_page();
+
+    if (!paused_) gallery_->update(seconds);
+    sparkles_->set_active(phase_ != Phase::intro);
+    sparkles_->update(seconds);
+    if (tips_) tips_->update(seconds);
+
+    const double step = std::min(seconds, policy_.max_frame_delta);  // a long stall doesn't skip the intro
+    if (phase_ == Phase::intro && !wait_for_continue_) {
+        elapsed_ += step;
+        if (elapsed_ >= policy_.intro_seconds) show_login();
+    } else if (phase_ == Phase::login && !dialog_->is_open()) {
+        gallery_->set_blend(gallery_->blend() + step / policy_.transition_seconds);
+        if (gallery_->blend() >= 1) dialog_->open();
+    }
+}
+
+// The start screen.
+
+void Boot::build_screen() {
+    layer_ = services_.ui.add<engine::Layer>(startup_order);
+    const auto& scenes = LoginGallery::scene_keys;
+    const auto scene = std::size_t(services_.random.integer(0, std::int64_t(scenes.size()) - 1));
+    gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/login-art-regeneration-v2/", scenes[scene]);
+    continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
+    continue_->attach({1, 1}, {-24, -24}, {160, 48});
+    sparkles_ = &layer_->add<Sparkles>();
+}
+
+void Boot::show_login() {
+    wait_for_continue_ = false;
+    if (phase_ != Phase::intro) return;
+    phase_ = Phase::login;  // the dialog opens when the picture has changed
+    continue_->set_visible(false);
+}
+
+void Boot::dismiss_login() {
+    if (phase_ != Phase::login) return;
+    dialog_->close();
+    phase_ = Phase::intro;
+    elapsed_ = 0;
+    wait_for_continue_ = true;
+    continue_->set_visible(true);
+    gallery_->set_blend(0);
+}
+
+void Boot::load_failed() {
+    tips_.reset();
+    around_.entry_flow.cancel();
+    phase_ = Phase::login;
+    continue_->set_visible(false);
+    gallery_->set_blend(1);
+    dialog_->open(load_problem);
+}
+
+// Into the world.
+
+void Boot::request_scene() {
+    if (load_ && load_->status() != engine::SceneLoad::Status::failed) return;
+    timing_.note("resourceRequestTicks");
+    load_ = services_.stage.load(policy_.game_scene);
+    timing_.set("requestError", load_ ? 0 : 1);
+}
+
+void Boot::enter_game() {
+    if (phase_ != Phase::login) return;
+    timing_.note("entryRequestTicks");
+    around_.entry_flow.begin();
+
+    const auto& scenes = LoginGallery::scene_keys;
+    const auto now = std::find(scenes.begin(), scenes.end(), gallery_->scene_key()) - scenes.begin();
+    gallery_->transition_to_scene(scenes[std::size_t(now + 1 + services_.random.integer(0, 3)) % scenes.size()]);
+    tips_ = layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random));
+
+    phase_ = Phase::loading;
+    dialog_->close();
+    tasks_.start(load_world());
+}
+
+Task<> Boot::load_world() {
+    co_await services_.scheduler.next_frame();
+    co_await services_.scheduler.drawn_frame();  // the overlay is seen before any further work
+    request_scene();
+    if (!co_await scene_loaded(10, 60)) co_return load_failed();
+    std::unique_ptr<WorldScene> world = co_await open_scene(65);
+    if (!world) co_return load_failed();
+    hand_over(std::move(world));
+}
+
+Task<bool> Boot::scene_loaded(double from, double to) {
+    using Status = engine::SceneLoad::Status;
+    while (load_ && load_->status() == Status::loading) {
+        co_await services_.scheduler.next_frame();
+        around_.entry_flow.step(engine::lerp(from, to, load_->progress()), "Loading your world…");
+    }
+    timing_.note("resourceReadyTicks");
+    co_return load_ && load_->status() == Status::ready;
+}
+
+Task<std::unique_ptr<WorldScene>> Boot::open_scene(double percent) {
+    timing_.note("instantiateBeginTicks");
+    around_.entry_flow.step(percent, "Building your starting area…");
+    co_await services_.scheduler.next_frame();
+    co_await services_.scheduler.drawn_frame();
+    std::unique_ptr<engine::Scene> scene = load_->take();
+    load_.reset();
+    timing_.note("instantiateDoneTicks");
+    auto* world = dynamic_cast<WorldScene*>(scene.get());
+    if (world) scene.release();
+    co_return std::unique_ptr<WorldScene>(world);
+}
+
+namespace {
+
+Task<> report_first_frame(engine::Scheduler& scheduler, EntryTiming timing, engine::Page* page) {
+    co_await scheduler.next_frame();
+    co_await scheduler.drawn_frame();
+    timing.note("firstDrawTicks");
+    if (page)
+        page->call("BrackenfoldBoot.gameReady", Json::array());
+    else
+        engine::print_line(timing.line("RESIDENT_STARTUP_MEASURED"));
+}
+
+}  // namespace
+
+// The world has the connection before it enters. The boot is freed at the end of this frame.
+void Boot::hand_over(std::unique_ptr<WorldScene> world) {
+    phase_ = Phase::game;
+    world->startup_connection = std::move(connection_);
+    timing_.note("attachBeginTicks");
+    services_.stage.show(std::move(world));
+    timing_.note("attachDoneTicks");
+    engine::print_line("STARTING_AREA_ENTERED");
+    around_.tasks.start(report_first_frame(services_.scheduler, timing_, page_));
+}
+
+// The page around the game.
+
+void Boot::start_for_page() {
+    using Fault = StartupPolicy::RouteFault;
+    switch (policy_.check_route(services_.package)) {
+        case Fault::manifest:
+            return fail_for_page("The world manifest could not be verified.");
+        case Fault::route:
+            return fail_for_page("The world route could not be verified.");
+        case Fault::none:
+            request_scene();
+            page_->call("BrackenfoldBoot.setReady", Json::array());
+            engine::print_line("WEB_STARTUP_READY");
+    }
+}
+
+void Boot::poll_page() {
+    if (phase_ == Phase::game || page_attempt_) return;
+    const Json wish = page_->get("BrackenfoldBoot.requestEntry");
+    if (wish.is_null() || wish == false || wish == 0 || wish == "") return;
+    page_attempt_ = true;
+    engine::print_line("WEB_ENTRY_REQUEST");
+    tasks_.start(load_world_for_page());
+}
+
+void Boot::fail_for_page(const std::string& message) {
+    around_.entry_flow.cancel();
+    page_->set("BrackenfoldBoot.requestEntry", false);
+    page_->call("BrackenfoldBoot.fail", Json::array({message}));
+    page_attempt_ = false;
+}
+
+Task<> Boot::load_world_for_page() {
+    around_.entry_flow.begin();
+    around_.entry_flow.step(60, "Preparing your session…");
+    co_await services_.scheduler.next_frame();
+    const ApiResult session = co_await connection_->api("/api/session");
+    if (!session || engine::text_or(session.data, "id").empty())
+        co_return fail_for_page("Your session is not ready. Return to sign in and try again.");
+    request_scene();
+    if (!co_await scene_loaded(60, 65)) co_return fail_for_page("The world could not load. Please retry.");
+    std::unique_ptr<WorldScene> world = co_await open_scene(68);
+    if (!world) co_return fail_for_page("The world could not open. Please retry.");
+    hand_over(std::move(world));
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "game/boot/startup_policy.h"
+
+#include "engine/base/digest.h"
+
+namespace game {
+
+engine::Result<StartupPolicy> StartupPolicy::load(const engine::Package& package) {
+    const std::string file = "ports/atlas-residency-v1/startup-policy-v1.json";
+    const auto json = package.read_json(file);
+    if (!json) return engine::Error{json.error()};
+    const engine::JsonReader read(*json, file);
+    return read.done(StartupPolicy{
+        .intro_seconds = read["introSeconds"].number(),
+        .transition_seconds = read["transitionSeconds"].number(),
+        .max_frame_delta = read["maxFrameDeltaSeconds"].number(),
+        .entry_policy = read["entryPolicy"].text(),
+        .game_scene = read["gameScene"].text(),
+    });
+}
+
+StartupPolicy::RouteFault StartupPolicy::check_route(const engine::Package& package) const {
+    const auto json = package.read_json(entry_policy);
+    if (!json) return RouteFault::manifest;
+    const engine::JsonReader read(*json, entry_policy);
+    const std::string path = read["routes"]["path"].text(), pin = read["routes"]["sha256"].text(),
+                      key = read["defaultSceneKey"].text();
+    const auto table = package.read(path);
+    if (!read.done() || !table || engine::sha256_hex(*table) != pin) return RouteFault::manifest;
+
+    const auto routes = package.read_json(path);
+    const engine::Json* route = routes ? engine::find(*routes, key) : nullptr;
+    const std::string* scene = route ? engine::as_text(*route) : nullptr;
+    return scene && *scene == game_scene ? RouteFault::none : RouteFault::route;
+}
+
+}  // namespace game

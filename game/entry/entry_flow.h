@@ -1,0 +1,70 @@
+#pragma once
+// Covers the screen from the wish to enter the world until the own character stands in it: a bar that only moves
+// forward, then a way on if something fails. Later it tells of a connection that recovers by itself, and leads back to
+// the sign-in. It lives as long as the program; boot, connection and world drive it.
+#include "engine/app/services.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/window.h"
+#include "game/entry/world_scene.h"
+
+namespace game {
+
+class EntryFlow {
+public:
+    // `show_start` replaces the current scene by the sign-in; a page around the game is reloaded instead.
+    EntryFlow(engine::Services& services, std::function<void()> show_start);
+
+    void begin();
+    void step(double value, const std::string& message);  // percent; nothing while not active
+    void error(const std::string& message);
+    void cancel();  // the attempt ended before there was a world, and whoever made it tells the player
+
+    void bind_world(EnteredWorld& world);  // at the end of its start-up
+    void world_left();
+
+    void retry_entry();
+    void return_to_login();
+    void set_logging_out(bool logging_out) { logging_out_ = logging_out; }
+    void logout_failed();
+
+    bool active() const { return active_; }  // then no input may reach the character
+    bool failed() const { return failed_; }
+    double percent() const { return percent_; }
+
+private:
+    void lay_out();
+    void offer(bool retry, bool back);
+    void tell_page(const char* function, const engine::Json& arguments);
+    void show_banner(std::string text);
+    void hide_cover();
+
+    void status_changed(const std::string& message);
+    void recover();
+    void check_ready_later();
+    void check_ready();
+
+    engine::Task<> time_out();
+    void start_timer();
+    void stop_timer() { timer_.advance(); }
+
+    engine::Services& services_;
+    std::function<void()> show_start_;
+
+    bool active_ = false, failed_ = false, entered_world_ = false, logging_out_ = false;
+    double percent_ = 0;
+    EnteredWorld* world_ = nullptr;
+    engine::Connections heard_;  // from its connection
+
+    engine::Owned<engine::Layer> cover_, notices_;
+    engine::Panel* panel_;
+    engine::Label *detail_, *banner_text_;
+    engine::Panel* banner_;
+    engine::ProgressBar* bar_;
+    engine::Button *retry_, *back_;
+    engine::Connection resized_;
+
+    engine::Epoch timer_;  // moves on when the running time-out no longer counts
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

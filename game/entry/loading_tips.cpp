@@ -1,0 +1,61 @@
+#include "game/entry/loading_tips.h"
+
+namespace game {
+namespace {
+
+constexpr double rotate_seconds = 7;
+
+constexpr std::array tips{
+    "Move with WASD, arrow keys, or the bottom-left joystick.",
+    "Drag the turn strip to rotate your view.",
+    "Tap Target to select an actor, then use Strike when you are in range.",
+    "Bankai needs the Pump Tamrik. Check your equipped weapon before transforming.",
+    "Menu > Skills lets you drag a skill onto a slot, or tap the skill and then its slot.",
+    "Assign a keyboard key to a skill, or choose Touch only for an on-screen button.",
+    "Need potions? Open Potions under your avatar. Slimes can drop more.",
+    "Tap an inventory card to inspect it. Close its details with X or by tapping outside.",
+    "Use Newest in Inventory to jump to your most recently collected cards.",
+    "For fewer rendered pixels, open Menu > Graphics and try 75% or 50% quality.",
+};
+
+void set_size(engine::Label& label, double size) {  // only on a change: it asks for another layout
+    if (!label.own_look() || label.own_look()->font_size != size) label.restyle().font_size = size;
+}
+
+}  // namespace
+
+int LoadingTips::any_tip(engine::Random& random) { return int(random.integer(0, int(tips.size()) - 1)); }
+
+LoadingTips::LoadingTips(std::string phase_text, int first_tip) : tip_index_(first_tip % int(tips.size())) {
+    fill();
+    phase_ = &add<engine::Label>(std::move(phase_text));
+    phase_->set_wrap(true);
+    caption_ = &add<engine::Label>("TIP");
+    for (engine::Label* label : {phase_, caption_}) label->restyle().outline_width = 2;
+    box_ = &add<engine::Panel>();
+    box_->set_pointer_use(engine::PointerUse::ignore);
+    tip_ = &box_->add<engine::Label>(tips[std::size_t(tip_index_)]);
+    tip_->set_wrap(true);
+}
+
+void LoadingTips::arrange() {
+    const bool compact = size().x < 600;
+    const double margin = compact ? 20 : 36, width = std::min(920.0, size().x - 2 * margin),
+                 left = (size().x - width) / 2, height = compact ? 112 : 86, top = size().y - margin - height;
+    set_size(*tip_, compact ? 17 : 22);
+    set_size(*caption_, compact ? 14 : 16);
+    set_size(*phase_, compact ? 15 : 18);
+    give(*box_, {left, top, width, height});
+    give(*caption_, {left, top - 28, width, 24});
+    give(*phase_, {left, top - 76, width, 44});
+}
+
+void LoadingTips::update(double seconds) {
+    elapsed_ += std::max(0.0, seconds);
+    if (elapsed_ < rotate_seconds) return;
+    elapsed_ = std::fmod(elapsed_, rotate_seconds);  // one tip at most, however long the frame was
+    tip_index_ = (tip_index_ + 1) % int(tips.size());
+    tip_->set_text(tips[std::size_t(tip_index_)]);
+}
+
+}  // namespace game

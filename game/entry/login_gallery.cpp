@@ -1,0 +1,103 @@
+#include "game/entry/login_gallery.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+
+namespace game {
+
+using engine::Color;
+using engine::Rect;
+
+namespace {
+
+constexpr double hold_seconds = 12, fade_seconds = 3;
+constexpr Color ground = Color::rgb(0x050914);
+
+std::size_t index_of(std::string_view key) {
+    const auto& keys = LoginGallery::scene_keys;
+    const auto found = std::find(keys.begin(), keys.end(), key);
+    return found == keys.end() ? 0 : std::size_t(found - keys.begin());
+}
+
+}  // namespace
+
+LoginGallery::LoginGallery(const engine::Package& package, std::string art, std::string_view scene_key)
+    : package_(package), art_(std::move(art)), scene_(index_of(scene_key)) {
+    fill();
+    picture_ = decode(scene_);
+    if (!picture_) fmt::print(stderr, "Slice-of-life art unavailable: {}{}-v1.png.bin\n", art_, scene_keys[scene_]);
+}
+
+engine::TextureRef LoginGallery::decode(std::size_t scene) const {
+    const auto file = package_.read(fmt::format("{}{}-v1.png.bin", art_, scene_keys[scene]));
+    if (!file) return nullptr;
+    auto image = engine::decode_image(*file);
+    if (!image) return nullptr;
+    return std::make_shared<const engine::Texture>(std::move(*image));
+}
+
+void LoginGallery::start_decoding(std::size_t scene) {
+    stop();
+    next_scene_ = scene;
+    worker_ = std::thread([this, scene] {
+        result_ = decode(scene);
+        decoded_ = true;
+    });
+}
+
+void LoginGallery::stop() {
+    if (worker_.joinable()) worker_.join();
+    decoded_ = false;
+    result_ = next_ = nullptr;
+    held_ = fade_ = 0;
+}
+
+void LoginGallery::transition_to_scene(std::string_view key) {
+    const std::size_t scene = index_of(key);
+    if (scene != scene_ || next_) start_decoding(scene);
+}
+
+void LoginGallery::update(double seconds) {
+    if (worker_.joinable()) {
+        if (!decoded_) return;
+        engine::TextureRef result = std::move(result_);
+        stop();  // holds again: what can't be decoded is tried once more later
+        next_ = std::move(result);
+    }
+    if (!shown()) return;
+    if (!next_) {
+        held_ += seconds;
+        if (held_ >= hold_seconds) start_decoding((scene_ + 1) % scene_keys.size());
+        return;
+    }
+    fade_ = std::min(fade_ + seconds, fade_seconds);
+    redraw();
+    if (fade_ < fade_seconds) return;
+    picture_ = std::exchange(next_, nullptr);
+    scene_ = next_scene_;
+    held_ = fade_ = 0;
+}
+
+void LoginGallery::set_blend(double blend) {
+    blend_ = std::clamp(blend, 0.0, 1.0);
+    redraw();
+}
+
+void LoginGallery::draw(const engine::Painter& painter) const {
+    engine::Painter pen = painter;
+    const Rect view{0, 0, size().x, size().y};
+    pen.rect(view, ground);
+    if (!picture_) return;
+    const double scale = std::max(view.width / picture_->width(), view.height / picture_->height());
+    const double width = std::ceil(picture_->width() * scale), height = std::ceil(picture_->height() * scale);
+    const Rect target{(view.width - width) / 2, (view.height - height) / 2, width, height};
+    pen.picture(picture_, target);
+    if (next_) {
+        const double t = fade_ / fade_seconds;
+        pen.picture(next_, target, Color{1, 1, 1, float(t * t * (3 - 2 * t))});
+    }
+    pen.rect(target, ground.faded(float(blend_ * 0.08)));
+}
+
+}  // namespace game

@@ -1,0 +1,351 @@
+#include "game/entry/sign_in_dialog.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+
+#include "engine/base/output.h"
+#include "engine/ui/ui.h"
+#include "game/ui/banner.h"
+
+namespace game {
+
+using engine::Button;
+using engine::Json;
+using engine::Label;
+using engine::LineEdit;
+using engine::Task;
+
+namespace {
+
+constexpr std::size_t longest_email = 254, longest_password = 256, nonce_length = 36;
+constexpr double ribbon_height = 104, ribbon_overhang = 12;
+
+class Separator final : public engine::Control {
+public:
+    explicit Separator(engine::Color color) : color_(color) { set_minimum_size({0, 1}); }
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        engine::Painter pen = painter;
+        pen.rect({0, 0, size().x, size().y}, color_);
+    }
+
+private:
+    engine::Color color_;
+};
+
+}  // namespace
+
+SignInDialog::SignInDialog(engine::Services& services, const Interface& interface, SignInPolicy policy,
+                           SignInHost& host)
+    : services_(services),
+      interface_(interface),
+      policy_(std::move(policy)),
+      host_(host),
+      resized_(services.display.changed.connect([this] {
+          if (window_) lay_out();
+      })) {
+    auto information = Information::load(services.package);
+    if (information)
+        information_.emplace(services, interface, std::move(*information));
+    else
+        fmt::print(stderr, "Public information unavailable: {}\n", information.error());
+}
+
+void SignInDialog::open(std::string news) {
+    if (window_) return;
+    ui_revision_.advance();
+    auth_token_ = host_.connection().begin_auth_flow();
+    news_ = std::move(news);
+    build();
+    lay_out();
+    window_->show();
+    tasks_.start(restore_session());
+}
+
+void SignInDialog::close() {
+    if (!window_) return;
+    ui_revision_.advance();
+    if (auth_token_ > 0) host_.connection().cancel_auth_flow(auth_token_);
+    auth_token_ = 0;
+    busy_ = registration_mode_ = false;
+    registration_nonce_.clear();
+    for (LineEdit* field : {email_, password_, code_}) field->set_text({});
+    if (information_) information_->close();
+    window_.reset();
+}
+
+// The picture.
+
+void SignInDialog::build() {
+    window_ = services_.ui.add<engine::Window>("Brackenfold");
+    window_->fill();
+    window_->on_close_request = [this] { say("Choose how to enter Brackenfold."); };
+    terminal_ = &window_->add<engine::Control>();
+    panel_ = &terminal_->add<engine::Panel>();
+    panel_->fill();
+    auto& column = panel_->add<engine::Column>(interface_.frame.form_gap);
+    auto& area = column.add<engine::ScrollArea>();
+    area.expand({0, 1});
+    auto& form = area.content().add<engine::Column>(interface_.frame.form_gap);
+    form.align(engine::Align::fill, engine::Align::center);
+    build_form(form);
+    if (information_) build_footer(column);
+
+    enter_ = &terminal_->add<Button>(policy_.guest_label, [this] { enter_pressed(); });
+    banner_ = &terminal_->add<Banner>(interface_.theme, interface_.frame);
+    close_button_ = &banner_->add<Button>("×", [this] { host_.dismiss_login(); });
+    close_button_->set_tooltip("Close login terminal");
+    close_button_->set_mark("pixel_close_action");
+    if (!interface_.theme.mobile()) window_->set_first_focus(*email_);  // no on-screen keyboard before it is wanted
+}
+
+void SignInDialog::build_form(engine::Column& form) {
+    const engine::Color tint = interface_.theme.palette().green_ink;
+    email_label_ = &form.add<Label>("Email");
+    email_ = &form.add<LineEdit>("Email address");
+    email_->set_max_length(longest_email);
+    email_->set_text_kind(engine::TextKind::email);
+    email_->on_submit = [this] { password_->grab_focus(); };
+    Glyph::add_to(*email_, "mail", tint, interface_.frame);
+
+    password_label_ = &form.add<Label>("Password");
+    password_ = &form.add<LineEdit>("Password");
+    password_->set_max_length(longest_password);
+    password_->set_masked(true);
+    password_->set_text_kind(engine::TextKind::password);
+    password_->on_submit = [this] { registration_mode_ ? finish_pressed() : email_pressed(); };
+    Glyph::add_to(*password_, "lock", tint, interface_.frame);
+
+    email_button_ = &form.add<Button>(policy_.registration.entry_label, [this] { email_pressed(); });
+    code_ = &form.add<LineEdit>("8-digit verification code");
+    code_->set_max_length(policy_.registration.code_digits);
+    code_->set_text_kind(engine::TextKind::number);
+    code_->on_submit = [this] { finish_pressed(); };
+    finish_ = &form.add<Button>(policy_.registration.finish_label, [this] { finish_pressed(); });
+    back_ = &form.add<Button>(policy_.registration.back_label, [this] { leave_registration(); });
+
+    notice_ = &form.add<Label>("Restoring your account…");
+    notice_->set_wrap(true);
+    notice_->set_text_align(engine::Align::center);
+    notice_->set_minimum_size({0, 26});
+    sign_out_ = &form.add<Button>("Use another account", [this] {
+        if (!busy_) tasks_.start(sign_out());
+    });
+}
+
+// Quiet words below a thin line: they lead to the public documents.
+void SignInDialog::build_footer(engine::Column& column) {
+    const Information& information = information_->information();
+    const engine::Color line = interface_.theme.palette().green_ink;
+    column.add<Separator>(line.faded(float(information.separator_alpha)));
+    auto& row = column.add<engine::Row>(information.footer_gap);
+    for (const auto& item : information.footer) {
+        auto& button = row.add<Button>(item.label, [this, &item] { information_->open(item.document); });
+        button.expand({1, 0});
+        engine::Look& look = button.restyle();
+        look.font = interface_.theme.fonts().text;
+        look.font_size = information.footer_font_size;
+        look.normal = look.disabled = std::make_shared<engine::EmptyStyle>(engine::Insets{8, 8, 8, 8});
+    }
+}
+
+// A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
+void SignInDialog::lay_out() {
+    const engine::Vec2 view = services_.display.size();
+    const DesignTheme& theme = interface_.theme;
+    const double target = theme.target_height(), width = std::min(theme.mobile() ? 620.0 : 520.0, view.x - 32),
+                 height = std::min(680.0, view.y - 32), padding = interface_.frame.padding;
+    terminal_->attach({0.5, 0.5}, {}, {width, height});
+
+    const auto ground = theme.box(theme.palette().paper, theme.palette().edge, true);
+    ground->margins = {padding, ribbon_height + 8, padding, target + 32};
+    panel_->restyle().panel = ground;
+
+    const double ribbon_width = width + 2 * ribbon_overhang;
+    banner_->place(engine::Rect{-ribbon_overhang, -ribbon_overhang, ribbon_width, ribbon_height});
+    close_button_->place(engine::Rect{ribbon_width - target - 12, 8, target, target});
+    enter_->place(engine::Rect{20, height - target - 16, width - 40, target});
+    refresh();
+}
+
+void SignInDialog::refresh() {
+    const bool email = policy_.email_sign_in, registering = registration_mode_;
+    for (engine::Control* control :
+         {email_label_, password_label_, static_cast<engine::Control*>(email_),
+          static_cast<engine::Control*>(password_), static_cast<engine::Control*>(email_button_)})
+        control->set_visible(email);
+    for (engine::Control* control : {static_cast<engine::Control*>(code_), static_cast<engine::Control*>(finish_),
+                                     static_cast<engine::Control*>(back_)})
+        control->set_visible(registering);
+    email_button_->set_text(registering ? policy_.registration.resend_label : policy_.registration.entry_label);
+    sign_out_->set_visible(signed_in() && !registering);
+    enter_->set_visible(policy_.guest_entry || signed_in());
+    enter_->set_text(signed_in() ? policy_.account_label : policy_.guest_label);
+
+    email_->set_read_only(busy_ || registering);
+    password_->set_read_only(busy_);
+    code_->set_read_only(busy_);
+    email_button_->set_enabled(!busy_);
+    enter_->set_enabled(!busy_);
+    finish_->set_enabled(!busy_ && !registration_nonce_.empty());
+}
+
+void SignInDialog::set_busy(bool busy) {
+    busy_ = busy;
+    refresh();
+}
+
+// The account.
+
+bool SignInDialog::registered() const { return host_.connection().session_profile().registered.value_or(false); }
+bool SignInDialog::signed_in() const { return registered() || host_.connection().account_role() != "guest"; }
+
+const std::string& SignInDialog::resting_notice() const {
+    return policy_.email_sign_in ? policy_.registration.notice : policy_.platform_notice;
+}
+
+Task<> SignInDialog::restore_session() {
+    const engine::Guard window(ui_revision_);
+    if (!news_.empty()) say(news_);
+    set_busy(true);
+    co_await host_.connection().api("/api/session");
+    if (!window.holds()) co_return;
+    set_busy(false);
+    if (news_.empty()) say(registered() ? "Your account is ready." : resting_notice());
+}
+
+void SignInDialog::enter_pressed() {
+    if (busy_) return say(policy_.busy_feedback);
+    if (!policy_.guest_entry && !signed_in()) return;
+    if (!host_.offers_sign_in()) return say(policy_.invalid_phase_feedback);
+    engine::print_line("STARTING_AREA_ENTRY_REQUEST");
+    say(policy_.entry_feedback);
+    host_.enter_game();
+}
+
+Task<> SignInDialog::sign_out() {
+    const engine::Guard window(ui_revision_);
+    password_->set_text({});
+    say("Signing out…");
+    set_busy(true);
+    co_await host_.connection().sign_out();  // the device is signed out whatever the answer is
+    if (!window.holds()) co_return;
+    auth_token_ = host_.connection().begin_auth_flow();
+    set_busy(false);
+    say(policy_.email_sign_in ? "Sign in with another account." : policy_.platform_notice);
+}
+
+// Attempts: an answer counts only for the newest, and only while its window is open.
+
+SignInDialog::Attempt SignInDialog::begin_attempt() {
+    host_.connection().cancel_auth_flow(auth_token_);
+    auth_token_ = host_.connection().begin_auth_flow();
+    return {auth_token_, engine::Guard(ui_revision_)};
+}
+
+bool SignInDialog::current(const Attempt& attempt) const {
+    return attempt.window.holds() && host_.connection().auth_flow_current(attempt.token);
+}
+
+void SignInDialog::email_pressed() {
+    if (busy_) return;
+    if (registration_mode_) return tasks_.start(send_new_code());
+    if (!is_email_address(email_->text())) return say("Enter a valid email address.");
+    tasks_.start(sign_in_by_email());
+}
+
+Task<> SignInDialog::sign_in_by_email() {
+    const Attempt attempt = begin_attempt();
+    Json body = Json::object();
+    body["email"] = std::string(email_->text());
+    body["password"] = std::string(password_->text());
+    password_->set_text({});
+    say("Checking your sign-in…");
+    set_busy(true);
+    const ApiResult reply = co_await host_.connection().api("/api/email/entry", std::move(body), "POST", attempt.token);
+    if (!current(attempt)) co_return;
+    set_busy(false);
+    if (!reply) co_return say(reply.error);
+    const std::string stage = engine::text_or(reply.data, "stage");
+    if (stage == "signed_in") co_return enter_game();
+    if (stage != "verify_email" || !accept_registration(reply.data)) say("Invalid sign-in response.");
+}
+
+// Registration: a new address is sent a code, and the reply's nonce stands for it.
+
+bool SignInDialog::accept_registration(const Json& reply) {
+    const std::string nonce = engine::text_or(reply, "nonce");
+    if (nonce.size() != nonce_length) return false;
+    registration_nonce_ = nonce;
+    registration_mode_ = true;
+    for (LineEdit* field : {code_, password_}) field->set_text({});
+    password_->set_max_length(policy_.registration.password_max_chars);
+    password_->set_placeholder("New password (12–128)");
+    set_busy(false);
+    say("Check your email. Enter the code and choose a password.");
+    code_->grab_focus();
+    return true;
+}
+
+Task<> SignInDialog::send_new_code() {
+    const Attempt attempt = begin_attempt();
+    registration_nonce_.clear();
+    for (LineEdit* field : {code_, password_}) field->set_text({});
+    say("Sending a new verification code…");
+    set_busy(true);
+    Json body = Json::object();
+    body["email"] = std::string(email_->text());
+    const ApiResult reply =
+        co_await host_.connection().api("/api/register/email/start", std::move(body), "POST", attempt.token);
+    if (!current(attempt)) co_return;
+    set_busy(false);
+    if (!reply)
+        say(reply.error);
+    else if (!accept_registration(reply.data))
+        say("Invalid verification response.");
+}
+
+void SignInDialog::finish_pressed() {
+    if (busy_ || registration_nonce_.empty()) return;
+    if (!policy_.accepts(code_->text(), password_->text()))
+        return say("Enter the eight-digit code and a password of 12–128 characters.");
+    tasks_.start(finish_registration());
+}
+
+Task<> SignInDialog::finish_registration() {
+    const Attempt attempt = begin_attempt();
+    Json body = Json::object();
+    body["nonce"] = registration_nonce_;
+    body["code"] = std::string(code_->text());
+    body["password"] = std::string(password_->text());
+    for (LineEdit* field : {code_, password_}) field->set_text({});
+    say("Verifying your email…");
+    set_busy(true);
+    const ApiResult reply =
+        co_await host_.connection().api("/api/register/email/finish", std::move(body), "POST", attempt.token);
+    if (!current(attempt)) co_return;
+    set_busy(false);
+    if (!reply) co_return say(reply.error);  // the code can be typed again
+    enter_game();
+}
+
+void SignInDialog::leave_registration() {  // also while a request is out
+    host_.connection().cancel_auth_flow(auth_token_);
+    auth_token_ = host_.connection().begin_auth_flow();
+    registration_mode_ = false;
+    registration_nonce_.clear();
+    for (LineEdit* field : {code_, password_}) field->set_text({});
+    password_->set_max_length(longest_password);
+    password_->set_placeholder("Password");
+    set_busy(false);
+    say(policy_.registration.notice);
+}
+
+void SignInDialog::enter_game() {
+    host_.enter_game();
+    close();
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#pragma once
+// The way into an account before the world loads. It restores the last session, then offers to sign in or register by
+// e-mail, to enter as a guest or with the restored account, and to use another account.
+#include "engine/ui/scroll_area.h"
+#include "engine/ui/text_field.h"
+#include "game/entry/sign_in_policy.h"
+#include "game/net/world_connection.h"
+#include "game/ui/information_viewer.h"
+
+namespace game {
+
+class SignInHost {
+public:
+    virtual ~SignInHost() = default;
+    virtual WorldConnection& connection() = 0;
+    virtual bool offers_sign_in() const = 0;  // not already on the way into the world
+    virtual void enter_game() = 0;            // closes the dialog
+    virtual void dismiss_login() = 0;         // closes the dialog
+};
+
+class SignInDialog {
+public:
+    SignInDialog(engine::Services& services, const Interface& interface, SignInPolicy policy, SignInHost& host);
+    ~SignInDialog() { close(); }
+
+    void open(std::string news = {});  // news: shown in place of the first notice, until the player acts
+    void close();                      // and forgets everything typed; a running attempt ends without a trace
+    bool is_open() const { return bool(window_); }
+
+private:
+    struct Attempt {
+        int token;
+        engine::Guard<1> window;
+    };
+
+    void build();
+    void build_form(engine::Column& form);
+    void build_footer(engine::Column& column);
+    void lay_out();
+    void refresh();  // what is shown and what can be used
+    void say(std::string_view text) { notice_->set_text(std::string(text)); }
+    void set_busy(bool busy);
+
+    bool registered() const;
+    bool signed_in() const;
+    const std::string& resting_notice() const;
+
+    engine::Task<> restore_session();
+    Attempt begin_attempt();
+    bool current(const Attempt& attempt) const;
+
+    void email_pressed();
+    void finish_pressed();
+    void enter_pressed();
+    engine::Task<> sign_in_by_email();
+    engine::Task<> send_new_code();
+    engine::Task<> finish_registration();
+    engine::Task<> sign_out();
+    bool accept_registration(const engine::Json& reply);
+    void leave_registration();
+    void enter_game();
+
+    engine::Services& services_;
+    const Interface& interface_;
+    const SignInPolicy policy_;
+    SignInHost& host_;
+    std::optional<InformationViewer> information_;  // none: the documents can't be read
+
+    engine::Owned<engine::Window> window_;
+    engine::Control* terminal_ = nullptr;
+    engine::Panel* panel_ = nullptr;
+    engine::Control *banner_ = nullptr, *email_label_ = nullptr, *password_label_ = nullptr;
+    engine::LineEdit *email_ = nullptr, *password_ = nullptr, *code_ = nullptr;
+    engine::Button *email_button_ = nullptr, *finish_ = nullptr, *back_ = nullptr, *enter_ = nullptr,
+                   *sign_out_ = nullptr, *close_button_ = nullptr;
+    engine::Label* notice_ = nullptr;
+
+    std::string news_, registration_nonce_;
+    bool busy_ = false, registration_mode_ = false;
+    int auth_token_ = 0;
+    engine::Epoch ui_revision_;  // moves on whenever the dialog opens or closes
+    engine::Connection resized_;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

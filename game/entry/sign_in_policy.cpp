@@ -1,0 +1,89 @@
+#include "game/entry/sign_in_policy.h"
+
+#include "engine/base/utf8.h"
+
+namespace game {
+
+using engine::Error;
+using engine::JsonReader;
+
+namespace {
+
+constexpr std::string_view blanks = " \t\n\r\f\v";
+constexpr std::size_t longest_address = 254;
+
+std::size_t characters(std::string_view text) {
+    std::size_t count = 0;
+    for (std::size_t at = 0; at < text.size(); ++count) engine::next_character(text, at);
+    return count;
+}
+
+}  // namespace
+
+engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) {
+    SignInPolicy policy;
+    const auto read = [&package](const std::string& file, auto take) -> engine::Result<void> {
+        const auto json = package.read_json(file);
+        if (!json) return Error{json.error()};
+        const JsonReader reader(*json, file);
+        take(reader);
+        return reader.done();
+    };
+    const engine::Result<void> results[] = {
+        read("ports/startup-login-v1/entry-policy-v30.json",
+             [&](const JsonReader& json) {
+                 policy.account_label = json["accountLabel"].text();
+                 policy.guest_label = json["guestLabel"].text();
+             }),
+        read("ports/startup-login-v1/native-entry-policy-v3.json",
+             [&](const JsonReader& json) {
+                 policy.busy_feedback = json["busyFeedback"].text();
+                 policy.invalid_phase_feedback = json["invalidPhaseFeedback"].text();
+                 policy.entry_feedback = json["entryFeedback"].text();
+             }),
+        read("ports/platform-auth-v1/policy-v2.json",
+             [&](const JsonReader& json) {
+                 const JsonReader platform = json["platforms"]["default"];
+                 policy.email_sign_in = platform["emailSignIn"].boolean();
+                 policy.guest_entry = platform["guestEntry"].boolean();
+                 policy.platform_notice = platform["notice"].text();
+             }),
+        read("ports/email-registration-v1/policy-v2.json",
+             [&](const JsonReader& json) {
+                 policy.registration = {
+                     .entry_label = json["entryLabel"].text(),
+                     .resend_label = json["resendLabel"].text(),
+                     .finish_label = json["finishLabel"].text(),
+                     .back_label = json["backLabel"].text(),
+                     .notice = json["notice"].text(),
+                     .code_digits = std::size_t(json["codeDigits"].integer()),
+                     .password_min_chars = std::size_t(json["passwordMinChars"].integer()),
+                     .password_max_chars = std::size_t(json["passwordMaxChars"].integer()),
+                 };
+             }),
+    };
+    for (const auto& result : results)
+        if (!result) return Error{result.error()};
+    return policy;
+}
+
+bool SignInPolicy::accepts(std::string_view code, std::string_view new_password) const {
+    const std::size_t length = characters(new_password);
+    return length >= registration.password_min_chars && length <= registration.password_max_chars &&
+           code.size() == registration.code_digits && code.find_first_not_of("0123456789") == code.npos;
+}
+
+// Something, one "@", and something with a dot that has a neighbour on either side.
+bool is_email_address(std::string_view text) {
+    if (characters(text) > longest_address) return false;
+    const auto first = text.find_first_not_of(blanks);
+    if (first == text.npos) return false;
+    text = text.substr(first, text.find_last_not_of(blanks) - first + 1);
+    const auto at = text.find('@');
+    if (at == text.npos || at == 0 || text.find('@', at + 1) != text.npos || text.find_first_of(blanks) != text.npos)
+        return false;
+    const std::string_view domain = text.substr(at + 1);
+    return domain.size() > 2 && domain.substr(1, domain.size() - 2).find('.') != domain.npos;
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+// How the start hands the player over to the world, and what the entry overlay asks of the world meanwhile.
+// The world registers a loader for its scene path at the Stage; the loaded scene is a WorldScene:
+//     stage.add_loader("scenes/starting-area", [&](SceneLoad& load) -> Task<> { … load.finish(…); });
+#include "engine/app/scene.h"
+#include "game/net/world_connection.h"
+
+namespace game {
+
+class WorldScene : public engine::Scene {
+public:
+    // Signed in, but not in the world yet. It is here before the scene enters, which connects it and keeps it.
+    std::unique_ptr<WorldConnection> startup_connection;
+};
+
+// The world as the overlay sees it, from EntryFlow::bind_world until EntryFlow::world_left.
+class EnteredWorld {
+public:
+    virtual ~EnteredWorld() = default;
+    virtual WorldConnection& connection() = 0;
+    virtual bool did_spawn() const = 0;  // the own character stands where the server has put it
+    virtual void rest_movement() = 0;    // let go of the stick: fingers and mouse hold nothing any more
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/game.h"
+
+#include "engine/app/stage.h"
+#include "game/boot/boot.h"
+
+namespace game {
+
+engine::Result<std::unique_ptr<Game>> Game::start(engine::Services& services, StartOptions options) {
+    auto interface = Interface::open(services);
+    if (!interface) return engine::Error{interface.error()};
+    return std::unique_ptr<Game>(new Game(services, std::move(options), std::move(*interface)));
+}
+
+Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Interface> interface)
+    : services_(services),
+      options_(std::move(options)),
+      fitting_(services.display.changed.connect([this] { fit_canvas(); })),
+      interface_(std::move(interface)),
+      entry_flow_(services, [this] { show_start(); }) {
+    fit_canvas();
+    show_start();
+}
+
+Game::~Game() {
+    services_.stage.show(nullptr);
+    services_.stage.end_frame();  // the last scene goes before what it refers to
+}
+
+// It fills the window. An upright phone has a canvas of its own, or everything on it would be tiny.
+void Game::fit_canvas() {
+    const engine::Screen& screen = services_.display.screen();
+    services_.display.set_base_size(screen.height > screen.width ? engine::Vec2{390, 720} : engine::Vec2{1280, 720});
+}
+
+void Game::show_start() {
+    services_.stage.show(
+        std::make_unique<Boot>(Boot::Surroundings{services_, *interface_, entry_flow_, tasks_, options_.server}));
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+// The game on any host: what lives as long as the program, and the first scene.
+#include <string>
+
+#include "game/entry/entry_flow.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+struct StartOptions {
+    std::string server;  // "https://host:port"; empty: nobody to talk to
+};
+
+class Game {
+public:
+    static engine::Result<std::unique_ptr<Game>> start(engine::Services& services, StartOptions options);
+    ~Game();
+
+private:
+    Game(engine::Services& services, StartOptions options, std::unique_ptr<Interface> interface);
+    void fit_canvas();
+    void show_start();
+
+    engine::Services& services_;
+    const StartOptions options_;
+    engine::Connection fitting_;
+    const std::unique_ptr<Interface> interface_;
+    EntryFlow entry_flow_;
+    engine::Tasks tasks_;  // those that outlive their scene
+};
+
+}  // namespace game

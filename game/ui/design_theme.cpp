@@ -1,0 +1,126 @@
+#include "game/ui/design_theme.h"
+
+#include <charconv>
+
+namespace game {
+
+using engine::Color;
+using engine::Error;
+using engine::Kind;
+using engine::Result;
+
+namespace {
+
+constexpr std::string_view tokens_file = "ports/city-playability-v1/design-tokens-v1.json";
+constexpr std::string_view fonts_folder = "ports/synchronization-v1/cyber-ui-v1/fonts/";
+
+// RRGGBB or RRGGBBAA.
+Color color(const engine::JsonReader& value) {
+    const std::string text = value.text();
+    std::uint32_t hex = 0;
+    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), hex, 16);
+    if (problem != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8)) {
+        value.refuse("a colour is six or eight hexadecimal digits");
+        return {};
+    }
+    return text.size() == 6 ? Color::rgb(hex) : Color::rgb(hex >> 8, float(hex & 255) / 255);
+}
+
+}  // namespace
+
+Result<GameFonts> GameFonts::load(const engine::Package& package) {
+    const auto load = [&](std::string_view file) -> Result<std::shared_ptr<engine::Font>> {
+        Result<engine::Bytes> bytes = package.read(std::string(fonts_folder).append(file));
+        if (!bytes) return Error{bytes.error()};
+        return engine::Font::load(std::move(*bytes));
+    };
+    const auto text = load("BrackenfoldPixelReadable-v2.ttf"), title = load("PixelifySans.ttf"),
+               fallback = load("fallback.ttf");
+    for (const auto* font : {&text, &title, &fallback})
+        if (!*font) return Error{font->error()};
+    (*text)->set_fallback(*fallback);
+    (*title)->set_fallback(*text);
+    return GameFonts{*text, *title};
+}
+
+Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engine::Display& display, bool in_browser) {
+    const auto tokens = package.read_json(tokens_file);
+    if (!tokens) return Error{tokens.error()};
+    const engine::JsonReader whole(*tokens, std::string(tokens_file));
+    const engine::JsonReader read = whole["palette"];
+    const auto palette = whole.done(
+        Palette{color(read["paper"]), color(read["edge"]), color(read["inner"]), color(read["ink"]),
+                color(read["pinkInk"]), color(read["pink"]), color(read["green"]), color(read["greenInk"]),
+                color(read["hover"]), color(read["pressed"]), color(read["disabled"]), color(read["disabledText"]),
+                color(read["action"]), color(read["track"]), color(read["muted"])});
+    if (!palette) return Error{palette.error()};
+    auto fonts = GameFonts::load(package);
+    if (!fonts) return Error{fonts.error()};
+    return DesignTheme(*palette, std::move(*fonts), display, in_browser);
+}
+
+// 48 points of a finger's world, as the device counts them, in the game's pixels and rounded up to an even number.
+double DesignTheme::target_height() const {
+    constexpr double least = 48;
+    if (!mobile()) return least;
+    const engine::Screen& screen = display_.screen();
+    const double physical = std::max(1, screen.height);
+    const double density = in_browser_ ? screen.dots_per_inch / 96 : std::max(1.0, screen.dots_per_inch / 160);
+    return std::ceil(least * density * display_.size().y / physical / 2) * 2;
+}
+
+std::shared_ptr<PixelFrame> DesignTheme::box(Color fill, Color edge, bool panel, bool focus) const {
+    auto frame = std::make_shared<PixelFrame>(engine::Insets{12, 8, 12, 8});
+    frame->fill = fill;
+    frame->stroke = edge;
+    frame->inner = palette_.inner;
+    frame->notch = panel ? 10 : 6;
+    frame->inner_width = focus ? 0 : 1;
+    frame->outline_only = focus;
+    frame->accents = true;
+    return frame;
+}
+
+engine::ThemeRef DesignTheme::create() const {
+    const Palette& p = palette_;
+    const auto plain = [](Color fill) { return std::make_shared<engine::FlatStyle>(fill); };
+    auto theme = std::make_shared<engine::Theme>();
+
+    engine::Look& every = theme->every;
+    every.font = fonts_.text;
+    every.font_size = body_font();
+    every.text = every.text_hover = every.text_pressed = every.text_focus = p.ink;
+    every.text_disabled = p.disabled_text;
+    every.outline = p.edge;
+    every.placeholder = p.muted;
+    every.caret = p.green_ink;
+    every.selection = p.pressed;
+    every.normal = box(p.paper, p.edge);
+    every.hover = box(p.hover, p.edge);
+    every.pressed = box(p.pressed, p.edge);
+    every.disabled = box(p.disabled, p.edge);
+    every.focus = box({0, 0, 0, 0}, p.pink_ink, false, true);
+    every.panel = box(p.paper, p.edge, true);
+    every.track = plain(p.track);
+    every.fill = every.fill_hover = plain(p.green_ink);
+    every.selected = plain(p.pressed);
+    every.gap = 8;
+
+    const double target = target_height();
+    for (const Kind kind : {Kind::button, Kind::line_edit, Kind::text_edit, Kind::slider})
+        (*theme)[kind].least_height = target;
+    (*theme)[Kind::button].font = fonts_.title;
+    (*theme)[Kind::dialog_button].least_width = target;
+    (*theme)[Kind::dialog].gap = 12;
+    (*theme)[Kind::menu].least_row = target;
+    (*theme)[Kind::scroll_bar].thickness = mobile() ? target / 2 : 14;
+    (*theme)[Kind::scroll_bar].least_grip = 48;
+
+    engine::Look& progress = (*theme)[Kind::progress];
+    progress.track = box(p.track, p.edge);
+    progress.fill = box(p.green, p.green_ink);
+    progress.thickness = 28;
+    return theme;
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+// The game's look, made of the shipped design tokens: colours, frames, fonts, and sizes that fit the device. What
+// depends on the device is asked anew each time; a theme keeps the values of its creation.
+#include "engine/app/services.h"
+#include "game/ui/pixel_frame.h"
+
+namespace game {
+
+struct Palette {
+    engine::Color paper, edge, inner, ink, pink_ink, pink, green, green_ink, hover, pressed, disabled, disabled_text,
+        action, track, muted;
+};
+
+struct GameFonts {
+    engine::FontRef text;   // everything that is read
+    engine::FontRef title;  // bold: headings and buttons
+
+    static engine::Result<GameFonts> load(const engine::Package& package);
+};
+
+class DesignTheme {
+public:
+    static engine::Result<DesignTheme> load(const engine::Package& package, const engine::Display& display,
+                                            bool in_browser);
+
+    bool mobile() const { return display_.screen().touch; }  // fingers are the main way of pointing
+    double target_height() const;                            // the least that a finger meets, in logical pixels
+    double body_font() const { return large_print() ? 26 : 18; }
+    double small_font() const { return large_print() ? 22 : 14; }
+
+    const Palette& palette() const { return palette_; }
+    const GameFonts& fonts() const { return fonts_; }
+
+    std::shared_ptr<PixelFrame> box(engine::Color fill, engine::Color edge, bool panel = false,
+                                    bool focus = false) const;
+    engine::ThemeRef create() const;
+
+private:
+    DesignTheme(Palette palette, GameFonts fonts, const engine::Display& display, bool in_browser)
+        : palette_(palette), fonts_(std::move(fonts)), display_(display), in_browser_(in_browser) {}
+    // A wide canvas on a small device; the narrow canvas of an upright phone has large pixels of its own.
+    bool large_print() const { return mobile() && display_.size().x > display_.size().y; }
+
+    Palette palette_;
+    GameFonts fonts_;
+    const engine::Display& display_;
+    bool in_browser_;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "game/ui/icons.h"
+
+#include "game/ui/labels.h"
+
+namespace game {
+
+using engine::Error;
+using engine::Result;
+
+namespace {
+
+constexpr std::string_view folder = "ports/ui-icon-parity-v2/";
+constexpr const char* drawn_size = "16";
+
+// No key is a leading run of words of another, so no label can match two.
+constexpr std::pair<std::string_view, std::string_view> roles[] = {
+    {"use", "use"},
+    {"destroy", "destroy"},
+    {"drop", "drop"},
+    {"search", "search"},
+    {"upload", "upload"},
+    {"download", "download"},
+    {"about", "help"},
+    {"connect solana", "next"},
+    {"guest", "next"},
+    {"play", "sound"},
+    {"stop", "close"},
+    {"mute", "sound"},
+    {"close", "close"},
+    {"cancel", "close"},
+    {"x", "close"},
+    {"ok", "confirm"},
+    {"save", "confirm"},
+    {"confirm", "confirm"},
+    {"continue", "next"},
+    {"explore", "next"},
+    {"sign in", "next"},
+    {"wallet", "next"},
+    {"refresh", "refresh"},
+    {"retry", "refresh"},
+    {"reconnect", "reconnect"},
+    {"previous", "previous"},
+    {"prev", "previous"},
+    {"back", "previous"},
+    {"next", "next"},
+    {"newest", "next"},
+    {"unequip", "unequip"},
+    {"equip", "equip"},
+    {"character", "character"},
+    {"bag", "inventory"},
+    {"show all bag", "inventory"},
+    {"inventory", "inventory"},
+    {"combat", "strike"},
+    {"powerups", "pulse"},
+    {"skill", "skills"},
+    {"clear", "close"},
+    {"quick slot", "inventory"},
+    {"music", "playlists"},
+    {"sfx", "sound"},
+    {"sound", "sound"},
+    {"radio", "radio"},
+    {"playlist", "playlists"},
+    {"auto", "graphics"},
+    {"100%", "graphics"},
+    {"75%", "graphics"},
+    {"50%", "graphics"},
+    {"graphics", "graphics"},
+    {"camera", "camera"},
+    {"control", "controls"},
+    {"map", "map"},
+    {"mount", "mount"},
+    {"help", "help"},
+    {"privacy", "help"},
+    {"terms", "help"},
+    {"player", "character"},
+    {"gm tools", "settings"},
+};
+
+}  // namespace
+
+Result<Icons> Icons::load(const engine::Package& package) {
+    Icons icons;
+    for (const std::string name : {"icons-v1", "equipment-icons-v1"}) {  // a role in both is the latter's
+        const std::string path = std::string(folder) + name;
+        const auto file = package.read(path + ".png");
+        if (!file) return Error{file.error()};
+        auto image = engine::decode_image(*file);
+        if (!image) return Error{path + ".png: " + image.error()};
+        const auto texture = std::make_shared<const engine::Texture>(std::move(*image));
+
+        const auto manifest = package.read_json(path + ".json");
+        if (!manifest) return Error{manifest.error()};
+        const engine::JsonReader read(*manifest, path + ".json");
+        for (const engine::JsonReader& region : read["sizes"][drawn_size].members()) {
+            const auto box = region.numbers(4);
+            icons.icons_.insert_or_assign(
+                region.key(), engine::Icon{texture, {box[0], box[1], box[2], box[3]}, {2 * box[2], 2 * box[3]}});
+        }
+        if (const auto sound = read.done(); !sound) return Error{sound.error()};
+    }
+    return icons;
+}
+
+std::optional<engine::Icon> Icons::texture(std::string_view role) const {
+    const auto icon = icons_.find(std::string(role));
+    if (icon == icons_.end()) return {};
+    return icon->second;
+}
+
+std::string_view Icons::role_for(std::string_view label) {
+    std::string plain = normal_label(label);
+    std::replace(plain.begin(), plain.end(), ':', ' ');
+    for (const std::string_view prefix : {"← ", "→ ", "↻ ", "♪ ", "✓ ", "✕ "})
+        if (plain.starts_with(prefix)) plain.erase(0, prefix.size());
+    if (plain == "?") return "help";
+    for (const auto& [key, role] : roles)
+        if (plain.starts_with(key) && (plain.size() == key.size() || plain[key.size()] == ' ')) return role;
+    return {};
+}
+
+}  // namespace game

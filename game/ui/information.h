@@ -1,0 +1,33 @@
+#pragma once
+// The game's public documents: about it, legal, support. Each is read only if it is the one that was pinned.
+#include "engine/files/files.h"
+#include "engine/ui/document.h"
+
+namespace game {
+
+struct Information {
+    struct Document {
+        std::string id, label, title, version_line;
+        std::vector<engine::TextRun> text;
+        std::vector<std::string> actions;  // ids
+    };
+    struct Action {
+        std::string id, label, url;
+    };
+    struct FooterItem {
+        std::string label, document;
+    };
+
+    std::string product;
+    std::vector<Document> documents;
+    std::vector<Action> actions;
+    double width = 0, height = 0, margin = 0, padding = 0, gap = 0, title_size = 0, body_size = 0;
+
+    std::vector<FooterItem> footer;  // of the sign-in
+    double footer_gap = 0, footer_font_size = 0, separator_alpha = 0;
+
+    static engine::Result<Information> load(const engine::Package& package);
+    const Document* find(std::string_view id) const;
+};
+
+}  // namespace game

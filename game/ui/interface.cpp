@@ -1,0 +1,175 @@
+#include "game/ui/interface.h"
+
+#include "engine/ui/ui.h"
+#include "game/ui/labels.h"
+
+namespace game {
+
+using engine::Button;
+using engine::Color;
+using engine::Control;
+using engine::Error;
+using engine::Kind;
+using engine::Look;
+using engine::Window;
+
+namespace {
+
+// What a button is for, by its words.
+bool is_primary(const std::string& label) {
+    constexpr std::string_view exact[] = {"send",    "continue",        "save", "save slot", "enter world",
+                                          "tune in", "explore as guest"};
+    return label.starts_with("equip") || label.starts_with("use ") ||
+           std::find(std::begin(exact), std::end(exact), label) != std::end(exact);
+}
+bool is_dangerous(const std::string& label) { return label.starts_with("destroy"); }
+
+std::string spoken(std::string_view role) {  // "map_legend" as "Map Legend"
+    std::string name(role);
+    bool starts = true;
+    for (char& letter : name) {
+        if (letter == '_') letter = ' ';
+        if (starts && letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
+        starts = letter == ' ';
+    }
+    return name;
+}
+
+}  // namespace
+
+engine::Result<std::unique_ptr<Interface>> Interface::open(engine::Services& services) {
+    auto theme = DesignTheme::load(services.package, services.display, services.host.page() != nullptr);
+    if (!theme) return Error{theme.error()};
+    auto icons = Icons::load(services.package);
+    if (!icons) return Error{icons.error()};
+    auto frame = FrameDefinition::load(services.package);
+    if (!frame) return Error{frame.error()};
+    return std::unique_ptr<Interface>(new Interface(services, std::move(*theme), std::move(*icons), std::move(*frame)));
+}
+
+Interface::Interface(engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition)
+    : theme(std::move(look)),
+      icons(std::move(pictures)),
+      frame(std::move(definition)),
+      ui_(services.ui),
+      fitting_(services.display.changed.connect([this] { fit_device(); })) {
+    fit_device();
+}
+
+Interface::~Interface() { ui_.set_dresser({}); }
+
+void Interface::fit_device() {
+    if (theme.target_height() == target_height_ && theme.body_font() == body_font_) return;
+    target_height_ = theme.target_height();
+    body_font_ = theme.body_font();
+    ui_.root().set_theme(theme.create());
+    ui_.set_dresser([this](Control& control) { dress(control); });
+}
+
+void Interface::dress(Control& control) {
+    if (&control == &ui_.root()) return;
+    if (auto* window = dynamic_cast<Window*>(&control)) give_close_button(*window);
+    auto* button = dynamic_cast<Button*>(&control);
+    if (button && normal_label(button->text()) == "close") make_close_button(*button);
+    if (button && button->kind() != Kind::drop_down) give_icon(*button);
+    give_look(control);
+}
+
+// A window that has no close button of its own gets one at its upper right, and a dialog makes room for it.
+void Interface::give_close_button(Window& window) {
+    if (!window.mark("pixel_close_window").empty()) return;
+    window.set_mark("pixel_close_window");
+    bool has_one = false;
+    window.each([&](Control& inside) {
+        auto* button = dynamic_cast<Button*>(&inside);
+        has_one |= button && (!button->mark("pixel_close_action").empty() || normal_label(button->text()) == "close");
+    });
+    if (has_one) return;
+
+    const double size = theme.target_height();
+    if (auto* dialog = dynamic_cast<engine::Dialog*>(&window)) {
+        const auto ground = dialog->panel().look(&Look::panel).copy();
+        ground->margins.top = std::max(ground->margins.top, size + 16);
+        dialog->panel().restyle().panel = ground;
+    }
+    auto& button = window.add<Button>("X", [&window] {
+        const engine::Handle<Window> asked(window);
+        window.request_close();
+        if (asked && asked->visible()) asked->hide();
+    });
+    make_close_button(button);
+    button.attach({1, 0}, {-8, 8}, {size, size});
+}
+
+void Interface::make_close_button(Button& button) {
+    if (!button.mark("pixel_close_action").empty()) return;
+    button.set_mark("pixel_close_action");
+    button.set_text("X");
+    button.set_tooltip("Close (Esc)");
+}
+
+void Interface::give_icon(Button& button) {
+    if (!button.mark("generated_icon").empty() || button.icon()) return;
+    const std::string_view role = Icons::role_for(button.text());
+    const auto icon = icons.texture(role);
+    if (!icon) return;
+    button.set_mark("generated_icon", std::string(role));
+    button.set_icon(icon);
+    if (button.accessible_name().empty() || role == "close") button.set_accessible_name(spoken(role));
+    if (role == "close") {
+        button.set_text({});
+        button.set_tooltip("Close (Esc)");
+    }
+}
+
+void Interface::give_look(Control& control) {
+    if (control.theme()) control.set_theme(nullptr);  // the one theme for all
+    auto* button = dynamic_cast<Button*>(&control);
+    const std::string label = button ? normal_label(button->text()) : std::string();
+    const bool primary = button && is_primary(label), danger = button && is_dangerous(label),
+               game_master = control.mark("ui_role") == "gm";
+    const Palette& colors = theme.palette();
+    const double target = theme.target_height() / std::max(0.1, control.global_scale());
+
+    if (!control.mark("pixel_close_action").empty())
+        control.set_minimum_size({target, target});
+    else if (control.global_scale() != 1 && control.look(&Look::least_height) > 0)
+        control.restyle().least_height = target;
+
+    struct State {
+        engine::StyleRef Look::*style;
+        Color fill;
+        bool emphasised;  // by the button's words
+    };
+    const State states[] = {{&Look::normal, primary ? colors.action : colors.paper, true},
+                            {&Look::hover, colors.hover, true},
+                            {&Look::pressed, colors.pressed, true},
+                            {&Look::disabled, colors.disabled, false},
+                            {&Look::focus, {0, 0, 0, 0}, false},
+                            {&Look::panel, colors.paper, false}};
+    for (const State& state : states) {
+        const Look* own = control.own_look();
+        const engine::StyleRef old = own ? own->*state.style : nullptr;
+        if (dynamic_cast<const engine::EmptyStyle*>(old.get())) continue;
+        const bool focus = state.style == &Look::focus;
+        const bool emphasis = state.emphasised && (primary || danger || (button && game_master));
+        if (!old && !emphasis) continue;
+        const Color edge = focus || game_master || danger ? colors.pink_ink : colors.edge;
+        const auto* frame_now = dynamic_cast<const PixelFrame*>(old.get());
+        if (frame_now && frame_now->fill == state.fill && frame_now->stroke == edge && frame_now->inner == colors.inner)
+            continue;
+        const auto fresh = theme.box(state.fill, edge, state.style == &Look::panel, focus);
+        if (old) fresh->margins = old->margins;
+        control.restyle().*state.style = fresh;
+    }
+
+    const Look* own = control.own_look();
+    const Kind kind = control.kind();
+    const bool written = button || kind == Kind::label || kind == Kind::line_edit || kind == Kind::text_edit;
+    if (!written) return;
+    const std::optional<Color> ink = danger ? std::optional(colors.pink_ink) : std::nullopt;  // else the theme's
+    if ((own && own->text != ink) || (!own && ink)) control.restyle().text = ink;
+    if (own && own->font_size && *own->font_size < theme.small_font()) control.restyle().font_size = theme.small_font();
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+// What all controls of the game share, whoever makes them: the look, and rules that are applied when a control enters
+// the tree or changes. Windows get a way to close them, buttons their icons, everything its colours and a size for
+// fingers.
+#include "engine/ui/window.h"
+#include "game/ui/design_theme.h"
+#include "game/ui/frame_definition.h"
+#include "game/ui/icons.h"
+
+namespace game {
+
+class Interface {
+public:
+    static engine::Result<std::unique_ptr<Interface>> open(engine::Services& services);
+    ~Interface();
+
+    const DesignTheme theme;
+    const Icons icons;
+    const FrameDefinition frame;
+
+private:
+    Interface(engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition);
+    void fit_device();  // another look when fingers or the canvas need one
+
+    // In this order: a "Close" button becomes an X, and then a picture.
+    void dress(engine::Control& control);
+    void give_close_button(engine::Window& window);
+    void make_close_button(engine::Button& button);
+    void give_icon(engine::Button& button);
+    void give_look(engine::Control& control);
+
+    engine::Ui& ui_;
+    double target_height_ = 0, body_font_ = 0;  // of the theme in force
+    engine::Connection fitting_;
+};
+
+}  // namespace game
