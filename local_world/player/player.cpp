@@ -138,7 +138,7 @@ Player::Task<WorldMessage> Player::hear() {
     const auto message = read_world_message({static_cast<const std::uint8_t*>(data.data()), data.size()});
     heard.consume(heard.size());
     if (!message) throw std::runtime_error("a message that nobody understands");
-    tables.apply(*message);
+    if (keeps_tables) tables.apply(*message);
     co_return *message;
 }
 

@@ -1,0 +1,173 @@
+// Many players at once in a local world of this process: they join, walk 20 times a second and chat. Reports how long
+// the world took to answer, how old the news of other players were when they came, and what it cost.
+//     world_load [PLAYERS] [SECONDS]        from the folder that holds data/
+#include <pthread.h>
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <cstdlib>
+
+#include "local_world/player/player.h"
+#include "local_world/report.h"
+#include "local_world/server.h"
+
+namespace {
+
+using namespace local_world;
+namespace asio = boost::asio;
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+double since(Clock::time_point start) {
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+struct Delays {
+    std::vector<double> msec;
+
+    void print(std::string_view name) {
+        if (msec.empty()) return fmt::print("{:<28} nothing measured\n", name);
+        std::ranges::sort(msec);
+        const auto at = [this](double share) {
+            return msec[static_cast<std::size_t>(share * double(msec.size() - 1))];
+        };
+        fmt::print("{:<28} {:8.1f} {:8.1f} {:8.1f}   ({} samples)\n", name, at(0.5), at(0.99), msec.back(),
+                   msec.size());
+    }
+};
+
+// What one thread's players have measured.
+struct Report {
+    Delays joining, answers, news;
+    std::size_t failures = 0;
+};
+
+class Walker {
+public:
+    Walker(asio::io_context& io, const WorldAddress& address, Report& report, Clock::time_point end, int number)
+        : player_(io, address), timer_(io), report_(report), end_(end), number_(number) {}
+
+    Player::Task<> play() {
+        // Players come one after another, a hundred a second.
+        timer_.expires_after(milliseconds(10 * number_));
+        co_await timer_.async_wait(asio::use_awaitable);
+        const Clock::time_point start = Clock::now();
+        co_await player_.enter();
+        player_.keeps_tables = false;
+        report_.joining.msec.push_back(since(start));
+        home_ = player_.tables.players.at(player_.actor).place;
+        asio::co_spawn(
+            timer_.get_executor(), [this] { return walk(); }, [](const std::exception_ptr&) {});
+        while (Clock::now() < end_) note(co_await player_.hear());
+        walking_ = false;
+    }
+
+private:
+    Player::Task<> walk() {
+        for (int step = 0; walking_; ++step) {
+            const auto angle = static_cast<float>(number_ * 0.3 + step * 0.05);
+            Place place = home_;
+            place.x += 2 * (std::cos(angle) - 1);
+            place.z += 2 * std::sin(angle);
+            const Clock::time_point sent = Clock::now();
+            sent_[co_await player_.walk(place)] = sent;
+            if (step % 400 == 399) sent_[co_await player_.call("send_general_chat_v1", text_argument("hello"))] = sent;
+            timer_.expires_after(milliseconds(50));
+            co_await timer_.async_wait(asio::use_awaitable);
+        }
+    }
+
+    void note(const WorldMessage& message) {
+        if (message.kind == WorldMessage::Kind::result) {
+            if (const auto call = sent_.extract(message.request)) report_.answers.msec.push_back(since(call.mapped()));
+            report_.failures += !message.error.empty();
+        }
+        if (message.kind != WorldMessage::Kind::update || ++updates_ % 20 != 0) return;
+        const std::int64_t now = clock_.unix_msec();
+        PlayerTables news;
+        news.apply(message);
+        std::int64_t newest = 0;
+        for (const auto& [actor, row] : news.players) newest = std::max(newest, row.updated_at);
+        if (newest) report_.news.msec.push_back(static_cast<double>(now - newest));
+    }
+
+    Player player_;
+    asio::steady_timer timer_;
+    Report& report_;
+    Clock::time_point end_;
+    int number_;
+    Place home_;
+    bool walking_ = true;
+    std::size_t updates_ = 0;
+    std::map<std::uint32_t, Clock::time_point> sent_;
+    engine::SystemClock clock_;
+};
+
+double thread_seconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int players = argc > 1 ? std::atoi(argv[1]) : 200;
+    const int seconds = argc > 2 ? std::atoi(argv[2]) : 20;
+    constexpr int threads = 4;
+    std::string folder = std::filesystem::temp_directory_path() / "world-load-XXXXXX";
+    const engine::FolderPackage package({"data"});
+    Server::Options options;
+    options.state = mkdtemp(folder.data());
+    options.package = &package;
+    auto server = Server::start(std::move(options));
+    if (!server) {
+        report(server.error());
+        return 1;
+    }
+    const WorldAddress address{(*server)->origin(), (*server)->authority()};
+    double cpu_before = 0, cpu_after = 0;
+    (*server)->inside([&](const Server::Workings&) { cpu_before = thread_seconds(); });
+    const Clock::time_point start = Clock::now(), end = start + std::chrono::seconds(seconds);
+
+    std::vector<Report> reports(threads);
+    std::vector<std::thread> crowd;
+    for (int thread = 0; thread < threads; ++thread) {
+        crowd.emplace_back([&, thread] {
+            asio::io_context io(1);
+            Report& report = reports[static_cast<std::size_t>(thread)];
+            std::vector<std::unique_ptr<Walker>> walkers;
+            for (int i = thread; i < players; i += threads) {
+                Walker& walker = *walkers.emplace_back(std::make_unique<Walker>(io, address, report, end, i));
+                asio::co_spawn(io, walker.play(), [&report](const std::exception_ptr& error) {
+                    if (error) ++report.failures;
+                });
+            }
+            io.run();
+        });
+    }
+    for (std::thread& thread : crowd) thread.join();
+    const double wall = since(start) / 1000;
+    (*server)->inside([&](const Server::Workings&) { cpu_after = thread_seconds(); });
+
+    Report all;
+    for (Report& each : reports) {
+        const auto add = [](Delays& to, const Delays& from) {
+            to.msec.insert(to.msec.end(), from.msec.begin(), from.msec.end());
+        };
+        add(all.joining, each.joining);
+        add(all.answers, each.answers);
+        add(all.news, each.news);
+        all.failures += each.failures;
+    }
+    fmt::print("{} players for {:.0f} s; milliseconds\n{:<28} {:>8} {:>8} {:>8}\n", players, wall, "", "p50", "p99",
+               "max");
+    all.joining.print("from first request to world");
+    all.answers.print("answer to a call");
+    all.news.print("age of the newest pose");
+    fmt::print("server: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall, all.failures);
+    server->reset();
+    std::filesystem::remove_all(folder);
+    return all.failures == 0 ? 0 : 1;
+}
