@@ -7,7 +7,7 @@
 namespace local_world {
 namespace {
 
-constexpr std::array<std::pair<std::string_view, std::string_view>, 12> types = {{
+constexpr std::array<std::pair<std::string_view, std::string_view>, 13> types = {{
     {".html", "text/html; charset=utf-8"},
     {".js", "text/javascript; charset=utf-8"},
     {".css", "text/css; charset=utf-8"},
@@ -18,6 +18,7 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 12> types = 
     {".svg", "image/svg+xml"},
     {".ico", "image/x-icon"},
     {".woff2", "font/woff2"},
+    {".ttf", "font/ttf"},
     {".ogg", "audio/ogg"},
     {".txt", "text/plain; charset=utf-8"},
 }};

@@ -55,6 +55,7 @@ protected:
     template <class T>
     T run(Player::Task<T> task) {
         std::future<T> result = boost::asio::co_spawn(io_, std::move(task), boost::asio::use_future);
+        io_.restart();
         io_.run();
         return result.get();
     }
