@@ -48,6 +48,12 @@ void sew_pixel_blaster(Tailor& t) {
         .ball(gun, {0, 8, 0}, {4, 1.3, 4}, brass, 0)
         .ball(gun, {0, 12, 0}, {3.2, 1.3, 3.2}, brass, 0)
         .ball(gun, {0, 15.5, 0}, {2.6, 2.6, 2.6}, {neon, 3, Finish::glow}, 0);
+    if (t.b.pose.mood != effort) return;
+    t.part()  // the flash of a shot
+        .ball(gun, {0, 20, 0}, {5, 5, 5}, {gold, 3, Finish::glow})
+        .limb(gun({0, 20, 0}), gun({0, 31, 0}), 3, 0.8, {gold, 2, Finish::glow})
+        .paint()
+        .ball(gun, {0, 20, 0}, {3.2, 9, 9}, {cloth, 4, Finish::glow});
 }
 
 void sew_dual_tamrik(Tailor& t) {

@@ -29,18 +29,26 @@ const std::vector<Look>& cast() {
         {"angel", "flight", {"hair_buns_blond", "dress_pink", "sneakers_white", "white_levitation_wings"}},
         {"rider", "cycle", {"skin_tan", "hair_long_violet", "jacket_grey", "jeans_blue", "verdant_boots", "futuristic_cycle"}},
         {"ranger", "hands", with(green, {"skin_tan", "hair_ponytail_red"})},
-        {"student", "hands", {"hair_bob_black", "dress_blue", "sneakers_red", "scarf_gold"}},
-        {"skater", "hands", {"skin_deep", "hair_short_black", "cap_green", "hoodie_violet", "jeans_brown", "sneakers_red"}},
-        {"baker", "hands", {"hair_long_blond", "dress_gold", "sneakers_white"}},
+        {"student", "hands", {"hair_bob_black", "dress_blue", "sneakers_red", "scarf_gold", "fone"}},
+        {"skater", "hands", {"skin_deep", "hair_short_black", "cap_green", "hoodie_violet", "jeans_brown", "sneakers_red", "laptop"}},
+        {"baker", "hands", {"hair_long_blond", "dress_gold", "sneakers_white", "herb_satchel"}},
         {"plain", "hands", {}}};
     return all;
 }
 
+std::vector<Wearable> everything_worn() {
+    std::vector<Wearable> all = pieces();
+    for (const Wearable& piece : healing_pieces()) all.push_back(piece);
+    for (const Prop& prop : props()) all.push_back(prop.thing);
+    return all;
+}
+
 Sprite figure(const Look& look, const Pose& pose, int facing, const View& view) {
+    static const std::vector<Wearable> wardrobe = everything_worn();
     std::vector<Sprite> layers{draw(body(), pose, facing, view)};
     for (const std::string& kind : look.kinds) {
         const std::size_t before = layers.size();
-        for (const Wearable& piece : pieces())
+        for (const Wearable& piece : wardrobe)
             for (const Colour& colour : piece.colours)
                 if (colour.kind == kind) {
                     layers.push_back(draw(piece, pose, facing, view));
