@@ -15,12 +15,14 @@ struct MapCatalog {
     std::vector<std::string> ground, decoration;  // ids
 };
 
+std::string cell_key(int x, int z);  // "3:4", as documents name a cell
+
 struct Decoration {
     std::string asset;
     int x = 0, z = 0;  // its cell; it stands in the middle
     int turn = 0;      // quarters
 
-    std::string key() const { return std::to_string(x) + ":" + std::to_string(z); }
+    std::string key() const { return cell_key(x, z); }
 };
 
 class MapDocument {

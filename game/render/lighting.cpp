@@ -1,0 +1,91 @@
+#include "game/render/lighting.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/digest.h"
+#include "game/view/colors.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Error;
+using engine::JsonReader;
+using engine::Result;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char scene_file[] = "ports/pose-lighting-v1/scene-v2.json";
+
+// What falls on flat ground from the light that the art was painted for.
+constexpr double painted_light = 0.8 + 0.8 * 0.5735764;
+constexpr double brightest = 1.5;
+// Whoever stands in the dark must still be seen.
+constexpr Light darkest_figure{0.74, 0.72, 0.90};
+
+Vec3 vector(const JsonReader& value) {
+    const std::vector<double> parts = value.numbers(3);
+    return {parts[0], parts[1], parts[2]};
+}
+
+Light light(const JsonReader& color, const JsonReader& energy) { return Light::of(read_color(color), energy.number()); }
+
+}  // namespace
+
+Result<LightingScene> LightingScene::load(const engine::Package& package) {
+    const auto document = package.read_json(scene_file);
+    if (!document) return Error{document.error()};
+    const JsonReader read(*document, scene_file);
+    const JsonReader sun = read["sun"], night = read["night"], limits = read["limits"];
+
+    LightingScene scene;
+    scene.sun = {vector(sun["direction"]), read_color(sun["color"]), sun["energy"].number(),
+                 night["sunEnergy"].number(), sun["shadowOpacity"].number()};
+    scene.ambient = light(read["ambient"]["color"], read["ambient"]["energy"]);
+    scene.night_ambient = light(night["ambientColor"], night["ambientEnergy"]);
+    for (const JsonReader& point : read["points"].items())
+        scene.points.push_back({vector(point["position"]), read_color(point["color"]), point["energy"].number(),
+                                point["rangeMeters"].number(), point["shadowOpacity"].number()});
+    scene.limits = {static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxPointLights"].integer())),
+                    static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxCasters"].integer())),
+                    limits["interestMeters"].number(), limits["maxShadowExtentMeters"].number()};
+    if (auto fine = read.done(); !fine) return Error{fine.error()};
+
+    if (scene.sun.direction.y >= -0.2 || std::abs(scene.sun.direction.length() - 1) >= 0.001)
+        sun["direction"].refuse("has to point down and be of length 1");
+    if (const auto view = package.read(read["view"].text()); !view)
+        return Error{view.error()};
+    else if (engine::sha256_hex(*view) != read["viewSha256"].text())
+        read["viewSha256"].refuse("the view is another");
+    return read.done(std::move(scene));
+}
+
+Light Lighting::ground_color(Vec2 ground) const {
+    const auto& sun = scene_.sun;
+    const double from_sun = (night_ ? sun.night_energy : sun.energy) * std::max(0.0, -sun.direction.y);
+    Light sum = (night_ ? scene_.night_ambient : scene_.ambient) + Light::of(sun.color, from_sun);
+    for (const PointLight& point : scene_.points) {
+        const double away = (point.position - Vec3{ground.x, 0, ground.y}).length();
+        if (away >= point.range) continue;
+        const double left = 1 - away / point.range, steepness = std::max(0.0, point.position.y / std::max(0.01, away));
+        sum = sum + Light::of(point.color, point.energy * steepness * left * left);
+    }
+    const auto channel = [](double value) { return std::min(value / painted_light, brightest); };
+    return {channel(sum.r), channel(sum.g), channel(sum.b)};
+}
+
+Color Lighting::figure_light(Vec2 ground) const {
+    const Light lit = ground_color(ground);
+    return Light{std::max(lit.r, darkest_figure.r), std::max(lit.g, darkest_figure.g),
+                 std::max(lit.b, darkest_figure.b)}
+        .tint();
+}
+
+double Lighting::sun_shade() const {
+    const auto& sun = scene_.sun;
+    return night_ ? sun.shadow_opacity * sun.night_energy / sun.energy : sun.shadow_opacity;
+}
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "game/render/map_document.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+namespace game {
+
+using engine::as_integer;
+using engine::as_text;
+using engine::Error;
+using engine::find;
+using engine::Json;
+using engine::Result;
+
+namespace {
+
+constexpr char schema[] = "brackenfold.pixel-map.v1", map_id[] = "map/android-pixel-start-v1";
+
+bool is_number(const Json* value, double wanted) {
+    const auto number = value ? engine::as_number(*value) : std::nullopt;
+    return number == wanted;
+}
+
+// A member that is a whole number from 0 up to below `end`.
+std::optional<int> index(const Json& record, std::string_view key, int end) {
+    const Json* value = find(record, key);
+    const auto number = value ? as_integer(*value) : std::nullopt;
+    if (!number || *number < 0 || *number >= end) return std::nullopt;
+    return static_cast<int>(*number);
+}
+
+bool is_list(const Json* value, std::size_t size) { return value && value->is_array() && value->size() == size; }
+
+std::optional<Decoration> read_decoration(const std::string& key, const Json& record, const MapCatalog& catalog) {
+    if (!record.is_object() || record.size() != 4) return std::nullopt;
+    const auto x = index(record, "x", MapDocument::width), z = index(record, "z", MapDocument::depth),
+               turn = index(record, "turn", 4);
+    const Json* const asset = find(record, "asset");
+    const std::string* const id = asset ? as_text(*asset) : nullptr;
+    if (!x || !z || !turn || !id || std::ranges::count(catalog.decoration, *id) == 0) return std::nullopt;
+    Decoration decoration{*id, *x, *z, *turn};
+    if (decoration.key() != key) return std::nullopt;
+    return decoration;
+}
+
+std::optional<Corner> read_corner(const std::string& key, const Json& record) {
+    if (!record.is_object() || record.size() != 5) return std::nullopt;
+    const auto x = index(record, "x", MapDocument::width), z = index(record, "z", MapDocument::depth),
+               target = index(record, "targetView", 4), back = index(record, "returnView", 4);
+    const Json* const depth = find(record, "depth");
+    if (!x || !z || !target || !back || !depth || !depth->is_boolean()) return std::nullopt;
+    if (cell_key(*x, *z) != key) return std::nullopt;
+    return Corner{*x, *z, *target, *back};
+}
+
+}  // namespace
+
+std::string cell_key(int x, int z) { return std::to_string(x) + ":" + std::to_string(z); }
+
+Result<MapDocument> MapDocument::read(const Json& document, const MapCatalog& catalog) {
+    if (!document.is_object() || engine::text_or(document, "schema") != schema ||
+        engine::text_or(document, "id") != map_id)
+        return Error{"Wrong map document"};
+    const Json* const size = find(document, "size");
+    if (engine::text_or(document, "viewSha256") != catalog.view_sha256 || !is_list(size, 2) ||
+        !is_number(&(*size)[0], width) || !is_number(&(*size)[1], depth) ||
+        !is_number(find(document, "tileMeters"), 1) || !is_number(find(document, "groundY"), 0))
+        return Error{"Map camera, dimensions or support contract mismatch"};
+
+    MapDocument map;
+    map.revision = engine::integer_or(document, "revision", -1);
+    const Json *const ground = find(document, "ground"), *const decorations = find(document, "decorations");
+    if (map.revision < 0 || !is_list(ground, cell_count) || !decorations || !decorations->is_object())
+        return Error{"Incomplete map document"};
+
+    const Json* const walkable = find(document, "walkable");
+    if (!is_list(walkable, cell_count)) return Error{"Missing ground support mask"};
+    for (std::size_t i = 0; i < map.walkable.size(); ++i) {
+        if (!(*walkable)[i].is_boolean()) return Error{"Missing ground support mask"};
+        map.walkable[i] = (*walkable)[i].get<bool>();
+    }
+
+    std::unordered_map<std::string_view, std::uint16_t> tiles;
+    for (const std::string& id : catalog.ground) tiles.emplace(id, static_cast<std::uint16_t>(tiles.size()));
+    for (std::size_t i = 0; i < map.ground.size(); ++i) {
+        const std::string* const id = as_text((*ground)[i]);
+        const auto tile = id ? tiles.find(*id) : tiles.end();
+        if (tile == tiles.end()) return Error{"Unknown ground tile"};
+        map.ground[i] = tile->second;
+    }
+
+    if (decorations->size() > cell_count) return Error{"Decoration budget exceeded"};
+    for (const auto& [key, record] : decorations->items()) {
+        const auto decoration = read_decoration(key, record, catalog);
+        if (!decoration) return Error{"Invalid decoration placement"};
+        map.decorations.push_back(*decoration);
+    }
+
+    const Json* const corners = find(document, "corners");
+    if (!corners || !corners->is_object() || corners->size() > most_corners) return Error{"Invalid corner table"};
+    for (const auto& [key, record] : corners->items()) {
+        const auto corner = read_corner(key, record);
+        if (!corner) return Error{"Invalid view boundary"};
+        map.corners.push_back(*corner);
+    }
+    return map;
+}
+
+bool MapDocument::supports(engine::Vec2 point, double radius) const {
+    for (const double dx : {-radius, radius})
+        for (const double dz : {-radius, radius}) {
+            const int x = static_cast<int>(std::floor(point.x + dx)), z = static_cast<int>(std::floor(point.y + dz));
+            if (!holds(x, z) || !walkable[cell(x, z)]) return false;
+        }
+    return true;
+}
+
+}  // namespace game
