@@ -1,0 +1,258 @@
+#include "game/render/scenery.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/base/digest.h"
+#include "engine/canvas/image.h"
+
+namespace game {
+
+using engine::Error;
+using engine::Image;
+using engine::JsonReader;
+using engine::Package;
+using engine::Rect;
+using engine::Result;
+using engine::Slices;
+using engine::Task;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char atlas_file[] = "ports/compact-scenery-base-v1/world-atlas-v1.json";
+constexpr char tree_file[] = "ports/sakura-environment-v1/tree-atlas-v1.json";
+constexpr char tree_page[] = "ports/sakura-environment-v1/assets/trees-atlas-v1.png.bin";
+constexpr char tuft_page[] = "ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin";
+constexpr char petal_page[] = "ports/sakura-environment-v1/assets/petals-atlas-v1.png.bin";
+constexpr char shadow_folder[] = "ports/baked-tree-shadows-v1/";
+constexpr char shadow_file[] = "ports/baked-tree-shadows-v1/manifest-v1.json";
+
+constexpr double prop_pivot_depth = 6.9;     // metres from the baking camera to the foot
+constexpr std::uint8_t shining_alpha = 254;  // marks what shines by itself
+constexpr std::size_t thing_kinds = 12, tree_shadows = 16;
+constexpr Vec3 tree_sun{0.3461886, -0.5735764, -0.7424039};
+
+Result<Image> read_picture(const Package& package, const std::string& path, int channels = 4) {
+    const auto bytes = package.read(path);
+    if (!bytes) return Error{bytes.error()};
+    auto image = engine::decode_image(*bytes, channels);
+    if (!image) return Error{path + ": " + image.error()};
+    return image;
+}
+
+// Of many megabytes, so it takes its rests.
+Task<std::string> pixel_digest(const Image& image, Slices& slices) {
+    constexpr std::size_t step = 1 << 19;
+    engine::Sha256 digest;
+    const engine::ByteView all(image.pixels);
+    for (std::size_t at = 0; at < all.size(); at += step) {
+        digest.add(all.subspan(at, std::min(step, all.size() - at)));
+        co_await slices.rest();
+    }
+    co_return engine::to_hex(digest.finish());
+}
+
+Task<Result<Image>> read_pinned(const Package& package, std::string path, std::string pin, Slices& slices) {
+    auto image = read_picture(package, path);
+    if (!image) co_return image;
+    co_await slices.rest();
+    if (co_await pixel_digest(*image, slices) != pin) co_return Error{path + ": differs from its pin"};
+    co_return image;
+}
+
+// One picture made of several.
+class Board {
+public:
+    explicit Board(int width) : width_(width) {}
+
+    Vec2 place(const Image& image) { return place(image, 0, 0, image.width, image.height); }
+    Vec2 place(const Image& image, int x, int y, int width, int height) {
+        if (x_ + width > width_) x_ = 0, y_ = bottom_;
+        grow(y_ + height);
+        for (int row = 0; row < height; ++row) std::copy_n(image.at(x, y + row), width * 4, &pixels_[at(x_, y_ + row)]);
+        const Vec2 corner(x_, y_);
+        x_ += width;
+        return corner;
+    }
+    std::uint8_t* pixel(Vec2 place) { return &pixels_[at(static_cast<int>(place.x), static_cast<int>(place.y))]; }
+
+    Image finish() {
+        Image image;
+        image.width = width_, image.height = bottom_, image.pixels = std::move(pixels_);
+        return image;
+    }
+
+private:
+    std::size_t at(int x, int y) const { return (static_cast<std::size_t>(y) * width_ + x) * 4; }
+    void grow(int bottom) {
+        bottom_ = std::max(bottom_, bottom);
+        pixels_.resize(at(0, bottom_));
+    }
+
+    int width_, x_ = 0, y_ = 0, bottom_ = 0;
+    engine::Bytes pixels_;
+};
+
+SceneryFrame read_frame(const JsonReader& frame, Vec2 page, const Image& image) {
+    const std::vector<double> rect = frame["rect"].numbers(4), pivot = frame["pivot"].numbers(2);
+    if (rect[0] < 0 || rect[1] < 0 || rect[0] + rect[2] > image.width || rect[1] + rect[3] > image.height)
+        frame["rect"].refuse("lies outside the picture");
+    return {{page.x + rect[0], page.y + rect[1], rect[2], rect[3]}, {pivot[0], pivot[1]}, {}, {}};
+}
+
+// Keeps what shines apart, to be drawn once more over the frame when night has darkened it.
+void find_glow(SceneryFrame& frame, const Image& image, Board& board) {
+    const auto shines = [&](int x, int y) {
+        return image.at(static_cast<int>(frame.source.x) + x, static_cast<int>(frame.source.y) + y)[3] == shining_alpha;
+    };
+    int left = 1 << 20, top = left, right = -1, bottom = -1;
+    for (int y = 0; y < frame.source.height; ++y)
+        for (int x = 0; x < frame.source.width; ++x)
+            if (shines(x, y)) {
+                left = std::min(left, x), right = std::max(right, x);
+                top = std::min(top, y), bottom = std::max(bottom, y);
+            }
+    if (right < 0) return;
+    const int width = right - left + 1, height = bottom - top + 1;
+    const Vec2 corner = board.place(image, static_cast<int>(frame.source.x) + left,
+                                    static_cast<int>(frame.source.y) + top, width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            if (!shines(left + x, top + y)) board.pixel(corner + Vec2(x, y))[3] = 0;
+    frame.glow = {corner.x, corner.y, double(width), double(height)};
+    frame.glow_at = Vec2(left, top);
+}
+
+GroundMask shadow_of(const SceneryFrame& frame, const std::vector<std::uint16_t>& depth, int stride,
+                     const LightingScene& light) {
+    const auto first = static_cast<std::size_t>(frame.source.y) * static_cast<std::size_t>(stride) +
+                       static_cast<std::size_t>(frame.source.x);
+    return throw_shadow({&depth[first], static_cast<int>(frame.source.width), static_cast<int>(frame.source.height),
+                         stride, frame.pivot, prop_pivot_depth},
+                        {light.sun.direction, {}, light.limits.shadow_extent});
+}
+
+// The baked shadow of a tree, resampled to the texels of all ground masks.
+GroundMask ground_mask(const Image& image, const std::vector<double>& rect) {
+    GroundMask mask{{rect[0], rect[1]},
+                    static_cast<int>(rect[2] * GroundMask::texels),
+                    static_cast<int>(rect[3] * GroundMask::texels),
+                    {}};
+    for (int y = 0; y < mask.height; ++y)
+        for (int x = 0; x < mask.width; ++x) {
+            const std::uint8_t* pixel = image.at(x * image.width / mask.width, y * image.height / mask.height);
+            mask.dark.push_back(pixel[3] > 127 && pixel[0] > 127);
+        }
+    return mask;
+}
+
+Result<void> read_tree_shadows(const Package& package, std::vector<SceneryKind>& kinds) {
+    const auto manifest = package.read_json(shadow_file);
+    if (!manifest) return Error{manifest.error()};
+    const JsonReader read(*manifest, shadow_file);
+    if (read["schema"].text() != "brackenfold.baked-tree-shadow.v1") read["schema"].refuse("is another");
+    if (read["frames"].size() != tree_shadows) read["frames"].refuse("has to hold 16 shadows");
+    const std::vector<double> sun = read["sunDirection"].numbers(3);
+    if ((Vec3{sun[0], sun[1], sun[2]} - tree_sun).length() > 1e-5) read["sunDirection"].refuse("is another");
+    for (const JsonReader& frame : read["frames"].items()) {
+        const std::string id = frame["id"].text(), file = frame["image"].text();
+        const auto turn = frame["turn"].integer();
+        const std::vector<double> rect = frame["worldXZRect"].numbers(4);
+        if (turn < 0 || turn > 3) frame["turn"].refuse("is no quarter");
+        if (rect[2] <= 0 || rect[3] <= 0 || rect[2] > 50 || rect[3] > 50) frame["worldXZRect"].refuse("has no area");
+        if (auto fine = read.done(); !fine) return fine;
+        const auto image = read_picture(package, shadow_folder + file);
+        if (!image) return Error{image.error()};
+        for (SceneryKind& kind : kinds)
+            if (kind.id == id) kind.shadows[static_cast<std::size_t>(turn)] = ground_mask(*image, rect);
+    }
+    return read.done();
+}
+
+}  // namespace
+
+const SceneryKind* Scenery::kind(std::string_view id) const {
+    const auto found = std::find_if(kinds.begin(), kinds.end(), [&](const SceneryKind& k) { return k.id == id; });
+    return found == kinds.end() ? nullptr : &*found;
+}
+
+Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, const LightingScene& light) {
+    const auto manifest = package.read_json(atlas_file);
+    if (!manifest) co_return Error{manifest.error()};
+    const JsonReader read(*manifest, atlas_file);
+    if (read["schema"].text() != "brackenfold.pixel-world-compact-atlas.v1") read["schema"].refuse("is another");
+    if (read["frameCount"].integer() != thing_kinds) read["frameCount"].refuse("has to be 12");
+    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+
+    Scenery scenery;
+    scenery.catalog.view_sha256 = read["viewSha256"].text();
+    const auto view = package.read(read["view"].text());
+    if (!view) co_return Error{view.error()};
+    if (engine::sha256_hex(*view) != scenery.catalog.view_sha256) read["viewSha256"].refuse("the view is another");
+    for (const JsonReader& id : read["ground"].items()) scenery.catalog.ground.push_back(id.text());
+    for (const JsonReader& id : read["decoration"].items()) scenery.catalog.decoration.push_back(id.text());
+
+    const auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
+    if (!colors) co_return Error{colors.error()};
+    const auto depths =
+        co_await read_pinned(package, read["depthTexture"].text(), read["depthDecodedRgbaSha256"].text(), slices);
+    if (!depths) co_return Error{depths.error()};
+    const std::vector<double> size = read["size"].numbers(2);
+    if (size[0] != colors->width || size[1] != colors->height) read["size"].refuse("differs from the picture's");
+    if (depths->width != colors->width || depths->height != colors->height)
+        read["depthTexture"].refuse("differs in size from the colours");
+    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+
+    Board board(colors->width);
+    board.place(*colors);
+    const auto trees = read_picture(package, tree_page), tufts = read_picture(package, tuft_page),
+               petals = read_picture(package, petal_page);
+    for (const auto* page : {&trees, &tufts, &petals})
+        if (!*page) co_return Error{page->error()};
+    const Vec2 tree_corner = board.place(*trees);
+    scenery.tufts = board.place(*tufts), scenery.petals = board.place(*petals);
+    co_await slices.rest();
+
+    const JsonReader frames = read["frames"], levels = read["groundLevels"];
+    for (std::size_t i = 0; i < scenery.tile_levels.size(); ++i) {
+        const std::vector<double> block = levels[i].numbers(4);
+        scenery.tile_levels[i] = {block[0], block[1]};
+    }
+    for (const std::string& id : scenery.catalog.ground)
+        scenery.tiles.push_back(read_frame(frames[id + "/0"], {}, *colors).source.position());
+
+    const auto tree_manifest = package.read_json(tree_file);
+    if (!tree_manifest) co_return Error{tree_manifest.error()};
+    const JsonReader read_trees(*tree_manifest, tree_file);
+    std::vector<std::uint16_t> depth(depths->pixels.size() / 4);
+    for (std::size_t i = 0; i < depth.size(); ++i)
+        depth[i] = static_cast<std::uint16_t>(depths->pixels[i * 4] << 8 | depths->pixels[i * 4 + 1]);
+    for (const std::string& id : scenery.catalog.decoration) {
+        SceneryKind kind{.id = id, .tree = read_trees["frames"].has(id + "/0"), .frames = {}, .shadows = {}};
+        for (std::size_t turn = 0; turn < kind.frames.size(); ++turn) {
+            SceneryFrame& frame = kind.frames[turn];
+            if (kind.tree) {
+                frame = read_frame(read_trees["frames"][id + "/0"], tree_corner, *trees);
+                continue;
+            }
+            const std::string name = fmt::format("{}/{}", id, turn);
+            if (!frames.has(name)) continue;
+            frame = read_frame(frames[name], {}, *colors);
+            if (!read.done()) break;
+            find_glow(frame, *colors, board);
+            kind.shadows[turn] = shadow_of(frame, depth, colors->width, light);
+        }
+        scenery.kinds.push_back(std::move(kind));
+        co_await slices.rest();
+    }
+    if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
+    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+    if (auto fine = read_tree_shadows(package, scenery.kinds); !fine) co_return Error{fine.error()};
+    scenery.texture = std::make_shared<engine::Texture>(board.finish());
+    co_return scenery;
+}
+
+}  // namespace game

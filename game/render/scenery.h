@@ -1,0 +1,46 @@
+#pragma once
+// The pictures of the land: ground tiles, things, trees, tufts and petals, checked against their pins and laid side by
+// side in one texture, so that a whole meadow is drawn in a few calls.
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/base/slices.h"
+#include "engine/canvas/resources.h"
+#include "engine/files/files.h"
+#include "game/render/ground_mask.h"
+#include "game/render/lighting.h"
+#include "game/render/map_document.h"
+
+namespace game {
+
+struct SceneryFrame {
+    engine::Rect source;  // in the texture; empty: no such frame
+    engine::Vec2 pivot;   // the foot, from its corner
+    engine::Rect glow;    // the pixels that shine by themselves, once more; mostly empty
+    engine::Vec2 glow_at;
+};
+
+// A kind of thing or tree, by quarter turns.
+struct SceneryKind {
+    std::string id;
+    bool tree = false;  // the same from every side, fading where it hides the own character
+    std::array<SceneryFrame, 4> frames;
+    std::array<GroundMask, 4> shadows;
+};
+
+struct Scenery {
+    static engine::Task<engine::Result<Scenery>> load(const engine::Package& package, engine::Slices& slices,
+                                                      const LightingScene& light);
+
+    MapCatalog catalog;
+    engine::TextureRef texture;
+    std::vector<engine::Vec2> tiles;          // corners of the full size, in the catalog's order
+    std::array<engine::Vec2, 3> tile_levels;  // where the block of tiles lies at full, half and quarter size
+    std::vector<SceneryKind> kinds;           // in the catalog's order
+    engine::Vec2 tufts, petals;               // corners of their sheets
+
+    const SceneryKind* kind(std::string_view id) const;
+};
+
+}  // namespace game
