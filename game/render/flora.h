@@ -1,0 +1,49 @@
+#pragma once
+// Small growth that nobody placed: tufts of grass, always at the same spots, and the petals that trees drop.
+#include <vector>
+
+#include "engine/canvas/painter.h"
+#include "game/render/props.h"
+
+namespace game {
+
+// Where no grass grows although the ground is plain.
+struct GrassRules {
+    engine::Rect area;  // metres on the map
+
+    static engine::Result<GrassRules> load(const engine::Package& package);
+};
+
+class Tufts {
+public:
+    Tufts(std::shared_ptr<const Scenery> scenery, GrassRules rules) : scenery_(std::move(scenery)), rules_(rules) {}
+
+    void forget() { chunk_.reset(); }  // the map has changed
+    // Before figures and things, so that it lies under what is as near.
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map, engine::Color light,
+              double seconds);
+    const std::vector<engine::Vec2>& places() const { return places_; }  // nearest first
+
+private:
+    void grow(const MapDocument& map);
+    bool permitted(engine::Vec2 place, const MapDocument& map) const;
+
+    std::shared_ptr<const Scenery> scenery_;
+    GrassRules rules_;
+    std::optional<std::pair<int, int>> chunk_;  // that the places were found for
+    std::vector<engine::Vec2> places_;
+};
+
+class Petals {
+public:
+    explicit Petals(std::shared_ptr<const Scenery> scenery) : scenery_(std::move(scenery)) {}
+
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, const std::vector<Prop>& props,
+              engine::Color light, double seconds);
+
+private:
+    std::shared_ptr<const Scenery> scenery_;
+    std::vector<const Prop*> near_;  // reused
+};
+
+}  // namespace game

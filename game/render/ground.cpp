@@ -1,0 +1,165 @@
+#include "game/render/ground.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using engine::Color;
+using engine::Material;
+using engine::Painter;
+using engine::Rect;
+using engine::Shader;
+using engine::Vec2;
+using engine::Vec4f;
+
+namespace {
+
+constexpr double brightest = 1.5;  // of a light in the mesh's colours
+constexpr Color shadow_color = Color::rgb(0x16224f);
+constexpr double coarser_at[] = {0.62, 0.36};  // scales below which the smaller tiles are used
+
+// Positions are metres on the ground. Whatever is bound to it has to be divided by the distance and multiplied again
+// for each pixel, or it would bend inside each triangle.
+constexpr char vertex[] = R"(
+uniform vec2 camera_focus, camera_axis, ground_anchor, projection_scale;
+uniform float focal_meters, near_meters, pitch_cosine;
+// Metres to the right of the focus, towards the viewer, and from the camera.
+vec3 seen_from_camera(vec2 ground) {
+    vec2 d = ground - camera_focus;
+    vec2 local = vec2(camera_axis.y * d.x - camera_axis.x * d.y, camera_axis.x * d.x + camera_axis.y * d.y);
+    return vec3(local, focal_meters - pitch_cosine * local.y);
+}
+vec2 placed(vec3 seen) {
+    // A metre and a half behind the near plane everything lies far below the screen.
+    if (seen.z < near_meters - 1.5) return vec2(ground_anchor.x, 100000.0);
+    return ground_anchor + seen.xy * projection_scale * focal_meters / seen.z;
+}
+uniform vec2 viewport;
+out vec3 ground_by_distance;
+out vec2 on_screen;
+flat out vec4 cell;  // its corner on the ground and in the atlas
+flat out vec3 light;
+void vertex(inout vec2 position) {
+    vec3 seen = seen_from_camera(position);
+    ground_by_distance = vec3(position - camera_focus, 1.0) / max(seen.z, 0.1);
+    cell = vec4(mesh_extra.xy - camera_focus, mesh_extra.zw);
+    light = mesh_color.rgb * 1.5;
+    position = placed(seen);
+    on_screen = position / viewport;
+}
+)";
+
+constexpr char fragment[] = R"(
+uniform sampler2D cover, shadows;
+uniform vec2 camera_focus, cover_corner, fog_range, coarser, levels[3];
+uniform vec4 pools[32];
+uniform vec3 fog_color, shadow_color;
+uniform float sun_shade, figure_shade, night;
+in vec3 ground_by_distance;
+in vec2 on_screen;
+flat in vec4 cell;
+flat in vec3 light;
+vec4 fragment(vec2 uv, vec4 color) {
+    float distance = 1.0 / ground_by_distance.z;
+    vec2 ground = ground_by_distance.xy * distance;
+
+    int level = int(distance > coarser.x) + int(distance > coarser.y);
+    ivec2 texel = ivec2(cell.zw + clamp((ground - cell.xy) * 48.0, 0.0, 47.0)) >> level;
+    vec4 tile = texelFetch(source, ivec2(levels[level]) + texel, 0);
+    ivec2 lies = ivec2(texelFetch(cover, ivec2((ground + cover_corner) * 24.0), 0).rg * 255.0 + 0.5);
+
+    vec3 drawn = tile.rgb;
+    int mark = int(tile.a * 255.0 + 0.5);  // 253: plain grass; 254: shines by itself
+    if (mark == 253 && lies.x >= 2) drawn *= vec3(1.489, 1.243, 1.176);
+    if (mark != 254) drawn *= light + pools[lies.y].rgb * night;
+    float shade = max(float(lies.x & 1) * sun_shade, texture(shadows, on_screen).a * figure_shade);
+    drawn = mix(drawn, shadow_color, shade);
+    float fog = ceil(smoothstep(fog_range.x, fog_range.y, distance) * 8.0) / 8.0;
+    return vec4(mix(drawn, fog_color, fog), 1.0);
+}
+)";
+
+std::array<float, 2> pair(Vec2 v) { return {float(v.x), float(v.y)}; }
+std::array<float, 3> triple(Color c) { return {c.r, c.g, c.b}; }
+
+std::uint32_t packed(const Light& light) {
+    const auto part = [](double value, int shift) {
+        return static_cast<std::uint32_t>(std::min(value / brightest, 1.0) * 255 + 0.5) << shift;
+    };
+    return 0xff000000u | part(light.b, 16) | part(light.g, 8) | part(light.r, 0);
+}
+
+void set_placement(Material& material, const ScreenMapping& screen) {
+    const Navigation& navigation = screen.navigation();
+    const HorizonCamera& camera = navigation.camera();
+    const double angle = navigation.view_angle(), pitch = camera.bake.pitch;
+    const double pixels =
+        camera.bake.pixels_per_meter * ScreenMapping::art_pixel * screen.zoom() * screen.canvas_scale();
+    material.set("camera_focus", pair(navigation.focus));
+    material.set("camera_axis", pair({std::sin(angle), std::cos(angle)}));
+    material.set("ground_anchor", pair(screen.anchor() * screen.canvas_scale()));
+    material.set("projection_scale", pair({pixels, pixels * std::sin(pitch)}));
+    material.set("focal_meters", float(camera.focal));
+    material.set("near_meters", float(camera.near));
+    material.set("pitch_cosine", float(std::cos(pitch)));
+}
+
+}  // namespace
+
+Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover)
+    : scenery_(std::move(scenery)),
+      cover_(std::move(cover)),
+      material_(std::make_shared<Material>(std::make_shared<Shader>("ground", vertex, fragment))) {
+    std::vector<std::array<float, 2>> levels;
+    for (const Vec2 corner : scenery_->tile_levels) levels.push_back(pair(corner));
+    material_->set("levels", levels);
+    material_->set("cover", cover_.texture());
+    material_->set("pools", cover_.pools());
+    material_->set("shadow_color", triple(shadow_color));
+}
+
+void Ground::build(const MapDocument& map, const Lighting& lighting) {
+    const Rect& area = cover_.area();
+    std::vector<engine::MeshVertex> vertices;
+    std::vector<std::uint32_t> indices;
+    const auto cells = static_cast<std::size_t>(area.width * area.height);
+    vertices.reserve(cells * 4), indices.reserve(cells * 6);
+    for (int z = static_cast<int>(area.y); z < area.bottom(); ++z)
+        for (int x = static_cast<int>(area.x); x < area.right(); ++x) {
+            const std::size_t id = MapDocument::holds(x, z) ? map.ground[MapDocument::cell(x, z)] : 0;
+            const Vec2 tile = scenery_->tiles[id];
+            const std::uint32_t light = packed(lighting.ground_color({x + 0.5, z + 0.5}));
+            const auto first = static_cast<std::uint32_t>(vertices.size());
+            for (const auto& [dx, dz] : {std::pair{0, 0}, std::pair{1, 0}, std::pair{1, 1}, std::pair{0, 1}})
+                vertices.push_back(
+                    {{float(x + dx), float(z + dz)}, {float(x), float(z), float(tile.x), float(tile.y)}, 0, 0, light});
+            for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
+        }
+    mesh_ = std::make_shared<engine::Mesh>(std::move(vertices), std::move(indices));
+    ++mesh_builds_;
+}
+
+void Ground::draw(const Painter& painter, const ScreenMapping& screen, const MapDocument& map, const Lighting& lighting,
+                  const engine::TextureRef& shadows, double shadow_strength) {
+    const Key key{lighting.night(), map.ground};
+    if (key_ != key) {
+        build(map, lighting);
+        key_ = key;
+    }
+    const HorizonCamera& camera = screen.navigation().camera();
+    const Color fog = lighting.night() ? camera.night_ground : camera.day_ground;
+    set_placement(*material_, screen);
+    material_->set("viewport", pair(screen.viewport().size()));
+    material_->set("cover_corner", pair(screen.navigation().focus - cover_.area().position()));
+    material_->set("coarser", pair({camera.focal / coarser_at[0], camera.focal / coarser_at[1]}));
+    material_->set("fog_range", pair({camera.fog_start, camera.fog_end}));
+    material_->set("fog_color", triple(fog));
+    material_->set("sun_shade", float(lighting.sun_shade()));
+    material_->set("shadows", shadows);
+    material_->set("figure_shade", float(shadow_strength));
+    material_->set("night", lighting.night() ? 1.0f : 0.0f);
+    painter.with(material_).mesh(mesh_, scenery_->texture);
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+// The lit ground: one mesh of square metres that a shader places where the camera sees them, with their tiles, shadows,
+// lamplight and fog. The mesh is made again only when tiles or lights change.
+#include "engine/canvas/painter.h"
+#include "game/render/ground_cover.h"
+#include "game/render/scenery.h"
+#include "game/view/screen_mapping.h"
+
+namespace game {
+
+class Ground {
+public:
+    Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover);
+
+    GroundCover& cover() { return cover_; }
+
+    // `shadows`: those of figures, over the whole viewport.
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map,
+              const Lighting& lighting, const engine::TextureRef& shadows, double shadow_strength);
+
+    int mesh_builds() const { return mesh_builds_; }
+
+private:
+    struct Key {
+        bool night;
+        std::array<std::uint16_t, MapDocument::cell_count> tiles;
+        friend bool operator==(const Key&, const Key&) = default;
+    };
+    void build(const MapDocument& map, const Lighting& lighting);
+
+    std::shared_ptr<const Scenery> scenery_;
+    GroundCover cover_;
+    std::shared_ptr<engine::Material> material_;
+    engine::MeshRef mesh_;
+    std::optional<Key> key_;
+    int mesh_builds_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+// What lies on the ground and stays: the shade of all that stands there, pools of lamplight, and wide patches of
+// lighter grass. One small texture for the whole land, so that the ground reads it in one step, whatever the number of
+// things around.
+#include "engine/base/slices.h"
+#include "engine/canvas/resources.h"
+#include "game/render/ground_mask.h"
+#include "game/render/lighting.h"
+
+namespace game {
+
+class GroundCover {
+public:
+    static constexpr int most_pools = 32;
+
+    // `area` in whole metres.
+    static engine::Task<GroundCover> make(engine::Rect area, const LightingScene& scene, engine::Slices& slices);
+
+    void clear_shade();
+    void add_shade(engine::Vec2 foot, const GroundMask& mask);
+
+    const engine::Rect& area() const { return area_; }
+    // Red: 1 for shade, 2 for lighter grass. Green: which of the pools.
+    engine::TextureRef texture() const { return texture_; }
+    const std::vector<engine::Vec4f>& pools() const { return pools_; }  // light that they add
+
+private:
+    explicit GroundCover(engine::Rect area);
+    void add_pool(const PointLight& lamp);
+
+    engine::Rect area_;
+    std::shared_ptr<engine::Texture> texture_;
+    std::vector<engine::Vec4f> pools_{{}};
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "game/render/landscape.h"
+
+#include "engine/base/slices.h"
+#include "game/render/chunks.h"
+#include "game/render/flora.h"
+#include "game/render/ground.h"
+#include "game/render/props.h"
+#include "game/render/sky.h"
+#include "game/render/tower.h"
+
+namespace game {
+
+using engine::Error;
+using engine::Package;
+using engine::Painter;
+using engine::Result;
+using engine::Task;
+using engine::Vec2;
+
+namespace {
+
+constexpr char map_file[] = "ports/pixel-landscape-v1/starting-map-v3.json";
+
+// Draw orders below those of what stands on the ground.
+constexpr int sky_order = -2, ground_order = -1;
+
+}  // namespace
+
+struct Landscape::Parts {
+    Lighting lighting;
+    std::shared_ptr<const Scenery> scenery;
+    MapDocument map;
+    Chunks chunks;
+    Sky sky;
+    Ground ground;
+    Props props;
+    Tufts tufts;
+    Petals petals;
+    Tower tower;
+    Shadows shadows{lighting};
+    int gathered = -1;  // the chunks' revision that the props are of
+    bool indoor = false;
+
+    void gather() {
+        props.gather(map, chunks);
+        ground.cover().clear_shade();
+        for (const Prop& prop : props.all())
+            ground.cover().add_shade(prop.ground, prop.kind->shadows[static_cast<std::size_t>(prop.turn)]);
+        gathered = chunks.revision();
+    }
+};
+
+Landscape::Landscape(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {}
+Landscape::~Landscape() = default;
+
+const MapDocument& Landscape::map() const { return parts_->map; }
+Lighting& Landscape::lighting() { return parts_->lighting; }
+Shadows& Landscape::shadows() { return parts_->shadows; }
+const std::string& Landscape::view_sha256() const { return parts_->scenery->catalog.view_sha256; }
+void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
+
+Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package, engine::Scheduler& scheduler) {
+    engine::Slices slices(scheduler);
+    auto light = LightingScene::load(package);
+    if (!light) co_return Error{light.error()};
+    auto scenery = co_await Scenery::load(package, slices, *light);
+    if (!scenery) co_return Error{scenery.error()};
+    const auto document = package.read_json(map_file);
+    if (!document) co_return Error{document.error()};
+    auto map = MapDocument::read(*document, scenery->catalog);
+    if (!map) co_return Error{std::string(map_file) + ": " + map.error()};
+    co_await slices.rest();
+
+    auto chunks = Chunks::load(package);
+    if (!chunks) co_return Error{chunks.error()};
+    auto prop_rules = PropRules::load(package);
+    if (!prop_rules) co_return Error{prop_rules.error()};
+    auto grass_rules = GrassRules::load(package);
+    if (!grass_rules) co_return Error{grass_rules.error()};
+    auto sky = Sky::load(package);
+    if (!sky) co_return Error{sky.error()};
+    co_await slices.rest();
+    auto tower = co_await Tower::load(package, slices);
+    if (!tower) co_return Error{tower.error()};
+    GroundCover cover = co_await GroundCover::make(grass_rules->area, *light, slices);
+
+    auto shared = std::make_shared<const Scenery>(std::move(*scenery));
+    auto parts = std::unique_ptr<Parts>(new Parts{.lighting = Lighting(std::move(*light)),
+                                                  .scenery = shared,
+                                                  .map = std::move(*map),
+                                                  .chunks = std::move(*chunks),
+                                                  .sky = std::move(*sky),
+                                                  .ground = Ground(shared, std::move(cover)),
+                                                  .props = Props(shared, std::move(*prop_rules)),
+                                                  .tufts = Tufts(shared, *grass_rules),
+                                                  .petals = Petals(shared),
+                                                  .tower = std::move(*tower)});
+    if (auto held = parts->chunks.update({MapDocument::width / 2.0, MapDocument::depth / 2.0}); !held)
+        co_return Error{held.error()};
+    co_await slices.rest();
+    parts->gather();
+    co_return std::unique_ptr<Landscape>(new Landscape(std::move(parts)));
+}
+
+void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 character, double seconds) {
+    Parts& p = *parts_;
+    const Vec2 focus = screen.navigation().focus;
+    p.shadows.begin(painter, screen, character, seconds);
+    if (p.indoor) return;
+    // A damaged chunk is tried again in the next frame; until then everything stays as it was.
+    if (p.chunks.update(focus) && p.gathered != p.chunks.revision()) p.gather();
+
+    const engine::Color light = p.lighting.ground_color(focus).tint();
+    p.sky.draw(painter.at(sky_order), screen, p.lighting.night(), seconds);
+    p.ground.draw(painter.at(ground_order), screen, p.map, p.lighting, p.shadows.target(), p.shadows.strength());
+    p.tufts.draw(painter, screen, p.map, light, seconds);
+    p.petals.draw(painter, screen, p.props.all(), light, seconds);
+    p.tower.draw(painter, screen, p.lighting);
+    p.props.draw(painter, screen, p.lighting, character);
+}
+
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "game/render/props.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+namespace game {
+
+using engine::Color;
+using engine::Error;
+using engine::JsonReader;
+using engine::Painter;
+using engine::Rect;
+using engine::Result;
+using engine::Vec2;
+
+namespace {
+
+constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
+constexpr char solids_file[] = "ports/solid-world-v1/policy-v1.json";
+
+constexpr double margin = 600;          // screen pixels around the viewport in which a foot still counts
+constexpr double thinnest_crown = 0.2;  // opacity
+constexpr Rect body{-22, -80, 44, 80};  // of the own character, around its foot, at the focus
+
+// Crowns in front of the own character fade as far as they cover it.
+float crown_opacity(const ScreenMapping& screen, Vec2 tree, const Rect& crown, Vec2 character) {
+    const Navigation& navigation = screen.navigation();
+    if (navigation.local_ground(tree).y <= navigation.local_ground(character).y) return 1;
+    const double scale = screen.sprite_scale(character) / ScreenMapping::art_pixel;
+    const Vec2 foot = screen.screen_pixel(character);
+    const Rect person{foot.x + body.x * scale, foot.y + body.y * scale, body.width * scale, body.height * scale};
+    const Rect shared = person.intersection(crown);
+    const double covered = shared.width * shared.height / std::max(1.0, person.width * person.height);
+    const double t = std::clamp(covered / 0.5, 0.0, 1.0);
+    return static_cast<float>(engine::lerp(1, thinnest_crown, t * t * (3 - 2 * t)));
+}
+
+}  // namespace
+
+Result<PropRules> PropRules::load(const engine::Package& package) {
+    const auto entrances = package.read_json(entrances_file), solids = package.read_json(solids_file);
+    if (!entrances) return Error{entrances.error()};
+    if (!solids) return Error{solids.error()};
+    const JsonReader entry(*entrances, entrances_file), solid(*solids, solids_file);
+    const std::vector<double> clear = entry["clubFrontage"]["floraClearLocal"].numbers(4);
+    PropRules rules{{clear[0], clear[1], clear[2], clear[3]}, {}};
+    for (const JsonReader& key : solid["hiddenPropKeys"].items()) rules.hidden.push_back(key.text());
+    if (auto fine = entry.done(); !fine) return Error{fine.error()};
+    return solid.done(std::move(rules));
+}
+
+void Props::add(std::string key, std::string_view asset, int x, int z, int turn) {
+    const SceneryKind* const kind = scenery_->kind(asset);
+    if (!kind || std::find(rules_.hidden.begin(), rules_.hidden.end(), key) != rules_.hidden.end()) return;
+    all_.push_back({kind, std::move(key), Vec2{x + 0.5, z + 0.5}, turn});
+}
+
+void Props::gather(const MapDocument& map, const Chunks& chunks) {
+    all_.clear();
+    std::set<std::string> taken;
+    for (const Decoration& d : map.decorations) {
+        taken.insert(d.key());
+        add(d.key(), d.asset, d.x, d.z, d.turn);
+    }
+    for (const auto& [id, props] : chunks.held())
+        for (const ChunkProp& prop : props) {
+            const bool designed = MapDocument::holds(prop.x, prop.z);  // there the document rules
+            if (designed || rules_.club_front.contains({prop.x + 0.5, prop.z + 0.5})) continue;
+            if (taken.insert(prop.id).second) add(prop.id, prop.asset, prop.x, prop.z, prop.turn);
+        }
+}
+
+void Props::draw(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting, Vec2 character) const {
+    const Navigation& navigation = screen.navigation();
+    const Rect near = screen.viewport().grown(margin);
+    for (const Prop& prop : all_) {
+        const double scale = screen.sprite_scale(prop.ground);
+        if (scale <= 0) continue;
+        const Vec2 foot = screen.screen_pixel(prop.ground);
+        const SceneryFrame& frame = prop.kind->frames[static_cast<std::size_t>((prop.turn - navigation.quarter) & 3)];
+        if (frame.source.empty() || !near.contains(foot)) continue;
+        const Rect place{std::round(foot.x - frame.pivot.x * scale), std::round(foot.y - frame.pivot.y * scale),
+                         frame.source.width * scale, frame.source.height * scale};
+        if (place.intersection(screen.viewport()).empty()) continue;
+
+        Color light = lighting.ground_color(prop.ground).tint();
+        if (prop.kind->tree) light.a = crown_opacity(screen, prop.ground, place, character);
+        Painter standing = painter.at(navigation.depth_order(prop.ground));
+        standing.region(scenery_->texture, frame.source, place, light);
+        if (lighting.night() && !frame.glow.empty())
+            standing.region(scenery_->texture, frame.glow,
+                            {place.x + frame.glow_at.x * scale, place.y + frame.glow_at.y * scale,
+                             frame.glow.width * scale, frame.glow.height * scale});
+    }
+}
+
+}  // namespace game

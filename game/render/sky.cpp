@@ -1,0 +1,129 @@
+#include "game/render/sky.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/image.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Error;
+using engine::Painter;
+using engine::pi;
+using engine::positive_modulo;
+using engine::Rect;
+using engine::Result;
+using engine::TextureRef;
+using engine::Vec2;
+
+namespace {
+
+constexpr char atlas_file[] = "ports/subtle-sky-v1/atlas-v1.png";
+constexpr char city_file[] = "ports/cyber-city-sky-v1/city-atlas-v1.png";
+
+constexpr double quarter_texels = 512;  // that a quarter turn moves clouds and city
+constexpr int band_colors_x = 128, band_count = 6;
+constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64};
+constexpr double clouds_above_horizon = 54, cloud_speed = 0.6;  // texels, and a second
+constexpr Color night_clouds{0.263f, 0.295f, 0.59f, 1};
+constexpr int star_count = 128, bands_width = 512;
+constexpr double star_side = 16;
+constexpr Vec2 moon_place{-0.36, 0.24};  // radians: above the city
+
+Result<TextureRef> read(const engine::Package& package, const char* path, int width, int height) {
+    const auto bytes = package.read(path);
+    if (!bytes) return Error{bytes.error()};
+    auto image = engine::decode_image(*bytes);
+    if (!image) return Error{std::string(path) + ": " + image.error()};
+    if (image->width != width || image->height != height) return Error{std::string(path) + ": has another size"};
+    return TextureRef(std::make_shared<engine::Texture>(std::move(*image)));
+}
+
+// A picture that repeats sideways over the whole screen. `first`: its column at the left edge.
+void draw_belt(Painter& painter, const TextureRef& texture, const Rect& source, double first, double y, double scale,
+               double width, Color color = {}) {
+    const double period = source.width * scale;
+    for (double x = -std::round(positive_modulo(first, source.width) * scale); x < width; x += period)
+        if (x + period > 0) painter.region(texture, source, {x, y, period, source.height * scale}, color);
+}
+
+}  // namespace
+
+Result<Sky> Sky::load(const engine::Package& package) {
+    Sky sky;
+    auto atlas = read(package, atlas_file, 512, 128);
+    if (!atlas) return Error{atlas.error()};
+    auto city = read(package, city_file, 2048, 256);
+    if (!city) return Error{city.error()};
+    sky.atlas_ = *atlas, sky.city_ = *city;
+    sky.bands_ = std::make_shared<engine::Texture>(engine::Image(1, 1));
+    return sky;
+}
+
+// Six colours with dithered seams.
+void Sky::paint_bands(const BandsKey& key) {
+    constexpr int bayer[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
+    engine::Image image(bands_width, key.height);
+    for (int y = 0; y < key.height; ++y) {
+        const double place = (band_count - 0.4) * y / key.height, seam = (place - std::floor(place) - 0.6) * 2.5;
+        for (int x = 0; x < bands_width; ++x) {
+            const bool next = seam > (bayer[y & 3][x & 3] + 0.5) / 16;
+            const int band = std::min(band_count - 1, static_cast<int>(place) + next);
+            std::copy_n(atlas_->image().at(band_colors_x + band, key.night), 4, image.at(x, y));
+        }
+    }
+    bands_->replace(std::move(image));
+    painted_ = key;
+}
+
+void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
+    const Rect& view = screen.viewport();
+    const HorizonCamera& camera = screen.navigation().camera();
+    const double horizon = std::round(std::min(screen.horizon_y(), view.height));
+    painter = painter.moved(view.position());
+    painter.rect({0, std::max(0.0, horizon), view.width, view.height - std::max(0.0, horizon)},
+                 night ? camera.night_ground : camera.day_ground);
+    if (horizon <= 0) return;
+
+    const double texel = ScreenMapping::art_pixel * screen.canvas_scale();
+    const BandsKey key{static_cast<int>(std::ceil(horizon / texel)), night};
+    if (painted_ != key) paint_bands(key);
+    const Rect bands{0, 0, bands_width, double(key.height)};
+    draw_belt(painter, bands_, bands, 0, horizon - key.height * texel, texel, view.width);
+    if (night) draw_stars(painter, screen, seconds);
+
+    const double turn = screen.navigation().view_angle() / (pi / 2) * quarter_texels;
+    const double first = -screen.anchor().x * screen.canvas_scale() / texel - turn;
+    const double drift = std::floor(seconds * 8) / 8 * cloud_speed;
+    draw_belt(painter, atlas_, clouds, first + drift, horizon - (clouds_above_horizon + clouds.height - 18) * texel,
+              texel, view.width, night ? night_clouds : Color{});
+    const double city_height = city_->height() / 2;
+    const Rect city{0, night ? city_height : 0, double(city_->width()), city_height};
+    draw_belt(painter, city_, city, first, horizon - city_height * texel, texel, view.width);
+}
+
+void Sky::draw_stars(Painter& painter, const ScreenMapping& screen, double seconds) const {
+    const double scale = screen.canvas_scale(), texel = ScreenMapping::art_pixel * scale;
+    const HorizonCamera& camera = screen.navigation().camera();
+    const double focal = ScreenMapping::art_pixel * camera.bake.pixels_per_meter * camera.focal * scale;
+    const double middle = screen.anchor().x * scale, horizon = screen.horizon_y();
+    const auto draw = [&](Vec2 place, const Rect& source, float brightness) {
+        const double around = positive_modulo(place.x + screen.navigation().view_angle() + pi, 2 * pi) - pi;
+        const Vec2 at{std::round((middle + around * focal) / texel) * texel,
+                      std::round((horizon - place.y * focal) / texel) * texel};
+        const Vec2 size = source.size() * scale;
+        const Rect target{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
+        if (target.right() > 0 && target.x < screen.viewport().width && target.bottom() > 0)
+            painter.region(atlas_, source, target, {1, 1, 1, brightness});
+    };
+    for (int i = 0; i < star_count; ++i) {
+        const double turn = i * 0.61803398875 + 0.034, phase = (i * 73 + 19) % 127 / 127.0;
+        const Vec2 place{2 * pi * (turn - std::floor(turn)), 0.035 + (i * 53 + 11) % 131 / 131.0 * 0.72};
+        const double twinkle = 0.75 + 0.25 * std::sin(std::floor(seconds * 8) / 8 * (0.8 + phase) + 40 * phase);
+        draw(place, {std::floor(phase * 3.99) * star_side, 64, star_side, star_side}, static_cast<float>(twinkle));
+    }
+    draw(moon_place, moon, 1);
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+// What is seen above the horizon: bands of colour, drifting clouds, stars and the moon, and the city all around. It
+// turns with the view.
+#include "engine/canvas/painter.h"
+#include "engine/files/files.h"
+#include "game/view/screen_mapping.h"
+
+namespace game {
+
+class Sky {
+public:
+    static engine::Result<Sky> load(const engine::Package& package);
+
+    void draw(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
+
+private:
+    struct BandsKey {
+        int height;  // texels
+        bool night;
+        friend bool operator==(const BandsKey&, const BandsKey&) = default;
+    };
+    void paint_bands(const BandsKey& key);
+    void draw_stars(engine::Painter& painter, const ScreenMapping& screen, double seconds) const;
+
+    engine::TextureRef atlas_, city_;
+    std::shared_ptr<engine::Texture> bands_;
+    std::optional<BandsKey> painted_;
+};
+
+}  // namespace game
