@@ -1,0 +1,95 @@
+#include "samples/land_scene.h"
+
+#include <cmath>
+
+namespace samples {
+
+using engine::Error;
+using engine::Result;
+using engine::Task;
+using engine::Vec2;
+
+namespace {
+
+// Runs a task that would rest between frames to its end.
+template <class T>
+Result<T> finished(Task<Result<T>> task, engine::Scheduler& scheduler) {
+    std::optional<Result<T>> result;
+    engine::Tasks tasks;
+    tasks.start([](Task<Result<T>> work, std::optional<Result<T>>& out) -> Task<> {
+        out.emplace(co_await std::move(work));
+    }(std::move(task), result));
+    while (!tasks.empty()) scheduler.run();
+    return std::move(*result);
+}
+
+const game::Loadout& clothes(std::size_t i) {
+    static const std::vector<game::Loadout> worn = {
+        {.armor = "verdant_set"}, {}, {.armor = "metal_set", .weapon = "lightsaber"}, {.weapon = "tamrik"}};
+    return worn[i % worn.size()];
+}
+
+}  // namespace
+
+LandScene::LandScene(game::Navigation view, std::unique_ptr<game::Landscape> land,
+                     std::shared_ptr<game::Wardrobe> wardrobe)
+    : navigation(std::move(view)), landscape(std::move(land)), wardrobe_(std::move(wardrobe)), own_(wardrobe_) {
+    own_.set_loadout({});
+}
+
+Result<std::unique_ptr<LandScene>> LandScene::load(const engine::Package& package) {
+    const engine::SystemClock clock;
+    engine::Scheduler scheduler(clock);
+    auto camera = game::HorizonCamera::load(package);
+    if (!camera) return Error{camera.error()};
+    const auto policy = game::NavigationPolicy::load(package);
+    if (!policy) return Error{policy.error()};
+    auto land = finished(game::Landscape::load(package, scheduler), scheduler);
+    if (!land) return Error{land.error()};
+    auto wardrobe = finished(game::Wardrobe::load(package, scheduler), scheduler);
+    if (!wardrobe) return Error{wardrobe.error()};
+    return std::unique_ptr<LandScene>(
+        new LandScene(game::Navigation(std::move(*camera), *policy), std::move(*land), std::move(*wardrobe)));
+}
+
+void LandScene::invite(int people) {
+    people_.clear();
+    for (int i = 0; i < people; ++i) {
+        people_.push_back({game::Avatar(wardrobe_),
+                           Vec2{12 + 7 * std::sin(i * 2.4), 4 + 5 * std::cos(i * 1.7)},
+                           0.6 + i % 5 * 0.5,
+                           i * 1.3,
+                           {}});
+        people_.back().avatar.set_loadout(clothes(static_cast<std::size_t>(i)));
+    }
+}
+
+void LandScene::update(double seconds) {
+    seconds_ = seconds;
+    for (Person& p : people_) {
+        const double angle = p.phase + seconds * 1.2 / p.radius;
+        p.place = p.center + Vec2{std::sin(angle), std::cos(angle)} * p.radius;
+        const auto facing = game::world_facing({std::cos(angle), -std::sin(angle)});
+        p.avatar.present(game::Form::normal, navigation.facing(facing), "walk", seconds + p.phase);
+    }
+    own_.present(game::Form::normal, navigation.facing(game::Facing::back), walking ? "walk" : "idle", seconds);
+}
+
+void LandScene::draw(const engine::Painter& painter, const game::ScreenMapping& screen, std::uint64_t id,
+                     const game::Avatar& avatar, Vec2 place) {
+    if (!avatar.picture()) return;
+    avatar.draw(painter.at(navigation.depth_order(place)), screen.screen_pixel(place), screen.sprite_scale(place),
+                landscape->lighting().figure_light(place));
+    landscape->shadows().cast(id, *avatar.picture(), place);
+}
+
+void LandScene::draw(const engine::Painter& painter, Vec2 viewport) {
+    navigation.focus = character;
+    const double logical_width = viewport.x / viewport.y * game::ScreenMapping::canvas_height;
+    const game::ScreenMapping screen(navigation, {0, 0, viewport.x, viewport.y}, {logical_width / 2, 576});
+    landscape->draw(painter, screen, character, seconds_);
+    draw(painter, screen, 0, own_, character);
+    for (std::size_t i = 0; i < people_.size(); ++i) draw(painter, screen, i + 1, people_[i].avatar, people_[i].place);
+}
+
+}  // namespace samples
