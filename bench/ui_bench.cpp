@@ -11,9 +11,10 @@ using namespace engine;
 struct Page {
     std::unique_ptr<HeadlessHost> host = *HeadlessHost::create();
     Ui ui{*host, samples::theme()};
-    Control& controls = samples::add_many_controls(ui.add<Layer>(2), 300);
+    Layer& layer = ui.add<Layer>(2);
     DrawList list;
 
+    Page() { samples::add_many_controls(layer, 300); }
     void draw() {
         list.clear();
         ui.update(1.0 / 60);
@@ -24,9 +25,8 @@ struct Page {
 void build_and_draw_300_controls(benchmark::State& state) {
     Page page;
     for (auto _ : state) {
-        Control& parent = *page.controls.parent();
-        parent.clear();
-        samples::add_many_controls(parent, 300);
+        page.layer.clear();
+        samples::add_many_controls(page.layer, 300);
         page.draw();
     }
 }
@@ -35,7 +35,7 @@ BENCHMARK(build_and_draw_300_controls)->Unit(benchmark::kMicrosecond);
 void lay_out_and_draw_300_controls(benchmark::State& state) {
     Page page;
     for (auto _ : state) {
-        page.controls.each([](Control& control) { control.remeasure(); });
+        page.layer.each([](Control& control) { control.remeasure(); });
         page.draw();
     }
 }
@@ -44,7 +44,7 @@ BENCHMARK(lay_out_and_draw_300_controls)->Unit(benchmark::kMicrosecond);
 void change_one_of_300_controls(benchmark::State& state) {
     Page page;
     int count = 0;
-    auto& label = static_cast<Label&>(*page.controls.children().front());
+    auto& label = static_cast<Label&>(*page.layer.children().front()->children().front());
     for (auto _ : state) {
         label.set_text(std::to_string(++count));
         page.draw();
