@@ -59,7 +59,7 @@ SessionCookieLine SessionCookieLine::parse(std::string_view header, std::int64_t
     const std::string_view pair = cut(header, ';');
     if (!pair.starts_with(prefix)) return {};
 
-    const SessionCookieLine invalid{Kind::invalid, "", 0};
+    SessionCookieLine invalid{Kind::invalid, "", 0};
     std::map<std::string, std::string_view> attributes;
     while (!header.empty()) {
         std::string_view value = cut(header, ';');

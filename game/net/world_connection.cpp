@@ -205,7 +205,7 @@ void WorldConnection::disconnect_world(std::string reason) {
     recovery_changed.emit();
 }
 
-void WorldConnection::stop_world(std::string reason) {
+void WorldConnection::stop_world(const std::string& reason) {
     recovery_.give_up();
     end_session(reason);
     recovery_changed.emit();

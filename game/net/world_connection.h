@@ -45,10 +45,10 @@ public:
 
     // The world.
     void connect_world();
-    void disconnect_world(std::string reason = "Disconnected");  // comes back if the reason may pass
-    void stop_world(std::string reason = "Disconnected");        // doesn't
-    void return_to_city();                                       // from a minigame trip that blocks the way
-    void suspend_city_for_mode();                                // for a shared match
+    void disconnect_world(std::string reason = "Disconnected");   // comes back if the reason may pass
+    void stop_world(const std::string& reason = "Disconnected");  // doesn't
+    void return_to_city();                                        // from a minigame trip that blocks the way
+    void suspend_city_for_mode();                                 // for a shared match
     void resume_city_after_mode();
     int call_reducer(std::string_view name, WireFields arguments = {});  // a request id, or -1
     void movement_pose(const MovementPose& pose);                        // as often as you like: a gate decides

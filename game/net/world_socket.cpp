@@ -85,7 +85,7 @@ std::string WorldSocket::finish_call(int request) {
     const auto call =
         std::find_if(calls_.begin(), calls_.end(), [&](const Call& sent) { return sent.request == request; });
     if (call == calls_.end()) return "";
-    const std::string reducer = *call->reducer;
+    std::string reducer = *call->reducer;
     calls_.erase(call);
     return reducer;
 }

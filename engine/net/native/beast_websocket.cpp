@@ -91,7 +91,7 @@ public:
         return {};
     }
 
-    void close(int code, std::string reason) {
+    void close(int code, const std::string& reason) {
         if (state_ == WebSocket::State::connecting) return drop("Closed while connecting");
         if (state_ != WebSocket::State::open) return;
         state_ = WebSocket::State::closing;
@@ -221,7 +221,7 @@ public:
     std::optional<Message> receive() override { return session_->receive(); }
     Result<void> send(ByteView content, bool as_text) override { return session_->send(content, as_text); }
     std::size_t unsent_bytes() const override { return session_->unsent_bytes(); }
-    void close(int code, std::string reason) override { session_->close(code, std::move(reason)); }
+    void close(int code, std::string reason) override { session_->close(code, reason); }
     std::string protocol() const override { return session_->protocol(); }
     int close_code() const override { return session_->close_code(); }
     std::string problem() const override { return session_->problem(); }

@@ -75,7 +75,8 @@ private:
         if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
         add_header("Expect:");  // no pause to ask whether a large body is welcome
         for (auto& [name, value] : request.headers) {
-            std::string line = name + (value.empty() ? ";" : ": " + value);
+            std::string line = name;
+            line.append(value.empty() ? ";" : ": ").append(value);
             add_header(line.c_str());
             wipe(line);
             wipe(value);
