@@ -1,0 +1,10 @@
+#pragma once
+// Offers the world to the stage, under the path that the start leads to.
+#include "engine/app/services.h"
+#include "game/entry/entry_flow.h"
+
+namespace game {
+
+void add_world(engine::Services& services, EntryFlow& entry_flow);
+
+}  // namespace game

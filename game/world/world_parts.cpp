@@ -1,0 +1,54 @@
+#include "game/world/world_parts.h"
+
+namespace game {
+
+using engine::Error;
+using engine::Result;
+
+namespace {
+
+constexpr char room_file[] = "ports/pixel-landscape-v1/room-policy-v8.json";
+
+}  // namespace
+
+Result<RoomPolicy> RoomPolicy::load(const engine::Package& package) {
+    const auto json = package.read_json(room_file);
+    if (!json) return Error{json.error()};
+    const engine::JsonReader read(*json, room_file);
+    const engine::JsonReader camera = read["camera"];
+    return read.done(
+        RoomPolicy{.anchor = {camera["anchorLogicalPixels"][0].number(), camera["anchorLogicalPixels"][1].number()},
+                   .centered = camera["anchorXMode"].text() == "viewport-center",
+                   .sprite_scale = read["room"]["spriteScale"].number()});
+}
+
+engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine::Package& package,
+                                                                   engine::Scheduler& scheduler, Report report) {
+    engine::Slices slices(scheduler);
+    auto wardrobe = co_await Wardrobe::load(package, scheduler);
+    if (!wardrobe) co_return Error{wardrobe.error()};
+    report(0.5);
+    auto landscape = co_await Landscape::load(package, scheduler);
+    if (!landscape) co_return Error{landscape.error()};
+    report(0.9);
+    if ((*wardrobe)->view_sha256() != (*landscape)->view_sha256()) co_return Error{"Actor and map view mismatch"};
+
+    const auto camera = HorizonCamera::load(package);
+    if (!camera) co_return Error{camera.error()};
+    const auto navigation = NavigationPolicy::load(package);
+    if (!navigation) co_return Error{navigation.error()};
+    const auto turns = ViewTransition::Policy::load(package);
+    if (!turns) co_return Error{turns.error()};
+    const auto room = RoomPolicy::load(package);
+    if (!room) co_return Error{room.error()};
+    co_await slices.rest();
+    auto live = LivePolicy::load(package);
+    if (!live) co_return Error{live.error()};
+    auto contact = ContactSolver::load(package);
+    if (!contact) co_return Error{contact.error()};
+    report(1);
+    co_return std::unique_ptr<WorldParts>(new WorldParts{*wardrobe, *std::move(landscape), *camera, *navigation, *turns,
+                                                         *room, *std::move(live), *std::move(contact)});
+}
+
+}  // namespace game

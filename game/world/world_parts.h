@@ -1,0 +1,33 @@
+#pragma once
+// What the world is made of, read and verified in slices before its scene exists.
+#include "game/avatar/wardrobe.h"
+#include "game/live/live_policy.h"
+#include "game/movement/contact_solver.h"
+#include "game/render/landscape.h"
+#include "game/view/view_transition.h"
+
+namespace game {
+
+struct RoomPolicy {
+    engine::Vec2 anchor;      // where on the canvas the camera's focus lies, logical pixels
+    bool centered = false;    // across: in the middle of the view instead
+    double sprite_scale = 0;  // logical pixels to one of the baked art
+    static engine::Result<RoomPolicy> load(const engine::Package& package);
+};
+
+struct WorldParts {
+    std::shared_ptr<Wardrobe> wardrobe;
+    std::unique_ptr<Landscape> landscape;
+    HorizonCamera camera;
+    NavigationPolicy navigation;
+    ViewTransition::Policy turns;
+    RoomPolicy room;
+    LivePolicy live;
+    ContactSolver contact;
+
+    using Report = std::function<void(double progress)>;  // 0 to 1
+    static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,
+                                                                          engine::Scheduler& scheduler, Report report);
+};
+
+}  // namespace game
