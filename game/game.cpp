@@ -2,6 +2,7 @@
 
 #include "engine/app/stage.h"
 #include "game/boot/boot.h"
+#include "game/world/world_loader.h"
 
 namespace game {
 
@@ -18,6 +19,7 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       interface_(std::move(interface)),
       entry_flow_(services, [this] { show_start(); }) {
     fit_canvas();
+    add_world(services_, entry_flow_);
     show_start();
 }
 

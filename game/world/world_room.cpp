@@ -137,8 +137,7 @@ void WorldRoom::draw_figure(engine::Painter& painter, const ScreenMapping& mappi
 // ---- Input
 
 bool WorldRoom::controls_open() const {
-    return paused_ || transition_.active() || entry_flow_.active() || services_.ui.top_window() ||
-           services_.ui.menu_open();
+    return paused_ || transition_.active() || entry_flow_.active() || services_.ui.top_window();
 }
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
