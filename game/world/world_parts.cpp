@@ -41,14 +41,23 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
     if (!turns) co_return Error{turns.error()};
     const auto room = RoomPolicy::load(package);
     if (!room) co_return Error{room.error()};
+    auto hud = HudLayout::load(package);
+    if (!hud) co_return Error{hud.error()};
     co_await slices.rest();
     auto live = LivePolicy::load(package);
     if (!live) co_return Error{live.error()};
     auto contact = ContactSolver::load(package);
     if (!contact) co_return Error{contact.error()};
     report(1);
-    co_return std::unique_ptr<WorldParts>(new WorldParts{*wardrobe, *std::move(landscape), *camera, *navigation, *turns,
-                                                         *room, *std::move(live), *std::move(contact)});
+    co_return std::unique_ptr<WorldParts>(new WorldParts{.wardrobe = *wardrobe,
+                                                         .landscape = *std::move(landscape),
+                                                         .camera = *camera,
+                                                         .navigation = *navigation,
+                                                         .turns = *turns,
+                                                         .room = *room,
+                                                         .hud = *std::move(hud),
+                                                         .live = *std::move(live),
+                                                         .contact = *std::move(contact)});
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/movement/contact_solver.h"
 #include "game/render/landscape.h"
 #include "game/view/view_transition.h"
+#include "game/world/world_hud.h"
 
 namespace game {
 
@@ -22,6 +23,7 @@ struct WorldParts {
     NavigationPolicy navigation;
     ViewTransition::Policy turns;
     RoomPolicy room;
+    HudLayout hud;
     LivePolicy live;
     ContactSolver contact;
 

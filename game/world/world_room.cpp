@@ -8,12 +8,6 @@ namespace game {
 
 using engine::Vec2;
 
-namespace {
-
-constexpr int hud_order = 2;
-
-}  // namespace
-
 WorldRoom::WorldRoom(engine::Services& services, EntryFlow& entry_flow, std::unique_ptr<WorldParts> parts)
     : services_(services),
       entry_flow_(entry_flow),
@@ -28,7 +22,8 @@ void WorldRoom::enter() {
     connection_ = std::move(startup_connection);
     engine::check(connection_ != nullptr, "the start hands over a connection");
     connection_->enter_scene(true);
-    build_hud();
+    hud_.emplace(
+        services_, parts_->hud, [this] { press("jump"); }, [this](int quarters) { turn_by(quarters); });
     live_.emplace(*connection_, parts_->wardrobe, parts_->live, std::move(parts_->contact), services_.clock);
     live_->start();
     follow_with_camera();
@@ -61,7 +56,7 @@ void WorldRoom::update(double dt) {
     follow_with_camera();
     turn_view(dt);
     live_->update_peers(dt, navigation_);
-    status_->set_text(live_->summary());
+    hud_->set_status(live_->summary());
 }
 
 void WorldRoom::move_character(double dt) {
@@ -112,7 +107,7 @@ void WorldRoom::draw(engine::Painter& painter) {
     const ScreenMapping mapping = screen();
     parts_->landscape->draw(painter, mapping, navigation_.focus, seconds_);
     if (live_) draw_figures(painter, mapping);
-    if (services_.display.screen().touch || controls_.held()) controls_.draw(painter.on_layer(hud_order));
+    if (services_.display.screen().touch || controls_.held()) controls_.draw(painter.on_layer(WorldHud::order));
 }
 
 void WorldRoom::draw_figures(engine::Painter& painter, const ScreenMapping& mapping) {
@@ -152,34 +147,6 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
 
 void WorldRoom::press(std::string_view action) {
     if (!controls_open()) live_->press(action);
-}
-
-// ---- What lies over the world
-
-void WorldRoom::build_hud() {
-    hud_ = services_.ui.add<engine::Layer>(hud_order);
-    header_ = &hud_->add<engine::Label>("BRACKENFOLD  /  STARTING AREA");
-    status_ = &hud_->add<engine::Label>();
-    jump_ = &hud_->add<engine::Button>("Jump", [this] { press("jump"); });
-    jump_->set_focusable(false);
-    for (const auto& [text, tooltip, quarters] :
-         {std::tuple("‹", "Left quarter turn", 1), std::tuple("›", "Right quarter turn", -1)}) {
-        engine::Button& turn = hud_->add<engine::Button>(text, [this, by = quarters] { turn_by(by); });
-        turn.set_focusable(false);
-        turn.set_tooltip(tooltip);
-        turns_.push_back(&turn);
-    }
-    resized_ = services_.display.changed.connect([this] { lay_out_hud(); });
-    lay_out_hud();
-}
-
-void WorldRoom::lay_out_hud() {
-    const double width = services_.display.size().x;
-    header_->place({28, 24, width - 56, 30});
-    status_->place({28, 60, width - 56, 24});
-    jump_->place({width - 132, 648, 116, 56});
-    for (std::size_t i = 0; i < turns_.size(); ++i)
-        turns_[i]->place({width - 256 + 124.0 * static_cast<double>(i), 588, 116, 48});
 }
 
 }  // namespace game

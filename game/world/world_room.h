@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "engine/app/services.h"
-#include "engine/ui/ui.h"
 #include "game/entry/entry_flow.h"
 #include "game/live/live_controller.h"
 #include "game/world/movement_controls.h"
+#include "game/world/world_hud.h"
 #include "game/world/world_parts.h"
 
 namespace game {
@@ -32,8 +32,6 @@ public:
 
 private:
     bool controls_open() const;  // something has the player's attention: the character rests
-    void build_hud();
-    void lay_out_hud();
 
     void move_character(double dt);
     void follow_with_camera();
@@ -57,11 +55,7 @@ private:
     bool paused_ = false;
     double seconds_ = 0;  // since the start, for what sways and drifts
 
-    engine::Owned<engine::Layer> hud_;
-    engine::Label *header_ = nullptr, *status_ = nullptr;
-    engine::Button* jump_ = nullptr;
-    std::vector<engine::Button*> turns_;
-    engine::Connection resized_;
+    std::optional<WorldHud> hud_;
 };
 
 }  // namespace game

@@ -1,0 +1,86 @@
+#include "game/world/world_hud.h"
+
+#include <fmt/format.h>
+
+#include "engine/ui/button.h"
+
+namespace game {
+
+using engine::JsonReader;
+
+namespace {
+
+constexpr char actions_file[] = "ports/attack-indicator-v1/controls-v3.json";
+constexpr char view_file[] = "ports/pixel-landscape-v1/manual-view-policy-v6.json";
+
+// Words over the world need a rim of one interface pixel.
+engine::Label& add_line(engine::Layer& layer, std::string text, double size) {
+    auto& line = layer.add<engine::Label>(std::move(text));
+    line.set_wrap(true);
+    line.set_text_align(engine::Align::start, engine::Align::start);
+    line.restyle().font_size = size;
+    line.restyle().outline = engine::Color::rgb(0x0b1325);
+    line.restyle().outline_width = 2;
+    return line;
+}
+
+engine::Button& add_button(engine::Layer& layer, std::string text, std::function<void()> press) {
+    auto& button = layer.add<engine::Button>(std::move(text), std::move(press));
+    button.set_focusable(false);  // the keys steer the character
+    return button;
+}
+
+}  // namespace
+
+engine::Result<HudLayout> HudLayout::load(const engine::Package& package) {
+    HudLayout layout;
+    const auto actions = package.read_json(actions_file);
+    if (!actions) return engine::Error{actions.error()};
+    const JsonReader action(*actions, actions_file);
+    const JsonReader jump = action["jump"];
+    layout.jump_label = jump["label"].text();
+    layout.jump = {jump["rightInset"].number(), jump["top"].number(), jump["width"].number(), jump["height"].number()};
+    if (auto done = action.done(); !done) return engine::Error{done.error()};
+
+    const auto view = package.read_json(view_file);
+    if (!view) return engine::Error{view.error()};
+    const JsonReader read(*view, view_file);
+    const JsonReader grid = read["controls"];
+    for (const JsonReader& turn : read["turns"].items()) {
+        const auto column = static_cast<double>(layout.turns.size() % 2),
+                   row = static_cast<double>(layout.turns.size() / 2);
+        layout.turns.push_back({.label = turn["label"].text(),
+                                .direction = turn["direction"].text(),
+                                .steps = static_cast<int>(turn["steps"].integer()),
+                                .place = {grid["logicalRightInset"].number() - column * grid["columnStep"].number(),
+                                          grid["logicalTop"].number() + row * grid["rowStep"].number(),
+                                          grid["width"].number(), grid["height"].number()}});
+    }
+    return read.done(std::move(layout));
+}
+
+WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<void()> jump,
+                   std::function<void(int steps)> turn)
+    : display_(services.display), layout_(std::move(layout)), layer_(services.ui.add<engine::Layer>(order)) {
+    header_ = &add_line(*layer_, "BRACKENFOLD  /  STARTING AREA", 26);
+    status_ = &add_line(*layer_, "", 18);
+    jump_ = &add_button(*layer_, layout_.jump_label, std::move(jump));
+    for (const HudLayout::Turn& way : layout_.turns) {
+        engine::Button& button = add_button(*layer_, way.label, [turn, steps = way.steps] { turn(steps); });
+        button.set_tooltip(fmt::format("{} quarter turn", way.direction));
+        turns_.push_back(&button);
+    }
+    resized_ = display_.changed.connect([this] { lay_out(); });
+    lay_out();
+}
+
+void WorldHud::lay_out() {
+    constexpr double margin = 28;
+    const double width = display_.size().x;
+    header_->place({margin, 24, width - 2 * margin, 30});
+    status_->place({margin, 60, width - 2 * margin, 48});
+    jump_->place(layout_.jump.on(width));
+    for (std::size_t i = 0; i < turns_.size(); ++i) turns_[i]->place(layout_.turns[i].place.on(width));
+}
+
+}  // namespace game
