@@ -17,7 +17,7 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       options_(std::move(options)),
       fitting_(services.display.changed.connect([this] { fit_canvas(); })),
       interface_(std::move(interface)),
-      entry_flow_(services, [this] { show_start(); }) {
+      entry_flow_(services, *interface_, [this] { show_start(); }) {
     fit_canvas();
     add_world(services_, entry_flow_);
     show_start();

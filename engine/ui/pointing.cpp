@@ -84,7 +84,10 @@ Ui::Pointer Ui::press(int id, const PointerEvent& event) {
             const Handle<Control> holder(control);
             if (offer(*control, event)) return {id, event.position, true, holder};
         }
-        if (ends) return {id, event.position, true, {}};
+        if (!ends) continue;
+        if (auto* window = dynamic_cast<Window*>(&layer(i)); window && !window->rect().contains(event.position))
+            pressed_outside.emit(*window);
+        return {id, event.position, true, {}};
     }
     set_focus(nullptr);  // the player turns to the world
     return {id, event.position, false, {}};

@@ -50,6 +50,7 @@ public:
     Control* find(std::string_view name);
 
     Signal<Control&> pressed, pointed;  // any button: for sounds
+    Signal<Window&> pressed_outside;    // of a modal window, by a pointer
     Host& host() const { return host_; }
 
 private:

@@ -71,7 +71,7 @@ void Boot::update(double seconds) {
     if (!paused_) gallery_->update(seconds);
     sparkles_->set_active(phase_ != Phase::intro);
     sparkles_->update(seconds);
-    if (tips_) tips_->update(seconds);
+    if (tips_layer_) tips_->update(seconds);
 
     const double step = std::min(seconds, policy_.max_frame_delta);  // a long stall doesn't skip the intro
     if (phase_ == Phase::intro && !wait_for_continue_) {
@@ -113,7 +113,7 @@ void Boot::dismiss_login() {
 }
 
 void Boot::load_failed() {
-    tips_.reset();
+    tips_layer_.reset();
     around_.entry_flow.cancel();
     phase_ = Phase::login;
     continue_->set_visible(false);
@@ -138,7 +138,8 @@ void Boot::enter_game() {
     const auto& scenes = LoginGallery::scene_keys;
     const auto now = std::find(scenes.begin(), scenes.end(), gallery_->scene_key()) - scenes.begin();
     gallery_->transition_to_scene(scenes[std::size_t(now + 1 + services_.random.integer(0, 3)) % scenes.size()]);
-    tips_ = layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random));
+    tips_layer_ = services_.ui.add<engine::Layer>(EntryFlow::order + 1);
+    tips_ = &tips_layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random));
 
     phase_ = Phase::loading;
     dialog_->close();

@@ -72,7 +72,8 @@ private:
     LoginGallery* gallery_ = nullptr;
     Sparkles* sparkles_ = nullptr;
     engine::Button* continue_ = nullptr;
-    engine::Owned<LoadingTips> tips_;
+    engine::Owned<engine::Layer> tips_layer_;  // above the overlay, or nobody could read them
+    LoadingTips* tips_ = nullptr;
     std::optional<SignInDialog> dialog_;
 
     std::shared_ptr<engine::SceneLoad> load_;

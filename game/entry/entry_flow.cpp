@@ -13,12 +13,11 @@ using engine::Json;
 
 namespace {
 
-constexpr int overlay_order = 900;  // above the world and its controls
 constexpr double patience_seconds = 35;
 
 class Cover final : public engine::Layer {
 public:
-    Cover() : Layer(overlay_order) {
+    Cover() : Layer(EntryFlow::order) {
         set_pointer_use(engine::PointerUse::stop);
         set_visible(false);
     }
@@ -33,15 +32,17 @@ protected:
 
 }  // namespace
 
-EntryFlow::EntryFlow(engine::Services& services, std::function<void()> show_start)
+EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std::function<void()> show_start)
     : services_(services),
       show_start_(std::move(show_start)),
       cover_(services.ui.add<Cover>()),
-      notices_(services.ui.add<engine::Layer>(overlay_order)),
+      notices_(services.ui.add<engine::Layer>(order)),
       resized_(services.display.changed.connect([this] { lay_out(); })) {
     panel_ = &cover_->add<engine::Panel>();
-    auto& column = panel_->add<engine::Column>(20);
-    column.add<engine::Label>("ENTERING BRACKENFOLD").set_text_align(Align::center);
+    auto& column = panel_->add<engine::Margin>(16).add<engine::Column>(20);
+    auto& heading = column.add<engine::Label>("ENTERING BRACKENFOLD");
+    heading.set_text_align(Align::center);
+    heading.restyle().font = interface.theme.fonts().title;
     detail_ = &column.add<engine::Label>();
     detail_->set_wrap(true);
     detail_->set_text_align(Align::center);
@@ -104,7 +105,7 @@ void EntryFlow::step(double value, const std::string& message) {
     if (!active_) return;
     percent_ = std::max(percent_, std::min(value, 99.0));
     bar_->set_value(percent_);
-    detail_->set_text(message);
+    if (!failed_) detail_->set_text(message);  // why it failed stays to be read while something still goes on
     tell_page("BrackenfoldBoot.stage", Json::array({percent_, message}));
 }
 

@@ -95,7 +95,9 @@ void SignInDialog::build() {
 
     enter_ = &terminal_->add<Button>(policy_.guest_label, [this] { enter_pressed(); });
     banner_ = &terminal_->add<Banner>(interface_.theme, interface_.frame);
-    close_button_ = &banner_->add<Button>("×", [this] { host_.dismiss_login(); });
+    close_button_ = &banner_->add<Button>("", [this] { host_.dismiss_login(); });
+    close_button_->set_icon(interface_.icons.texture("close"));
+    close_button_->set_accessible_name("Close login terminal");
     close_button_->set_tooltip("Close login terminal");
     close_button_->set_mark("pixel_close_action");
     if (!interface_.theme.mobile()) window_->set_first_focus(*email_);  // no on-screen keyboard before it is wanted
@@ -139,8 +141,10 @@ void SignInDialog::build_form(engine::Column& form) {
 void SignInDialog::build_footer(engine::Column& column) {
     const Information& information = information_->information();
     const engine::Color line = interface_.theme.palette().green_ink;
-    column.add<Separator>(line.faded(float(information.separator_alpha)));
-    auto& row = column.add<engine::Row>(information.footer_gap);
+    auto& section = column.add<engine::Column>(information.footer_gap);
+    section.add<Separator>(line.faded(float(information.separator_alpha)));
+    auto& row = section.add<engine::Row>(information.footer_gap);
+    footer_ = &section;
     for (const auto& item : information.footer) {
         auto& button = row.add<Button>(item.label, [this, &item] { information_->open(item.document); });
         button.expand({1, 0});
@@ -179,6 +183,7 @@ void SignInDialog::refresh() {
     for (engine::Control* control : {static_cast<engine::Control*>(code_), static_cast<engine::Control*>(finish_),
                                      static_cast<engine::Control*>(back_)})
         control->set_visible(registering);
+    if (footer_) footer_->set_visible(!registering);  // its room is needed
     email_button_->set_text(registering ? policy_.registration.resend_label : policy_.registration.entry_label);
     sign_out_->set_visible(signed_in() && !registering);
     enter_->set_visible(policy_.guest_entry || signed_in());
@@ -264,13 +269,23 @@ Task<> SignInDialog::sign_in_by_email() {
     password_->set_text({});
     say("Checking your sign-in…");
     set_busy(true);
-    const ApiResult reply = co_await host_.connection().api("/api/email/entry", std::move(body), "POST", attempt.token);
+    const ApiResult reply = co_await enter_by_email(std::move(body), attempt.token);
     if (!current(attempt)) co_return;
     set_busy(false);
     if (!reply) co_return say(reply.error);
     const std::string stage = engine::text_or(reply.data, "stage");
     if (stage == "signed_in") co_return enter_game();
     if (stage != "verify_email" || !accept_registration(reply.data)) say("Invalid sign-in response.");
+}
+
+// Without a session there is nobody to sign in: restoring it has failed, or the player has signed out.
+Task<ApiResult> SignInDialog::enter_by_email(Json body, int token) {
+    WorldConnection& connection = host_.connection();
+    if (connection.cookie().empty()) {
+        ApiResult session = co_await connection.api("/api/session");
+        if (!session) co_return session;
+    }
+    co_return co_await connection.api("/api/email/entry", std::move(body), "POST", token);
 }
 
 // Registration: a new address is sent a code, and the reply's nonce stands for it.

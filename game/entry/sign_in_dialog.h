@@ -53,6 +53,7 @@ private:
     void finish_pressed();
     void enter_pressed();
     engine::Task<> sign_in_by_email();
+    engine::Task<ApiResult> enter_by_email(engine::Json body, int token);
     engine::Task<> send_new_code();
     engine::Task<> finish_registration();
     engine::Task<> sign_out();
@@ -69,7 +70,7 @@ private:
     engine::Owned<engine::Window> window_;
     engine::Control* terminal_ = nullptr;
     engine::Panel* panel_ = nullptr;
-    engine::Control *banner_ = nullptr, *email_label_ = nullptr, *password_label_ = nullptr;
+    engine::Control *banner_ = nullptr, *footer_ = nullptr, *email_label_ = nullptr, *password_label_ = nullptr;
     engine::LineEdit *email_ = nullptr, *password_ = nullptr, *code_ = nullptr;
     engine::Button *email_button_ = nullptr, *finish_ = nullptr, *back_ = nullptr, *enter_ = nullptr,
                    *sign_out_ = nullptr, *close_button_ = nullptr;

@@ -21,7 +21,7 @@ Banner::Banner(const DesignTheme& theme, const FrameDefinition& definition) : de
         label->set_text_align(Align::center);
         label->restyle().outline_width = 2;  // words stand out from the pink by their rim
     }
-    badge_ = &add<Glyph>(definition_.badge, colors.pink_ink);
+    badge_ = &add<Glyph>(definition_.badge, colors.green_ink);
     if (definition_.diamond) diamond_ = &add<Glyph>("diamond", colors.green_ink);
 }
 
@@ -33,7 +33,8 @@ void Banner::arrange() {
     if (title_->own_look()->font_size != title_size) title_->restyle().font_size = title_size;
     give(*title_, {24, compact ? 6.0 : 18.0, std::max(0.0, width - 48), compact ? 36.0 : 48.0});
     give(*subtitle_, {12, compact ? 40.0 : 66.0, std::max(0.0, width - 24), 24});
-    give(*badge_, {32, std::floor((height - 8 - 44) / 2), 60, 44});
+    const bool narrow = width < 480;  // then it sits beside the lower line
+    give(*badge_, narrow ? engine::Rect{26, 64, 40, 24} : engine::Rect{32, std::floor((height - 52) / 2), 60, 44});
     if (diamond_) give(*diamond_, {width / 2 - 10, height - 12, 20, 20});
 }
 

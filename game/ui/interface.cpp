@@ -52,7 +52,8 @@ Interface::Interface(engine::Services& services, DesignTheme look, Icons picture
       icons(std::move(pictures)),
       frame(std::move(definition)),
       ui_(services.ui),
-      fitting_(services.display.changed.connect([this] { fit_device(); })) {
+      fitting_(services.display.changed.connect([this] { fit_device(); })),
+      dismissing_(services.ui.pressed_outside.connect(dismiss)) {
     fit_device();
 }
 
@@ -92,13 +93,16 @@ void Interface::give_close_button(Window& window) {
         ground->margins.top = std::max(ground->margins.top, size + 16);
         dialog->panel().restyle().panel = ground;
     }
-    auto& button = window.add<Button>("X", [&window] {
-        const engine::Handle<Window> asked(window);
-        window.request_close();
-        if (asked && asked->visible()) asked->hide();
-    });
+    auto& button = window.add<Button>("X", [&window] { dismiss(window); });
     make_close_button(button);
     button.attach({1, 0}, {-8, 8}, {size, size});
+}
+
+// Its owner is asked, but whatever the answer: the player is rid of it.
+void Interface::dismiss(Window& window) {
+    const engine::Handle<Window> asked(window);
+    window.request_close();
+    if (asked && asked->visible()) asked->hide();
 }
 
 void Interface::make_close_button(Button& button) {
@@ -131,7 +135,8 @@ void Interface::give_look(Control& control) {
     const Palette& colors = theme.palette();
     const double target = theme.target_height() / std::max(0.1, control.global_scale());
 
-    if (!control.mark("pixel_close_action").empty())
+    const bool closes = !control.mark("pixel_close_action").empty();
+    if (closes)
         control.set_minimum_size({target, target});
     else if (control.global_scale() != 1 && control.look(&Look::least_height) > 0)
         control.restyle().least_height = target;
@@ -153,13 +158,15 @@ void Interface::give_look(Control& control) {
         if (dynamic_cast<const engine::EmptyStyle*>(old.get())) continue;
         const bool focus = state.style == &Look::focus;
         const bool emphasis = state.emphasised && (primary || danger || (button && game_master));
-        if (!old && !emphasis) continue;
+        const bool square = closes && state.emphasised;  // the margins leave room for the X alone
+        if (!old && !emphasis && !square) continue;
         const Color edge = focus || game_master || danger ? colors.pink_ink : colors.edge;
         const auto* frame_now = dynamic_cast<const PixelFrame*>(old.get());
         if (frame_now && frame_now->fill == state.fill && frame_now->stroke == edge && frame_now->inner == colors.inner)
             continue;
         const auto fresh = theme.box(state.fill, edge, state.style == &Look::panel, focus);
         if (old) fresh->margins = old->margins;
+        if (square) fresh->margins = {8, 8, 8, 8};
         control.restyle().*state.style = fresh;
     }
 

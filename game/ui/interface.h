@@ -25,13 +25,14 @@ private:
     // In this order: a "Close" button becomes an X, and then a picture.
     void dress(engine::Control& control);
     void give_close_button(engine::Window& window);
+    static void dismiss(engine::Window& window);
     void make_close_button(engine::Button& button);
     void give_icon(engine::Button& button);
     void give_look(engine::Control& control);
 
     engine::Ui& ui_;
     double target_height_ = 0, body_font_ = 0;  // of the theme in force
-    engine::Connection fitting_;
+    engine::Connection fitting_, dismissing_;
 };
 
 }  // namespace game

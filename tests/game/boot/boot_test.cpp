@@ -1,0 +1,189 @@
+// From the first picture into a world that the test stands in for, against services that the test plays.
+#include <gmock/gmock.h>
+
+#include "game/game.h"
+#include "tests/support/headless_game.h"
+
+namespace game {
+namespace {
+
+using engine::HttpReply;
+using engine::HttpRequest;
+using engine::ScriptedHttp;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+struct StandInWorld final : WorldScene {
+    explicit StandInWorld(std::string& seen) : seen_(seen) {}
+    void enter() override { seen_ = startup_connection ? startup_connection->origin() : "no connection"; }
+    std::string& seen_;
+};
+
+struct BootTest : testing::Test {
+    BootTest() {
+        game.http.rule = [this](const HttpRequest& request) { return answer(request); };
+        heard = engine::printed().connect([this](std::string_view line) { lines.emplace_back(line); });
+        game.services().stage.add_loader("scenes/starting-area", [this](engine::SceneLoad& load) -> engine::Task<> {
+            while (held) co_await game.scheduler.next_frame();
+            if (broken)
+                load.fail("no such place");
+            else
+                load.finish(std::make_unique<StandInWorld>(world));
+        });
+    }
+
+    void start() {
+        program = *Game::start(game.services(), {.server = "https://game.test"});
+        game.player.frame();
+    }
+    void open_sign_in() {
+        start();
+        game.player.click("Continue");
+        game.player.wait_for("Email");
+        game.player.frame();
+    }
+
+    std::optional<HttpReply> answer(const HttpRequest& request) {
+        const std::string path = request.url.substr(std::string_view("https://game.test").size());
+        requests.push_back(path + " " + request.body);
+        const auto known = replies.find(path);
+        if (known == replies.end()) return {};  // it waits
+        return known->second;
+    }
+
+    std::map<std::string, HttpReply> replies{
+        {"/api/session",
+         ScriptedHttp::answer(200, R"({"id":"u1","role":"guest","registered":false,"saveMode":"browser"})",
+                              {"Set-Cookie: __Host-mirevane_session=s1; Path=/; Secure; HttpOnly; Max-Age=9000"})},
+        {"/api/sign-out", ScriptedHttp::answer(200)},
+    };
+    std::vector<std::string> requests, lines;
+    std::string world;  // whose connection it was given
+    bool held = false, broken = false;
+
+    test::HeadlessGame game;
+    std::unique_ptr<Game> program;
+    engine::Connection heard;
+};
+
+TEST_F(BootTest, LeadsAGuestIntoTheWorld) {
+    held = true;
+    open_sign_in();
+    EXPECT_TRUE(game.player.sees("New? Your email is enough."));
+    game.player.click("Explore as guest");
+    game.player.wait_for("ENTERING BRACKENFOLD");
+    EXPECT_FALSE(game.player.sees("Email"));
+    game.player.wait_for("Loading your world…");
+    held = false;
+    game.player.wait_for("Building your starting area…");
+    game.player.wait(0.2);
+
+    EXPECT_EQ(world, "https://game.test");
+    ASSERT_THAT(lines,
+                ElementsAre(StartsWith("RESIDENT_BOOT_READY {\"bootReadyTicks\":"), "STARTING_AREA_ENTRY_REQUEST",
+                            "STARTING_AREA_ENTERED", StartsWith("RESIDENT_STARTUP_MEASURED {")));
+    const auto record = engine::parse_json(std::string_view(lines[3]).substr(26));
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->size(), 10u) << lines[3];
+}
+
+TEST_F(BootTest, WaitsForThePlayerOnceTheSignInWasClosed) {
+    start();
+    game.player.wait(6);  // the intro ends by itself
+    EXPECT_TRUE(game.player.sees("Email"));
+    game.player.tap(engine::Key::escape);  // a choice has to be made
+    EXPECT_TRUE(game.player.sees("Choose how to enter Brackenfold."));
+    game.player.click("Close login terminal");
+    game.player.wait(20);
+    EXPECT_FALSE(game.player.sees("Email"));
+    game.player.click("Continue");
+    game.player.wait_for("Email");
+}
+
+TEST_F(BootTest, OffersAnotherTryWhenTheWorldCantBeLoaded) {
+    broken = true;
+    open_sign_in();
+    game.player.click("Explore as guest");
+    game.player.wait_for("Unable to load the world. Try again.");
+    EXPECT_FALSE(game.player.sees("ENTERING BRACKENFOLD"));
+
+    broken = false;
+    game.player.click("Explore as guest");
+    game.player.wait(1);
+    EXPECT_EQ(world, "https://game.test");
+}
+
+TEST_F(BootTest, SaysWhyASignInFailed) {
+    struct Case {
+        std::string address;
+        std::optional<HttpReply> reply;
+        const char* notice;
+    };
+    const Case cases[] = {
+        {"mira", {}, "Enter a valid email address."},
+        {"mira@meadow", {}, "Enter a valid email address."},
+        {"mira@meadow.example", ScriptedHttp::answer(401, R"({"error":"Wrong email or password."})"),
+         "Wrong email or password."},
+        {"mira@meadow.example", HttpReply{}, "Connection unavailable"},
+        {"mira@meadow.example", ScriptedHttp::answer(200, R"({"stage":"verify_email","nonce":"short"})"),
+         "Invalid sign-in response."},
+    };
+    for (const Case& the : cases) {
+        if (the.reply) replies["/api/email/entry"] = *the.reply;
+        open_sign_in();
+        game.player.click("Email address");
+        game.player.type(the.address);
+        game.player.tap(engine::Key::enter);
+        game.player.type("a secret");
+        game.player.tap(engine::Key::enter);
+        game.player.wait(0.1);
+        EXPECT_TRUE(game.player.sees(the.notice)) << the.notice << "\n" << game.player.screen_text();
+        program.reset();
+    }
+}
+
+TEST_F(BootTest, RegistersWithACode) {
+    const std::string nonce(36, 'n');
+    const HttpReply code_sent = ScriptedHttp::answer(200, R"({"stage":"verify_email","nonce":")" + nonce + "\"}");
+    replies["/api/email/entry"] = code_sent;
+    replies["/api/register/email/finish"] = ScriptedHttp::answer(400, R"({"error":"That code is not right."})");
+    open_sign_in();
+    game.player.click("Email address");
+    game.player.type("mira@meadow.example");
+    game.player.click("Sign in or register");
+    game.player.wait_for("Check your email. Enter the code and choose a password.");
+    game.player.type("1234567x");
+    game.player.tap(engine::Key::enter);
+    EXPECT_TRUE(game.player.sees("Enter the eight-digit code and a password of 12–128 characters."));
+
+    game.player.tap(engine::Key::backspace);
+    game.player.type("8");
+    game.player.click("New password (12–128)");
+    game.player.type("a long password");
+    game.player.click("Create my account");
+    game.player.wait_for("That code is not right.");
+    EXPECT_THAT(requests, Contains(HasSubstr(R"("code":"12345678")")));
+    EXPECT_THAT(requests, Contains(HasSubstr(R"("password":"a long password")")));
+
+    game.player.click("Back to sign in");
+    EXPECT_TRUE(game.player.sees("New? Your email is enough."));
+    EXPECT_TRUE(game.player.sees("Sign in or register"));
+}
+
+TEST_F(BootTest, DropsAnAnswerThatComesAfterTheSignInWasClosed) {
+    open_sign_in();
+    game.player.click("Email address");
+    game.player.type("mira@meadow.example");
+    game.player.click("Sign in or register");
+    game.player.wait_for("Checking your sign-in…");
+    game.player.click("Close login terminal");
+    game.http.calls.back().reply.resolve(ScriptedHttp::answer(200, R"({"stage":"signed_in","ok":true})"));
+    game.player.wait(1);
+    EXPECT_TRUE(game.player.sees("Continue"));
+    EXPECT_EQ(world, "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,96 @@
+// The boot in a browser: a page around the game signs the player in and asks for entry.
+#include <gmock/gmock.h>
+
+#include "game/game.h"
+#include "tests/support/headless_game.h"
+
+namespace game {
+namespace {
+
+using engine::Json;
+using engine::ScriptedHttp;
+using testing::ElementsAre;
+
+struct TestPage final : engine::Page {
+    bool has(std::string_view) const override { return true; }
+    Json call(std::string_view function, const Json& arguments) override {
+        calls.push_back(std::string(function.substr(function.find('.') + 1)) + engine::write_json(arguments));
+        return {};
+    }
+    Json get(std::string_view property) const override {
+        return property == "BrackenfoldBoot.requestEntry" ? wish : Json();
+    }
+    void set(std::string_view, const Json& value) override { wish = value; }
+    void listen(std::string_view, std::function<void()>) override {}
+
+    std::vector<std::string> calls;
+    Json wish = false;
+};
+
+// A headless window inside that page.
+class PageHost final : public engine::Host {
+public:
+    explicit PageHost(engine::Page& page) : page_(page) {}
+    const engine::Screen& screen() const override { return host_->screen(); }
+    std::vector<engine::HostEvent> take_events() override { return host_->take_events(); }
+    void present() override { host_->present(); }
+    std::string clipboard() override { return host_->clipboard(); }
+    void set_clipboard(std::string text) override { host_->set_clipboard(std::move(text)); }
+    void open_link(std::string_view url) override { host_->open_link(url); }
+    engine::Page* page() override { return &page_; }
+    void push(engine::HostEvent event) override { host_->push(std::move(event)); }
+    engine::Result<void> set_screen(const engine::Screen& screen) override { return host_->set_screen(screen); }
+
+private:
+    engine::Page& page_;
+    std::unique_ptr<engine::HeadlessHost> host_ = *engine::HeadlessHost::create();
+};
+
+struct PageTest : testing::Test {
+    PageTest() {
+        http.rule = [this](const engine::HttpRequest&) { return ScriptedHttp::answer(200, session); };
+        application.services().stage.add_loader("scenes/starting-area", [](engine::SceneLoad& load) -> engine::Task<> {
+            load.finish(std::make_unique<WorldScene>());
+            co_return;
+        });
+    }
+
+    engine::ManualClock clock;
+    engine::Random random{1};
+    engine::Scheduler scheduler{clock};
+    engine::FolderPackage package{{BAKED_DATA, "data"}};
+    engine::MemoryUserFiles user_files;
+    engine::ScriptedHttp http{scheduler};
+    engine::ScriptedWebSockets web_sockets;
+    TestPage page;
+    PageHost host{page};
+    engine::Application application{{clock, random, scheduler, package, user_files, http, web_sockets, host}};
+    engine::Player player{application, clock};
+    std::string session = R"({"id":"","role":"guest"})";
+};
+
+TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
+    const auto program = *Game::start(application.services(), {.server = "https://game.test"});
+    player.wait(8);  // there is no start screen to run out
+    EXPECT_THAT(page.calls, ElementsAre("setReady[]"));
+    EXPECT_EQ(player.screen_text(), "");
+
+    page.calls.clear();
+    page.wish = true;
+    player.wait(0.2);
+    EXPECT_THAT(page.calls,
+                ElementsAre(R"(stage[5.0,"Preparing your adventure…"])", R"(stage[60.0,"Preparing your session…"])",
+                            R"(fail["Your session is not ready. Return to sign in and try again."])"));
+    EXPECT_EQ(page.wish, false);
+
+    page.calls.clear();
+    session = R"({"id":"u1","role":"guest"})";
+    page.wish = 1;
+    player.wait(0.2);
+    EXPECT_THAT(page.calls,
+                ElementsAre(R"(stage[5.0,"Preparing your adventure…"])", R"(stage[60.0,"Preparing your session…"])",
+                            R"(stage[68.0,"Building your starting area…"])", "gameReady[]"));
+}
+
+}  // namespace
+}  // namespace game

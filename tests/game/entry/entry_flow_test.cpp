@@ -1,0 +1,113 @@
+// The overlay above a connection whose world is played by the test.
+#include "game/entry/entry_flow.h"
+
+#include "tests/game/net/scripted_world.h"
+#include "tests/support/headless_game.h"
+
+namespace game {
+namespace {
+
+using engine::WebSocket;
+
+struct EntryFlowTest : ScriptedWorld, EnteredWorld {
+    WorldConnection& connection() override { return *ScriptedWorld::connection; }
+    bool did_spawn() const override { return spawned; }
+    void rest_movement() override { ++rests; }
+
+    void pass(int frames = 1) {
+        for (; frames > 0; --frames) frame(), game.player.frame();
+    }
+    void reach_world() {
+        flow.begin();
+        flow.bind_world(*this);
+        enter();
+        pass();
+    }
+    bool sees(std::string_view text) { return game.player.sees(text); }
+
+    test::HeadlessGame game;
+    int starts = 0, rests = 0;
+    bool spawned = true;
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    EntryFlow flow{game.services(), *interface, [this] { ++starts; }};
+};
+
+TEST_F(EntryFlowTest, ItsBarOnlyMovesForward) {
+    flow.step(50, "Not yet");
+    EXPECT_FALSE(sees("Not yet"));
+    flow.begin();
+    EXPECT_TRUE(sees("Preparing your adventure…"));
+    const std::pair<double, double> steps[] = {{60, 60}, {86, 86}, {80, 86}, {150, 99}};
+    for (const auto& [value, shown] : steps) {
+        flow.step(value, std::to_string(value));
+        EXPECT_EQ(flow.percent(), shown);
+        EXPECT_TRUE(sees(std::to_string(value)));
+    }
+    flow.begin();
+    EXPECT_EQ(flow.percent(), 5);
+}
+
+TEST_F(EntryFlowTest, LeavesWhenTheCharacterStands) {
+    spawned = false;
+    reach_world();
+    EXPECT_TRUE(flow.active());
+    EXPECT_TRUE(sees("Joining the world…"));
+    spawned = true;
+    say("TransactionUpdate", change("world_players", own_player(1), own_player(0)));
+    pass();
+    EXPECT_FALSE(flow.active());
+    EXPECT_FALSE(sees("ENTERING BRACKENFOLD"));
+}
+
+TEST_F(EntryFlowTest, KeepsTheWorldInSightWhileTheConnectionRecovers) {
+    reach_world();
+    rests = 0;
+    line().state = WebSocket::State::closed;
+    pass(2);
+    EXPECT_TRUE(sees("Connection interrupted · reconnecting…"));
+    EXPECT_FALSE(flow.active());
+    EXPECT_GT(rests, 0);
+
+    for (int i = 0; i < 200 && sockets.lines.size() < 2; ++i) pass();
+    ASSERT_EQ(sockets.lines.size(), 2u);
+    connection().stop_world("The world is closed for tonight");
+    pass();
+    EXPECT_TRUE(flow.failed());
+    EXPECT_TRUE(sees("The world is closed for tonight"));
+    game.player.click("Back to sign in");
+    EXPECT_EQ(starts, 1);
+    EXPECT_FALSE(flow.active());
+}
+
+TEST_F(EntryFlowTest, OffersWaysOnWhenNothingHappens) {
+    flow.begin();
+    game.player.wait(34);
+    EXPECT_FALSE(flow.failed());
+    game.player.wait(2);
+    flow.step(40, "Loading your world…");  // that still goes on
+    EXPECT_TRUE(sees("The world is taking too long to respond. Please retry."));
+    game.player.click("Retry connection");  // there is no connection yet
+    EXPECT_EQ(starts, 1);
+
+    flow.begin();
+    flow.bind_world(*this);
+    game.player.wait(36);
+    game.player.click("Retry connection");
+    EXPECT_TRUE(sees("Connecting to the shared world…"));
+    EXPECT_FALSE(flow.failed());
+    EXPECT_TRUE(connection().active());
+}
+
+TEST_F(EntryFlowTest, OffersOnlyTheSignInWhenTheSessionIsOver) {
+    replies["/api/session"] = refused(401);
+    flow.begin();
+    flow.bind_world(*this);
+    connection().connect_world();
+    pass(4);
+    EXPECT_TRUE(sees("Session expired · sign in again")) << game.player.screen_text();
+    EXPECT_TRUE(sees("Back to sign in"));
+    EXPECT_FALSE(sees("Retry connection"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "game/ui/interface.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/ui/ui.h"
+#include "tests/support/headless_game.h"
+
+namespace game {
+namespace {
+
+using engine::Button;
+using engine::Dialog;
+
+struct InterfaceTest : testing::Test {
+    test::HeadlessGame game;
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    engine::Layer& layer = game.services().ui.add<engine::Layer>(0);
+};
+
+TEST_F(InterfaceTest, GivesButtonsTheIconTheirWordsCallFor) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"Close", "close"},
+        {"Cancel queue", "close"},
+        {"×", ""},
+        {" Save slot ", "confirm"},
+        {"Use saved equipment", "use"},
+        {"Sign in with email", "next"},
+        {"Map legend", "map"},
+        {"Music: On", "playlists"},
+        {"UI sounds: On", ""},
+        {"← Back", "previous"},
+        {"?", "help"},
+        {"Skills · customize slots", ""},
+        {"Skill keys / slots", "skills"},
+        {"Controls", ""},
+    };
+    for (const auto& [label, role] : cases) EXPECT_EQ(Icons::role_for(label), role) << label;
+
+    auto& button = layer.add<Button>("Retry connection");
+    auto& close = layer.add<Button>("Close");
+    game.player.frame();
+    EXPECT_TRUE(button.icon());
+    EXPECT_EQ(button.text(), "Retry connection");
+    EXPECT_EQ(close.text(), "");  // the icon says it
+    EXPECT_EQ(close.accessible_name(), "Close");
+    EXPECT_EQ(close.least_size(), engine::Vec2(48, 48));
+}
+
+TEST_F(InterfaceTest, EmphasisesWhatMattersAndWarnsOfWhatCantBeUndone) {
+    const Palette& colors = interface->theme.palette();
+    const auto frame = [](const Button& button) {
+        return dynamic_cast<const PixelFrame&>(button.look(&engine::Look::normal));
+    };
+    auto& plain = layer.add<Button>("Save playlist");
+    auto& primary = layer.add<Button>("SAVE SLOT ");
+    auto& danger = layer.add<Button>("Destroy 1");
+    auto& own = layer.add<Button>("Continue");
+    own.restyle().normal = std::make_shared<engine::FlatStyle>(engine::Color{}, engine::Insets{40, 1, 2, 3});
+    game.player.frame();
+
+    EXPECT_EQ(frame(plain).fill, colors.paper);
+    EXPECT_EQ(frame(primary).fill, colors.action);
+    EXPECT_EQ(frame(danger).stroke, colors.pink_ink);
+    EXPECT_EQ(danger.look(&engine::Look::text), colors.pink_ink);
+    EXPECT_EQ(frame(own).fill, colors.action);
+    EXPECT_EQ(frame(own).margins, (engine::Insets{40, 1, 2, 3}));  // its text keeps its place
+}
+
+TEST_F(InterfaceTest, GivesEachWindowOneWayToCloseIt) {
+    auto& asked = game.services().ui.add<Dialog>("Leave the party?", "Leave");
+    int cancelled = 0;
+    asked.on_cancel = [&] { ++cancelled; };
+    auto& told = game.services().ui.add<Dialog>("You have left.", "Close");
+    asked.show_centered();
+    game.player.click("Close");
+    EXPECT_FALSE(asked.visible());
+    EXPECT_EQ(cancelled, 1);
+
+    asked.show_centered();
+    game.player.click({2, 2});  // outside
+    EXPECT_EQ(cancelled, 2);
+
+    told.show_centered();
+    game.player.frame();
+    int ways = 0;
+    told.each([&](engine::Control& control) { ways += control.accessible_name() == "Close"; });
+    EXPECT_EQ(ways, 1);  // its own button serves
+}
+
+TEST_F(InterfaceTest, MakesEverythingLargeEnoughForFingers) {
+    struct Device {
+        engine::Screen screen;
+        double target, font;
+    };
+    const Device devices[] = {
+        {{.width = 1920, .height = 1080}, 48, 18},
+        {{.width = 2160, .height = 960, .dots_per_inch = 420, .touch = true}, 96, 26},
+        {{.width = 1280, .height = 1080, .dots_per_inch = 120, .touch = true}, 48, 26},
+        {{.width = 390, .height = 720, .touch = true}, 48, 18},
+    };
+    auto& button = layer.add<Button>("Jump");
+    for (const Device& device : devices) {
+        game.services().display.set_base_size(device.screen.width < device.screen.height ? engine::Vec2(390, 720)
+                                                                                         : engine::Vec2(1280, 720));
+        game.player.set_screen(device.screen);
+        game.player.frame();
+        EXPECT_EQ(interface->theme.target_height(), device.target) << device.screen.width;
+        EXPECT_GE(button.least_size().y, device.target) << device.screen.width;
+        EXPECT_EQ(button.lettering().size, device.font) << device.screen.width;
+    }
+}
+
+TEST(PixelFrameTest, CutsItsCornersInTwoSteps) {
+    const auto points = PixelFrame::points({0, 0, 100, 40}, 12);
+    const engine::Vec2 first[] = {{10, 0}, {90, 0}, {90, 5}, {95, 5}, {95, 10}, {100, 10}};
+    EXPECT_TRUE(std::equal(std::begin(first), std::end(first), points.begin()));
+    EXPECT_EQ(PixelFrame::points({4, 4, 192, 112}, 8)[0], engine::Vec2(12, 4));
+}
+
+}  // namespace
+}  // namespace game
