@@ -15,14 +15,23 @@ using engine::Window;
 
 namespace {
 
+// Rows of lists and what drops down are buttons too, but only to the toolkit.
+bool is_button(const Control& control) {
+    return control.kind() == Kind::button || control.kind() == Kind::dialog_button || control.kind() == Kind::toggle;
+}
+
 // What a button is for, by its words.
-bool is_primary(const std::string& label) {
+bool is_primary(const Control& control) {
+    if (!is_button(control)) return false;
     constexpr std::string_view exact[] = {"send",    "continue",        "save", "save slot", "enter world",
                                           "tune in", "explore as guest"};
+    const std::string label = normal_label(control.text());
     return label.starts_with("equip") || label.starts_with("use ") ||
            std::find(std::begin(exact), std::end(exact), label) != std::end(exact);
 }
-bool is_dangerous(const std::string& label) { return label.starts_with("destroy"); }
+bool is_dangerous(const Control& control) {
+    return is_button(control) && normal_label(control.text()).starts_with("destroy");
+}
 
 std::string spoken(std::string_view role) {  // "map_legend" as "Map Legend"
     std::string name(role);
@@ -70,9 +79,10 @@ void Interface::fit_device() {
 void Interface::dress(Control& control) {
     if (&control == &ui_.root()) return;
     if (auto* window = dynamic_cast<Window*>(&control)) give_close_button(*window);
-    auto* button = dynamic_cast<Button*>(&control);
-    if (button && normal_label(button->text()) == "close") make_close_button(*button);
-    if (button && button->kind() != Kind::drop_down) give_icon(*button);
+    if (auto* button = dynamic_cast<Button*>(&control); button && is_button(control)) {
+        if (normal_label(button->text()) == "close") make_close_button(*button);
+        give_icon(*button);
+    }
     give_look(control);
 }
 
@@ -128,23 +138,25 @@ void Interface::give_icon(Button& button) {
 
 void Interface::give_look(Control& control) {
     if (control.theme()) control.set_theme(nullptr);  // the one theme for all
-    auto* button = dynamic_cast<Button*>(&control);
-    const std::string label = button ? normal_label(button->text()) : std::string();
-    const bool primary = button && is_primary(label), danger = button && is_dangerous(label),
-               game_master = control.mark("ui_role") == "gm";
-    const Palette& colors = theme.palette();
     const double target = theme.target_height() / std::max(0.1, control.global_scale());
-
-    const bool closes = !control.mark("pixel_close_action").empty();
-    if (closes)
+    if (!control.mark("pixel_close_action").empty())
         control.set_minimum_size({target, target});
     else if (control.global_scale() != 1 && control.look(&Look::least_height) > 0)
         control.restyle().least_height = target;
 
+    give_frames(control);
+    give_letters(control);
+}
+
+// Whatever frames a control was given, their colours are ours. Buttons that matter stand out.
+void Interface::give_frames(Control& control) {
+    const bool primary = is_primary(control), warns = is_dangerous(control) || control.mark("ui_role") == "gm",
+               closes = !control.mark("pixel_close_action").empty();
+    const Palette& colors = theme.palette();
     struct State {
         engine::StyleRef Look::*style;
         Color fill;
-        bool emphasised;  // by the button's words
+        bool of_buttons;
     };
     const State states[] = {{&Look::normal, primary ? colors.action : colors.paper, true},
                             {&Look::hover, colors.hover, true},
@@ -155,27 +167,27 @@ void Interface::give_look(Control& control) {
     for (const State& state : states) {
         const Look* own = control.own_look();
         const engine::StyleRef old = own ? own->*state.style : nullptr;
-        if (dynamic_cast<const engine::EmptyStyle*>(old.get())) continue;
+        const bool special = is_button(control) && state.of_buttons && (primary || warns || closes);
+        if (dynamic_cast<const engine::EmptyStyle*>(old.get()) || (!old && !special)) continue;
+
         const bool focus = state.style == &Look::focus;
-        const bool emphasis = state.emphasised && (primary || danger || (button && game_master));
-        const bool square = closes && state.emphasised;  // the margins leave room for the X alone
-        if (!old && !emphasis && !square) continue;
-        const Color edge = focus || game_master || danger ? colors.pink_ink : colors.edge;
-        const auto* frame_now = dynamic_cast<const PixelFrame*>(old.get());
-        if (frame_now && frame_now->fill == state.fill && frame_now->stroke == edge && frame_now->inner == colors.inner)
-            continue;
+        const Color edge = focus || warns ? colors.pink_ink : colors.edge;
+        const auto* known = dynamic_cast<const PixelFrame*>(old.get());
+        if (known && known->fill == state.fill && known->stroke == edge && known->inner == colors.inner) continue;
         const auto fresh = theme.box(state.fill, edge, state.style == &Look::panel, focus);
         if (old) fresh->margins = old->margins;
-        if (square) fresh->margins = {8, 8, 8, 8};
+        if (closes) fresh->margins = {8, 8, 8, 8};  // room for the X alone
         control.restyle().*state.style = fresh;
     }
+}
 
-    const Look* own = control.own_look();
+void Interface::give_letters(Control& control) {
     const Kind kind = control.kind();
-    const bool written = button || kind == Kind::label || kind == Kind::line_edit || kind == Kind::text_edit;
-    if (!written) return;
-    const std::optional<Color> ink = danger ? std::optional(colors.pink_ink) : std::nullopt;  // else the theme's
-    if ((own && own->text != ink) || (!own && ink)) control.restyle().text = ink;
+    if (!is_button(control) && kind != Kind::label && kind != Kind::line_edit && kind != Kind::text_edit) return;
+    std::optional<Color> ink;  // the theme's
+    if (is_dangerous(control)) ink = theme.palette().pink_ink;
+    const Look* own = control.own_look();
+    if (own ? own->text != ink : ink.has_value()) control.restyle().text = ink;
     if (own && own->font_size && *own->font_size < theme.small_font()) control.restyle().font_size = theme.small_font();
 }
 

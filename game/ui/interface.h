@@ -29,6 +29,8 @@ private:
     void make_close_button(engine::Button& button);
     void give_icon(engine::Button& button);
     void give_look(engine::Control& control);
+    void give_frames(engine::Control& control);
+    void give_letters(engine::Control& control);
 
     engine::Ui& ui_;
     double target_height_ = 0, body_font_ = 0;  // of the theme in force

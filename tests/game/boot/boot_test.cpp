@@ -1,7 +1,8 @@
 // From the first picture into a world that the test stands in for, against services that the test plays.
+#include "game/boot/boot.h"
+
 #include <gmock/gmock.h>
 
-#include "game/game.h"
 #include "tests/support/headless_game.h"
 
 namespace game {
@@ -34,9 +35,12 @@ struct BootTest : testing::Test {
         });
     }
 
+    ~BootTest() override {
+        game.services().stage.show(nullptr);
+        game.services().stage.end_frame();
+    }
     void start() {
-        program = *Game::start(game.services(), {.server = "https://game.test"});
-        game.player.frame();
+        game.show<Boot>(Boot::Surroundings{game.services(), *interface, entry_flow, lasting, "https://game.test"});
     }
     void open_sign_in() {
         start();
@@ -64,7 +68,9 @@ struct BootTest : testing::Test {
     bool held = false, broken = false;
 
     test::HeadlessGame game;
-    std::unique_ptr<Game> program;
+    const std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    EntryFlow entry_flow{game.services(), *interface, [this] { start(); }};
+    engine::Tasks lasting;
     engine::Connection heard;
 };
 
@@ -140,7 +146,6 @@ TEST_F(BootTest, SaysWhyASignInFailed) {
         game.player.tap(engine::Key::enter);
         game.player.wait(0.1);
         EXPECT_TRUE(game.player.sees(the.notice)) << the.notice << "\n" << game.player.screen_text();
-        program.reset();
     }
 }
 

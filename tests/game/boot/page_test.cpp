@@ -1,7 +1,7 @@
 // The boot in a browser: a page around the game signs the player in and asks for entry.
 #include <gmock/gmock.h>
 
-#include "game/game.h"
+#include "game/boot/boot.h"
 #include "tests/support/headless_game.h"
 
 namespace game {
@@ -70,7 +70,12 @@ struct PageTest : testing::Test {
 };
 
 TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
-    const auto program = *Game::start(application.services(), {.server = "https://game.test"});
+    engine::Services& services = application.services();
+    const auto interface = *Interface::open(services);
+    EntryFlow entry_flow(services, *interface, [] {});
+    engine::Tasks lasting;
+    services.stage.show(
+        std::make_unique<Boot>(Boot::Surroundings{services, *interface, entry_flow, lasting, "https://game.test"}));
     player.wait(8);  // there is no start screen to run out
     EXPECT_THAT(page.calls, ElementsAre("setReady[]"));
     EXPECT_EQ(player.screen_text(), "");
@@ -90,6 +95,8 @@ TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
     EXPECT_THAT(page.calls,
                 ElementsAre(R"(stage[5.0,"Preparing your adventure…"])", R"(stage[60.0,"Preparing your session…"])",
                             R"(stage[68.0,"Building your starting area…"])", "gameReady[]"));
+    services.stage.show(nullptr);
+    services.stage.end_frame();
 }
 
 }  // namespace
