@@ -39,7 +39,7 @@ uniform vec2 viewport;
 out vec3 ground_by_distance;
 out vec2 on_screen;
 flat out vec4 cell;  // its corner on the ground and in the atlas
-flat out vec3 light;
+out vec3 light;
 void vertex(inout vec2 position) {
     vec3 seen = seen_from_camera(position);
     ground_by_distance = vec3(position - camera_focus, 1.0) / max(seen.z, 0.1);
@@ -59,7 +59,15 @@ uniform float sun_shade, figure_shade, night;
 in vec3 ground_by_distance;
 in vec2 on_screen;
 flat in vec4 cell;
-flat in vec3 light;
+in vec3 light;
+// Here and there a short blade of the other tone.
+bool is_blade(vec2 ground) {
+    vec2 spot = floor(ground * 4.0);
+    vec3 chance = fract(vec3(dot(spot, vec2(0.1031, 0.1237)), dot(spot, vec2(0.4127, 0.2719)), 0.7) * 17.31);
+    chance = fract(chance * (chance.yzx + 33.33) * 7.0);
+    vec2 at = (ground * 4.0 - spot - vec2(0.2 + 0.5 * chance.y, 0.3)) * vec2(12.0, 6.0);
+    return chance.x > 0.9 && at.y > 0.0 && at.y < 2.0 && abs(abs(at.x) - (2.0 - at.y)) < 0.6;
+}
 vec4 fragment(vec2 uv, vec4 color) {
     float distance = 1.0 / ground_by_distance.z;
     vec2 ground = ground_by_distance.xy * distance;
@@ -71,7 +79,7 @@ vec4 fragment(vec2 uv, vec4 color) {
 
     vec3 drawn = tile.rgb;
     int mark = int(tile.a * 255.0 + 0.5);  // 253: plain grass; 254: shines by itself
-    if (mark == 253 && lies.x >= 2) drawn *= vec3(1.489, 1.243, 1.176);
+    if (mark == 253 && (lies.x >= 2) != is_blade(ground + camera_focus)) drawn *= vec3(1.489, 1.243, 1.176);
     if (mark != 254) drawn *= light + pools[lies.y].rgb * night;
     float shade = max(float(lies.x & 1) * sun_shade, texture(shadows, on_screen).a * figure_shade);
     drawn = mix(drawn, shadow_color, shade);
@@ -129,11 +137,15 @@ void Ground::build(const MapDocument& map, const Lighting& lighting) {
         for (int x = static_cast<int>(area.x); x < area.right(); ++x) {
             const std::size_t id = MapDocument::holds(x, z) ? map.ground[MapDocument::cell(x, z)] : 0;
             const Vec2 tile = scenery_->tiles[id];
-            const std::uint32_t light = packed(lighting.ground_color({x + 0.5, z + 0.5}));
             const auto first = static_cast<std::uint32_t>(vertices.size());
-            for (const auto& [dx, dz] : {std::pair{0, 0}, std::pair{1, 0}, std::pair{1, 1}, std::pair{0, 1}})
-                vertices.push_back(
-                    {{float(x + dx), float(z + dz)}, {float(x), float(z), float(tile.x), float(tile.y)}, 0, 0, light});
+            for (const auto& [dx, dz] : {std::pair{0, 0}, std::pair{1, 0}, std::pair{1, 1}, std::pair{0, 1}}) {
+                const Vec2 at(x + dx, z + dz);
+                vertices.push_back({{float(at.x), float(at.y)},
+                                    {float(x), float(z), float(tile.x), float(tile.y)},
+                                    0,
+                                    0,
+                                    packed(lighting.ground_color(at))});
+            }
             for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
         }
     mesh_ = std::make_shared<engine::Mesh>(std::move(vertices), std::move(indices));

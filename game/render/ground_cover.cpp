@@ -14,13 +14,6 @@ namespace {
 constexpr int texels = GroundMask::texels;
 constexpr std::uint8_t shade = 1, lighter_grass = 2;
 
-// Flat rings around a lamp, parts of its range and of its light.
-struct Ring {
-    double radius, strength;
-};
-constexpr Ring rings[] = {{0.20, 0.90}, {0.42, 0.55}, {0.68, 0.24}};
-constexpr double pool_energy = 3.2;
-
 // Random hills of height 0 to 1.
 class Hills {
 public:
@@ -78,9 +71,9 @@ engine::Task<GroundCover> GroundCover::make(Rect area, const LightingScene& scen
 
 // Where pools meet the stronger counts and not the sum, so that their outlines never cross.
 void GroundCover::add_pool(const PointLight& lamp) {
-    std::array<std::uint8_t, std::size(rings)> pool{};
+    std::array<std::uint8_t, std::size(lamp_rings)> pool{};
     for (std::size_t i = 0; i < pool.size(); ++i) {
-        const Light light = Light::of(lamp.color, lamp.energy * rings[i].strength * pool_energy);
+        const Light light = pool_light(lamp, lamp_rings[i]);
         const Vec4f entry{float(light.r), float(light.g), float(light.b), 0};
         auto known = std::find(pools_.begin(), pools_.end(), entry);
         if (known == pools_.end()) {
@@ -90,7 +83,7 @@ void GroundCover::add_pool(const PointLight& lamp) {
         pool[i] = static_cast<std::uint8_t>(known - pools_.begin());
     }
 
-    const double reach = lamp.range * (rings[2].radius + 0.05);
+    const double reach = lamp.range * (std::end(lamp_rings)[-1].radius + 0.05);
     const Rect spot = Rect{lamp.position.x, lamp.position.z, 0, 0}.grown(reach).intersection(area_);
     if (spot.empty()) return;
     const int left = static_cast<int>((spot.x - area_.x) * texels), top = static_cast<int>((spot.y - area_.y) * texels);
@@ -100,10 +93,11 @@ void GroundCover::add_pool(const PointLight& lamp) {
             std::copy_n(texture_->image().at(left + x, top + y), 2, part.at(x, y));
             const Vec2 at = area_.position() + Vec2(left + x + 0.5, top + y + 0.5) / texels;
             const double away = (at - lamp.ground()).length() / lamp.range;
-            const auto ring = std::find_if(std::begin(rings), std::end(rings), [&](Ring r) { return away < r.radius; });
-            if (ring == std::end(rings)) continue;
+            const auto ring =
+                std::find_if(std::begin(lamp_rings), std::end(lamp_rings), [&](LampRing r) { return away < r.radius; });
+            if (ring == std::end(lamp_rings)) continue;
             std::uint8_t& held = part.at(x, y)[1];
-            const std::uint8_t mine = pool[static_cast<std::size_t>(ring - std::begin(rings))];
+            const std::uint8_t mine = pool[static_cast<std::size_t>(ring - std::begin(lamp_rings))];
             if (pools_[mine][0] > pools_[held][0]) held = mine;
         }
     texture_->paint(left, top, part);

@@ -15,6 +15,9 @@ constexpr double art_pixels = 48, depth_steps = 6144;       // a metre
 constexpr double lean = 0.5, upright = 0.8660254037844386;  // sine and cosine of the pitch of all baked art
 constexpr int enough_neighbours = 4;                        // of the nine around a texel
 
+// Only the side that faces the camera is known; what throws a shadow is taken to be this thick, in metres.
+constexpr double thickness[] = {0, 0.05, 0.1, 0.15};
+
 std::optional<Vec2> landing(Vec3 point, const ThrownLight& light) {
     Vec3 ray = light.direction;
     if (light.lamp) {
@@ -53,13 +56,15 @@ GroundMask throw_shadow(const SpriteDepth& sprite, const ThrownLight& light, dou
             if (depth == 0 || depth == std::numeric_limits<std::uint16_t>::max()) continue;
             const double right = (x + 0.5 - sprite.pivot.x) / art_pixels, up = (sprite.pivot.y - y - 0.5) / art_pixels;
             const double near = sprite.pivot_depth - depth / depth_steps;
-            const Vec3 point{right, up * upright + near * lean + lift, near * upright - up * lean};
-            if (point.y < 0) continue;
-            const auto spot = landing(point, light);
-            if (!spot) continue;
-            low = {std::min(low.x, spot->x), std::min(low.y, spot->y)};
-            high = {std::max(high.x, spot->x), std::max(high.y, spot->y)};
-            spots.push_back(*spot);
+            for (const double behind : thickness) {
+                const Vec3 point{right, up * upright + near * lean + lift, near * upright - up * lean - behind};
+                if (point.y < 0) break;
+                const auto spot = landing(point, light);
+                if (!spot) continue;
+                low = {std::min(low.x, spot->x), std::min(low.y, spot->y)};
+                high = {std::max(high.x, spot->x), std::max(high.y, spot->y)};
+                spots.push_back(*spot);
+            }
         }
     if (spots.empty()) return {};
 

@@ -1,5 +1,7 @@
 #include "game/render/landscape.h"
 
+#include <cmath>
+
 #include "engine/base/slices.h"
 #include "game/render/chunks.h"
 #include "game/render/flora.h"
@@ -23,6 +25,24 @@ constexpr char map_file[] = "ports/pixel-landscape-v1/starting-map-v3.json";
 
 // Draw orders below those of what stands on the ground.
 constexpr int sky_order = -2, ground_order = -1;
+
+// A soft light around the flame of each lamp. It hangs where the lamp's picture shows it: pictures stand upright.
+void draw_flames(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
+    const BakeView& bake = screen.navigation().camera().bake;
+    for (const PointLight& lamp : lighting.scene().points) {
+        const double scale = screen.sprite_scale(lamp.ground()), size = scale / ScreenMapping::art_pixel;
+        if (scale <= 0) continue;
+        const double up = lamp.position.y * std::cos(bake.pitch) * bake.pixels_per_meter * scale;
+        const Vec2 at = screen.screen_pixel(lamp.ground()) - Vec2{0, up};
+        if (!screen.viewport().grown(10 * size).contains(at)) continue;
+        Painter flame = painter.at(screen.navigation().depth_order(lamp.ground())).moved(at);
+        flame.circle({}, 10 * size, lamp.color.faded(0.09f), 16);
+        flame.circle({}, 6 * size, lamp.color.faded(0.18f), 12);
+        const Vec2 diamond[] = {{0, -4 * size}, {4 * size, 0}, {0, 4 * size}, {-4 * size, 0}};
+        flame.polygon(diamond, lamp.color);
+        flame.rect({-size, -size, 2 * size, 2 * size}, engine::Color::rgb(0xfff8ee));
+    }
+}
 
 }  // namespace
 
@@ -117,6 +137,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.tower.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character);
+    draw_flames(painter, screen, p.lighting);
 }
 
 }  // namespace game

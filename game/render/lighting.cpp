@@ -76,8 +76,30 @@ Light Lighting::ground_color(Vec2 ground) const {
     return {channel(sum.r), channel(sum.g), channel(sum.b)};
 }
 
+Light pool_light(const PointLight& lamp, const LampRing& ring) {
+    constexpr double energy = 3.2;
+    return Light::of(lamp.color, lamp.energy * ring.strength * energy);
+}
+
+// What stands in a pool of lamplight takes half of it. Where pools meet the stronger counts.
+Light Lighting::standing(Vec2 ground) const {
+    Light pool;
+    for (const PointLight& lamp : scene_.points) {
+        if (!night_) break;
+        const double away = (lamp.ground() - ground).length() / lamp.range;
+        for (const LampRing& ring : lamp_rings) {
+            if (away >= ring.radius) continue;
+            if (const Light mine = pool_light(lamp, ring); mine.r > pool.r) pool = mine;
+            break;
+        }
+    }
+    return ground_color(ground) + pool * 0.5;
+}
+
+Color Lighting::prop_light(Vec2 ground) const { return standing(ground).tint(); }
+
 Color Lighting::figure_light(Vec2 ground) const {
-    const Light lit = ground_color(ground);
+    const Light lit = standing(ground);
     return Light{std::max(lit.r, darkest_figure.r), std::max(lit.g, darkest_figure.g),
                  std::max(lit.b, darkest_figure.b)}
         .tint();

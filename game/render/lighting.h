@@ -32,6 +32,13 @@ struct LightingScene {
     static engine::Result<LightingScene> load(const engine::Package& package);
 };
 
+// At night a lamp lights the ground in flat rings, given by parts of its range.
+struct LampRing {
+    double radius, strength;
+};
+inline constexpr LampRing lamp_rings[] = {{0.20, 0.90}, {0.42, 0.55}, {0.68, 0.24}};
+Light pool_light(const PointLight& lamp, const LampRing& ring);
+
 class Lighting {
 public:
     explicit Lighting(LightingScene scene) : scene_(std::move(scene)) {}
@@ -41,10 +48,13 @@ public:
     void set_night(bool night) { night_ = night; }
 
     Light ground_color(engine::Vec2 ground) const;          // what the colours of the ground are multiplied with
+    engine::Color prop_light(engine::Vec2 ground) const;    // the tint of a thing
     engine::Color figure_light(engine::Vec2 ground) const;  // the tint of a figure; it never sinks into the dark
     double sun_shade() const;                               // how much darker its shadows are, 0 to 1
 
 private:
+    Light standing(engine::Vec2 ground) const;
+
     LightingScene scene_;
     bool night_ = false;
 };

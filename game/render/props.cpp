@@ -84,7 +84,7 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
                          frame.source.width * scale, frame.source.height * scale};
         if (place.intersection(screen.viewport()).empty()) continue;
 
-        Color light = lighting.ground_color(prop.ground).tint();
+        Color light = lighting.prop_light(prop.ground);
         if (prop.kind->tree) light.a = crown_opacity(screen, prop.ground, place, character);
         Painter standing = painter.at(navigation.depth_order(prop.ground));
         standing.region(scenery_->texture, frame.source, place, light);
