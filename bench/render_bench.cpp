@@ -1,0 +1,75 @@
+// What the land costs with 40 figures who walk about and 400 things around them: the game's own share of a frame, and
+// all of it with a software renderer.
+#include <GLES3/gl3.h>
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+#include "engine/canvas/batches.h"
+#include "engine/canvas/canvas.h"
+#include "engine/host/egl_context.h"
+#include "samples/land_scene.h"
+
+namespace {
+
+using namespace engine;
+
+constexpr int width = 1280, height = 720;
+
+// The folder of baked files, from BRACKENFOLD_BAKED or as the build lays them out.
+samples::LandScene& scene() {
+    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
+    static const FolderPackage package({named ? named : "build/release/baked", "data"});
+    static const auto loaded = samples::LandScene::load(package);
+    if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
+    return **loaded;
+}
+
+void write_frame(DrawList& list, double seconds) {
+    scene().character = {10.8 + std::sin(seconds * 0.3) * 5, 9.2 + std::sin(seconds * 0.17) * 4};
+    scene().update(seconds);
+    list.clear();
+    scene().draw(Painter(list), {width, height});
+}
+
+void own_share(benchmark::State& state) {
+    scene().invite(40);
+    DrawList list;
+    Batches batches;
+    double seconds = 0;
+    for (auto _ : state) {
+        write_frame(list, seconds += 1.0 / 60);
+        batches.arrange(list);
+    }
+    state.counters["batches"] = double(batches.batches().size());
+}
+BENCHMARK(own_share)->Unit(benchmark::kMillisecond);
+
+void whole_frame(benchmark::State& state) {
+    scene().invite(static_cast<int>(state.range(0)));
+    scene().landscape->lighting().set_night(state.range(1) != 0);
+    const auto context = EglContext::create(width, height);
+    Canvas canvas;
+    DrawList list;
+    double seconds = 0;
+    const auto draw = [&] {
+        write_frame(list, seconds += 1.0 / 60);
+        canvas.draw(list, {width, height}, width, height, Color::rgb(0));
+        glFinish();
+    };
+    for (int i = 0; i < 300; ++i) draw();  // until most pictures of the walkers have been seen
+    for (auto _ : state) draw();
+    state.counters["calls"] = canvas.last_cost().draw_calls;
+    state.counters["uploaded"] = canvas.last_cost().uploaded_bytes;
+    state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+}
+BENCHMARK(whole_frame)
+    ->ArgNames({"figures", "night"})
+    ->Args({0, 0})
+    ->Args({40, 0})
+    ->Args({40, 1})
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
+}  // namespace
