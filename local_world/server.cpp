@@ -93,11 +93,15 @@ HttpReply json_reply(const HttpRequest& request, int status, const engine::Json&
 HttpReply page_reply(const HttpRequest& request, const StaticFiles& files, std::string_view host) {
     if (request.method() != http::verb::get && request.method() != http::verb::head)
         return plain_reply(request, http::status::method_not_allowed, "", "text/plain");
-    std::optional<StaticFile> file = files.find(path_of(request));
+    const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
+                                      [](std::string_view encoding) { return encoding == "gzip"; });
+    std::optional<StaticFile> file = files.find(path_of(request), takes_gzip);
     if (!file) return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
     const std::size_t size = file->content.size();
     HttpReply reply = plain_reply(request, http::status::ok, std::move(file->content), file->type);
     reply.set(http::field::cache_control, "no-cache");
+    reply.set(http::field::vary, "Accept-Encoding");
+    if (file->gzipped) reply.set(http::field::content_encoding, "gzip");
     reply.set(
         "Content-Security-Policy",
         fmt::format("default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "

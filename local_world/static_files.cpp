@@ -17,6 +17,7 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 13> types = 
     {".png", "image/png"},
     {".svg", "image/svg+xml"},
     {".ico", "image/x-icon"},
+    {".ttf", "font/ttf"},
     {".woff2", "font/woff2"},
     {".ttf", "font/ttf"},
     {".ogg", "audio/ogg"},
@@ -36,7 +37,7 @@ bool plain(std::string_view path) {
 
 StaticFiles::StaticFiles(std::filesystem::path folder) : folder_(std::filesystem::weakly_canonical(folder)) {}
 
-std::optional<StaticFile> StaticFiles::find(std::string_view path) const {
+std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gzip) const {
     if (!plain(path)) return {};
     std::string name(path.substr(1));
     if (name.empty() || name.ends_with('/')) name += "index.html";
@@ -45,8 +46,11 @@ std::optional<StaticFile> StaticFiles::find(std::string_view path) const {
     if (error || !std::filesystem::is_regular_file(file, error) ||
         std::mismatch(folder_.begin(), folder_.end(), file.begin(), file.end()).first != folder_.end())
         return {};
-    std::ifstream in(file, std::ios::binary);
-    StaticFile found{{std::istreambuf_iterator<char>(in), {}}, "application/octet-stream"};
+    std::filesystem::path packed = file;
+    packed += ".gz";
+    const bool gzipped = takes_gzip && std::filesystem::is_regular_file(packed, error);
+    std::ifstream in(gzipped ? packed : file, std::ios::binary);
+    StaticFile found{{std::istreambuf_iterator<char>(in), {}}, "application/octet-stream", gzipped};
     if (!in) return {};
     for (const auto& [ending, type] : types)
         if (file.extension() == ending) found.type = type;

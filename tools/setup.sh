@@ -65,13 +65,21 @@ build() {
 
 # build_page PRESET: the browser build, with the page around it and the game's files as packed by this native build.
 build_page() {
-    local page=build/web/page
+    local page=build/web/page baked=build/$1/baked picture
+    local fonts=$baked/ports/synchronization-v1/cyber-ui-v1/fonts
     build "$1" pack baked_data
     build web all
-    "build/$1/web/pack" "$page/game.pack" data "build/$1/baked"
-    cp "build/$1/baked/ports/synchronization-v1/cyber-ui-v1/fonts/PixelifySans.ttf" "$page/title.ttf"
+    "build/$1/web/pack" "$page/game.pack" "$baked" data
+    cp "$baked/page/look.css" "$page/"
+    cp "$fonts/PixelifySans.ttf" "$page/title.ttf"
+    cp "$fonts/BrackenfoldPixelReadable-v2.ttf" "$page/text.ttf"
+    mkdir -p "$page/gallery"
+    for picture in "$baked"/ports/login-art-regeneration-v2/*-v1.png.bin; do
+        cp "$picture" "$page/gallery/$(basename "$picture" -v1.png.bin).png"
+    done
     printf '{"game.wasm": %d, "game.pack": %d}\n' \
         "$(stat -c %s "$page/game.wasm")" "$(stat -c %s "$page/game.pack")" >"$page/sizes.json"
+    gzip -9fkn "$page"/*.{html,css,js,ttf,wasm,pack}
 }
 
 # start_world BUILD STATE OPTION…: the services the game talks to. Sets world_url; ends with the script.

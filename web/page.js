@@ -1,15 +1,18 @@
 // The page around the game: fetches it, signs the player in meanwhile, and asks it to enter the world.
-// The game talks back through BrackenfoldBoot.
+// The game answers through BrackenfoldBoot.
+import {hangPictures} from './gallery.js';
 
 const $ = (id) => document.getElementById(id);
-const panels = ['sign-in', 'verify', 'signed-in'];
+const steps = ['sign-in', 'register', 'signed-in'];
 
+let loading = null;    // the game on its way, or here
 let ready = false;     // the game waits for a player
 let entering = false;  // the player waits for the game
+let playing = false;   // the game has the screen, and shows its own messages
 let nonce = '';        // of a registration that waits for its code
 
-function show(panel) {
-  for (const id of panels) $(id).hidden = id !== panel;
+function show(step) {
+  for (const id of steps) $(id).hidden = id !== step;
 }
 
 function say(text, bad = false) {
@@ -24,26 +27,31 @@ function progress(percent) {
 }
 
 function busy(on) {
-  for (const button of document.querySelectorAll('#panel button')) button.disabled = on;
+  for (const control of document.querySelectorAll('#panel button, #panel input')) control.disabled = on;
 }
 
+// ---------------------------------------------------------------- the account
+
 // A reply's object, or an Error whose message is for the player.
-async function api(path, body) {
+async function api(path, body = {}) {
   let reply;
   try {
     reply = await fetch(path, {
-      method: 'POST', credentials: 'same-origin', cache: 'no-store', redirect: 'error',
-      headers: {'Content-Type': 'application/json'}, body: JSON.stringify(body || {}), signal: AbortSignal.timeout(15000),
+      method: 'POST', cache: 'no-store', redirect: 'error', signal: AbortSignal.timeout(15000),
+      headers: {'Content-Type': 'application/json'}, body: JSON.stringify(body),
     });
   } catch (error) {
     throw new Error('Connection unavailable');
   }
   const answer = await reply.json().catch(() => null);
-  if (!reply.ok) throw new Error((answer && answer.error) || 'The world is not available. Please try again.');
+  if (!reply.ok) throw new Error(answer?.error || 'Service unavailable');
   return answer;
 }
 
-// Runs one step of signing in at a time, and shows what went wrong.
+// Whoever has no session gets one as a guest, also after one has expired.
+const openSession = () => api('/api/session');
+
+// One step of signing in at a time; what goes wrong is shown.
 async function attempt(text, step) {
   busy(true);
   say(text);
@@ -52,119 +60,157 @@ async function attempt(text, step) {
   } catch (error) {
     say(error.message, true);
   } finally {
-    busy(false);
+    if (!entering) busy(false);
   }
 }
 
 function greet(account) {
-  const known = account.registered;
-  $('greeting').textContent = known ? 'Welcome back' : 'Welcome';
-  show(known ? 'signed-in' : 'sign-in');
-  say(known ? '' : 'Sign in, or look around as a guest.');
+  $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
+  show(account.registered ? 'signed-in' : 'sign-in');
+  say(account.registered ? '' : 'New? Your email is enough.');
 }
+
+function takeNonce(answer) {
+  if (typeof answer?.nonce !== 'string' || answer.nonce.length !== 36) throw new Error('Invalid verification response.');
+  nonce = answer.nonce;
+  show('register');
+  say('Check your email. Enter the code and choose a password.');
+}
+
+$('sign-in').addEventListener('submit', (event) => {
+  event.preventDefault();
+  const email = $('email').value, password = $('password').value;
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return say('Enter a valid email address.', true);
+  $('password').value = '';
+  attempt('Checking your sign-in…', async () => {
+    await openSession();
+    const answer = await api('/api/email/entry', {email, password});
+    if (answer?.stage === 'signed_in') enter();
+    else takeNonce(answer);
+  }).then(() => nonce && $('code').focus());
+});
+
+$('register').addEventListener('submit', (event) => {
+  event.preventDefault();
+  const code = $('code').value, password = $('new-password').value;
+  if (!/^\d{8}$/.test(code) || password.length < 12)
+    return say('Enter the eight-digit code and a password of 12–128 characters.', true);
+  $('code').value = $('new-password').value = '';
+  attempt('Verifying your email…', async () => {
+    await api('/api/register/email/finish', {nonce, code, password});
+    nonce = '';
+    enter();
+  });
+});
+
+$('resend').addEventListener('click', () => attempt('Sending a new verification code…', async () => {
+  takeNonce(await api('/api/register/email/start', {email: $('email').value}));
+}));
+
+$('back').addEventListener('click', () => {
+  nonce = '';
+  greet({registered: false});
+});
+
+$('sign-out').addEventListener('click', () => attempt('Signing out…', async () => {
+  await api('/api/sign-out');
+  greet(await openSession());
+}));
+
+// ---------------------------------------------------------------- into the world
 
 function enter() {
   entering = true;
   busy(true);
-  progress(5);
-  say(ready ? 'Opening the gate…' : 'Almost there: the world is still loading…');
-  if (ready) BrackenfoldBoot.requestEntry = true;
+  if (!ready) {
+    load();
+    return say('Almost there: the world is still on its way…');
+  }
+  say('Off you go! Opening the gate…');
+  // A wish that still stands means that the game is busy with it: then it starts anew.
+  if (BrackenfoldBoot.requestEntry) dispatchEvent(new Event('brackenfold-entry-retry'));
+  BrackenfoldBoot.requestEntry = true;
+}
+
+$('guest').addEventListener('click', enter);
+$('enter').addEventListener('click', enter);
+
+function stop(text) {
+  entering = playing = false;
+  busy(false);
+  progress(null);
+  $('start').classList.remove('gone');
+  say(text, true);
 }
 
 window.BrackenfoldBoot = {
   requestEntry: false,
   setReady() {
     ready = true;
+    progress(null);
     if (entering) enter();
-    else progress(null);
   },
   stage(percent, text) {
+    if (playing) return;
     progress(percent);
     say(text);
   },
   gameReady() {
     entering = false;
-    busy(false);
+    playing = true;
     $('start').classList.add('gone');
     $('game').focus();
   },
   fail(text) {
-    entering = false;
-    busy(false);
-    progress(null);
-    $('start').classList.remove('gone');
-    say(text, true);
+    if (!playing) stop(text);
   },
 };
 
-$('sign-in').addEventListener('submit', (event) => {
-  event.preventDefault();
-  attempt('Checking your sign-in…', async () => {
-    const body = {email: $('email').value, password: $('password').value};
-    $('password').value = '';
-    const answer = await api('/api/email/entry', body);
-    if (answer && answer.stage === 'signed_in') return enter();
-    if (!answer || answer.stage !== 'verify_email' || typeof answer.nonce !== 'string') throw new Error('Invalid sign-in response.');
-    nonce = answer.nonce;
-    show('verify');
-    say('Check your email. Enter the code and choose a password.');
-    $('code').focus();
-  });
-});
-
-$('verify').addEventListener('submit', (event) => {
-  event.preventDefault();
-  attempt('Verifying your email…', async () => {
-    const body = {nonce, code: $('code').value, password: $('new-password').value};
-    $('code').value = $('new-password').value = '';
-    await api('/api/register/email/finish', body);
-    enter();
-  });
-});
-
-$('back').addEventListener('click', () => {
-  nonce = '';
-  show('sign-in');
-  say('');
-});
-$('guest').addEventListener('click', enter);
-$('enter').addEventListener('click', enter);
-$('sign-out').addEventListener('click', () => attempt('Signing out…', async () => {
-  await api('/api/sign-out');
-  greet(await api('/api/session'));
-}));
+// ---------------------------------------------------------------- the game
 
 // Fetches a file and tells how many bytes have come.
-async function load(path, came) {
+async function fetchFile(path, came) {
   const reply = await fetch(path);
-  if (!reply.ok) throw new Error(path);
+  if (!reply.ok) throw new Error(`${path}: ${reply.status}`);
   const parts = [];
-  const reader = reply.body.getReader();
-  for (let part; !(part = await reader.read()).done;) {
-    parts.push(part.value);
-    came(part.value.length);
+  for (const reader = reply.body.getReader(); ;) {
+    const {done, value} = await reader.read();
+    if (done) return new Uint8Array(await new Blob(parts).arrayBuffer());
+    parts.push(value);
+    came(value.length);
   }
-  return new Uint8Array(await new Blob(parts).arrayBuffer());
 }
 
-async function start() {
+async function startGame() {
   const sizes = await (await fetch('sizes.json')).json();
-  const whole = Object.values(sizes).reduce((sum, size) => sum + size, 0);
+  const whole = Object.values(sizes).reduce((sum, size) => sum + size);
   let come = 0;
-  const came = (bytes) => {
-    come += bytes;
-    if (!entering) progress(Math.min(99, 100 * come / whole));
-  };
-  const [wasmBinary, gamePackage] = await Promise.all(Object.keys(sizes).map((path) => load(path, came)));
-  const {default: createGame} = await import('./game.js');
+  const came = (bytes) => progress(100 * (come += bytes) / whole);
+  const [{default: createGame}, wasmBinary, gamePackage] =
+    await Promise.all([import('./game.js'), ...Object.keys(sizes).map((path) => fetchFile(path, came))]);
   await createGame({canvas: $('game'), wasmBinary, gamePackage, print: console.log, printErr: console.error});
 }
 
-api('/api/session').then(greet, (error) => {
+function load() {
+  loading ??= startGame().catch((error) => {
+    console.error(error);
+    loading = null;
+    stop('The game could not be loaded. Please try again.');
+  });
+}
+
+// What breaks while playing leaves a picture that stands still.
+addEventListener('error', () => {
+  if (playing) stop('Something broke. Reload the page to go on.');
+});
+
+// On-screen keyboards cover the page; the panel moves up.
+visualViewport?.addEventListener('resize', () => { $('start').style.height = `${visualViewport.height}px`; });
+
+hangPictures($('gallery'));
+if (document.createElement('canvas').getContext('webgl2')) load();
+else stop('This browser can\'t draw the game: it needs WebGL 2.');
+openSession().then(greet, (error) => {
   show('sign-in');
   say(error.message, true);
-});
-start().catch((error) => {
-  console.error(error);
-  BrackenfoldBoot.fail('The game could not be loaded. Reload the page to try again.');
 });

@@ -14,4 +14,6 @@ Picture party_dungeon(const View& view);
 
 Picture walkers(const View& view);  // the atlas of small figures that cross the screen
 
+std::string page_look(const View& view);  // the style sheet with the look of the page around the browser build
+
 }  // namespace art::gallery

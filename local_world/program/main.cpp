@@ -1,9 +1,11 @@
 // brackenfold_world: the services the game talks to, for playing on one machine.
 #include <csignal>
 #include <cstdlib>
+#include <thread>
 
 #include "local_world/report.h"
 #include "local_world/server.h"
+#include "local_world/state_lock.h"
 
 namespace {
 
@@ -12,7 +14,20 @@ constexpr std::string_view usage =
     "  --state  certificates, accounts and characters (default: local-world-state)\n"
     "  --data   the game's data (default: data)\n"
     "  --web    the browser build, served as pages\n"
-    "  --port   default 7443; 0 takes any free one\n";
+    "  --port   default 7443, or any free one while that is taken; 0 takes any\n";
+
+void announce(std::string_view address) {
+    fmt::print("Brackenfold's local world is ready: {}\n", address);
+    std::fflush(stdout);
+}
+
+// The address of the world that another program runs in this folder; empty when the folder is ours.
+std::string running_world(local_world::StateLock& lock) {
+    std::string address;
+    while (!lock.take() && (address = lock.address()).empty())
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));  // it has just begun
+    return address;
+}
 
 }  // namespace
 
@@ -40,6 +55,17 @@ int main(int argc, char** argv) {
         }
     }
 
+    auto lock = local_world::StateLock::open(options.state);
+    if (!lock) {
+        local_world::report(lock.error());
+        return 1;
+    }
+    if (const std::string address = running_world(*lock); !address.empty()) {
+        announce(address);
+        lock->wait();  // that world has ended: this one takes over, for those who still play
+        options.port = static_cast<std::uint16_t>(std::atoi(address.c_str() + address.rfind(':') + 1));
+    }
+
     // The signals that end the program are waited for here, and nowhere else.
     sigset_t ending;
     sigemptyset(&ending);
@@ -54,13 +80,17 @@ int main(int argc, char** argv) {
         fmt::print("Verification code for {}: {}\n", email, code);
         std::fflush(stdout);
     };
-    const auto server = local_world::Server::start(std::move(options));
+    auto server = local_world::Server::start(options);
+    if (!server && options.port != 0) {
+        options.port = 0;
+        server = local_world::Server::start(options);
+    }
     if (!server) {
         local_world::report(server.error());
         return 1;
     }
-    fmt::print("Brackenfold's local world is ready: {}\n", (*server)->origin());
-    std::fflush(stdout);
+    lock->publish((*server)->origin());
+    announce((*server)->origin());
     int signal = 0;
     sigwait(&ending, &signal);
     return 0;

@@ -1,0 +1,29 @@
+#pragma once
+// One world to a state folder. Whoever holds the lock writes the world's address beside it, for programs that come
+// later: they use that world, and one of them takes over when it ends.
+#include <filesystem>
+#include <string>
+
+#include "engine/base/result.h"
+
+namespace local_world {
+
+class StateLock {
+public:
+    static engine::Result<StateLock> open(const std::filesystem::path& state);
+    StateLock(StateLock&& other) noexcept : file_(std::exchange(other.file_, -1)) {}
+    StateLock& operator=(StateLock&&) = delete;
+    ~StateLock();
+
+    bool take();  // false while somebody else has it
+    void wait();  // until it is ours
+    void publish(std::string_view address);
+    std::string address() const;  // empty until the holder has published it
+
+private:
+    explicit StateLock(int file) : file_(file) {}
+
+    int file_;
+};
+
+}  // namespace local_world
