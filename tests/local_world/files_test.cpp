@@ -1,0 +1,61 @@
+// What lies in the folders of a local world: the browser build, and the lock on its state.
+#include <fstream>
+
+#include "local_world/state_lock.h"
+#include "local_world/static_files.h"
+
+namespace local_world {
+namespace {
+
+class FilesTest : public testing::Test {
+protected:
+    FilesTest() {
+        std::string name = testing::TempDir() + "/local-world-XXXXXX";
+        folder_ = mkdtemp(name.data());
+    }
+    ~FilesTest() override { std::filesystem::remove_all(folder_); }
+
+    void write(const char* name, std::string_view text) { std::ofstream(folder_ / name) << text; }
+
+    std::filesystem::path folder_;
+};
+
+TEST_F(FilesTest, WhoeverTakesPackedFilesGetsThem) {
+    write("page.css", "plain");
+    write("page.css.gz", "packed");
+    write("only.js", "plain");
+    const StaticFiles files(folder_);
+    EXPECT_EQ(files.find("/page.css", true)->content, "packed");
+    EXPECT_TRUE(files.find("/page.css", true)->gzipped);
+    EXPECT_EQ(files.find("/page.css", true)->type, "text/css; charset=utf-8");
+    EXPECT_EQ(files.find("/page.css", false)->content, "plain");
+    EXPECT_EQ(files.find("/only.js", true)->content, "plain");
+    EXPECT_FALSE(files.find("/only.js", true)->gzipped);
+}
+
+TEST_F(FilesTest, OnlyPlainPathsInsideTheFolderAreServed) {
+    std::filesystem::create_directory(folder_ / "web");
+    write("secret", "");
+    write("web/index.html", "");
+    std::filesystem::create_symlink("../secret", folder_ / "web" / "link");
+    const StaticFiles files(folder_ / "web");
+    EXPECT_TRUE(files.find("/", false));
+    for (const char* path : {"/../secret", "/%2e%2e/secret", "//secret", "/link", "/absent", "/.", "index.html"})
+        EXPECT_FALSE(files.find(path, false)) << path;
+}
+
+TEST_F(FilesTest, AFolderHasOneWorldAndTellsItsAddress) {
+    auto first = std::make_unique<StateLock>(std::move(*StateLock::open(folder_)));
+    StateLock second = std::move(*StateLock::open(folder_));
+    ASSERT_TRUE(first->take());
+    EXPECT_FALSE(second.take());
+    EXPECT_EQ(second.address(), "");
+    first->publish("https://localhost:7443");
+    EXPECT_EQ(second.address(), "https://localhost:7443");
+    first.reset();
+    EXPECT_TRUE(second.take());
+    EXPECT_EQ(second.address(), "") << "nobody may be sent to a world that is gone";
+}
+
+}  // namespace
+}  // namespace local_world
