@@ -85,8 +85,9 @@ $('sign-in').addEventListener('submit', (event) => {
   attempt('Checking your sign-in…', async () => {
     await openSession();
     const answer = await api('/api/email/entry', {email, password});
-    if (answer?.stage === 'signed_in') enter();
-    else takeNonce(answer);
+    if (answer?.stage !== 'signed_in') return takeNonce(answer);
+    greet(answer.account);
+    enter();
   }).then(() => nonce && $('code').focus());
 });
 
@@ -97,7 +98,7 @@ $('register').addEventListener('submit', (event) => {
     return say('Enter the eight-digit code and a password of 12–128 characters.', true);
   $('code').value = $('new-password').value = '';
   attempt('Verifying your email…', async () => {
-    await api('/api/register/email/finish', {nonce, code, password});
+    greet((await api('/api/register/email/finish', {nonce, code, password})).account);
     nonce = '';
     enter();
   });
@@ -182,7 +183,7 @@ async function fetchFile(path, came) {
 }
 
 async function startGame() {
-  const sizes = await (await fetch('sizes.json')).json();
+  const sizes = JSON.parse(new TextDecoder().decode(await fetchFile('sizes.json', () => {})));
   const whole = Object.values(sizes).reduce((sum, size) => sum + size);
   let come = 0;
   const came = (bytes) => progress(100 * (come += bytes) / whole);
@@ -203,6 +204,9 @@ function load() {
 addEventListener('error', () => {
   if (playing) stop('Something broke. Reload the page to go on.');
 });
+
+// The game listens to the whole window: what is typed here is none of its business.
+for (const type of ['keydown', 'keyup']) $('start').addEventListener(type, (event) => event.stopPropagation());
 
 // On-screen keyboards cover the page; the panel moves up.
 visualViewport?.addEventListener('resize', () => { $('start').style.height = `${visualViewport.height}px`; });

@@ -34,6 +34,9 @@ void add_gallery_jobs(Bakery& files) {
                    tray.write("ports/startup-login-v1/walkers-v1.png",
                               png(gallery::walkers(View::read(tray.json(view_file)))));
                }});
+    files.add({"gallery/page", {}, [](Tray& tray) {
+                   tray.write("page/look.css", gallery::page_look(View::read(tray.json(view_file))));
+               }});
 }
 
 // As the start screen shows them.

@@ -1,5 +1,6 @@
 #include "engine/web/web_host.h"
 
+#include <emscripten.h>
 #include <emscripten/html5.h>
 
 #include <cstring>
@@ -67,8 +68,8 @@ EM_BOOL on_key(int type, const EmscriptenKeyboardEvent* event, void* host) {
     if (control && key == Key::v) return false;  // the typing field gets the text
     static_cast<WebHost*>(host)->push(InputEvent(KeyEvent{key, type == EMSCRIPTEN_EVENT_KEYDOWN, event->repeat != 0,
                                                           event->shiftKey != 0, control, event->altKey != 0}));
-    // Letters must still reach the typing field; what would scroll or leave the page must not happen.
-    bool types = std::strlen(event->key) == 1;
+    // Letters must still reach the typing field; what would scroll, search or leave the page must not happen.
+    bool types = static_cast<WebHost*>(host)->typing() && std::strlen(event->key) == 1;
     return !types && !control && !(key >= Key::f1 && key <= Key::f12);
 }
 
@@ -112,7 +113,11 @@ EM_BOOL on_focus(int type, const EmscriptenFocusEvent*, void* host) {
 }
 
 EM_BOOL on_visibility(int, const EmscriptenVisibilityChangeEvent* event, void* host) {
-    static_cast<WebHost*>(host)->push(event->hidden ? HostNotice::paused : HostNotice::resumed);
+    static_cast<WebHost*>(host)->push(event->hidden ? HostNotice::unfocused : HostNotice::focused);
+    // A hidden page gets no frames, but the world must not take its player for lost.
+    emscripten_set_main_loop_timing(event->hidden ? EM_TIMING_SETTIMEOUT : EM_TIMING_RAF, event->hidden ? 500 : 1);
+    emscripten_pause_main_loop();
+    emscripten_resume_main_loop();
     return false;
 }
 
@@ -159,8 +164,9 @@ WebHost::WebHost(std::string canvas) : canvas_(std::move(canvas)), page_(std::ma
     emscripten_webgl_make_context_current(context_);
 
     const char* target = canvas_.c_str();
-    emscripten_set_keydown_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, true, on_key);
-    emscripten_set_keyup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, true, on_key);
+    // Last of all, so that the page can keep the keys of its own fields.
+    emscripten_set_keydown_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, false, on_key);
+    emscripten_set_keyup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, false, on_key);
     emscripten_set_mousedown_callback(target, this, false, on_mouse);
     emscripten_set_mouseup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, this, false, on_mouse);
     emscripten_set_mousemove_callback(target, this, false, on_mouse);
@@ -225,6 +231,7 @@ void WebHost::set_cursor(Cursor cursor) {
 }
 
 void WebHost::type_into(TextKind kind, const Rect& field) {
+    typing_ = kind != TextKind::none;
     const char* mode = kind == TextKind::none       ? ""
                        : kind == TextKind::email    ? "email"
                        : kind == TextKind::password ? "password"

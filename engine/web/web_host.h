@@ -19,6 +19,7 @@ public:
     void open_link(std::string_view url) override;
     Page* page() override;
 
+    bool typing() const { return typing_; }
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     Result<void> set_screen(const Screen&) override { return Error{"the browser decides on the size of its window"}; }
 
@@ -30,6 +31,7 @@ private:
 
     std::string canvas_;
     int context_ = 0;
+    bool typing_ = false;
     Screen screen_;
     std::vector<HostEvent> events_;
     std::unique_ptr<BrowserPage> page_;

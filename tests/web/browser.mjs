@@ -1,6 +1,6 @@
 // A real browser without a window, for tests. It is driven through a pipe, so it needs nothing but Node and Chromium.
 import {spawn} from 'node:child_process';
-import {mkdtempSync, rmSync, writeFileSync} from 'node:fs';
+import {mkdtempSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 
@@ -72,7 +72,10 @@ export class Browser {
     }
   }
 
-  visit(url) { return this.send('Page.navigate', {url}); }
+  async visit(url) {
+    await this.send('Page.navigate', {url});
+    await this.until(`document.readyState === 'complete'`, 'the page is here');
+  }
 
   async ask(expression) {
     const {result, exceptionDetails} =
@@ -99,7 +102,11 @@ export class Browser {
     }
   }
 
-  press(key, code = key) { return this.send('Input.dispatchKeyEvent', {type: 'keyDown', key, code}); }
+  // A key by its name, like "Enter", or by its letter and place, like "w" and "KeyW".
+  press(key, code = key) {
+    const text = key === 'Enter' ? '\r' : key.length === 1 ? key : undefined;
+    return this.send('Input.dispatchKeyEvent', {type: 'keyDown', key, code, text});
+  }
   release(key, code = key) { return this.send('Input.dispatchKeyEvent', {type: 'keyUp', key, code}); }
   type(text) { return this.send('Input.insertText', {text}); }
 
@@ -111,6 +118,26 @@ export class Browser {
   async picture(file) {
     const {data} = await this.send('Page.captureScreenshot');
     writeFileSync(file, Buffer.from(data, 'base64'));
+  }
+
+  // The share of pixels in a box that differ between two pictures; 0 for a picture that isn't whole yet.
+  changed(before, after, [x, y, width, height]) {
+    const urls = [before, after].map((file) => `data:image/png;base64,${readFileSync(file, 'base64')}`);
+    return this.ask(`(async () => {
+      const pen = new OffscreenCanvas(${width}, ${height}).getContext('2d', {willReadFrequently: true});
+      const pixels = [];
+      for (const url of ${JSON.stringify(urls)}) {
+        const picture = new Image();
+        picture.src = url;
+        if (!await picture.decode().then(() => true, () => false)) return 0;
+        pen.drawImage(picture, ${-x}, ${-y});
+        pixels.push(pen.getImageData(0, 0, ${width}, ${height}).data);
+      }
+      const differs = (i) => [0, 1, 2].some((k) => Math.abs(pixels[0][i + k] - pixels[1][i + k]) > 24);
+      let count = 0;
+      for (let i = 0; i < pixels[0].length; i += 4) count += differs(i);
+      return count / ${width * height};
+    })()`);
   }
 
   async close() {

@@ -1,0 +1,68 @@
+// Two people meet in one world: one plays the native game, one in a browser. Everybody begins on the same point, then
+// the first walks to the left. Each has to appear in the other's picture just there, and to be gone without the other.
+//     node tests/web/meet.mjs BUILD FOLDER     leaves the pictures in the folder, for people to look at
+import {spawn} from 'node:child_process';
+import {copyFileSync, existsSync, mkdirSync, rmSync, writeFileSync} from 'node:fs';
+import {join} from 'node:path';
+import {Browser} from './browser.mjs';
+import {World} from './world.mjs';
+
+const [build, folder] = process.argv.slice(2);
+const to_the_left = [400, 330, 170, 220], to_the_right = [710, 330, 170, 220];  // of oneself; x, y, width, height
+const somebody = 0.15, nobody = 0.05;  // shares of such a place that a figure changes, or no more than petals and grass
+
+// A guest in the native game, who walks to the left and then takes pictures until told to go.
+function walker(world, picture) {
+  const script = join(world.state, 'walk.txt');
+  writeFileSync(script, [
+    'click "Continue"', 'click "Explore as guest"', 'wait for line "ENTRY_CHARACTER_READY" within 60',
+    'press A', 'wait 0.6', 'release A', ...Array(300).fill(`wait 0.5\npicture ${picture}`)].join('\n'));
+  return spawn(`${build}/game/brackenfold`, [
+    '--url', world.url, '--trust', world.trust, '--user', join(world.state, 'player'), '--script', script,
+    '--headless', '--pictures', folder], {stdio: ['ignore', 'ignore', 'inherit']});
+}
+
+async function until(what, test) {
+  for (const start = Date.now(); !(await test());) {
+    if (Date.now() - start > 90_000) throw new Error(`waited in vain until ${what}`);
+    await new Promise((next) => setTimeout(next, 200));
+  }
+}
+
+async function meet(world, browser) {
+  const file = (name) => join(folder, name);
+  await browser.visit(world.url);
+  await browser.until(`document.getElementById('guest').offsetParent !== null`, 'guests may enter');
+  await browser.ask(`document.getElementById('guest').click()`);
+  await browser.line('ENTRY_CHARACTER_READY');
+  await browser.picture(file('browser-alone.png'));
+
+  const game = walker(world, 'now.png');
+  try {
+    await until('the browser shows the walker', async () => {
+      await browser.picture(file('browser.png'));
+      return await browser.changed(file('browser-alone.png'), file('browser.png'), to_the_left) > somebody;
+    });
+    await until('the native game has a picture', () => existsSync(file('now.png')));
+    copyFileSync(file('now.png'), file('window.png'));
+    await browser.visit('about:blank');
+    await until('the native game shows that the other has gone', async () =>
+      await browser.changed(file('window.png'), file('now.png'), to_the_right) > somebody);
+  } finally {
+    game.kill();
+  }
+}
+
+rmSync(folder, {recursive: true, force: true});
+mkdirSync(folder, {recursive: true});
+const world = await World.start(build, 'build/web/page', {scatter: 0});
+const browser = await Browser.open();
+let failed = 0;
+await meet(world, browser).catch((error) => {
+  failed = 1;
+  console.error(`They didn't meet: ${error.message}`);
+});
+await browser.close();
+await world.stop();
+if (!failed) console.log(`They have met: ${folder} shows it.`);
+process.exit(failed);

@@ -1,0 +1,74 @@
+// Plays the page around the game in a real browser: signs in by every road, and looks at what the player is told.
+//     node tests/web/page.mjs BUILD [FOLDER FOR PICTURES]
+import {Browser} from './browser.mjs';
+import {World} from './world.mjs';
+
+const [build, pictures] = process.argv.slice(2);
+const world = await World.start(build, 'build/web/page');
+const browser = await Browser.open();
+
+const shown = (id) => `document.getElementById('${id}').offsetParent !== null && !document.getElementById('${id}').disabled`;
+const says = (text) => browser.until(`document.getElementById('notice').textContent === ${JSON.stringify(text)}`, text);
+async function press(id) {
+  await browser.until(shown(id), `${id} can be pressed`);
+  await browser.ask(`document.getElementById('${id}').click()`);
+}
+async function write(id, text) {
+  await browser.until(shown(id), `${id} can be written to`);
+  await browser.ask(`document.getElementById('${id}').focus()`);
+  await browser.ask(`document.getElementById('${id}').select()`);
+  await browser.type(text);
+}
+async function signIn(email, password) {
+  await write('email', email);
+  await write('password', password);
+  await browser.press('Enter');
+}
+const picture = async (name) => pictures && browser.picture(`${pictures}/${name}.png`);
+const entered = () => browser.until(`document.getElementById('start').classList.contains('gone')`, 'the world has opened');
+
+async function play() {
+  await browser.visit(world.url);
+  await says('New? Your email is enough.');
+  await browser.line('WEB_STARTUP_READY');
+  await picture('start');
+
+  await signIn('not an address', '');
+  await says('Enter a valid email address.');
+  await signIn('mira@example.com', '');
+  await says('Check your email. Enter the code and choose a password.');
+  await write('code', '1234');
+  await write('new-password', 'a long password');
+  await browser.press('Enter');
+  await says('Enter the eight-digit code and a password of 12–128 characters.');
+  await write('code', await world.told('mira@example.com: '));
+  await picture('register');
+  await press('finish');
+  await entered();
+
+  await browser.visit(world.url);
+  await press('sign-out');
+  await says('New? Your email is enough.');
+  await signIn('mira@example.com', 'a wrong password');
+  await says('Email or password is not right.');
+  await signIn('mira@example.com', 'a long password');
+  await entered();
+
+  await browser.visit(world.url);
+  await browser.until(shown('enter'), 'the account is known');
+  await picture('welcome-back');
+  await world.stop();
+  await press('sign-out');
+  await says('Connection unavailable');
+}
+
+let failed = 0;
+await play().catch(async (error) => {
+  failed = 1;
+  await picture('failed');
+  console.error(`The page failed: ${error.message}`);
+});
+await browser.close();
+await world.stop();
+if (!failed) console.log('The page signs players in and opens the world.');
+process.exit(failed);
