@@ -19,7 +19,6 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 13> types = 
     {".ico", "image/x-icon"},
     {".ttf", "font/ttf"},
     {".woff2", "font/woff2"},
-    {".ttf", "font/ttf"},
     {".ogg", "audio/ogg"},
     {".txt", "text/plain; charset=utf-8"},
 }};
