@@ -8,7 +8,7 @@ const patience = 60_000;  // ms, for a busy machine
 
 export class Browser {
   problems = [];  // what went wrong on the page: errors of scripts and of the game
-  lines = [];     // what the page and the game said
+  lines = [];     // what this page and its game said
 
   #waiting = new Map();
   #last = 0;
@@ -73,6 +73,7 @@ export class Browser {
   }
 
   async visit(url) {
+    this.lines = [];
     await this.send('Page.navigate', {url});
     await this.until(`document.readyState === 'complete'`, 'the page is here');
   }

@@ -15,8 +15,9 @@ const somebody = 0.15, nobody = 0.05;  // shares of such a place that a figure c
 function walker(world, picture) {
   const script = join(world.state, 'walk.txt');
   writeFileSync(script, [
-    'click "Continue"', 'click "Explore as guest"', 'wait for line "ENTRY_CHARACTER_READY" within 60',
-    'press A', 'wait 0.6', 'release A', ...Array(300).fill(`wait 0.5\npicture ${picture}`)].join('\n'));
+    'click "Continue"', 'wait for "New? Your email is enough."', 'click "Explore as guest"',
+    'wait for line "ENTRY_CHARACTER_READY" within 60',
+    'press A', 'wait 1.2', 'release A', ...Array(300).fill(`wait 0.5\npicture ${picture}`)].join('\n'));
   return spawn(`${build}/game/brackenfold`, [
     '--url', world.url, '--trust', world.trust, '--user', join(world.state, 'player'), '--script', script,
     '--headless', '--pictures', folder], {stdio: ['ignore', 'ignore', 'inherit']});
@@ -55,7 +56,7 @@ async function meet(world, browser) {
 
 rmSync(folder, {recursive: true, force: true});
 mkdirSync(folder, {recursive: true});
-const world = await World.start(build, 'build/web/page', {scatter: 0});
+const world = await World.start(build, 'build/web/page', {newcomers: {scatter: 0}, companions: {companions: []}});
 const browser = await Browser.open();
 let failed = 0;
 await meet(world, browser).catch((error) => {

@@ -56,6 +56,7 @@ async function play() {
 
   await browser.visit(world.url);
   await browser.until(shown('enter'), 'the account is known');
+  await browser.line('WEB_STARTUP_READY');
   await picture('welcome-back');
   await world.stop();
   await press('sign-out');

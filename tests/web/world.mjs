@@ -9,13 +9,16 @@ export class World {
   #lines = [];
   #news = () => {};
 
-  // With the programs and the page that lie in these folders, and rules for newcomers that differ from the game's.
-  static async start(build, page, newcomers = {}) {
+  // With the programs and the page that lie in these folders, and changes to documents of data/local-world/.
+  static async start(build, page, changes = {}) {
     const world = new World();
     world.state = mkdtempSync(join(tmpdir(), 'brackenfold-world-'));
-    const data = join(world.state, 'data'), rules = join(data, 'local-world/newcomers.json');
+    const data = join(world.state, 'data');
     cpSync('data', data, {recursive: true});
-    writeFileSync(rules, JSON.stringify({...JSON.parse(readFileSync(rules)), ...newcomers}));
+    for (const [name, change] of Object.entries(changes)) {
+      const file = join(data, 'local-world', `${name}.json`);
+      writeFileSync(file, JSON.stringify({...JSON.parse(readFileSync(file)), ...change}));
+    }
     world.process = spawn(`${build}/local_world/brackenfold_world`,
                           ['--state', world.state, '--data', data, '--web', page, '--port', '0'],
                           {stdio: ['ignore', 'pipe', 'inherit']});
