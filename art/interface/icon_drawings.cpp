@@ -190,10 +190,10 @@ void unequip(Pen& p) {
     p.part(stone, 3).poly(shirt).cut().oval(6, 0, 10, 5);
     p.part(ember, 3).box(7, 9, 15, 12);
 }
-void use(Pen& p) {
-    p.part(skin, 3).box(5, 1, 8, 10, 1).box(3, 7, 14, 13, 2).box(2, 7, 5, 11, 1);
-    p.part(skin, 2).bare().box(8, 7, 9, 10).box(11, 7, 12, 10);
-    p.part(neon, 2).box(4, 12, 13, 15);
+void use(Pen& p) {  // points aside: a single finger upwards would be rude
+    p.part(skin, 3).box(7, 4, 15, 7, 1).box(4, 4, 11, 13, 2).box(5, 1, 8, 6, 1);
+    p.part(skin, 2).bare().box(8, 8, 11, 9).box(8, 10, 11, 11);
+    p.part(neon, 2).box(1, 4, 5, 13);
 }
 void pickup(Pen& p) {
     p.part(leaf, 2).oval(1, 11, 15, 15);

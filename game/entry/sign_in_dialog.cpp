@@ -135,6 +135,7 @@ void SignInDialog::build_form(engine::Column& form) {
     sign_out_ = &form.add<Button>("Use another account", [this] {
         if (!busy_) tasks_.start(sign_out());
     });
+    sign_out_->set_icon(interface_.icons.texture("character"));
 }
 
 // Quiet words below a thin line: they lead to the public documents.
