@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
+#include <ctime>
 
 #include "engine/canvas/batches.h"
 #include "engine/canvas/canvas.h"
@@ -17,10 +18,14 @@ using namespace engine;
 constexpr int width = 1280, height = 720;
 
 // The folder of baked files, from BRACKENFOLD_BAKED or as the build lays them out.
-samples::LandScene& scene() {
+const Package& package() {
     static const char* const named = std::getenv("BRACKENFOLD_BAKED");
-    static const FolderPackage package({named ? named : "build/release/baked", "data"});
-    static const auto loaded = samples::LandScene::load(package);
+    static const FolderPackage files({named ? named : "build/release/baked", "data"});
+    return files;
+}
+
+samples::LandScene& scene() {
+    static const auto loaded = samples::LandScene::load(package());
     if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
     return **loaded;
 }
@@ -71,5 +76,25 @@ BENCHMARK(whole_frame)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
+
+// What stands between the player and the world, and the longest that it holds up a frame.
+void load_land(benchmark::State& state) {
+    const SystemClock clock;
+    Scheduler scheduler(clock);
+    double longest = 0;
+    for (auto _ : state) {
+        Tasks tasks;
+        tasks.start([](Scheduler& frames) -> Task<> {
+            if (const auto land = co_await game::Landscape::load(package(), frames); !land) std::abort();
+        }(scheduler));
+        while (!tasks.empty()) {
+            const std::clock_t before = std::clock();  // of the processor: others may use the machine
+            scheduler.run();
+            longest = std::max(longest, double(std::clock() - before) / CLOCKS_PER_SEC);
+        }
+    }
+    state.counters["longest_ms"] = longest * 1000;
+}
+BENCHMARK(load_land)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -79,7 +79,11 @@ vec4 fragment(vec2 uv, vec4 color) {
 
     vec3 drawn = tile.rgb;
     int mark = int(tile.a * 255.0 + 0.5);  // 253: plain grass; 254: shines by itself
-    if (mark == 253 && (lies.x >= 2) != is_blade(ground + camera_focus)) drawn *= vec3(1.489, 1.243, 1.176);
+    if (mark == 253) {
+        bool lighter = lies.x >= 2;
+        if (level == 0 && is_blade(ground + camera_focus)) lighter = !lighter;  // farther away they would flicker
+        if (lighter) drawn *= vec3(1.489, 1.243, 1.176);
+    }
     if (mark != 254) drawn *= light + pools[lies.y].rgb * night;
     float shade = max(float(lies.x & 1) * sun_shade, texture(shadows, on_screen).a * figure_shade);
     drawn = mix(drawn, shadow_color, shade);

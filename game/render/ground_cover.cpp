@@ -44,14 +44,11 @@ private:
 
 }  // namespace
 
-GroundCover::GroundCover(Rect area)
-    : area_(area),
-      texture_(std::make_shared<engine::Texture>(
-          engine::Image(static_cast<int>(area.width) * texels, static_cast<int>(area.height) * texels, 2))) {}
+GroundCover::GroundCover(Rect area, engine::Image image)
+    : area_(area), texture_(std::make_shared<engine::Texture>(std::move(image))) {}
 
 engine::Task<GroundCover> GroundCover::make(Rect area, const LightingScene& scene, engine::Slices& slices) {
-    GroundCover cover(area);
-    engine::Image image = cover.texture_->image();
+    engine::Image image(static_cast<int>(area.width) * texels, static_cast<int>(area.height) * texels, 2);
     const double side = std::max(area.width, area.height);
     const Hills wide(side, 0.27, 3), ragged(side, 1.9, 4);
     for (int y = 0; y < image.height; ++y) {
@@ -61,7 +58,7 @@ engine::Task<GroundCover> GroundCover::make(Rect area, const LightingScene& scen
         }
         if (y % 16 == 0) co_await slices.rest();
     }
-    cover.texture_->replace(std::move(image));
+    GroundCover cover(area, std::move(image));
     for (const PointLight& lamp : scene.points) {
         cover.add_pool(lamp);
         co_await slices.rest();

@@ -25,7 +25,7 @@ public:
     const std::vector<engine::Vec4f>& pools() const { return pools_; }  // light that they add
 
 private:
-    explicit GroundCover(engine::Rect area);
+    GroundCover(engine::Rect area, engine::Image image);
     void add_pool(const PointLight& lamp);
 
     engine::Rect area_;

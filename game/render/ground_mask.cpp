@@ -16,18 +16,15 @@ constexpr double lean = 0.5, upright = 0.8660254037844386;  // sine and cosine o
 constexpr int enough_neighbours = 4;                        // of the nine around a texel
 
 // Only the side that faces the camera is known; what throws a shadow is taken to be this thick, in metres.
-constexpr double thickness[] = {0, 0.05, 0.1, 0.15};
+constexpr double thickness = 0.15;
 
-std::optional<Vec2> landing(Vec3 point, const ThrownLight& light) {
-    Vec3 ray = light.direction;
-    if (light.lamp) {
-        ray = point - *light.lamp;
-        if (ray.y > -0.05) return std::nullopt;  // above the lamp
-    }
+// How far over the ground the light carries the shade of a point, in metres; false: it doesn't.
+bool carry(Vec3 point, const ThrownLight& light, Vec2& out) {
+    const Vec3 ray = light.lamp ? point - *light.lamp : light.direction;
+    if (ray.y > -0.05) return false;  // above the lamp
     const double along = point.y / -ray.y;
-    const Vec2 thrown = Vec2{ray.x, ray.z} * along;
-    if (thrown.length() > light.extent) return std::nullopt;
-    return Vec2{point.x, point.z} + thrown;
+    out = {ray.x * along, ray.z * along};
+    return out.x * out.x + out.y * out.y <= light.extent * light.extent;
 }
 
 // Closes the gaps between spots and drops lone ones.
@@ -56,15 +53,13 @@ GroundMask throw_shadow(const SpriteDepth& sprite, const ThrownLight& light, dou
             if (depth == 0 || depth == std::numeric_limits<std::uint16_t>::max()) continue;
             const double right = (x + 0.5 - sprite.pivot.x) / art_pixels, up = (sprite.pivot.y - y - 0.5) / art_pixels;
             const double near = sprite.pivot_depth - depth / depth_steps;
-            for (const double behind : thickness) {
-                const Vec3 point{right, up * upright + near * lean + lift, near * upright - up * lean - behind};
-                if (point.y < 0) break;
-                const auto spot = landing(point, light);
-                if (!spot) continue;
-                low = {std::min(low.x, spot->x), std::min(low.y, spot->y)};
-                high = {std::max(high.x, spot->x), std::max(high.y, spot->y)};
-                spots.push_back(*spot);
-            }
+            const Vec3 point{right, up * upright + near * lean + lift, near * upright - up * lean};
+            Vec2 way;
+            if (point.y < 0 || !carry(point, light, way)) continue;
+            const Vec2 spot{point.x + way.x, point.z + way.y};
+            low = {std::min(low.x, spot.x), std::min(low.y, spot.y - thickness)};
+            high = {std::max(high.x, spot.x), std::max(high.y, spot.y)};
+            spots.push_back(spot);
         }
     if (spots.empty()) return {};
 
@@ -75,9 +70,12 @@ GroundMask throw_shadow(const SpriteDepth& sprite, const ThrownLight& light, dou
                     static_cast<int>(std::floor(high.y * texels) - top) + 2,
                     {}};
     mask.dark.resize(static_cast<std::size_t>(mask.width) * static_cast<std::size_t>(mask.height));
-    for (const Vec2 spot : spots)
-        mask.dark[static_cast<std::size_t>((static_cast<int>(spot.y * texels - top)) * mask.width +
-                                           static_cast<int>(spot.x * texels - left))] = 1;
+    constexpr int thick = static_cast<int>(thickness * texels + 0.5);
+    for (const Vec2 spot : spots) {
+        const int x = static_cast<int>(spot.x * texels - left), y = static_cast<int>(spot.y * texels - top);
+        for (int behind = 0; behind <= std::min(thick, y); ++behind)
+            mask.dark[static_cast<std::size_t>((y - behind) * mask.width + x)] = 1;
+    }
     return cleaned(mask);
 }
 

@@ -63,7 +63,7 @@ struct Landscape::Parts {
 
     void gather() {
         props.gather(map, chunks);
-        ground.cover().clear_shade();
+        if (gathered >= 0) ground.cover().clear_shade();
         for (const Prop& prop : props.all())
             ground.cover().add_shade(prop.ground, prop.kind->shadows[static_cast<std::size_t>(prop.turn)]);
         gathered = chunks.revision();
