@@ -32,7 +32,7 @@ private:
     std::string canvas_;
     int context_ = 0;
     bool typing_ = false;
-    Screen screen_;
+    Screen screen_{.width = 0, .height = 0};  // until it is measured
     std::vector<HostEvent> events_;
     std::unique_ptr<BrowserPage> page_;
 };
