@@ -101,6 +101,9 @@ mergeInto(LibraryManager.library, {
         entry.queue.push({text, bytes: text ? new TextEncoder().encode(data) : new Uint8Array(data)});
       };
       socket.onclose = ({code}) => { entry.code = code; entry.closed = true; };
+      // Browsers keep a page that was left, with its sockets, in case somebody comes back.
+      entry.leave = () => socket.close();
+      window.addEventListener('pagehide', entry.leave);
     } catch (error) {
       entry.closed = true;
     }
@@ -144,9 +147,10 @@ mergeInto(LibraryManager.library, {
   },
   browser_socket_end__deps: ['$browser'],
   browser_socket_end: function(id) {
-    const {socket, closed} = browser.sockets[id];
+    const {socket, closed, leave} = browser.sockets[id];
     if (socket) socket.onmessage = socket.onclose = null;
     if (socket && !closed) socket.close();
+    window.removeEventListener('pagehide', leave);
     delete browser.sockets[id];
   },
 
