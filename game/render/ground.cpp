@@ -69,10 +69,10 @@ bool is_blade(vec2 ground) {
     return chance.x > 0.9 && at.y > 0.0 && at.y < 2.0 && abs(abs(at.x) - (2.0 - at.y)) < 0.6;
 }
 vec4 fragment(vec2 uv, vec4 color) {
-    float distance = 1.0 / ground_by_distance.z;
-    vec2 ground = ground_by_distance.xy * distance;
+    float away = 1.0 / ground_by_distance.z;
+    vec2 ground = ground_by_distance.xy * away;
 
-    int level = int(distance > coarser.x) + int(distance > coarser.y);
+    int level = int(away > coarser.x) + int(away > coarser.y);
     ivec2 texel = ivec2(cell.zw + clamp((ground - cell.xy) * 48.0, 0.0, 47.0)) >> level;
     vec4 tile = texelFetch(source, ivec2(levels[level]) + texel, 0);
     ivec2 lies = ivec2(texelFetch(cover, ivec2((ground + cover_corner) * 24.0), 0).rg * 255.0 + 0.5);
@@ -87,7 +87,7 @@ vec4 fragment(vec2 uv, vec4 color) {
     if (mark != 254) drawn *= light + pools[lies.y].rgb * night;
     float shade = max(float(lies.x & 1) * sun_shade, texture(shadows, on_screen).a * figure_shade);
     drawn = mix(drawn, shadow_color, shade);
-    float fog = ceil(smoothstep(fog_range.x, fog_range.y, distance) * 8.0) / 8.0;
+    float fog = ceil(smoothstep(fog_range.x, fog_range.y, away) * 8.0) / 8.0;
     return vec4(mix(drawn, fog_color, fog), 1.0);
 }
 )";

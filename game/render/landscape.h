@@ -20,7 +20,7 @@ namespace game {
 
 class Landscape {
 public:
-    // In slices between frames; an error names the file.
+    // In slices between frames; an error names the file. The package has to outlive the land.
     static engine::Task<engine::Result<std::unique_ptr<Landscape>>> load(const engine::Package& package,
                                                                          engine::Scheduler& scheduler);
     ~Landscape();
