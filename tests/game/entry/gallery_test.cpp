@@ -7,10 +7,12 @@ namespace game {
 namespace {
 
 struct GalleryTest : testing::Test {
-    // Decoding takes real time, which the game's clock doesn't know.
-    void update_until(LoginGallery& gallery, std::string_view key) {
-        for (int i = 0; i < 10'000'000 && gallery.scene_key() != key; ++i) gallery.update(0.1);
-        EXPECT_EQ(gallery.scene_key(), key);
+    // Decoding takes as long as it takes; a picture that never comes ends the test by its time limit.
+    static void update_until(LoginGallery& gallery, std::string_view key) {
+        while (gallery.scene_key() != key) {
+            gallery.update(0.1);
+            std::this_thread::yield();
+        }
     }
     test::HeadlessGame game;
     engine::Layer& layer = game.services().ui.add<engine::Layer>(0);
