@@ -18,7 +18,6 @@ class Tufts {
 public:
     Tufts(std::shared_ptr<const Scenery> scenery, GrassRules rules) : scenery_(std::move(scenery)), rules_(rules) {}
 
-    void forget() { chunk_.reset(); }  // the map has changed
     // Before figures and things, so that it lies under what is as near.
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map, engine::Color light,
               double seconds);

@@ -208,6 +208,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
 
     Board board(colors->width);
     board.place(*colors);
+    co_await slices.rest();
     const auto trees = read_picture(package, tree_page), tufts = read_picture(package, tuft_page),
                petals = read_picture(package, petal_page);
     for (const auto* page : {&trees, &tufts, &petals})
@@ -250,6 +251,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+    co_await slices.rest();
     if (auto fine = read_tree_shadows(package, scenery.kinds); !fine) co_return Error{fine.error()};
     scenery.texture = std::make_shared<engine::Texture>(board.finish());
     co_return scenery;

@@ -4,6 +4,7 @@
 #include "engine/base/digest.h"
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
+#include "game/render/flora.h"
 #include "game/render/ground.h"
 #include "game/render/props.h"
 #include "game/render/shadows.h"
@@ -187,6 +188,24 @@ TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
     EXPECT_LT(opacity[navigation.depth_order({3.5, 4.5})], 140) << "in front of the character";
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 2.5})], 255) << "behind it";
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 5.5})], 255) << "no tree";
+}
+
+TEST_F(LandTest, GrassGrowsAtTheSameSpotsForEverybody) {
+    MapDocument map;
+    map.walkable.fill(true);
+    const auto grown = [&] {
+        Tufts tufts(std::make_shared<Scenery>(some_scenery()), {{-20, -32, 64, 64}});
+        tufts.draw(Painter(list), screen, map, {}, 0);
+        std::vector<bool> found;
+        for (const Vec2 place : {Vec2{0.374, 0.374}, Vec2{2.159, 1.36}, Vec2{-0.782, 3.944}})
+            found.push_back(std::any_of(tufts.places().begin(), tufts.places().end(),
+                                        [&](Vec2 tuft) { return (tuft - place).length() < 1e-6; }));
+        return found;
+    };
+    EXPECT_THAT(grown(), testing::ElementsAre(true, true, true));
+    map.ground[MapDocument::cell(2, 0)] = 1;  // leaves would hang over the stone
+    map.decorations = {{"bench", 0, 4, 0}};
+    EXPECT_THAT(grown(), testing::ElementsAre(true, false, false));
 }
 
 }  // namespace
