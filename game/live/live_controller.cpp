@@ -42,7 +42,9 @@ void LiveController::start() {
 
 void LiveController::on_status(const std::string& message) {
     status_ = message;
-    if (!connection_.world_ready()) own_.lose_world();
+    if (connection_.world_ready()) return;
+    own_.lose_world();
+    peers_.rest();
 }
 
 void LiveController::apply(const Tables& tables) {
@@ -62,9 +64,11 @@ void LiveController::apply(const Tables& tables) {
 }
 
 void LiveController::move(Vec2 axis, double dt) {
-    if (!connection_.world_ready() || !own_.spawned()) return;
+    const bool away = !connection_.world_ready() || !own_.spawned();
+    if (away) axis = {};  // it comes down from a jump, and stands
     const LivePolicy::Steps steps = policy_.steps(dt);
     for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds);
+    if (away) return;
 
     const double passed = steps.count * steps.seconds;
     since_sent_ += passed;
@@ -112,11 +116,11 @@ engine::Task<> LiveController::ask_inventory() {
 }
 
 void LiveController::receive_inventory(const Json& reply) {
-    if (const Json* progress = engine::find(reply, "progress")) {
-        level_ = engine::integer_or(*progress, "level", 1);
-        for (const char* key : {"experience", "exp", "xp", "totalExp"})
-            experience_ = engine::integer_or(*progress, key, experience_);
-    }
+    const Json* progress = engine::find(reply, "progress");
+    level_ = progress ? engine::integer_or(*progress, "level", 1) : 1;
+    experience_ = 0;
+    for (const char* key : {"experience", "exp", "xp", "totalExp"})  // the last that is there
+        if (progress) experience_ = engine::integer_or(*progress, key, experience_);
     const ResolvedLoadout worn = wardrobe_->resolver().resolve_saved(reply);
     visual_warning_ = worn.reason;
     if (worn.supported && !own_.avatar().set_loadout(worn.loadout)) visual_warning_ = own_.avatar().error();

@@ -40,7 +40,8 @@ bool OwnCharacter::apply_row(const Row& row, const PlayerColumns& column) {
     rotation_ = row.number(column.rotation);
     direction_ = world_facing(direction_of(rotation_));
     if (!spawned_) land();
-    spawned_ = true;
+    arrived_ = !spawned_;
+    spawned_ = seen_ = true;
     return true;
 }
 
@@ -49,12 +50,13 @@ bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view acto
     const Column actor = corrections.column("actorId"), x = corrections.column("x"), y = corrections.column("y"),
                  z = corrections.column("z"), reason = corrections.column("reason"),
                  updated = corrections.column("updatedAt");
+    const bool arrived = std::exchange(arrived_, false) || !spawned_;
     bool moved = false;
     for (const Row& row : corrections) {
         const std::int64_t time = row.integer(updated);
         if (row.text(actor) != actor_id || time <= last_correction_) continue;
         last_correction_ = time;
-        if (time <= newest_row_) continue;  // an own row has said better since
+        if (arrived || time <= newest_row_) continue;  // an own row says better
         const std::string_view why = row.text(reason);
         const Vec3 wanted{row.number(x), row.number(y), row.number(z)};
         if (why == "timing" || why == "pace" || !finite(wanted)) continue;
@@ -74,7 +76,6 @@ void OwnCharacter::land() {
 void OwnCharacter::lose_world() {
     spawned_ = false;
     newest_row_ = last_correction_ = -1;
-    land();
 }
 
 bool OwnCharacter::jump() {
@@ -86,7 +87,7 @@ bool OwnCharacter::jump() {
 }
 
 void OwnCharacter::step(Vec2 axis, double dt) {
-    if (!spawned_) return;
+    if (!seen_) return;
     const double amount = axis.length();
     const Locomotion::Pace pace = locomotion_.movement(amount, running_);
     running_ = pace.running;
@@ -101,11 +102,8 @@ void OwnCharacter::step(Vec2 axis, double dt) {
         vertical_speed_ -= policy_.locomotion.gravity * dt;
         next.y += vertical_speed_ * dt;
     }
-    if (amount > turn_deadzone) {
-        const double turn = std::remainder(yaw_towards(axis) - rotation_, 2 * engine::pi);
-        rotation_ = std::remainder(rotation_ + turn * locomotion_.turn_alpha(dt), 2 * engine::pi);
-        direction_ = policy_.facing.facing(axis, direction_);
-    }
+    if (amount > turn_deadzone) rotation_ = yaw_towards(axis);
+    direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
 
     const MoveResult moved = contact_.move(position_, next, jumping_);
     if (jumping_ && moved.landed) {

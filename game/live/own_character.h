@@ -24,6 +24,7 @@ public:
     Avatar& avatar() { return avatar_; }
     const Avatar& avatar() const { return avatar_; }
     bool spawned() const { return spawned_; }
+    bool seen() const { return seen_; }  // has spawned once, and stays in the picture while the world is away
     engine::Vec3 position() const { return position_; }
     double rotation() const { return rotation_; }
     Facing direction() const { return direction_; }
@@ -47,7 +48,8 @@ private:
     JumpClock jump_;
     Locomotion locomotion_;
 
-    bool spawned_ = false, running_ = false, jumping_ = false;
+    bool spawned_ = false, seen_ = false, arrived_ = false;  // arrived: with the rows that are being read
+    bool running_ = false, jumping_ = false;
     engine::Vec3 position_;
     double rotation_ = 0, vertical_speed_ = 0, speed_ = 0;
     Facing direction_ = Facing::front;

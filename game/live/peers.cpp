@@ -9,6 +9,12 @@ namespace game {
 
 using engine::Vec3;
 
+namespace {
+
+constexpr double jitter_seconds = 0.15;  // of the network: more is another moment of the clip
+
+}  // namespace
+
 void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
     peer.name = row.text(column.name);
     peer.target = column.position(row);
@@ -71,9 +77,30 @@ void Peers::update(double dt, const Navigation& view) {
         peer->position += (peer->target - peer->position) * share;
         peer->direction = policy_.facing.facing(direction_of(peer->rotation), peer->direction);
         if (!peer->avatar.look()) continue;
-        const double seconds = peer->clip_time + (peer->clip_paused ? 0 : clock_.seconds() - peer->received);
-        peer->avatar.present(Form::normal, view.facing(peer->direction),
-                             animation_for(peer->avatar.look()->body(), peer->clip), seconds);
+        pose(*peer, dt, share);
+        peer->avatar.present(Form::normal, view.facing(peer->direction), peer->animation, peer->animation_seconds);
+    }
+}
+
+// Rows come late by ever different times. A stride that jumped with each of them would stumble, so it glides too.
+void Peers::pose(Peer& peer, double dt, double share) {
+    const double said = peer.clip_time + (peer.clip_paused ? 0 : clock_.seconds() - peer.received);
+    const std::string_view animation = animation_for(peer.avatar.look()->body(), peer.clip);
+    const SpriteClip* clip = peer.avatar.clip(animation);
+    if (animation == peer.animation && clip && clip->loop && clip->duration > 0 && !peer.clip_paused) {
+        const double expected = peer.animation_seconds + dt, late = std::remainder(said - expected, clip->duration);
+        peer.animation_seconds = std::abs(late) < jitter_seconds ? expected + std::max(late * share, -dt) : said;
+    } else {
+        peer.animation_seconds = said;
+    }
+    peer.animation = animation;
+}
+
+void Peers::rest() {
+    for (const auto& peer : peers_) {
+        peer->target = peer->position;
+        peer->clip = "idle";
+        peer->updated_at = -1;
     }
 }
 

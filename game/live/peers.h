@@ -25,6 +25,9 @@ struct Peer {
     bool clip_paused = false;
     std::int64_t updated_at = -1;
     double received = 0;  // seconds of the game's clock
+
+    std::string animation;  // as drawn
+    double animation_seconds = 0;
 };
 
 class Peers {
@@ -36,12 +39,14 @@ public:
     void choose(const Tables& tables, std::string_view self, engine::Vec3 center, const Outfits& outfits,
                 const ContactSolver& contact);
     void update(double dt, const Navigation& view);  // moves and poses them
+    void rest();                                     // they stand until the next rows say what they do
     void clear() { peers_.clear(); }
 
     const std::vector<std::unique_ptr<Peer>>& list() const { return peers_; }
 
 private:
     void take(Peer& peer, const Row& row, const PlayerColumns& column);
+    void pose(Peer& peer, double dt, double share);
 
     std::shared_ptr<Wardrobe> wardrobe_;
     const LivePolicy& policy_;

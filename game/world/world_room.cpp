@@ -115,7 +115,7 @@ void WorldRoom::draw_figures(engine::Painter& painter, const ScreenMapping& mapp
         draw_figure(painter, mapping, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()),
                     live_->local(peer->position), peer->position.y);
     OwnCharacter& own = live_->own();
-    if (!own.spawned()) return;
+    if (!own.seen()) return;
     own.avatar().present(Form::normal, navigation_.facing(own.direction()), own.animation(), own.animation_seconds());
     draw_figure(painter, mapping, own.avatar(), 0, navigation_.focus, own.position().y);
 }
