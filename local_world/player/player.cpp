@@ -59,6 +59,8 @@ Player::Player(asio::io_context& io, WorldAddress address)
     : connections_(std::make_unique<Connections>(io)), address_(std::move(address)) {
     connections_->tls.load_verify_file(address_.authority.string());
     connections_->tls.set_verify_mode(asio::ssl::verify_peer);
+    // The cheapest key exchange, whatever this machine prefers: a crowd measures the world, not its handshakes.
+    SSL_CTX_set1_groups_list(connections_->tls.native_handle(), "X25519");
 }
 
 Player::~Player() = default;
