@@ -1,0 +1,126 @@
+// What a player meets when things go wrong, in the whole game; and every play script of this folder.
+#include "engine/app/play_script.h"
+#include "tests/play/whole_game.h"
+
+namespace {
+
+using engine::Key;
+
+class Play : public test::WholeGame {};
+
+TEST_F(Play, TheWorldStopsWhileWalkingAndIsStartedAgain) {
+    reach_world();
+    player().press(Key::d);
+    player().wait(0.5);
+    stop_world();
+    player().wait_for("Connection interrupted · reconnecting…");
+    EXPECT_FALSE(player().sees("ENTERING BRACKENFOLD"));
+    player().release(Key::d);
+    player().wait(0.3);
+    start_world();
+    player().wait_for_line("ENTRY_WORLD_READY", 30);
+    player().wait_for("Connected", 30);
+    EXPECT_TRUE(player().wait_until([&] { return !player().sees("Connection interrupted"); }));
+}
+
+TEST_F(Play, EachStepOfTheEntryFailsOnceAndTheWayGoesOn) {
+    const auto refuse = [&](const char* path) {
+        server->inside([&](const auto& workings) {
+            workings.faults.answers.clear();
+            if (*path) workings.faults.answers[path] = {503, "{}"};
+        });
+    };
+    refuse("/api/multiplayer-config");
+    enter_as_guest();
+    for (const char* path : {"/api/multiplayer-config", "/api/minigames/status", "/api/world-ticket"}) {
+        refuse(path);
+        player().wait_for_line(std::string("ENTRY_API_ERROR ") + path + " status=503", 30);
+        player().wait_for("Connecting automatically…");
+    }
+    refuse("");
+    player().wait_for_line("ENTRY_CHARACTER_READY", 30);
+    EXPECT_FALSE(player().sees("ENTERING BRACKENFOLD"));
+}
+
+TEST_F(Play, AnExpiredSessionLeadsBackToTheSignIn) {
+    reach_world();
+    server->inside([&](const auto& workings) {
+        workings.faults.answers["/api/session"] = {401, "{}"};
+        workings.faults.cut();
+    });
+    player().wait_for("Session expired · sign in again");
+    EXPECT_FALSE(player().sees("Retry connection"));
+    server->inside([&](const auto& workings) { workings.faults.answers.clear(); });
+    player().click("Back to sign in");
+    reach_world();
+}
+
+TEST_F(Play, AWrongPasswordIsSaidAndTheRightOneLeadsIn) {
+    const std::string password = "correct horse battery";
+    const auto open_sign_in = [&] {
+        player().click("Continue");
+        player().wait_for("New? Your email is enough.", 60);
+        player().click("Email address");
+        player().type("ada@example.com");
+    };
+    open_sign_in();
+    player().tap(Key::tab);
+    player().tap(Key::enter);
+    player().wait_for("Create my account", 30);
+    player().type(mailed_code());
+    player().click("New password (12–128)");
+    player().type(password);
+    player().click("Create my account");
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+
+    play();
+    open_sign_in();
+    player().tap(Key::tab);
+    player().type("wrong horse battery");
+    player().tap(Key::enter);
+    player().wait_for("Email or password is not right.", 30);
+    player().click("Password");
+    player().type(password);
+    player().tap(Key::enter);
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+}
+
+TEST_F(Play, DamagedDataIsSaidAndTheWayBackIsOpen) {
+    std::filesystem::create_directories(own_data() / "ports/pixel-landscape-v1");
+    replace("ports/pixel-landscape-v1/live-policy-v1.json", [](engine::Json& policy) { policy.erase("peerLimit"); });
+    play();
+    enter_as_guest();
+    player().wait_for("Unable to load the world. Try again.", 60);
+}
+
+TEST_F(Play, AWorldWhoseCertificateNobodySignedIsNotEntered) {
+    play("/dev/null");
+    enter_as_guest();
+    player().wait_for("Connecting automatically…", 60);
+}
+
+std::vector<std::string> scripts() {
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator("tests/play"))
+        if (file.path().extension() == ".txt" && file.path().stem() != "CMakeLists")
+            names.push_back(file.path().stem());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+class PlayScripts : public test::WholeGame, public testing::WithParamInterface<std::string> {};
+
+TEST_P(PlayScripts, Play) {
+    const auto script = engine::PlayScript::load("tests/play/" + GetParam() + ".txt");
+    ASSERT_TRUE(script) << script.error();
+    const auto played = script->play(player(), folder);
+    EXPECT_TRUE(played) << played.error();
+}
+
+INSTANTIATE_TEST_SUITE_P(All, PlayScripts, testing::ValuesIn(scripts()), [](const auto& script) {
+    std::string name = script.param;
+    std::replace(name.begin(), name.end(), '-', '_');
+    return name;
+});
+
+}  // namespace

@@ -1,0 +1,118 @@
+#pragma once
+// The whole game against a local world of this process, over the network of this machine and in its real time.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <mutex>
+
+#include "engine/app/player.h"
+#include "engine/host/headless_host.h"
+#include "engine/net/clients.h"
+#include "game/game.h"
+#include "local_world/server.h"
+
+namespace test {
+
+class WholeGame : public testing::Test {
+protected:
+    WholeGame() {
+        std::filesystem::create_directories(own_data() / "ports/seamless-session-v1");
+        replace("ports/seamless-session-v1/policy-v1.json", [](engine::Json& policy) {
+            policy["recovery"]["delaysSeconds"] = {0.2};  // or tests would wait longer than players
+        });
+        start_world();
+        play();
+    }
+    ~WholeGame() override {
+        stop_playing();
+        server.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    void start_world() {  // where it was before, if there was one
+        local_world::Server::Options options;
+        options.state = folder / "world";
+        options.package = &data;
+        options.port = port;
+        options.api.password_cost = {.log2_n = 4};
+        options.api.send_code = [this](std::string_view, std::string_view sent) {
+            const std::lock_guard lock(mutex);
+            code = sent;
+        };
+        auto started = local_world::Server::start(std::move(options));
+        ASSERT_TRUE(started) << started.error();
+        server = *std::move(started);
+        const std::string& origin = server->origin();
+        port = static_cast<std::uint16_t>(std::stoi(origin.substr(origin.rfind(':') + 1)));
+    }
+    void stop_world() { server.reset(); }
+    std::string mailed_code() {
+        const std::lock_guard lock(mutex);
+        return code;
+    }
+
+    // The program, started anew.
+    void play(const std::filesystem::path& trust = {}) {
+        stop_playing();
+        running = std::make_unique<Running>(package, trust.empty() ? server->authority() : trust);
+        running->player.complain = [](const std::string& problem) { FAIL() << problem; };
+        auto started = game::Game::start(running->application.services(), {.server = server->origin()});
+        ASSERT_TRUE(started) << started.error();
+        running->game = *std::move(started);
+    }
+    void stop_playing() { running.reset(); }
+    engine::Player& player() { return running->player; }
+
+    void enter_as_guest() {
+        player().click("Continue");
+        player().wait_for("Explore as guest", 60);
+        player().wait_until([&] { return !player().sees("Restoring your account…"); }, 60);
+        player().click("Explore as guest");
+    }
+    void reach_world() {
+        enter_as_guest();
+        player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    }
+
+    // Changes a file of the game's data for this test.
+    void replace(const std::string& path, const std::function<void(engine::Json&)>& change) {
+        engine::Json json = *data.read_json(path);
+        change(json);
+        std::ofstream(own_data() / path) << engine::write_json(json);
+    }
+    std::filesystem::path own_data() const { return folder / "data"; }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("play_test_" + std::to_string(::getpid()));
+    const engine::FolderPackage data{{"data"}}, package{{own_data(), BAKED_DATA, "data"}};
+    std::unique_ptr<local_world::Server> server;
+
+private:
+    struct Running {
+        Running(const engine::Package& package, const std::filesystem::path& trust)
+            : http(engine::make_http(scheduler, {.trust_file = trust})),
+              sockets(engine::make_web_sockets({.trust_file = trust})),
+              application({clock, random, scheduler, package, user_files, *http, *sockets, *host}),
+              player(application, clock, engine::Player::Pace::real_time) {}
+
+        engine::ManualClock clock;
+        engine::Random random{1};
+        engine::Scheduler scheduler{clock};
+        engine::MemoryUserFiles user_files;
+        std::unique_ptr<engine::Http> http;
+        std::unique_ptr<engine::WebSockets> sockets;
+        std::unique_ptr<engine::HeadlessHost> host =
+            *engine::HeadlessHost::create({.width = 640, .height = 360});  // soon drawn
+        engine::Application application;
+        engine::Player player;
+        std::unique_ptr<game::Game> game;
+    };
+
+    std::uint16_t port = 0;
+    std::unique_ptr<Running> running;
+    std::mutex mutex;
+    std::string code;
+};
+
+}  // namespace test
