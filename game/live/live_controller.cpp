@@ -13,6 +13,7 @@ using engine::Vec3;
 namespace {
 
 constexpr double send_seconds = 0.05, inventory_seconds = 10;
+constexpr double patience_seconds = 1;  // before asking again what wasn't answered
 
 }  // namespace
 
@@ -112,7 +113,9 @@ engine::Task<> LiveController::ask_inventory() {
     Json question = {{"action", "list"}};
     const ApiResult reply = co_await connection_.api("/api/inventory", std::move(question));
     inventory_busy_ = false;
-    if (!reply) status_ = reply.error;  // a reply's content comes by inventory_received
+    if (reply) co_return;  // its content comes by inventory_received
+    since_inventory_ = inventory_seconds - patience_seconds;
+    if (connection_.world_ready()) status_ = reply.error;  // else the connection has more to say
 }
 
 void LiveController::receive_inventory(const Json& reply) {
