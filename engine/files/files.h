@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "engine/base/bytes.h"
@@ -21,6 +22,22 @@ public:
 
     Result<Json> read_json(std::string_view path) const;
 };
+
+// Turns one of our own documents into what `read(json)` makes of it. The error names the file and what is wrong.
+template <class Read>
+auto read_document(const Package& package, std::string_view path, Read read)
+    -> Result<std::invoke_result_t<Read, const JsonReader&>> {
+    const Result<Json> document = package.read_json(path);
+    if (!document) return Error{document.error()};
+    const JsonReader json(*document, std::string(path));
+    if constexpr (std::is_void_v<std::invoke_result_t<Read, const JsonReader&>>) {
+        read(json);
+        return json.done();
+    } else {
+        auto value = read(json);
+        return json.done(std::move(value));
+    }
+}
 
 // Several folders seen as one; the first that has a file gives it.
 class FolderPackage final : public Package {

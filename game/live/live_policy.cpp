@@ -7,38 +7,26 @@ namespace game {
 
 using engine::Error;
 using engine::JsonReader;
+using engine::read_document;
 using engine::Result;
-
-namespace {
-
-// Reads one document into the policy.
-template <class Read>
-Result<void> read(const engine::Package& package, const char* file, Read take) {
-    const auto json = package.read_json(file);
-    if (!json) return Error{json.error()};
-    const JsonReader reader(*json, file);
-    take(reader);
-    return reader.done();
-}
-
-}  // namespace
 
 Result<LivePolicy> LivePolicy::load(const engine::Package& package) {
     LivePolicy policy;
-    Result<void> done = read(package, "ports/pixel-landscape-v1/live-policy-v1.json", [&](const JsonReader& json) {
-        policy.origin = {json["origin"][0].number(), json["origin"][2].number()};
-        policy.interest_meters = json["interestMeters"].number();
-        policy.peer_limit = static_cast<std::size_t>(std::max<std::int64_t>(json["peerLimit"].integer(), 0));
-    });
+    Result<void> done =
+        read_document(package, "ports/pixel-landscape-v1/live-policy-v1.json", [&](const JsonReader& json) {
+            policy.origin = {json["origin"][0].number(), json["origin"][2].number()};
+            policy.interest_meters = json["interestMeters"].number();
+            policy.peer_limit = static_cast<std::size_t>(std::max<std::int64_t>(json["peerLimit"].integer(), 0));
+        });
     if (done)
-        done = read(package, "ports/movement-feedback-v1/policy-v1.json", [&](const JsonReader& json) {
+        done = read_document(package, "ports/movement-feedback-v1/policy-v1.json", [&](const JsonReader& json) {
             policy.maximum_step = json["maxPredictionStepSeconds"].number();
             policy.facing = {json["facingDeadzone"].number(), json["facingHysteresisDegrees"].number()};
             for (std::size_t i = 0; i < FACINGS.size(); ++i)
                 if (json["facings"][i].text() != FACINGS[i]) json["facings"].refuse("are in another order");
         });
     if (done)
-        done = read(package, "ports/frame-independent-motion-v1/policy-v1.json", [&](const JsonReader& json) {
+        done = read_document(package, "ports/frame-independent-motion-v1/policy-v1.json", [&](const JsonReader& json) {
             policy.maximum_catchup = json["maximumCatchupSeconds"].number();
             policy.maximum_substeps = static_cast<int>(json["maximumSubsteps"].integer());
             policy.maximum_step = std::min(policy.maximum_step, json["maximumSubstepSeconds"].number());
@@ -46,12 +34,15 @@ Result<LivePolicy> LivePolicy::load(const engine::Package& package) {
             if (policy.maximum_step <= 0 || policy.maximum_substeps < 1) json.refuse("leaves no time for movement");
         });
     if (done)
-        done = read(package, "ports/attack-motion-tuning-v1/playback-policy-v1.json", [&](const JsonReader& json) {
-            policy.gait = {json["gaitReferenceSpeeds"]["walk"].number(), json["gaitReferenceSpeeds"]["run"].number()};
-            if (policy.gait.walk <= 0 || policy.gait.run <= 0) json["gaitReferenceSpeeds"].refuse("must be above 0");
-        });
+        done = read_document(package, "ports/attack-motion-tuning-v1/playback-policy-v1.json",
+                             [&](const JsonReader& json) {
+                                 policy.gait = {json["gaitReferenceSpeeds"]["walk"].number(),
+                                                json["gaitReferenceSpeeds"]["run"].number()};
+                                 if (policy.gait.walk <= 0 || policy.gait.run <= 0)
+                                     json["gaitReferenceSpeeds"].refuse("must be above 0");
+                             });
     if (done)
-        done = read(package, "ports/attack-motion-tuning-v1/policy-v1.json", [&](const JsonReader& json) {
+        done = read_document(package, "ports/attack-motion-tuning-v1/policy-v1.json", [&](const JsonReader& json) {
             policy.jump = {json["sourceJumpStartSeconds"].number(), json["jumpStartSeconds"].number(),
                            json["sourceLandingSeconds"].number(), json["landingSeconds"].number()};
         });

@@ -39,36 +39,31 @@ ContactSolver::ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors,
       own_radius_(shapes_.player_radius) {}
 
 Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
-    const auto shapes_json = package.read_json(shapes_file);
-    if (!shapes_json) return Error{shapes_json.error()};
-    const JsonReader read(*shapes_json, shapes_file);
-    Shapes shapes{.player_radius = read["defaultPlayerRadius"].number(),
-                  .slime_radius = read["slimeRadius"].number(),
-                  .combat_radius = read["combatRadius"].number()};
-    for (const JsonReader& asset : read["bounds"].members())
-        shapes.placed[asset.key()] = {read_point(asset["min"]), read_point(asset["max"])};
-    for (const JsonReader& mount : read["mounts"].members())
-        shapes.mounts[mount.key()] = {mount["yaw"].number(), mount["halfWidth"].number(), mount["halfLength"].number(),
-                                      mount["height"].number()};
-    if (!shapes.mounts.contains("")) read["mounts"].refuse("lack the shape of any other mount");
-    if (auto done = read.done(); !done) return Error{done.error()};
-
+    auto shapes = engine::read_document(package, shapes_file, [](const JsonReader& json) {
+        Shapes read{.player_radius = json["defaultPlayerRadius"].number(),
+                    .slime_radius = json["slimeRadius"].number(),
+                    .combat_radius = json["combatRadius"].number()};
+        for (const JsonReader& asset : json["bounds"].members())
+            read.placed[asset.key()] = {read_point(asset["min"]), read_point(asset["max"])};
+        for (const JsonReader& mount : json["mounts"].members())
+            read.mounts[mount.key()] = {mount["yaw"].number(), mount["halfWidth"].number(),
+                                        mount["halfLength"].number(), mount["height"].number()};
+        if (!read.mounts.contains("")) json["mounts"].refuse("lack the shape of any other mount");
+        return read;
+    });
+    if (!shapes) return Error{shapes.error()};
     const auto sweep = SweepRules::load(package);
     if (!sweep) return Error{sweep.error()};
     auto floors = SolidFloors::load(package);
     if (!floors) return Error{floors.error()};
-    const auto area_json = package.read_json(area_file);
-    if (!area_json) return Error{area_json.error()};
-    const JsonReader area_reader(*area_json, area_file);
-    AreaDefinition area = AreaDefinition::read(area_reader["room"]);
-    if (auto done = area_reader.done(); !done) return Error{done.error()};
-    const auto entrances_json = package.read_json(entrances_file);
-    if (!entrances_json) return Error{entrances_json.error()};
-    const JsonReader entrances(*entrances_json, entrances_file);
-    Hull frontage = Hull::read(entrances["clubFrontage"]["hull"]);
-    if (auto done = entrances.done(); !done) return Error{done.error()};
-    return ContactSolver(std::move(shapes), HullSweep(*sweep), *std::move(floors), std::move(frontage),
-                         std::move(area));
+    auto area = engine::read_document(package, area_file,
+                                      [](const JsonReader& json) { return AreaDefinition::read(json["room"]); });
+    if (!area) return Error{area.error()};
+    auto frontage = engine::read_document(
+        package, entrances_file, [](const JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); });
+    if (!frontage) return Error{frontage.error()};
+    return ContactSolver(*std::move(shapes), HullSweep(*sweep), *std::move(floors), *std::move(frontage),
+                         *std::move(area));
 }
 
 double ContactSolver::radius(std::string_view actor_id) const {

@@ -47,17 +47,16 @@ bool finite(Vec3 p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::is
 }  // namespace
 
 engine::Result<SweepRules> SweepRules::load(const engine::Package& package) {
-    auto json = package.read_json(rules_file);
-    if (!json) return engine::Error{json.error()};
-    engine::JsonReader read(*json, rules_file);
-    auto parameters = read["definition"]["parameters"], recovery = read["definition"]["recovery"];
-    return read.done(SweepRules{.skin = parameters["skin"].number(),
-                                .body_height = parameters["bodyHeight"].number(),
-                                .sweep_step = parameters["sweepStep"].number(),
-                                .max_steps = static_cast<int>(parameters["maxSteps"].integer()),
-                                .recovery_radius = parameters["recoveryRadius"].number(),
-                                .recovery_step = recovery["radiusStep"].number(),
-                                .recovery_samples = static_cast<int>(recovery["angularSamples"].integer())});
+    return engine::read_document(package, rules_file, [](const engine::JsonReader& json) {
+        const auto parameters = json["definition"]["parameters"], recovery = json["definition"]["recovery"];
+        return SweepRules{.skin = parameters["skin"].number(),
+                          .body_height = parameters["bodyHeight"].number(),
+                          .sweep_step = parameters["sweepStep"].number(),
+                          .max_steps = static_cast<int>(parameters["maxSteps"].integer()),
+                          .recovery_radius = parameters["recoveryRadius"].number(),
+                          .recovery_step = recovery["radiusStep"].number(),
+                          .recovery_samples = static_cast<int>(recovery["angularSamples"].integer())};
+    });
 }
 
 bool HullSweep::penetrates(const Hull& hull, Vec3 point, double radius) const {

@@ -11,27 +11,26 @@ constexpr char rules_file[] = "ports/attack-motion-tuning-v1/locomotion-v1.json"
 }  // namespace
 
 engine::Result<Locomotion> Locomotion::load(const engine::Package& package) {
-    auto json = package.read_json(rules_file);
-    if (!json) return engine::Error{json.error()};
-    engine::JsonReader read(*json, rules_file);
-    auto gait = read["locomotion"], physics = read["physics"];
-    return read.done(Locomotion(Rules{.deadzone = gait["deadzone"].number(),
-                                      .run_enter = gait["runEnter"].number(),
-                                      .run_exit = gait["runExit"].number(),
-                                      .run_min = gait["runMin"].number(),
-                                      .run_max = gait["runMax"].number(),
-                                      .run_span = gait["runSpan"].number(),
-                                      .walk_min = gait["walkMin"].number(),
-                                      .walk_max = gait["walkMax"].number(),
-                                      .walk_span = gait["walkSpan"].number(),
-                                      .turn_response = gait["turnResponse"].number(),
-                                      .jump_buffer = gait["jumpBuffer"].number(),
-                                      .coyote_time = gait["coyoteTime"].number(),
-                                      .air_start_duration = gait["airStartDuration"].number(),
-                                      .gravity = physics["gravity"].number(),
-                                      .jump_speed = physics["jumpSpeed"].number(),
-                                      .takeoff_hold = physics["takeoffHold"].number(),
-                                      .landing_duration = physics["landingDuration"].number()}));
+    return engine::read_document(package, rules_file, [](const engine::JsonReader& json) {
+        const auto gait = json["locomotion"], physics = json["physics"];
+        return Locomotion(Rules{.deadzone = gait["deadzone"].number(),
+                                .run_enter = gait["runEnter"].number(),
+                                .run_exit = gait["runExit"].number(),
+                                .run_min = gait["runMin"].number(),
+                                .run_max = gait["runMax"].number(),
+                                .run_span = gait["runSpan"].number(),
+                                .walk_min = gait["walkMin"].number(),
+                                .walk_max = gait["walkMax"].number(),
+                                .walk_span = gait["walkSpan"].number(),
+                                .turn_response = gait["turnResponse"].number(),
+                                .jump_buffer = gait["jumpBuffer"].number(),
+                                .coyote_time = gait["coyoteTime"].number(),
+                                .air_start_duration = gait["airStartDuration"].number(),
+                                .gravity = physics["gravity"].number(),
+                                .jump_speed = physics["jumpSpeed"].number(),
+                                .takeoff_hold = physics["takeoffHold"].number(),
+                                .landing_duration = physics["landingDuration"].number()});
+    });
 }
 
 Locomotion::Pace Locomotion::movement(double amount, bool was_running) const {

@@ -14,19 +14,18 @@ constexpr char physical_file[] = "ports/king-slime-v1/physical-v1.json";
 }  // namespace
 
 engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
-    auto json = package.read_json(physical_file);
-    if (!json) return engine::Error{json.error()};
-    engine::JsonReader read(*json, physical_file);
-    std::vector<Hull> hulls;
-    for (const auto& hull : read["hulls"].items()) hulls.push_back(Hull::read(hull));
-    Rules rules{.foot_radius = read["supportFootRadiusMeters"].number(),
-                .landing_tolerance = read["landingToleranceMeters"].number(),
-                .step_rise = read["supportRiseMeters"].number(),
-                .falling_gap = read["fallingGapMeters"].number()};
-    double cell = read["spatialCellMeters"].number();
-    if (!(cell > 0)) read["spatialCellMeters"].refuse("isn't above 0");
-    if (auto done = read.done(); !done) return engine::Error{done.error()};
-    return SolidFloors(rules, HullIndex(std::move(hulls), cell));
+    return engine::read_document(package, physical_file, [](const engine::JsonReader& json) {
+        std::vector<Hull> hulls;
+        for (const auto& hull : json["hulls"].items()) hulls.push_back(Hull::read(hull));
+        const Rules rules{.foot_radius = json["supportFootRadiusMeters"].number(),
+                          .landing_tolerance = json["landingToleranceMeters"].number(),
+                          .step_rise = json["supportRiseMeters"].number(),
+                          .falling_gap = json["fallingGapMeters"].number()};
+        const double cell = json["spatialCellMeters"].number();
+        if (cell > 0) return SolidFloors(rules, HullIndex(std::move(hulls), cell));
+        json["spatialCellMeters"].refuse("isn't above 0");
+        return SolidFloors(rules, {});
+    });
 }
 
 double SolidFloors::floor(Vec3 feet, double rise) const {

@@ -36,11 +36,9 @@ std::array<double, 4> inside(const engine::Rect& view, Vec2 p) {
 }  // namespace
 
 engine::Result<Clipper> Clipper::load(const engine::Package& package) {
-    auto policy = package.read_json(policy_file);
-    if (!policy) return engine::Error{policy.error()};
-    engine::JsonReader read(*policy, policy_file);
-    return read.done(
-        Clipper(static_cast<std::size_t>(read["maxInputVertices"].integer()), read["nearInsetMeters"].number()));
+    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+        return Clipper(static_cast<std::size_t>(json["maxInputVertices"].integer()), json["nearInsetMeters"].number());
+    });
 }
 
 Clipper::Polygon Clipper::clip_near(std::span<const Vec2> ground, const Navigation& navigation) const {

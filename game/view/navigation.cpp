@@ -59,10 +59,9 @@ Result<HorizonCamera> HorizonCamera::load(const engine::Package& package) {
 }
 
 Result<NavigationPolicy> NavigationPolicy::load(const engine::Package& package) {
-    auto policy = package.read_json(navigation_file);
-    if (!policy) return Error{policy.error()};
-    JsonReader read(*policy, navigation_file);
-    return read.done(NavigationPolicy{read["entryRadiusMeters"].number(), read["exitRadiusMeters"].number()});
+    return engine::read_document(package, navigation_file, [](const JsonReader& json) {
+        return NavigationPolicy{json["entryRadiusMeters"].number(), json["exitRadiusMeters"].number()};
+    });
 }
 
 Vec2 Navigation::local_ground(Vec2 ground) const {

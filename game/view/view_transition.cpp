@@ -13,10 +13,9 @@ constexpr char policy_file[] = "ports/quarter-transition-v1/policy-v4.json";
 }  // namespace
 
 engine::Result<ViewTransition::Policy> ViewTransition::Policy::load(const engine::Package& package) {
-    const auto json = package.read_json(policy_file);
-    if (!json) return engine::Error{json.error()};
-    const engine::JsonReader read(*json, policy_file);
-    return read.done(Policy{read["durationSeconds"].number(), read["halfTurnSeconds"].number()});
+    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+        return Policy{json["durationSeconds"].number(), json["halfTurnSeconds"].number()};
+    });
 }
 
 bool ViewTransition::begin(int source, int target) {

@@ -34,29 +34,29 @@ engine::Button& add_button(engine::Layer& layer, std::string text, std::function
 
 engine::Result<HudLayout> HudLayout::load(const engine::Package& package) {
     HudLayout layout;
-    const auto actions = package.read_json(actions_file);
-    if (!actions) return engine::Error{actions.error()};
-    const JsonReader action(*actions, actions_file);
-    const JsonReader jump = action["jump"];
-    layout.jump_label = jump["label"].text();
-    layout.jump = {jump["rightInset"].number(), jump["top"].number(), jump["width"].number(), jump["height"].number()};
-    if (auto done = action.done(); !done) return engine::Error{done.error()};
-
-    const auto view = package.read_json(view_file);
-    if (!view) return engine::Error{view.error()};
-    const JsonReader read(*view, view_file);
-    const JsonReader grid = read["controls"];
-    for (const JsonReader& turn : read["turns"].items()) {
-        const auto column = static_cast<double>(layout.turns.size() % 2),
-                   row = static_cast<double>(layout.turns.size() / 2);
-        layout.turns.push_back({.label = turn["label"].text(),
-                                .direction = turn["direction"].text(),
-                                .steps = static_cast<int>(turn["steps"].integer()),
-                                .place = {grid["logicalRightInset"].number() - column * grid["columnStep"].number(),
-                                          grid["logicalTop"].number() + row * grid["rowStep"].number(),
-                                          grid["width"].number(), grid["height"].number()}});
-    }
-    return read.done(std::move(layout));
+    engine::Result<void> done = engine::read_document(package, actions_file, [&](const JsonReader& json) {
+        const JsonReader jump = json["jump"];
+        layout.jump_label = jump["label"].text();
+        layout.jump = {jump["rightInset"].number(), jump["top"].number(), jump["width"].number(),
+                       jump["height"].number()};
+    });
+    if (done)
+        done = engine::read_document(package, view_file, [&](const JsonReader& json) {
+            const JsonReader grid = json["controls"];
+            for (const JsonReader& turn : json["turns"].items()) {
+                const auto column = static_cast<double>(layout.turns.size() % 2),
+                           row = static_cast<double>(layout.turns.size() / 2);
+                layout.turns.push_back(
+                    {.label = turn["label"].text(),
+                     .direction = turn["direction"].text(),
+                     .steps = static_cast<int>(turn["steps"].integer()),
+                     .place = {grid["logicalRightInset"].number() - column * grid["columnStep"].number(),
+                               grid["logicalTop"].number() + row * grid["rowStep"].number(), grid["width"].number(),
+                               grid["height"].number()}});
+            }
+        });
+    if (!done) return engine::Error{done.error()};
+    return layout;
 }
 
 WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<void()> jump,

@@ -12,14 +12,11 @@ constexpr char room_file[] = "ports/pixel-landscape-v1/room-policy-v8.json";
 }  // namespace
 
 Result<RoomPolicy> RoomPolicy::load(const engine::Package& package) {
-    const auto json = package.read_json(room_file);
-    if (!json) return Error{json.error()};
-    const engine::JsonReader read(*json, room_file);
-    const engine::JsonReader camera = read["camera"];
-    return read.done(
-        RoomPolicy{.anchor = {camera["anchorLogicalPixels"][0].number(), camera["anchorLogicalPixels"][1].number()},
-                   .centered = camera["anchorXMode"].text() == "viewport-center",
-                   .sprite_scale = read["room"]["spriteScale"].number()});
+    return engine::read_document(package, room_file, [](const engine::JsonReader& json) {
+        const engine::JsonReader camera = json["camera"], anchor = camera["anchorLogicalPixels"];
+        return RoomPolicy{.anchor = {anchor[0].number(), anchor[1].number()},
+                          .centered = camera["anchorXMode"].text() == "viewport-center"};
+    });
 }
 
 engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine::Package& package,

@@ -10,9 +10,8 @@
 namespace game {
 
 struct RoomPolicy {
-    engine::Vec2 anchor;      // where on the canvas the camera's focus lies, logical pixels
-    bool centered = false;    // across: in the middle of the view instead
-    double sprite_scale = 0;  // logical pixels to one of the baked art
+    engine::Vec2 anchor;    // where on the canvas the camera's focus lies, logical pixels
+    bool centered = false;  // across: in the middle of the view instead
     static engine::Result<RoomPolicy> load(const engine::Package& package);
 };
 
