@@ -211,6 +211,10 @@ for (const type of ['keydown', 'keyup']) $('start').addEventListener(type, (even
 // On-screen keyboards cover the page; the panel moves up.
 visualViewport?.addEventListener('resize', () => { $('start').style.height = `${visualViewport.height}px`; });
 
+// The slime on the panel is the sign of the browser's tab as well.
+const slime = getComputedStyle(document.documentElement).getPropertyValue('--slime-art');
+$('icon').href = slime.slice(slime.indexOf('data:'), slime.lastIndexOf(')'));
+
 hangPictures($('gallery'));
 if (document.createElement('canvas').getContext('webgl2')) load();
 else stop('This browser can\'t draw the game: it needs WebGL 2.');
