@@ -77,8 +77,13 @@ WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<v
 void WorldHud::lay_out() {
     constexpr double margin = 28;
     const double width = display_.size().x;
-    header_->place({margin, 24, width - 2 * margin, 30});
-    status_->place({margin, 60, width - 2 * margin, 48});
+    if (width < 600) {  // upright: the title in two lines beside the turns
+        header_->place({margin, 24, 226, 70});
+        status_->place({margin, 98, width - 2 * margin, 72});
+    } else {
+        header_->place({margin, 24, width - 2 * margin, 30});
+        status_->place({margin, 60, width - 2 * margin, 48});
+    }
     jump_->place(layout_.jump.on(width));
     for (std::size_t i = 0; i < turns_.size(); ++i) turns_[i]->place(layout_.turns[i].place.on(width));
 }
