@@ -103,7 +103,7 @@ ApiReply Api::open_session(const ApiRequest& request) {
         token = random_token();
         Result<std::int64_t> created = Error{"no name was free"};
         for (int tries = 0; tries < 5 && !created; ++tries)
-            created = store_.create_guest(newcomers_.character(random_), newcomers_.items(), world_.now());
+            created = store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
         if (!created) return broken(created.error());
         id = *created;
     }

@@ -115,7 +115,7 @@ Api::Reply Api::finish_registration(Caller caller) {
 
     std::int64_t account = caller.account.id;
     if (caller.account.registered()) {
-        const auto created = store_.create_guest(newcomers_.character(random_), newcomers_.items(), world_.now());
+        const auto created = store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
         if (!created) co_return refusal(500, "Service unavailable");
         account = *created;
     }

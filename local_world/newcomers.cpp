@@ -16,7 +16,12 @@ engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
     newcomers.scatter_ = static_cast<float>(read["scatter"].number());
     for (const engine::JsonReader& item : read["items"].items())
         newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean()});
+    for (const engine::JsonReader& look : read["looks"].items()) {
+        std::vector<std::string>& kinds = newcomers.looks_.emplace_back();
+        for (const engine::JsonReader& kind : look.items()) kinds.push_back(kind.text());
+    }
     if (newcomers.names_.empty()) read["names"].refuse("is empty");
+    if (newcomers.looks_.empty()) read["looks"].refuse("is empty");
     return read.done(std::move(newcomers));
 }
 
@@ -30,8 +35,10 @@ Character Newcomers::character(engine::Random& random) const {
     return character;
 }
 
-std::vector<Item> Newcomers::items() const {
+std::vector<Item> Newcomers::items(engine::Random& random) const {
     std::vector<Item> items = items_;
+    const auto look = static_cast<std::size_t>(random.integer(0, static_cast<std::int64_t>(looks_.size()) - 1));
+    for (const std::string& kind : looks_[look]) items.push_back({"", kind, true});
     for (Item& item : items) item.id = random_uuid();
     return items;
 }

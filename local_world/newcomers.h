@@ -11,13 +11,14 @@ public:
     static engine::Result<Newcomers> load(const engine::Package& package);
 
     Character character(engine::Random& random) const;
-    std::vector<Item> items() const;
+    std::vector<Item> items(engine::Random& random) const;
 
 private:
     std::vector<std::string> names_;
     Place place_;
     float scatter_ = 0;  // metres around the place
     std::vector<Item> items_;
+    std::vector<std::vector<std::string>> looks_;  // kinds of items; everybody begins with one of these, worn
 };
 
 }  // namespace local_world
