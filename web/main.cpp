@@ -1,6 +1,7 @@
 // The game in a browser page. The page has fetched the package; the browser calls for each frame.
 #include <emscripten.h>
 
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/app/application.h"
@@ -26,8 +27,23 @@ struct Program {
           http(engine::make_http(scheduler)),
           web_sockets(engine::make_web_sockets()),
           application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host}),
-          game(game::Game::start(application.services(),
-                                 {.server = host.page()->get("location.origin").get<std::string>()})) {}
+          game(game::Game::start(application.services(), {.server = server()})) {
+        if (game) tasks.start(fetch_rest());
+    }
+
+    std::string server() { return host.page()->get("location.origin").get<std::string>(); }
+
+    // Clothes, weapons and mounts that nobody wears at the start come while the player looks around.
+    engine::Task<> fetch_rest() {
+        for (double pause = 1;; pause = std::min(2 * pause, 60.0)) {
+            engine::HttpRequest request{
+                .url = server() + "/rest.pack", .timeout_seconds = 600, .largest_reply = 64u << 20};
+            const engine::HttpReply reply = co_await http->send(std::move(request));
+            const engine::ByteView pack = engine::as_bytes(reply.body);
+            if (reply.status == 200 && package->add({pack.begin(), pack.end()})) co_return;
+            co_await scheduler.seconds(pause);
+        }
+    }
 
     engine::SystemClock clock;
     engine::Random random = engine::Random::unseeded();
@@ -39,6 +55,7 @@ struct Program {
     engine::WebHost host;
     engine::Application application;
     engine::Result<std::unique_ptr<game::Game>> game;
+    engine::Tasks tasks;
 };
 
 void fail(const std::string& problem) {

@@ -1,25 +1,120 @@
-// pack OUT FOLDER…: the shipped package as one file, for the browser. The first folder that has a file gives it.
+// pack FIRST REST FOLDER…: the shipped package as two files for the browser. The first folder that has a file gives it.
+// FIRST leads into the world and dresses everybody who may be met at the start; REST comes while they look around.
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "engine/files/pack.h"
+#include "game/avatar/wardrobe.h"
 
-int main(int count, char** arguments) {
-    if (count < 3) {
-        std::fputs("usage: pack OUT FOLDER...\n", stderr);
-        return 2;
+namespace {
+
+using engine::Error;
+using engine::Json;
+using engine::Result;
+
+constexpr std::string_view figure_pages = "ports/figures-v1/pages/";  // all else is small, or needed by everyone
+
+// Notes what is read.
+class WatchedPackage final : public engine::Package {
+public:
+    explicit WatchedPackage(const engine::Package& package) : package_(package) {}
+    Result<engine::Bytes> read(std::string_view path) const override { return seen.emplace(path), package_.read(path); }
+    bool has(std::string_view path) const override { return package_.has(path); }
+
+    mutable std::set<std::string, std::less<>> seen;
+
+private:
+    const engine::Package& package_;
+};
+
+Result<std::shared_ptr<game::Wardrobe>> open_wardrobe(const engine::Package& package) {
+    engine::SystemClock clock;
+    engine::Scheduler scheduler(clock);
+    Result<std::shared_ptr<game::Wardrobe>> wardrobe = Error{"not read yet"};
+    engine::Tasks tasks;
+    tasks.start([](const auto& files, auto& frames, auto& out) -> engine::Task<> {
+        out = co_await game::Wardrobe::load(files, frames);
+    }(package, scheduler, wardrobe));
+    while (!tasks.empty()) scheduler.run();
+    return wardrobe;
+}
+
+// What newcomers and companions wear, each as the kinds of its items.
+Result<std::vector<std::vector<std::string>>> outfits(const engine::Package& package) {
+    std::vector<std::vector<std::string>> all = {{}};  // a figure is plain until its clothes are known
+    const auto kinds = [](const engine::JsonReader& list) {
+        std::vector<std::string> out;
+        for (const engine::JsonReader& kind : list.items()) out.push_back(kind.text());
+        return out;
+    };
+    const auto newcomers = package.read_json("local-world/newcomers.json");
+    const auto companions = package.read_json("local-world/companions.json");
+    if (!newcomers) return Error{newcomers.error()};
+    if (!companions) return Error{companions.error()};
+    const engine::JsonReader arrival(*newcomers, "newcomers"), company(*companions, "companions");
+    std::vector<std::string> common;
+    for (const engine::JsonReader& item : arrival["items"].items())
+        if (item["equipped"].boolean()) common.push_back(item["kind"].text());
+    for (const engine::JsonReader& look : arrival["looks"].items()) {
+        all.push_back(kinds(look));
+        all.back().insert(all.back().end(), common.begin(), common.end());
     }
-    auto pack = engine::pack_folders({arguments + 2, arguments + count});
-    if (!pack) {
-        std::fprintf(stderr, "pack: %s\n", pack.error().c_str());
-        return 1;
-    }
-    std::ofstream out(arguments[1], std::ios::binary | std::ios::trunc);
+    for (const engine::JsonReader& companion : company["companions"].items()) all.push_back(kinds(companion["worn"]));
+    if (const Result<void> done = arrival.done(); !done) return Error{done.error()};
+    return company.done(std::move(all));
+}
+
+Result<void> dress(game::Wardrobe& wardrobe, const std::vector<std::string>& outfit) {
+    Json items = Json::array();
+    for (const std::string& kind : outfit) items.push_back({{"id", kind}, {"kind", kind}, {"equipped", true}});
+    const game::ResolvedLoadout worn = wardrobe.resolver().resolve_saved({{"items", items}});
+    if (!worn.reason.empty()) return Error{worn.reason};
+    const auto look = wardrobe.look(worn.loadout, game::Form::normal);
+    if (!look) return Error{look.error()};
+    for (int facing = 0; facing < game::facing_count; ++facing)
+        if (auto ready = wardrobe.prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
+    return {};
+}
+
+Result<void> write_pack(const char* path, const engine::Package& package, const std::vector<std::string>& files) {
+    const auto pack = engine::pack_files(package, files);
+    if (!pack) return Error{pack.error()};
+    std::ofstream out(path, std::ios::binary | std::ios::trunc);
     out.write(reinterpret_cast<const char*>(pack->data()), static_cast<std::streamsize>(pack->size()));
     out.close();
-    if (!out) {
-        std::fprintf(stderr, "pack: %s can't be written\n", arguments[1]);
-        return 1;
+    if (!out) return Error{std::string(path) + " can't be written"};
+    std::printf("%s: %.1f MB\n", path, static_cast<double>(pack->size()) / 1e6);
+    return {};
+}
+
+Result<void> write_packs(const char* first, const char* rest, const std::vector<std::filesystem::path>& folders) {
+    const auto files = engine::list_files(folders);
+    if (!files) return Error{files.error()};
+    const engine::FolderPackage shipped(folders);
+    const WatchedPackage package(shipped);
+    const auto wardrobe = open_wardrobe(package);
+    if (!wardrobe) return Error{wardrobe.error()};
+    const auto worn = outfits(shipped);
+    if (!worn) return Error{worn.error()};
+    for (const std::vector<std::string>& outfit : *worn)
+        if (auto dressed = dress(**wardrobe, outfit); !dressed) return dressed;
+
+    std::vector<std::string> now, later;
+    for (const std::string& file : *files)
+        (file.starts_with(figure_pages) && !package.seen.contains(file) ? later : now).push_back(file);
+    if (auto written = write_pack(first, shipped, now); !written) return written;
+    return write_pack(rest, shipped, later);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 4) {
+        std::fputs("usage: pack FIRST REST FOLDER...\n", stderr);
+        return 2;
     }
-    std::printf("%s: %.1f MB\n", arguments[1], static_cast<double>(pack->size()) / 1e6);
+    const auto written = write_packs(arguments[1], arguments[2], {arguments + 3, arguments + count});
+    if (!written) std::fprintf(stderr, "pack: %s\n", written.error().c_str());
+    return written ? 0 : 1;
 }

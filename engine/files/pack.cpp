@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <set>
 
 #include "engine/base/digest.h"
@@ -12,16 +11,16 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The magic line, the length of the index in 8 hexadecimal digits, the index (path → length), then the files
-// behind one another in its order.
-constexpr std::string_view magic = "brackenfold pack 1\n";
+// The magic line, the length of the index in 8 hexadecimal digits, the index (path → place and length among the
+// contents), then the contents. Files that are the same lie there once.
+constexpr std::string_view magic = "brackenfold pack 2\n";
 constexpr std::size_t length_digits = 8;
 
 void append(Bytes& to, std::string_view text) { to.insert(to.end(), text.begin(), text.end()); }
 
 }  // namespace
 
-Result<Bytes> pack_folders(const std::vector<fs::path>& folders) {
+Result<std::vector<std::string>> list_files(const std::vector<fs::path>& folders) {
     std::set<std::string> paths;
     for (const fs::path& folder : folders) {
         std::error_code failed;
@@ -29,16 +28,21 @@ Result<Bytes> pack_folders(const std::vector<fs::path>& folders) {
             if (entry.is_regular_file()) paths.insert(entry.path().lexically_relative(folder).generic_string());
         if (failed) return Error{fmt::format("{}: {}", folder.string(), failed.message())};
     }
-    FolderPackage package(folders);
+    return std::vector<std::string>(paths.begin(), paths.end());
+}
+
+Result<Bytes> pack_files(const Package& package, const std::vector<std::string>& paths) {
     Json index = Json::object();
     Bytes contents;
+    std::map<std::string, std::size_t> known;  // digest → place
     for (const std::string& path : paths) {
         auto content = package.read(path);
         if (!content) return Error{content.error()};
-        index[path] = content->size();
-        contents.insert(contents.end(), content->begin(), content->end());
+        const auto [place, is_new] = known.try_emplace(sha256_hex(*content), contents.size());
+        if (is_new) contents.insert(contents.end(), content->begin(), content->end());
+        index[path] = Json::array({place->second, content->size()});
     }
-    std::string index_text = write_json(index);
+    const std::string index_text = write_json(index);
     Bytes pack;
     append(pack, magic);
     append(pack, fmt::format("{:08x}", index_text.size()));
@@ -48,6 +52,12 @@ Result<Bytes> pack_folders(const std::vector<fs::path>& folders) {
 }
 
 Result<std::unique_ptr<PackedPackage>> PackedPackage::open(Bytes pack) {
+    auto package = std::make_unique<PackedPackage>();
+    if (Result<void> added = package->add(std::move(pack)); !added) return Error{added.error()};
+    return package;
+}
+
+Result<void> PackedPackage::add(Bytes pack) {
     Error damaged{"the game's package is damaged"};
     std::string_view text = text_view(pack);
     if (!text.starts_with(magic) || text.size() < magic.size() + length_digits) return damaged;
@@ -55,29 +65,29 @@ Result<std::unique_ptr<PackedPackage>> PackedPackage::open(Bytes pack) {
     if (!length) return damaged;
     std::size_t index_size = 0;
     for (std::uint8_t byte : *length) index_size = index_size << 8 | byte;
-    std::size_t at = magic.size() + length_digits;
-    if (index_size > text.size() - at) return damaged;
-    auto index = parse_json(text.substr(at, index_size));
+    const std::size_t start = magic.size() + length_digits;
+    if (index_size > text.size() - start) return damaged;
+    auto index = parse_json(text.substr(start, index_size));
     if (!index || !index->is_object()) return damaged;
-    at += index_size;
 
-    auto package = std::make_unique<PackedPackage>();
-    for (const auto& [path, size] : index->items()) {
-        auto length_of_file = as_integer(size);
-        if (!length_of_file || *length_of_file < 0 || static_cast<std::uint64_t>(*length_of_file) > pack.size() - at)
-            return damaged;
-        package->index_[path] = {at, static_cast<std::size_t>(*length_of_file)};
-        at += static_cast<std::size_t>(*length_of_file);
+    const ByteView contents = ByteView(pack).subspan(start + index_size);
+    std::map<std::string, ByteView, std::less<>> files;
+    for (const auto& [path, place] : index->items()) {
+        if (!place.is_array() || place.size() != 2) return damaged;
+        const auto from = as_integer(place[0]), size = as_integer(place[1]);
+        const auto end = static_cast<std::int64_t>(contents.size());
+        if (!from || !size || *from < 0 || *from > end || *size < 0 || *size > end - *from) return damaged;
+        files[path] = contents.subspan(static_cast<std::size_t>(*from), static_cast<std::size_t>(*size));
     }
-    package->pack_ = std::move(pack);
-    return package;
+    packs_.push_back(std::move(pack));  // its bytes stay where they are
+    files_.merge(files);
+    return {};
 }
 
 Result<Bytes> PackedPackage::read(std::string_view path) const {
-    auto file = index_.find(path);
-    if (file == index_.end()) return Error{fmt::format("{}: no such file", path)};
-    auto start = pack_.begin() + static_cast<std::ptrdiff_t>(file->second.from);
-    return Bytes(start, start + static_cast<std::ptrdiff_t>(file->second.size));
+    auto file = files_.find(path);
+    if (file == files_.end()) return Error{fmt::format("{}: no such file", path)};
+    return Bytes(file->second.begin(), file->second.end());
 }
 
 }  // namespace engine

@@ -40,6 +40,7 @@ private:
     LookRef look_;
     Facing facing_ = Facing::front;
     std::optional<Wish> refused_;
+    LookRef coming_;  // refused because its pages are still on their way
     std::string error_;
     std::shared_ptr<const FigurePicture> picture_;
 };

@@ -307,6 +307,14 @@ Result<Wardrobe::PageRef> Wardrobe::page(const PagePair& pages) {
     return pages_.put(key, std::make_shared<const LayerPage>(*std::move(decoded)), bytes);
 }
 
+bool Wardrobe::has_pages(const Look& look) const {
+    for (const Look::Layer& layer : look.layers)
+        for (const PagePair& pages : layer.package->pages)
+            for (const PageSpec& page : pages)
+                if (!package_.has(page.path)) return false;
+    return true;
+}
+
 Result<void> Wardrobe::prepare(const Look& look, Facing facing) {
     const auto side = static_cast<std::size_t>(facing);
     std::int64_t bytes = 0;

@@ -38,6 +38,8 @@ public:
     const std::string& family_of(std::string_view weapon) const;  // on the ground, in the normal form
 
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
+    // In browsers the pages of rarer things come after the start.
+    bool has_pages(const Look& look) const;
     // Reads the pages of a facing, so that pictures can be made of them.
     engine::Result<void> prepare(const Look& look, Facing facing);
     // Null if the pages can't be read. `animation` is one that the look's body has.

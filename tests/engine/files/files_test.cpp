@@ -50,18 +50,27 @@ TEST_F(FilesTest, WritesReplaceWholeFilesOrChangeNothing) {
     EXPECT_TRUE(files.remove("drafts/one.json"));
 }
 
-TEST_F(FilesTest, OnePackHoldsWhatTheFoldersShow) {
+TEST_F(FilesTest, PacksHoldWhatTheFoldersShow) {
     put("hand/a.txt", "hand");
     put("baked/a.txt", "baked");
+    put("baked/same.txt", "baked");
     put("baked/deep/b.txt", "");
-    auto pack = pack_folders({folder / "baked", folder / "hand"});
-    auto package = PackedPackage::open(*pack);
-    EXPECT_EQ(text_view(*(*package)->read("a.txt")), "baked");
-    EXPECT_TRUE((*package)->read("deep/b.txt")->empty());
-    EXPECT_EQ((*package)->read("c.txt").error(), "c.txt: no such file");
-    for (std::size_t cut = 0; cut < pack->size(); ++cut)
-        EXPECT_FALSE(PackedPackage::open(Bytes(pack->begin(), pack->begin() + static_cast<std::ptrdiff_t>(cut))))
-            << cut;
+    const std::vector<fs::path> folders = {folder / "baked", folder / "hand"};
+    EXPECT_EQ(*list_files(folders), (std::vector<std::string>{"a.txt", "deep/b.txt", "same.txt"}));
+    const FolderPackage shipped(folders);
+    const Bytes first = *pack_files(shipped, {"a.txt", "deep/b.txt"}), rest = *pack_files(shipped, {"same.txt"});
+
+    const auto package = *PackedPackage::open(first);
+    EXPECT_EQ(text_view(*package->read("a.txt")), "baked");
+    EXPECT_TRUE(package->read("deep/b.txt")->empty());
+    EXPECT_EQ(package->read("same.txt").error(), "same.txt: no such file");
+
+    for (std::size_t cut = 0; cut < rest.size(); ++cut)
+        EXPECT_FALSE(package->add(Bytes(rest.begin(), rest.begin() + static_cast<std::ptrdiff_t>(cut)))) << cut;
+    EXPECT_FALSE(package->has("same.txt"));
+    ASSERT_TRUE(package->add(rest));
+    EXPECT_EQ(text_view(*package->read("same.txt")), "baked");
+    EXPECT_EQ(text_view(*package->read("a.txt")), "baked");
 }
 
 }  // namespace

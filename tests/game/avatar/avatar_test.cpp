@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <fstream>
-
 namespace game {
 namespace {
 
@@ -114,11 +111,23 @@ TEST(ComposeTest, TheNearestLayerWinsAndInkFollows) {
     EXPECT_EQ(picture.texture->image().at(3, 0)[3], 0);
 }
 
-// The set that the bakers make, if one is named: BRACKENFOLD_PACKAGE=folder:folder.
+// As in a browser: some pages come after the start.
+struct LatePackage final : engine::Package {
+    const engine::Package& shipped;
+    bool complete = true;
+    explicit LatePackage(const engine::Package& all) : shipped(all) {}
+    bool has(std::string_view path) const override {
+        return (complete || path.find("/pages/") == std::string_view::npos) && shipped.has(path);
+    }
+    engine::Result<engine::Bytes> read(std::string_view path) const override {
+        return has(path) ? shipped.read(path) : engine::Error{"not yet"};
+    }
+};
+
+// The set that the bakers make.
 TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
-    const char* folders = std::getenv("BRACKENFOLD_BAKED");
-    if (!folders) GTEST_SKIP() << "no baked set";
-    engine::FolderPackage package({folders, "data"});
+    const engine::FolderPackage shipped({BAKED_DATA, "data"});
+    LatePackage package(shipped);
     engine::SystemClock clock;
     engine::Scheduler scheduler(clock);
     std::shared_ptr<Wardrobe> wardrobe;
@@ -147,6 +156,13 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     EXPECT_FALSE(avatar.set_loadout({.mobility = "flight"}));
     EXPECT_EQ(avatar.error(), "Flight requires equipped wings");
     EXPECT_EQ(avatar.loadout().armor, "verdant_set") << "the last good look stays";
+
+    const Loadout rare{.armor = "pieces:hoodie_violet"};
+    package.complete = false;
+    EXPECT_FALSE(avatar.set_loadout(rare));
+    EXPECT_FALSE(avatar.set_loadout(rare));
+    package.complete = true;
+    EXPECT_TRUE(avatar.set_loadout(rare)) << "its pages have come";
 }
 
 }  // namespace
