@@ -6,6 +6,16 @@ namespace art {
 namespace {
 
 const Material strand{hair_ramp, 1, Finish::silk};
+const Material parting{hair_ramp, 0, Finish::silk};
+
+// Players mostly see themselves from behind: partings run down the back of the head, wider toward their ends.
+void partings(Tailor& t, double far, std::initializer_list<double> compass) {
+    t.work.paint();
+    for (const double c : compass)
+        for (double height = 22; height > -30; height -= 13)
+            t.work.limb(t.on_head(c, height + 13, far), t.on_head(c, height, far), 1.2, 1.6, parting);
+    t.work.join();
+}
 
 void tie(Tailor& t, double compass, double height, double far) {
     t.part().ball({t.on_head(compass, height, far), t.b.head.axes}, {}, {3.4, 3.4, 3.4}, {ember, 2});
@@ -18,18 +28,23 @@ void sew_hair_short(Tailor& t) {
     t.side_locks(strand, 96, -14, 3.4, 1.6);
     for (int k = 0; k < 3; k++)  // tufts on the crown
         t.work.limb(t.on_head(150 + k * 40, 62, 1), t.on_head(160 + k * 30, 60 - k * 6, 1.36), 4, 0.8, strand, 2);
+    for (const double compass : {135.0, 165.0, 195.0, 225.0})  // and on the nape
+        t.work.limb(t.on_head(compass, 0, 1), t.on_head(compass + 6, -36, 1.22), 4, 0.8, strand, 1);
+    partings(t, 1.16, {150, 180, 212});
 }
 
 void sew_hair_bob(Tailor& t) {
     t.hair_cap(strand, 1.16, 0.16, 0.1, {{-60, 30, 3}, {-30, 33, 3.4}, {2, 33, 3.4}, {34, 33, 3.4}});
     t.side_locks(strand, 88, -42, 4.6, 2.6);
     t.work.ball(t.b.head, {0, -4, -5}, {13.4, 9, 8.6}, strand, 3);
+    partings(t, 1.2, {142, 168, 196, 220});
 }
 
 void sew_hair_ponytail(Tailor& t) {
     const Vec3 knot = t.on_head(180, 34, 1.5);
     t.hair_cap(strand, 1.13, 0.13, 0.1, {{-56, 33, 3.4}, {-20, 31, 3.4}, {14, 40, 4}, {50, 31, 3.4}});
     t.side_locks(strand, 99, -38, 3.4, 1.4);
+    partings(t, 1.15, {136, 224});
     t.part()
         .limb(t.on_head(180, 40), knot, 3, 4.4, strand)
         .limb(knot, t.on_head(180, -24, 1.75) + t.b.pose.sway, 4.6, 1.3, strand);
@@ -39,6 +54,7 @@ void sew_hair_ponytail(Tailor& t) {
 void sew_hair_buns(Tailor& t) {
     t.hair_cap(strand, 1.13, 0.13, 0.1, {{-55, 31, 3.2}, {-25, 27, 3.2}, {25, 27, 3.2}, {55, 31, 3.2}});
     t.side_locks(strand, 94, -38, 3.4, 1.4);
+    partings(t, 1.15, {180});
     for (int i : {0, 1}) {
         t.part().ball({t.on_head(side[i] * 112, 50, 1.38), t.b.head.axes}, {}, {5.2, 5.2, 5.2}, strand);
         t.work.paint().ball({t.on_head(side[i] * 112, 50, 1.1), t.b.head.axes}, {}, {4.4, 2.4, 4.4}, {ember, 2});
