@@ -5,6 +5,7 @@
 #include <map>
 
 #include "engine/base/check.h"
+#include "engine/base/digest.h"
 
 namespace art {
 namespace {
@@ -121,5 +122,13 @@ std::string png(const Picture& picture) {
 }
 
 std::string gzip(std::string_view bytes) { return deflated(bytes, Wrapping::gzip, Z_DEFAULT_STRATEGY); }
+
+std::string pixels_digest(const Picture& picture) {
+    std::string bytes;
+    bytes.reserve(picture.cells.size() * 4);
+    for (const std::uint32_t c : picture.cells)
+        for (const int shift : {16, 8, 0, 24}) bytes += static_cast<char>(c >> shift);
+    return engine::sha256_hex(bytes);
+}
 
 }  // namespace art

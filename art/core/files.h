@@ -1,5 +1,5 @@
 #pragma once
-// The two packed forms that baked files have. Players of the browser build wait for every byte of them.
+// The packed forms that baked files have. Players of the browser build wait for every byte of them.
 #include <string>
 #include <string_view>
 
@@ -11,5 +11,8 @@ namespace art {
 std::string png(const Picture& picture);
 
 std::string gzip(std::string_view bytes);
+
+// Of the colours themselves, as RGBA bytes: the same however they are packed.
+std::string pixels_digest(const Picture& picture);
 
 }  // namespace art

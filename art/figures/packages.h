@@ -6,7 +6,8 @@ namespace art {
 
 namespace paths {
 inline const std::string folder = "ports/figures-v1/", flow = "ports/combat-flow-v1/";
-inline const std::string recipe = folder + "recipe-v1.json", model = folder + "wearer-v1.json", motion = folder + "motion-v1.json";
+inline const std::string recipe = folder + "recipe-v1.json", model = folder + "wearer-v1.json", motion = folder + "motion-v1.json",
+                         loose = folder + "loose-v1.json";
 std::string layer(const std::string& kind, const std::string& stance);
 std::string piece(const std::string& kind, const std::string& stance);
 }  // namespace paths

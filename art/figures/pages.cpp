@@ -6,28 +6,6 @@
 namespace art {
 namespace {
 
-struct Trimmed {
-    Grid<Pixel> cell;
-    int x = 0, y = 0;  // on the canvas
-};
-
-Trimmed trimmed(const Sprite& s) {
-    int left = s.width, right = -1, top = s.height, bottom = -1;
-    for (int y = 0; y < s.height; y++)
-        for (int x = 0; x < s.width; x++)
-            if (s.at(x, y).solid())
-                left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
-    if (right < 0) return {Grid<Pixel>(1, 1), foot_x, foot_y};  // nothing to see, as a cape behind the body
-    Trimmed out{Grid<Pixel>(right - left + 1, bottom - top + 1), left - s.foot_x + foot_x, top - s.foot_y + foot_y};
-    for (int y = 0; y < out.cell.height; y++)
-        for (int x = 0; x < out.cell.width; x++) {
-            Pixel p = s.at(left + x, top + y);
-            p.part = 0;
-            if (p.solid()) out.cell.at(x, y) = p;
-        }
-    return out;
-}
-
 std::string store(Tray& tray, const std::string& bytes) {
     const std::string path = "ports/figures-v1/pages/" + engine::sha256_hex(bytes).substr(0, 20) + ".png";
     tray.write(path, bytes);
@@ -46,6 +24,23 @@ engine::Json spec(Tray& tray, const char* role, const Picture& page) {
 }
 
 }  // namespace
+
+Trimmed trimmed(const Sprite& s) {
+    int left = s.width, right = -1, top = s.height, bottom = -1;
+    for (int y = 0; y < s.height; y++)
+        for (int x = 0; x < s.width; x++)
+            if (s.at(x, y).solid())
+                left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
+    if (right < 0) return {Grid<Pixel>(1, 1), foot_x, foot_y};  // nothing to see, as a cape behind the body
+    Trimmed out{Grid<Pixel>(right - left + 1, bottom - top + 1), left - s.foot_x + foot_x, top - s.foot_y + foot_y};
+    for (int y = 0; y < out.cell.height; y++)
+        for (int x = 0; x < out.cell.width; x++) {
+            Pixel p = s.at(left + x, top + y);
+            p.part = 0;
+            if (p.solid()) out.cell.at(x, y) = p;
+        }
+    return out;
+}
 
 Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, const View& view) {
     Pages out;

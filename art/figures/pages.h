@@ -11,6 +11,13 @@
 
 namespace art {
 
+// What is left of a sprite without its empty edges; x, y: where that lies on the canvas.
+struct Trimmed {
+    Grid<Pixel> cell;
+    int x = 0, y = 0;
+};
+Trimmed trimmed(const Sprite& sprite);
+
 struct Shown {
     int fragment, x, y;  // x, y: where its upper left corner lies on the canvas
 };

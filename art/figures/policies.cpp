@@ -180,11 +180,11 @@ void write_policies(Tray& tray) {
                                                        {"wearerRecipe", tray.pin(paths::recipe)},
                                                        {"motion", tray.pin(paths::motion)},
                                                        {"modelIdentity", recipe.at("model").at("sha256")},
-                                                       {"entries", Json::object()}});
+                                                       {"entries", {{"loose", tray.pin(paths::loose)}}}});
     tray.write_json("ports/gear-cards-eight-v1/registry-v1.json", {{"equippedPolicy", own(gearing)},
                                                                    {"wearerRecipe", tray.pin(paths::recipe)},
                                                                    {"modelIdentity", recipe.at("model").at("sha256")},
-                                                                   {"entries", Json::object()}});
+                                                                   {"entries", {{"loose", tray.pin(paths::loose)}}}});
 }
 
 }  // namespace art

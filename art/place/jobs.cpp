@@ -14,7 +14,6 @@
 #include "art/place/sheet.h"
 #include "art/place/sky.h"
 #include "art/place/tower.h"
-#include "engine/base/digest.h"
 
 namespace art {
 namespace place {
@@ -23,14 +22,6 @@ namespace {
 using engine::Json;
 
 Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
-
-std::string pixels_digest(const Picture& p) {
-    std::string bytes;
-    bytes.reserve(p.cells.size() * 4);
-    for (const std::uint32_t c : p.cells)
-        for (const int shift : {16, 8, 0, 24}) bytes += static_cast<char>(c >> shift);
-    return engine::sha256_hex(bytes);
-}
 
 // ---- the world atlas: ground tiles and what stands on them
 
