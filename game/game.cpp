@@ -31,7 +31,7 @@ Game::~Game() {
 // It fills the window. An upright phone has a canvas of its own, or everything on it would be tiny.
 void Game::fit_canvas() {
     const engine::Screen& screen = services_.display.screen();
-    services_.display.set_base_size(screen.height > screen.width ? engine::Vec2{390, 720} : engine::Vec2{1280, 720});
+    services_.display.set_base_size(screen.height > screen.width ? engine::Vec2{390, 720} : engine::Vec2{960, 720});
 }
 
 void Game::show_start() {

@@ -12,8 +12,6 @@ constexpr Vec2 center{104, 610};
 constexpr double grip = 90, reach = 68;  // logical pixels: where a press takes the stick, and its full deflection
 constexpr double walking = 0.6;
 
-bool on_stick(Vec2 position) { return (position - center).length() < grip; }
-
 }  // namespace
 
 void MovementControls::release() {
@@ -22,8 +20,10 @@ void MovementControls::release() {
     mouse_ = false;
 }
 
+bool MovementControls::on_stick(Vec2 position) const { return (position / scale_ - center).length() < grip; }
+
 void MovementControls::pull(Vec2 position) {
-    stick_ = (position - center) / reach;
+    stick_ = (position / scale_ - center) / reach;
     if (stick_.length() > 1) stick_ = stick_ / stick_.length();
 }
 
@@ -73,6 +73,7 @@ Vec2 MovementControls::axis() const {
 
 void MovementControls::draw(engine::Painter painter) const {
     constexpr double knob = 26;
+    painter = painter.transformed(engine::Transform::scaling(scale_));
     const engine::Color ground = engine::Color::rgb(0x16203a, 0.55f), line = engine::Color::rgb(0x6be3d4, 0.8f);
     painter.circle(center, reach, ground, 48);
     painter.arc(center, reach, 0, 2 * engine::pi, line, 2, 48);

@@ -8,6 +8,7 @@ namespace game {
 class MovementControls {
 public:
     explicit MovementControls(const engine::HeldKeys& keys) : keys_(keys) {}
+    void set_scale(double scale) { scale_ = scale; }  // of the canvas that the stick is placed on
 
     bool input(const engine::InputEvent& event);  // true: the stick took it
     void release();                               // fingers and mouse hold nothing any more
@@ -19,9 +20,11 @@ public:
 private:
     bool touch(const engine::TouchEvent& event);
     bool point(const engine::PointerEvent& event);
+    bool on_stick(engine::Vec2 position) const;
     void pull(engine::Vec2 position);
 
     const engine::HeldKeys& keys_;
+    double scale_ = 1;
     engine::Vec2 stick_;
     std::optional<int> finger_;  // a finger wins over the mouse
     bool mouse_ = false;

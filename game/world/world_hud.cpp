@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/ui/button.h"
-
 namespace game {
 
 using engine::JsonReader;
@@ -14,18 +12,17 @@ constexpr char actions_file[] = "ports/attack-indicator-v1/controls-v3.json";
 constexpr char view_file[] = "ports/pixel-landscape-v1/manual-view-policy-v6.json";
 
 // Words over the world need a rim of one interface pixel.
-engine::Label& add_line(engine::Layer& layer, std::string text, double size) {
-    auto& line = layer.add<engine::Label>(std::move(text));
+engine::Label& add_line(engine::Control& lines, std::string text) {
+    auto& line = lines.add<engine::Label>(std::move(text));
     line.set_wrap(true);
-    line.set_text_align(engine::Align::start, engine::Align::start);
-    line.restyle().font_size = size;
+    line.restyle().font_size = 18;
     line.restyle().outline = engine::Color::rgb(0x0b1325);
     line.restyle().outline_width = 2;
     return line;
 }
 
-engine::Button& add_button(engine::Layer& layer, std::string text, std::function<void()> press) {
-    auto& button = layer.add<engine::Button>(std::move(text), std::move(press));
+engine::Button& add_button(engine::Control& canvas, std::string text, std::function<void()> press) {
+    auto& button = canvas.add<engine::Button>(std::move(text), std::move(press));
     button.set_focusable(false);  // the keys steer the character
     return button;
 }
@@ -61,12 +58,16 @@ engine::Result<HudLayout> HudLayout::load(const engine::Package& package) {
 
 WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<void()> jump,
                    std::function<void(int steps)> turn)
-    : display_(services.display), layout_(std::move(layout)), layer_(services.ui.add<engine::Layer>(order)) {
-    header_ = &add_line(*layer_, "BRACKENFOLD  /  STARTING AREA", 26);
-    status_ = &add_line(*layer_, "", 18);
-    jump_ = &add_button(*layer_, layout_.jump_label, std::move(jump));
+    : display_(services.display),
+      layout_(std::move(layout)),
+      layer_(services.ui.add<engine::Layer>(order)),
+      canvas_(layer_->add()),
+      lines_(canvas_.add<engine::Column>(6)),
+      header_(add_line(lines_, "BRACKENFOLD  /  STARTING AREA")),
+      status_(add_line(lines_, "")),
+      jump_(add_button(canvas_, layout_.jump_label, std::move(jump))) {
     for (const HudLayout::Turn& way : layout_.turns) {
-        engine::Button& button = add_button(*layer_, way.label, [turn, steps = way.steps] { turn(steps); });
+        engine::Button& button = add_button(canvas_, way.label, [turn, steps = way.steps] { turn(steps); });
         button.set_tooltip(fmt::format("{} quarter turn", way.direction));
         turns_.push_back(&button);
     }
@@ -75,16 +76,14 @@ WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<v
 }
 
 void WorldHud::lay_out() {
-    constexpr double margin = 28;
-    const double width = display_.size().x;
-    if (width < 600) {  // upright: the title in two lines beside the turns
-        header_->place({margin, 24, 226, 70});
-        status_->place({margin, 98, width - 2 * margin, 72});
-    } else {
-        header_->place({margin, 24, width - 2 * margin, 30});
-        status_->place({margin, 60, width - 2 * margin, 48});
-    }
-    jump_->place(layout_.jump.on(width));
+    const double scale = canvas_scale(display_), width = display_.size().x / scale;
+    canvas_.set_scale(scale);
+    canvas_.place({0, 0, width, 720});
+    const bool narrow = width < 640;  // an upright phone: the lines go below the buttons
+    const double margin = narrow ? 16 : 28;
+    header_.restyle().font_size = narrow ? 18 : 26;
+    lines_.place({margin, narrow ? 84.0 : 24.0, width - margin - (narrow ? margin : 148), 0});
+    jump_.place(layout_.jump.on(width));
     for (std::size_t i = 0; i < turns_.size(); ++i) turns_[i]->place(layout_.turns[i].place.on(width));
 }
 

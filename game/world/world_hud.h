@@ -1,6 +1,8 @@
 #pragma once
 // What lies over the world at all times: where one is and how things stand, the jump, and the turns of the view.
 #include "engine/app/services.h"
+#include "engine/ui/button.h"
+#include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 
@@ -29,7 +31,10 @@ public:
 
     WorldHud(engine::Services& services, HudLayout layout, std::function<void()> jump,
              std::function<void(int steps)> turn);
-    void set_status(std::string text) { status_->set_text(std::move(text)); }
+    // The world's canvas is 720 high on every screen; all that lies over it grows with it.
+    static double canvas_scale(const engine::Display& display) { return display.size().y / 720; }
+
+    void set_status(std::string text) { status_.set_text(std::move(text)); }
 
 private:
     void lay_out();
@@ -37,8 +42,10 @@ private:
     engine::Display& display_;
     const HudLayout layout_;
     engine::Owned<engine::Layer> layer_;
-    engine::Label *header_, *status_;
-    engine::Button* jump_;
+    engine::Control& canvas_;
+    engine::Column& lines_;
+    engine::Label &header_, &status_;
+    engine::Button& jump_;
     std::vector<engine::Button*> turns_;
     engine::Connection resized_;
 };

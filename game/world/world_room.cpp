@@ -60,6 +60,7 @@ void WorldRoom::update(double dt) {
 }
 
 void WorldRoom::move_character(double dt) {
+    controls_.set_scale(WorldHud::canvas_scale(services_.display));
     const Vec2 axis = controls_open() ? Vec2() : navigation_.world_axis(controls_.axis());
     live_->move(axis, dt);
 }
