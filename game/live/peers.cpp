@@ -61,9 +61,7 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
             take(*peer, *candidate.row, column);
             peer->position = peer->target;
         }
-        const ResolvedLoadout worn = outfits.resolve(id, wardrobe_->resolver(), contact);
-        peer->warning = peer->avatar.set_loadout(worn.loadout) ? worn.reason : peer->avatar.error();
-        if (!peer->avatar.look()) (void)peer->avatar.set_loadout({});  // rather plain than not there
+        peer->outfit = outfits.resolve(id, wardrobe_->resolver(), contact).loadout;
         kept.push_back(std::move(peer));
     }
     // The order of drawing is that of meeting, so that nobody flickers at equal depth.
@@ -71,7 +69,17 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
     peers_ = std::move(kept);
 }
 
+// Reading clothes takes a while, so only one figure changes them in a frame.
+void Peers::dress_next() {
+    for (const auto& peer : peers_) {
+        if (peer->avatar.look() && peer->avatar.loadout() == peer->outfit) continue;
+        if (peer->avatar.set_loadout(peer->outfit)) return;
+        if (!peer->avatar.look()) (void)peer->avatar.set_loadout({});  // rather plain than not there
+    }
+}
+
 void Peers::update(double dt, const Navigation& view) {
+    dress_next();
     const double share = policy_.peer_share(dt);
     for (const auto& peer : peers_) {
         peer->position += (peer->target - peer->position) * share;

@@ -15,7 +15,7 @@ struct Peer {
     engine::Vec3 position;  // as drawn, in the world
     Facing direction = Facing::front;
     Avatar avatar;
-    std::string warning;  // what of it can't be shown
+    Loadout outfit;  // as the rows say; the avatar follows
 
     // The latest row.
     engine::Vec3 target;
@@ -45,6 +45,7 @@ public:
     const std::vector<std::unique_ptr<Peer>>& list() const { return peers_; }
 
 private:
+    void dress_next();
     void take(Peer& peer, const Row& row, const PlayerColumns& column);
     void pose(Peer& peer, double dt, double share);
 
