@@ -35,10 +35,12 @@ Character Newcomers::character(engine::Random& random) const {
     return character;
 }
 
-std::vector<Item> Newcomers::items(engine::Random& random) const {
+std::vector<Item> Newcomers::items(engine::Random& random) {
     std::vector<Item> items = items_;
-    const auto look = static_cast<std::size_t>(random.integer(0, static_cast<std::int64_t>(looks_.size()) - 1));
-    for (const std::string& kind : looks_[look]) items.push_back({"", kind, true});
+    if (!next_look_)
+        next_look_ = static_cast<std::size_t>(random.integer(0, static_cast<std::int64_t>(looks_.size()) - 1));
+    const std::vector<std::string>& look = looks_[(*next_look_)++ % looks_.size()];
+    for (const std::string& kind : look) items.push_back({"", kind, true});
     for (Item& item : items) item.id = random_uuid();
     return items;
 }

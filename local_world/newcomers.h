@@ -1,5 +1,7 @@
 #pragma once
 // How a character begins: its name until it gets a better one, where it stands, what it owns.
+#include <optional>
+
 #include "engine/base/random.h"
 #include "engine/files/files.h"
 #include "local_world/store.h"
@@ -11,7 +13,7 @@ public:
     static engine::Result<Newcomers> load(const engine::Package& package);
 
     Character character(engine::Random& random) const;
-    std::vector<Item> items(engine::Random& random) const;
+    std::vector<Item> items(engine::Random& random);
 
 private:
     std::vector<std::string> names_;
@@ -19,6 +21,7 @@ private:
     float scatter_ = 0;  // metres around the place
     std::vector<Item> items_;
     std::vector<std::vector<std::string>> looks_;  // kinds of items; everybody begins with one of these, worn
+    std::optional<std::size_t> next_look_;         // dealt in turn: people who come together look different
 };
 
 }  // namespace local_world
