@@ -50,6 +50,8 @@ TEST(LoadingTipsTest, ShowsOneAfterTheOther) {
 }
 
 TEST(SignInPolicyTest, KnowsAnEmailAddress) {
+    std::string too_long(250, 'a');
+    too_long.append("@b.cd");
     const std::pair<std::string, bool> cases[] = {
         {" mira@meadow.example ", true},
         {"m@a..b", true},
@@ -61,7 +63,7 @@ TEST(SignInPolicyTest, KnowsAnEmailAddress) {
         {"@meadow.example", false},
         {"a@b@c.d", false},
         {"", false},
-        {std::string(250, 'a') + "@b.cd", false},
+        {too_long, false},
     };
     for (const auto& [text, valid] : cases) EXPECT_EQ(is_email_address(text), valid) << text;
 }
