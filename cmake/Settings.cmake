@@ -11,7 +11,21 @@ add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wpedantic -Ws
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   add_compile_options(-Wno-maybe-uninitialized)  # GCC 12 sees ghosts in optimised variants
 endif()
-add_compile_definitions(FMT_HEADER_ONLY=1)
+
+# Compiled once natively; the browser build has no such library.
+if(EMSCRIPTEN)
+  add_compile_definitions(FMT_HEADER_ONLY=1)
+else()
+  find_package(fmt REQUIRED)
+  link_libraries(fmt::fmt)
+endif()
+
+# What another work tree or an earlier state has compiled isn't compiled again.
+find_program(CCACHE ccache)
+if(CCACHE AND NOT EMSCRIPTEN)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
 
 set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
