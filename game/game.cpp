@@ -19,7 +19,7 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       interface_(std::move(interface)),
       entry_flow_(services, *interface_, [this] { show_start(); }) {
     fit_canvas();
-    add_world(services_, entry_flow_);
+    add_world(services_, *interface_, entry_flow_);
     show_start();
 }
 

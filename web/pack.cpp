@@ -1,10 +1,11 @@
 // pack FIRST REST FOLDER…: the shipped package as two files for the browser. The first folder that has a file gives it.
 // FIRST leads into the world and dresses everybody who may be met at the start; REST comes while they look around.
+#include "engine/files/pack.h"
+
 #include <cstdio>
 #include <fstream>
 #include <set>
 
-#include "engine/files/pack.h"
 #include "game/avatar/wardrobe.h"
 
 namespace {
@@ -66,9 +67,9 @@ Result<std::vector<std::vector<std::string>>> outfits(const engine::Package& pac
 }
 
 Result<void> dress(game::Wardrobe& wardrobe, const std::vector<std::string>& outfit) {
-    Json items = Json::array();
-    for (const std::string& kind : outfit) items.push_back({{"id", kind}, {"kind", kind}, {"equipped", true}});
-    const game::ResolvedLoadout worn = wardrobe.resolver().resolve_saved({{"items", items}});
+    game::Inventory owned;
+    for (const std::string& kind : outfit) owned.items.push_back({.id = kind, .kind = kind, .equipped = true});
+    const game::ResolvedLoadout worn = wardrobe.resolver().resolve_saved(owned);
     if (!worn.reason.empty()) return Error{worn.reason};
     const auto look = wardrobe.look(worn.loadout, game::Form::normal);
     if (!look) return Error{look.error()};

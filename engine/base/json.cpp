@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "engine/base/digest.h"
+
 namespace engine {
 namespace {
 
@@ -184,6 +186,38 @@ std::vector<double> JsonReader::numbers(std::size_t count) const {
     for (std::size_t i = 0; i < count; ++i)
         list.push_back(value_->is_array() && i < value_->size() ? (*this)[i].number() : 0);
     return list;
+}
+
+std::vector<std::string> JsonReader::texts() const {
+    std::vector<std::string> list;
+    for (const JsonReader& item : items()) list.push_back(item.text());
+    return list;
+}
+
+Vec2 JsonReader::vec2() const {
+    const std::vector<double> parts = numbers(2);
+    return {parts[0], parts[1]};
+}
+
+Vec3 JsonReader::vec3() const {
+    const std::vector<double> parts = numbers(3);
+    return {parts[0], parts[1], parts[2]};
+}
+
+Rect JsonReader::rect() const {
+    const std::vector<double> parts = numbers(4);
+    return {parts[0], parts[1], parts[2], parts[3]};
+}
+
+Color JsonReader::color() const {
+    const std::string written = text();
+    const auto bytes = from_hex(std::string_view(written).substr(written.starts_with('#') ? 1 : 0));
+    if (!bytes || (bytes->size() != 3 && bytes->size() != 4)) {
+        refuse("isn't a colour");
+        return {};
+    }
+    const auto part = [&](std::size_t i) { return static_cast<float>((*bytes)[i]) / 255; };
+    return {part(0), part(1), part(2), bytes->size() == 4 ? part(3) : 1};
 }
 
 Result<void> JsonReader::done() const {

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/geometry.h"
 #include "engine/base/result.h"
 
 namespace engine {
@@ -40,7 +41,8 @@ std::string text_or(const Json& object, std::string_view key, std::string_view f
 //     return read.done(camera);
 class JsonReader {
 public:
-    JsonReader(const Json& value, std::string name);
+    JsonReader(const Json& value, std::string name);  // the value has to outlive it
+    JsonReader(Json&&, std::string) = delete;
 
     JsonReader operator[](std::string_view key) const;  // a member that must be there
     JsonReader operator[](std::size_t index) const;
@@ -55,6 +57,11 @@ public:
     bool boolean() const;
     std::string text() const;
     std::vector<double> numbers(std::size_t count) const;  // a list of exactly so many
+    std::vector<std::string> texts() const;                // a list of any length
+    Vec2 vec2() const;                                     // [x, y]
+    Vec3 vec3() const;                                     // [x, y, z]
+    Rect rect() const;                                     // [x, y, width, height]
+    Color color() const;                                   // "rrggbb" or "rrggbbaa", with "#" or without
     const Json& json() const { return *value_; }
 
     void refuse(std::string_view reason) const;  // for rules beyond kinds

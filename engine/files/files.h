@@ -39,6 +39,46 @@ auto read_document(const Package& package, std::string_view path, Read read)
     }
 }
 
+// Reads our own documents one after the other and keeps the first problem, so that a part made of many needs one test:
+//     Documents documents(package);
+//     Parts parts{.camera = documents.load<Camera>(), .rules = documents.load<Rules>()};
+//     return documents.done(std::move(parts));
+// T has load(package). What can't be loaded is a plain T, never to be used.
+class Documents {
+public:
+    explicit Documents(const Package& package) : package_(package) {}
+
+    template <class T>
+    T load() {
+        auto loaded = T::load(package_);
+        if (loaded) return std::move(*loaded);
+        refuse(loaded.error());
+        return T();
+    }
+    template <class Read>
+    auto read(std::string_view path, Read read) -> std::invoke_result_t<Read, const JsonReader&> {
+        auto value = read_document(package_, path, read);
+        if (value) return std::move(*value);
+        refuse(value.error());
+        return {};
+    }
+
+    const Package& package() const { return package_; }
+    void refuse(std::string problem) {
+        if (problem_.empty()) problem_ = std::move(problem);
+    }
+    bool sound() const { return problem_.empty(); }
+    template <class T>
+    Result<T> done(T value) const {
+        if (!sound()) return Error{problem_};
+        return value;
+    }
+
+private:
+    const Package& package_;
+    std::string problem_;
+};
+
 // Several folders seen as one; the first that has a file gives it.
 class FolderPackage final : public Package {
 public:

@@ -110,20 +110,17 @@ ResolvedLoadout LoadoutResolver::resolve_inventory(std::int64_t mask, std::strin
             .reason = joined(warnings)};
 }
 
-ResolvedLoadout LoadoutResolver::resolve_saved(const Json& snapshot) const {
-    const Json* owned = find(snapshot, "items");
-    if (find(snapshot, "_error") || !owned || !owned->is_array()) return refused("No authoritative inventory snapshot");
-
+ResolvedLoadout LoadoutResolver::resolve_saved(const Inventory& inventory) const {
     std::int64_t mask = 0;
     std::string weapon, mount;
     std::vector<std::string> direct, warnings;
     std::set<std::string> seen;
-    for (const Json& item : *owned) {
-        const std::string id = engine::text_or(item, find(item, "id") ? "id" : "instanceId");
-        if (id.empty() || !seen.insert(id).second) return refused("Invalid or duplicated owned item identity");
-        if (!engine::bool_or(item, "equipped", false)) continue;
+    for (const OwnedItem& item : inventory.items) {
+        if (item.id.empty() || !seen.insert(item.id).second)
+            return refused("Invalid or duplicated owned item identity");
+        if (!item.equipped) continue;
 
-        const std::string kind = engine::text_or(item, "kind");
+        const std::string& kind = item.kind;
         const auto listed = catalog_.find(kind);
         const auto fitted = items_.items.find(kind);
         if (listed == catalog_.end() && fitted == items_.items.end()) {
@@ -149,10 +146,8 @@ ResolvedLoadout LoadoutResolver::resolve_saved(const Json& snapshot) const {
 
     ResolvedLoadout resolved = resolve_inventory(mask, weapon);
     if (mount == wings) resolved.loadout.back = mount;
-    if (const Json* ridden = find(snapshot, "mount");
-        ridden && engine::bool_or(*ridden, find(*ridden, "active") ? "active" : "mounted", false)) {
-        const std::string kind =
-            engine::text_or(*ridden, find(*ridden, "equippedKind") ? "equippedKind" : "mountKind", mount);
+    if (inventory.mount && inventory.mount->active) {
+        const std::string& kind = inventory.mount->kind.empty() ? mount : inventory.mount->kind;
         if (kind != mount) return refused("Stale mount and inventory ownership");
         if (kind == wings)
             resolved.loadout.mobility = "flight";

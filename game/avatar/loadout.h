@@ -8,6 +8,7 @@
 #include "engine/base/json.h"
 #include "engine/files/files.h"
 #include "game/movement/mount_state.h"
+#include "game/net/inventory.h"
 
 namespace game {
 
@@ -51,7 +52,7 @@ public:
                     const engine::Package& package);
 
     ResolvedLoadout resolve_inventory(std::int64_t mask, std::string_view weapon) const;
-    ResolvedLoadout resolve_saved(const engine::Json& snapshot) const;  // an inventory reply
+    ResolvedLoadout resolve_saved(const Inventory& inventory) const;
     ResolvedLoadout resolve_peer(std::int64_t mask, std::string_view weapon,
                                  const std::vector<std::string>& formal_kinds, const MountState& mount) const;
 

@@ -115,7 +115,7 @@ Result<SpritePackage> SpritePackage::read(const Json& json, const std::string& n
                 return Error{"Missing sprite fragment"};
             }
             frame.seconds = record["sampleSeconds"].number();
-            frame.pivot = {record["pivot"][0].number(), record["pivot"][1].number()};
+            frame.pivot = record["pivot"].vec2();
             frame.trim_x = static_cast<int>(record["trim"][0].integer());
             frame.trim_y = static_cast<int>(record["trim"][1].integer());
             clip.frames.push_back(frame);
@@ -172,7 +172,7 @@ Result<SpritePackage> SpritePackage::read_item(const Json& json, const SpritePac
             if (row.size() == 4) {
                 const JsonReader own = row[3];
                 if (own.has("sampleSeconds")) frame.seconds = own["sampleSeconds"].number();
-                if (own.has("pivot")) frame.pivot = {own["pivot"][0].number(), own["pivot"][1].number()};
+                if (own.has("pivot")) frame.pivot = own["pivot"].vec2();
             }
             clip.frames.push_back(frame);
         }

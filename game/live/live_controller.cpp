@@ -1,19 +1,15 @@
 #include "game/live/live_controller.h"
 
-#include <fmt/format.h>
-
 #include <cmath>
 
 namespace game {
 
-using engine::Json;
 using engine::Vec2;
 using engine::Vec3;
 
 namespace {
 
-constexpr double send_seconds = 0.05, inventory_seconds = 10;
-constexpr double patience_seconds = 1;  // before asking again what wasn't answered
+constexpr double send_seconds = 0.05;
 
 }  // namespace
 
@@ -26,29 +22,12 @@ LiveController::LiveController(WorldConnection& connection, std::shared_ptr<Ward
       own_(policy_, contact_, wardrobe_),
       peers_(wardrobe_, policy_, clock) {}
 
-void LiveController::start() {
-    connections_.push_back(connection_.snapshot.connect([this](const Tables& tables) { apply(tables); }));
-    connections_.push_back(
-        connection_.status_changed.connect([this](const std::string& message) { on_status(message); }));
-    connections_.push_back(
-        connection_.command_error.connect([this](const std::string& message) { status_ = message; }));
-    connections_.push_back(connection_.inventory_received.connect(
-        [this](const std::shared_ptr<const Json>& reply) { receive_inventory(*reply); }));
-    if (connection_.world_ready())
-        apply(connection_.tables());
-    else
-        connection_.connect_world();
-    refresh_inventory();
-}
-
-void LiveController::on_status(const std::string& message) {
-    status_ = message;
-    if (connection_.world_ready()) return;
+void LiveController::lose_world() {
     own_.lose_world();
     peers_.rest();
 }
 
-void LiveController::apply(const Tables& tables) {
+void LiveController::read(const Tables& tables) {
     const std::string& self = connection_.actor_id();
     outfits_.apply_snapshot(tables);
     contact_.apply_snapshot(tables, self);
@@ -64,6 +43,12 @@ void LiveController::apply(const Tables& tables) {
     peers_.choose(tables, self, center, outfits_, contact_);
 }
 
+void LiveController::wear(const Inventory& inventory) {
+    const ResolvedLoadout worn = wardrobe_->resolver().resolve_saved(inventory);
+    visual_warning_ = worn.reason;
+    if (worn.supported && !own_.avatar().set_loadout(worn.loadout)) visual_warning_ = own_.avatar().error();
+}
+
 void LiveController::move(Vec2 axis, double dt) {
     const bool away = !connection_.world_ready() || !own_.spawned();
     if (away) axis = {};  // it comes down from a jump, and stands
@@ -71,22 +56,15 @@ void LiveController::move(Vec2 axis, double dt) {
     for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds);
     if (away) return;
 
-    const double passed = steps.count * steps.seconds;
-    since_sent_ += passed;
-    if (since_sent_ >= send_seconds) {
-        since_sent_ = 0;
-        connection_.movement_pose(current_pose());
-    }
-    since_inventory_ += passed;
-    if (since_inventory_ >= inventory_seconds) refresh_inventory();
+    since_sent_ += steps.count * steps.seconds;
+    if (since_sent_ < send_seconds) return;
+    since_sent_ = 0;
+    connection_.movement_pose(current_pose());
 }
 
-void LiveController::update_peers(double dt, const Navigation& view) { peers_.update(dt, view); }
+void LiveController::update(const Moment& now) { peers_.update(now.dt, now.view()); }
 
-bool LiveController::press(std::string_view action) {
-    if (!connection_.world_ready()) return false;
-    return action == "jump" && own_.jump();
-}
+bool LiveController::press(Action action) { return connection_.world_ready() && action == Action::jump && own_.jump(); }
 
 MovementPose LiveController::current_pose() const {
     return {.position = own_.position(),
@@ -101,39 +79,6 @@ void LiveController::publish_now() {
     MovementPose pose = current_pose();
     pose.speed = 0;
     connection_.force_movement_pose(pose);
-}
-
-void LiveController::refresh_inventory() {
-    since_inventory_ = 0;
-    if (!inventory_busy_) tasks_.start(ask_inventory());
-}
-
-engine::Task<> LiveController::ask_inventory() {
-    inventory_busy_ = true;
-    Json question = {{"action", "list"}};
-    const ApiResult reply = co_await connection_.api("/api/inventory", std::move(question));
-    inventory_busy_ = false;
-    if (reply) co_return;  // its content comes by inventory_received
-    since_inventory_ = inventory_seconds - patience_seconds;
-    if (connection_.world_ready()) status_ = reply.error;  // else the connection has more to say
-}
-
-void LiveController::receive_inventory(const Json& reply) {
-    const Json* progress = engine::find(reply, "progress");
-    level_ = progress ? engine::integer_or(*progress, "level", 1) : 1;
-    experience_ = 0;
-    for (const char* key : {"experience", "exp", "xp", "totalExp"})  // the last that is there
-        if (progress) experience_ = engine::integer_or(*progress, key, experience_);
-    const ResolvedLoadout worn = wardrobe_->resolver().resolve_saved(reply);
-    visual_warning_ = worn.reason;
-    if (worn.supported && !own_.avatar().set_loadout(worn.loadout)) visual_warning_ = own_.avatar().error();
-}
-
-std::string LiveController::summary() const {
-    const double health = outfits_.health(connection_.actor_id());
-    return fmt::format("{} · {} players · HP {} · Lv {} · XP {}{}{}", status_, peers_.list().size(),
-                       health < 0 ? "—" : fmt::format("{:.0f}", health), level_, experience_,
-                       visual_warning_.empty() ? "" : " · ", visual_warning_);
 }
 
 }  // namespace game

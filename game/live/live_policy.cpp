@@ -14,7 +14,6 @@ Result<LivePolicy> LivePolicy::load(const engine::Package& package) {
     LivePolicy policy;
     Result<void> done =
         read_document(package, "ports/pixel-landscape-v1/live-policy-v1.json", [&](const JsonReader& json) {
-            policy.origin = {json["origin"][0].number(), json["origin"][2].number()};
             policy.interest_meters = json["interestMeters"].number();
             policy.peer_limit = static_cast<std::size_t>(std::max<std::int64_t>(json["peerLimit"].integer(), 0));
         });

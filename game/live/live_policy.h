@@ -5,7 +5,6 @@
 namespace game {
 
 struct LivePolicy {
-    engine::Vec2 origin;         // the world point (x, z) that is the room's own origin
     double interest_meters = 0;  // how far others are drawn
     std::size_t peer_limit = 0;  // and how many
 

@@ -17,11 +17,10 @@ void Outfits::apply_snapshot(const Tables& tables) {
     const Table& combat = tables["world_combat_actors_v1"];
     const Column fighter = combat.column("actorId"), state = combat.column("state");
     for (const Row& row : combat) {
-        const auto json = row.document(state);
-        if (!json) continue;
+        const engine::Json& json = row.document(state);
         Outfit& outfit = of(row, fighter);
-        outfit.health = engine::number_or(*json, "health", -1);
-        if (const engine::Json* loadout = engine::find(*json, "loadout"); loadout && engine::find(*loadout, "weapon"))
+        outfit.health = engine::number_or(json, "health", -1);
+        if (const engine::Json* loadout = engine::find(json, "loadout"); loadout && engine::find(*loadout, "weapon"))
             outfit.weapon = engine::text_or(*loadout, "weapon");
     }
 

@@ -21,8 +21,6 @@ constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr double mob_height = 1.76, player_height = 1.8;
 constexpr double touching = 0.01;  // metres by which a body may be entered
 
-Vec3 read_point(const JsonReader& json) { return {json[0].number(), json[1].number(), json[2].number()}; }
-
 // Coordinates come from the server; a row without sound ones isn't there.
 bool finite(std::initializer_list<double> numbers) {
     return std::all_of(numbers.begin(), numbers.end(), [](double n) { return std::isfinite(n); });
@@ -44,7 +42,7 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
                     .slime_radius = json["slimeRadius"].number(),
                     .combat_radius = json["combatRadius"].number()};
         for (const JsonReader& asset : json["bounds"].members())
-            read.placed[asset.key()] = {read_point(asset["min"]), read_point(asset["max"])};
+            read.placed[asset.key()] = {asset["min"].vec3(), asset["max"].vec3()};
         for (const JsonReader& mount : json["mounts"].members())
             read.mounts[mount.key()] = {mount["yaw"].number(), mount["halfWidth"].number(),
                                         mount["halfLength"].number(), mount["height"].number()};
@@ -87,12 +85,12 @@ void ContactSolver::read_assets(const Tables& tables) {
         const Column key = assets.column("assetKey"), definition = assets.column("definition");
         for (const Row& row : assets) {
             if (read_assets_.contains(row.text(key))) continue;
-            const auto json = row.document(definition);
-            if (!json || !json->is_object()) continue;
+            const Json& json = row.document(definition);
+            if (!json.is_object()) continue;
             const std::string name(row.text(key));
             read_assets_.insert(name);
-            if (const double radius = engine::number_or(*json, "radius", 0); radius > 0) asset_radius_[name] = radius;
-            if (const Json* collider = engine::find(*json, "collider"))
+            if (const double radius = engine::number_or(json, "radius", 0); radius > 0) asset_radius_[name] = radius;
+            if (const Json* collider = engine::find(json, "collider"))
                 asset_collider_[name] = fmt::format("{}@{}", engine::text_or(*collider, "assetId"),
                                                     engine::integer_or(*collider, "version", 0));
         }
@@ -134,9 +132,9 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
     const Table& enemies = tables["world_combat_enemies_v1"];
     const Column state = enemies.column("state");
     for (const Row& row : enemies) {
-        const auto json = row.document(state);
-        if (json && engine::number_or(*json, "health", 0) > 0)
-            add(engine::number_or(*json, "x", NAN), engine::number_or(*json, "z", NAN), shapes_.combat_radius, 0,
+        const Json& json = row.document(state);
+        if (engine::number_or(json, "health", 0) > 0)
+            add(engine::number_or(json, "x", NAN), engine::number_or(json, "z", NAN), shapes_.combat_radius, 0,
                 player_height);
     }
 }

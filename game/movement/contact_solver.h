@@ -14,6 +14,7 @@ namespace game {
 class ContactSolver {
 public:
     static engine::Result<ContactSolver> load(const engine::Package& package);
+    ContactSolver() = default;  // knows no area yet
 
     void apply_snapshot(const Tables& tables, std::string_view actor_id);
     void select_area(AreaDefinition area) { area_ = std::move(area); }

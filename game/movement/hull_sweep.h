@@ -33,7 +33,7 @@ public:
     // ones slide along an axis, and nothing jumps out of a box.
     enum class Mode { room, path };
 
-    explicit HullSweep(const SweepRules& rules) : rules_(rules) {}
+    explicit HullSweep(const SweepRules& rules = {}) : rules_(rules) {}
 
     // The farthest point on the way that can be reached; `from` when there is none.
     engine::Vec3 sweep(engine::Vec3 from, engine::Vec3 to, const std::vector<Hull>& hulls,

@@ -16,6 +16,7 @@ public:
     };
 
     static engine::Result<SolidFloors> load(const engine::Package& package);
+    SolidFloors() = default;
     SolidFloors(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
 
     double floor(engine::Vec3 feet, double rise = default_rise) const;  // the highest in reach; 0 is the ground

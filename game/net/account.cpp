@@ -53,8 +53,10 @@ void Account::route(const std::string& path, const Json& reply, std::uint64_t se
         identity_.character_choice = engine::text_or(member_object(reply, "settings"), "character");
         account_changed.emit(identity_.session_profile);
     } else if (path == "/api/inventory") {
-        inventory_response_ = std::make_shared<const Json>(reply);
-        inventory_received.emit(inventory_response_);
+        const auto inventory = Inventory::read(reply);
+        if (!inventory) return;  // it answers something else: what was used, for example
+        inventory_ = inventory;
+        inventory_received.emit(inventory_);
     }
 }
 
@@ -81,7 +83,7 @@ void Account::forget(bool notify) {
 void Account::disconnected() {
     forget(false);
     identity_.character_choice.clear();
-    inventory_response_ = std::make_shared<const Json>(Json::object());
+    inventory_.reset();
 }
 
 }  // namespace game

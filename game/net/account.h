@@ -7,6 +7,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/signal.h"
+#include "game/net/inventory.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ public:
     };
 
     const Identity& identity() const { return identity_; }
-    const std::shared_ptr<const engine::Json>& inventory_response() const { return inventory_response_; }
+    const std::shared_ptr<const Inventory>& inventory() const { return inventory_; }  // null: not known
 
     // Takes what a successful reply says about the account.
     void route(const std::string& path, const engine::Json& reply, std::uint64_t session_epoch);
@@ -50,14 +51,14 @@ public:
     void put_back(Identity identity) { identity_ = std::move(identity); }  // while the world is reconnected
 
     engine::Signal<const SessionProfile&> account_changed;
-    engine::Signal<const std::shared_ptr<const engine::Json>&> inventory_received;
+    engine::Signal<const std::shared_ptr<const Inventory>&> inventory_received;
 
 private:
     void apply(const engine::Json& profile, const std::string& path, std::uint64_t session_epoch);
 
     AccountProjection projection_;
     Identity identity_;
-    std::shared_ptr<const engine::Json> inventory_response_ = std::make_shared<engine::Json>(engine::Json::object());
+    std::shared_ptr<const Inventory> inventory_;
 };
 
 }  // namespace game

@@ -16,6 +16,12 @@ namespace {
 bool same_bytes(ByteView a, ByteView b) { return engine::text_view(a) == engine::text_view(b); }
 std::size_t digest_of(ByteView row) { return std::hash<std::string_view>()(engine::text_view(row)); }
 
+Column column_of(const WireType& row, std::string_view name) {
+    const int index = row.index_of(name);
+    engine::check(index >= 0, "the protocol describes every column that is read");
+    return {index};
+}
+
 }  // namespace
 
 Row::Row(const WireType& type, ByteView bytes, const std::uint32_t* column_starts, std::size_t digest)
@@ -42,19 +48,19 @@ WireValue Row::value(Column column) const {
     return {type_->members[index].type, bytes().subspan(start_of(index))};
 }
 
-std::shared_ptr<const engine::Json> Row::document(Column column) const {
+WireValue Row::operator[](std::string_view column) const { return value(column_of(*type_, column)); }
+
+const engine::Json& Row::document(Column column) const {
     for (const auto& [index, document] : documents_)
-        if (index == column.index) return document;
+        if (index == column.index) return *document;
     auto parsed = engine::parse_json(text(column));
-    auto document = std::make_shared<const engine::Json>(parsed ? std::move(*parsed) : engine::Json());
-    return documents_.emplace_back(column.index, std::move(document)).second;
+    auto document = std::make_unique<const engine::Json>(parsed ? std::move(*parsed) : engine::Json());
+    return *documents_.emplace_back(column.index, std::move(document)).second;
 }
 
-Column Table::column(std::string_view name) const {
-    const int index = type_.index_of(name);
-    engine::check(index >= 0, "the protocol describes every column that is read");
-    return {index};
-}
+const engine::Json& Row::document(std::string_view column) const { return document(column_of(*type_, column)); }
+
+Column Table::column(std::string_view name) const { return column_of(type_, name); }
 
 const Row* Table::find(Column column, std::string_view text) const {
     for (const Row& row : *this)

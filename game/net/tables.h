@@ -4,6 +4,7 @@
 //     for (const Row& player : players) draw(player.text(name), player.number(x));
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,9 +25,11 @@ public:
     bool boolean(Column column) const { return value(column).boolean(); }
     std::string_view text(Column column) const { return value(column).text(); }
     WireValue value(Column column) const;
+    WireValue operator[](std::string_view column) const;  // for everyday use; loops over many rows keep a Column
 
-    // The JSON in a text column, read at the first call; null if it is none. May be kept beyond the row.
-    std::shared_ptr<const engine::Json> document(Column column) const;
+    // The JSON in a text column, read at the first call; a null value if it is none. Lives as long as the row.
+    const engine::Json& document(Column column) const;
+    const engine::Json& document(std::string_view column) const;
 
 private:
     friend class Table;
@@ -41,7 +44,7 @@ private:
     std::size_t digest_;
     Row *previous_ = nullptr, *next_ = nullptr;  // in order of arrival
     Row* next_in_bucket_ = nullptr;
-    mutable std::vector<std::pair<int, std::shared_ptr<const engine::Json>>> documents_;
+    mutable std::vector<std::pair<int, std::unique_ptr<const engine::Json>>> documents_;
 };
 
 class Table {
@@ -124,6 +127,33 @@ private:
 
     std::map<std::string, Table, std::less<>> tables_;
     Table::Starts inserted_, deleted_;  // kept for their memory
+};
+
+// What a table says, as structs: each made from its row by a constructor, all anew when the table has changed.
+//     Mirror<Mob> mobs{"world_mobs"};
+//     if (mobs.read(tables)) for (const Mob& mob : mobs) …
+template <class T>
+class Mirror {
+public:
+    explicit Mirror(std::string_view table) : table_(table) {}
+
+    bool read(const Tables& tables) {  // true: there is news
+        const Table& table = tables[table_];
+        if (revision_ == table.revision()) return false;
+        revision_ = table.revision();
+        rows_.clear();
+        for (const Row& row : table) rows_.emplace_back(row);
+        return true;
+    }
+    auto begin() const { return rows_.begin(); }
+    auto end() const { return rows_.end(); }
+    std::size_t size() const { return rows_.size(); }
+    bool empty() const { return rows_.empty(); }
+
+private:
+    std::string_view table_;
+    std::optional<std::uint64_t> revision_;
+    std::vector<T> rows_;
 };
 
 }  // namespace game

@@ -65,7 +65,7 @@ public:
     engine::Signal<> recovery_changed;
     engine::Signal<int, const std::string&> entry_step;     // progress of the way in, in percent
     engine::Signal<const SessionProfile&> account_changed;  // an empty one: signed out
-    engine::Signal<const std::shared_ptr<const engine::Json>&> inventory_received;
+    engine::Signal<const std::shared_ptr<const Inventory>&> inventory_received;
 
     const std::string& origin() const { return http_.origin(); }
     const std::string& cookie() const { return http_.session.cookie; }
@@ -74,7 +74,7 @@ public:
     const SessionProfile& session_profile() const { return http_.account.identity().session_profile; }
     const std::string& account_role() const { return http_.account.identity().account_role; }
     const std::string& character_choice() const { return http_.account.identity().character_choice; }
-    const std::shared_ptr<const engine::Json>& inventory_response() const { return http_.account.inventory_response(); }
+    const std::shared_ptr<const Inventory>& inventory() const { return http_.account.inventory(); }
     std::string session_storage_description() const { return http_.secure_session.description(); }
     engine::Json session_storage_metadata() const { return http_.secure_session.metadata(); }
     engine::Json session_continuity_metadata() const;

@@ -52,8 +52,7 @@ Result<GrassRules> GrassRules::load(const engine::Package& package) {
     const auto policy = package.read_json(area_file);
     if (!policy) return Error{policy.error()};
     const JsonReader read(*policy, area_file);
-    const std::vector<double> area = read["mapBoundsLocal"].numbers(4);
-    return read.done(GrassRules{{area[0], area[1], area[2], area[3]}});
+    return read.done(GrassRules{read["mapBoundsLocal"].rect()});
 }
 
 bool Tufts::permitted(Vec2 p, const MapDocument& map) const {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/base/digest.h"
-#include "game/view/colors.h"
 
 namespace game {
 
@@ -25,12 +24,7 @@ constexpr double brightest = 1.5;
 // Whoever stands in the dark must still be seen.
 constexpr Light darkest_figure{0.74, 0.72, 0.90};
 
-Vec3 vector(const JsonReader& value) {
-    const std::vector<double> parts = value.numbers(3);
-    return {parts[0], parts[1], parts[2]};
-}
-
-Light light(const JsonReader& color, const JsonReader& energy) { return Light::of(read_color(color), energy.number()); }
+Light light(const JsonReader& color, const JsonReader& energy) { return Light::of(color.color(), energy.number()); }
 
 }  // namespace
 
@@ -41,12 +35,12 @@ Result<LightingScene> LightingScene::load(const engine::Package& package) {
     const JsonReader sun = read["sun"], night = read["night"], limits = read["limits"];
 
     LightingScene scene;
-    scene.sun = {vector(sun["direction"]), read_color(sun["color"]), sun["energy"].number(),
-                 night["sunEnergy"].number(), sun["shadowOpacity"].number()};
+    scene.sun = {sun["direction"].vec3(), sun["color"].color(), sun["energy"].number(), night["sunEnergy"].number(),
+                 sun["shadowOpacity"].number()};
     scene.ambient = light(read["ambient"]["color"], read["ambient"]["energy"]);
     scene.night_ambient = light(night["ambientColor"], night["ambientEnergy"]);
     for (const JsonReader& point : read["points"].items())
-        scene.points.push_back({vector(point["position"]), read_color(point["color"]), point["energy"].number(),
+        scene.points.push_back({point["position"].vec3(), point["color"].color(), point["energy"].number(),
                                 point["rangeMeters"].number(), point["shadowOpacity"].number()});
     scene.limits = {static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxPointLights"].integer())),
                     static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxCasters"].integer())),

@@ -43,8 +43,7 @@ Result<PropRules> PropRules::load(const engine::Package& package) {
     if (!entrances) return Error{entrances.error()};
     if (!solids) return Error{solids.error()};
     const JsonReader entry(*entrances, entrances_file), solid(*solids, solids_file);
-    const std::vector<double> clear = entry["clubFrontage"]["floraClearLocal"].numbers(4);
-    PropRules rules{{clear[0], clear[1], clear[2], clear[3]}, {}};
+    PropRules rules{entry["clubFrontage"]["floraClearLocal"].rect(), {}};
     for (const JsonReader& key : solid["hiddenPropKeys"].items()) rules.hidden.push_back(key.text());
     if (auto fine = entry.done(); !fine) return Error{fine.error()};
     return solid.done(std::move(rules));

@@ -97,10 +97,10 @@ private:
 };
 
 SceneryFrame read_frame(const JsonReader& frame, Vec2 page, const Image& image) {
-    const std::vector<double> rect = frame["rect"].numbers(4), pivot = frame["pivot"].numbers(2);
-    if (rect[0] < 0 || rect[1] < 0 || rect[0] + rect[2] > image.width || rect[1] + rect[3] > image.height)
+    const engine::Rect rect = frame["rect"].rect();
+    if (rect.x < 0 || rect.y < 0 || rect.right() > image.width || rect.bottom() > image.height)
         frame["rect"].refuse("lies outside the picture");
-    return {{page.x + rect[0], page.y + rect[1], rect[2], rect[3]}, {pivot[0], pivot[1]}, {}, {}};
+    return {rect.moved(page), frame["pivot"].vec2(), {}, {}};
 }
 
 // Keeps what shines apart, to be drawn once more over the frame when night has darkened it.
@@ -155,8 +155,7 @@ Result<void> read_tree_shadows(const Package& package, std::vector<SceneryKind>&
     const JsonReader read(*manifest, shadow_file);
     if (read["schema"].text() != "brackenfold.baked-tree-shadow.v1") read["schema"].refuse("is another");
     if (read["frames"].size() != tree_shadows) read["frames"].refuse("has to hold 16 shadows");
-    const std::vector<double> sun = read["sunDirection"].numbers(3);
-    if ((Vec3{sun[0], sun[1], sun[2]} - tree_sun).length() > 1e-5) read["sunDirection"].refuse("is another");
+    if ((read["sunDirection"].vec3() - tree_sun).length() > 1e-5) read["sunDirection"].refuse("is another");
     for (const JsonReader& frame : read["frames"].items()) {
         const std::string id = frame["id"].text(), file = frame["image"].text();
         const auto turn = frame["turn"].integer();

@@ -92,9 +92,8 @@ Result<Icons> Icons::load(const engine::Package& package) {
         if (!manifest) return Error{manifest.error()};
         const engine::JsonReader read(*manifest, path + ".json");
         for (const engine::JsonReader& region : read["sizes"][drawn_size].members()) {
-            const auto box = region.numbers(4);
-            icons.icons_.insert_or_assign(
-                region.key(), engine::Icon{texture, {box[0], box[1], box[2], box[3]}, {2 * box[2], 2 * box[3]}});
+            const engine::Rect box = region.rect();
+            icons.icons_.insert_or_assign(region.key(), engine::Icon{texture, box, box.size() * 2});
         }
         if (const auto sound = read.done(); !sound) return Error{sound.error()};
     }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/base/digest.h"
-#include "game/view/colors.h"
 
 namespace game {
 
@@ -37,8 +36,8 @@ Result<HorizonCamera> HorizonCamera::load(const engine::Package& package) {
                          .near = read["nearMeters"].number(),
                          .fog_start = read["fogStartMeters"].number(),
                          .fog_end = read["fogEndMeters"].number(),
-                         .day_ground = read_color(read["dayGround"]),
-                         .night_ground = read_color(read["nightGround"])};
+                         .day_ground = read["dayGround"].color(),
+                         .night_ground = read["nightGround"].color()};
 
     std::string view_file = read["bakeView"].text();
     auto view_bytes = package.read(view_file);

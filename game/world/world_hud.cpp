@@ -58,8 +58,7 @@ engine::Result<HudLayout> HudLayout::load(const engine::Package& package) {
 
 WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<void()> jump,
                    std::function<void(int steps)> turn)
-    : display_(services.display),
-      layout_(std::move(layout)),
+    : layout_(std::move(layout)),
       layer_(services.ui.add<engine::Layer>(order)),
       canvas_(layer_->add()),
       lines_(canvas_.add<engine::Column>(6)),
@@ -71,14 +70,12 @@ WorldHud::WorldHud(engine::Services& services, HudLayout layout, std::function<v
         button.set_tooltip(fmt::format("{} quarter turn", way.direction));
         turns_.push_back(&button);
     }
-    resized_ = display_.changed.connect([this] { lay_out(); });
-    lay_out();
 }
 
-void WorldHud::lay_out() {
-    const double scale = canvas_scale(display_), width = display_.size().x / scale;
-    canvas_.set_scale(scale);
-    canvas_.place({0, 0, width, 720});
+void WorldHud::lay_out(const HudSpace& space) {
+    const double width = space.size.x;
+    canvas_.set_scale(space.scale);
+    canvas_.place({0, 0, width, space.size.y});
     const bool narrow = width < 640;  // an upright phone: the lines go below the buttons
     const double margin = narrow ? 16 : 28;
     header_.restyle().font_size = narrow ? 18 : 26;

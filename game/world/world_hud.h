@@ -5,6 +5,7 @@
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
+#include "game/ui/hud_space.h"
 
 namespace game {
 
@@ -31,15 +32,10 @@ public:
 
     WorldHud(engine::Services& services, HudLayout layout, std::function<void()> jump,
              std::function<void(int steps)> turn);
-    // The world's canvas is 720 high on every screen; all that lies over it grows with it.
-    static double canvas_scale(const engine::Display& display) { return display.size().y / 720; }
-
+    void lay_out(const HudSpace& space);
     void set_status(std::string text) { status_.set_text(std::move(text)); }
 
 private:
-    void lay_out();
-
-    engine::Display& display_;
     const HudLayout layout_;
     engine::Owned<engine::Layer> layer_;
     engine::Control& canvas_;
@@ -47,7 +43,6 @@ private:
     engine::Label &header_, &status_;
     engine::Button& jump_;
     std::vector<engine::Button*> turns_;
-    engine::Connection resized_;
 };
 
 }  // namespace game

@@ -5,6 +5,6 @@
 
 namespace game {
 
-void add_world(engine::Services& services, EntryFlow& entry_flow);
+void add_world(engine::Services& services, const Interface& interface, EntryFlow& entry_flow);
 
 }  // namespace game

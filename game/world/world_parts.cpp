@@ -1,5 +1,7 @@
 #include "game/world/world_parts.h"
 
+#include "game/live/whereabouts.h"
+
 namespace game {
 
 using engine::Error;
@@ -30,31 +32,20 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
     report(0.9);
     if ((*wardrobe)->view_sha256() != (*landscape)->view_sha256()) co_return Error{"Actor and map view mismatch"};
 
-    const auto camera = HorizonCamera::load(package);
-    if (!camera) co_return Error{camera.error()};
-    const auto navigation = NavigationPolicy::load(package);
-    if (!navigation) co_return Error{navigation.error()};
-    const auto turns = ViewTransition::Policy::load(package);
-    if (!turns) co_return Error{turns.error()};
-    const auto room = RoomPolicy::load(package);
-    if (!room) co_return Error{room.error()};
-    auto hud = HudLayout::load(package);
-    if (!hud) co_return Error{hud.error()};
     co_await slices.rest();
-    auto live = LivePolicy::load(package);
-    if (!live) co_return Error{live.error()};
-    auto contact = ContactSolver::load(package);
-    if (!contact) co_return Error{contact.error()};
+    engine::Documents documents(package);
+    auto parts = std::unique_ptr<WorldParts>(new WorldParts{.wardrobe = *wardrobe,
+                                                            .landscape = *std::move(landscape),
+                                                            .camera = documents.load<HorizonCamera>(),
+                                                            .navigation = documents.load<NavigationPolicy>(),
+                                                            .turns = documents.load<ViewTransition::Policy>(),
+                                                            .room = documents.load<RoomPolicy>(),
+                                                            .hud = documents.load<HudLayout>(),
+                                                            .places = Whereabouts::read(documents),
+                                                            .live = documents.load<LivePolicy>(),
+                                                            .contact = documents.load<ContactSolver>()});
     report(1);
-    co_return std::unique_ptr<WorldParts>(new WorldParts{.wardrobe = *wardrobe,
-                                                         .landscape = *std::move(landscape),
-                                                         .camera = *camera,
-                                                         .navigation = *navigation,
-                                                         .turns = *turns,
-                                                         .room = *room,
-                                                         .hud = *std::move(hud),
-                                                         .live = *std::move(live),
-                                                         .contact = *std::move(contact)});
+    co_return documents.done(std::move(parts));
 }
 
 }  // namespace game

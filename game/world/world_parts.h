@@ -4,6 +4,7 @@
 #include "game/live/live_policy.h"
 #include "game/movement/contact_solver.h"
 #include "game/render/landscape.h"
+#include "game/view/place.h"
 #include "game/view/view_transition.h"
 #include "game/world/world_hud.h"
 
@@ -23,6 +24,7 @@ struct WorldParts {
     ViewTransition::Policy turns;
     RoomPolicy room;
     HudLayout hud;
+    std::vector<Place> places;
     LivePolicy live;
     ContactSolver contact;
 

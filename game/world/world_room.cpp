@@ -1,42 +1,138 @@
 #include "game/world/world_room.h"
 
-#include <algorithm>
-
-#include "engine/app/display.h"
+#include "engine/ui/ui.h"
+#include "game/live/belongings.h"
+#include "game/live/live_controller.h"
+#include "game/live/whereabouts.h"
+#include "game/world/world_hud.h"
 
 namespace game {
 
+using engine::Painter;
 using engine::Vec2;
 
-WorldRoom::WorldRoom(engine::Services& services, EntryFlow& entry_flow, std::unique_ptr<WorldParts> parts)
+// All that lives in the world, from entering to leaving: last made, first gone. A feature is a member here and a line
+// in each phase that it takes part in; the order of the lines is the order of the game.
+struct WorldRoom::Inside {
+    Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world);
+
+    void start();                     // takes the tables as they are, or connects
+    void read(const Tables& tables);  // after each update of the world
+    void lose_world();                // until the tables come again
+    void update(const Moment& now);   // after movement and camera
+    void draw(Painter painter, const Moment& now);
+    void lay_out(const HudSpace& space);
+    bool press(Action action) { return live.press(action); }
+    bool occupied() const { return false; }  // a surface of theirs is open
+
+    void status_changed(const std::string& message);
+    void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place);
+
+    WorldConnection& connection;
+    Landscape& landscape;
+    Whereabouts where;
+    LiveController live;
+    Belongings belongings;
+    WorldHud hud;
+    engine::Connections heard;
+};
+
+WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world)
+    : connection(world),
+      landscape(*parts.landscape),
+      where(std::move(parts.places)),
+      live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
+      belongings(world),
+      hud(
+          services, parts.hud, [&room] { room.press(Action::jump); },
+          [&room](int quarters) { room.turn_by(quarters); }) {
+    heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
+    heard.push_back(world.status_changed.connect([this](const std::string& message) { status_changed(message); }));
+    heard.push_back(world.command_error.connect([this](const std::string& message) { hud.set_status(message); }));
+    heard.push_back(world.inventory_received.connect([this](const auto& inventory) { live.wear(*inventory); }));
+}
+
+void WorldRoom::Inside::start() {
+    if (connection.world_ready())
+        read(connection.tables());
+    else
+        connection.connect_world();
+}
+
+void WorldRoom::Inside::read(const Tables& tables) {
+    where.read(tables, connection.actor_id());
+    live.read(tables);
+}
+
+void WorldRoom::Inside::status_changed(const std::string& message) {
+    hud.set_status(message);
+    if (!connection.world_ready()) lose_world();
+}
+
+void WorldRoom::Inside::lose_world() { live.lose_world(); }
+
+void WorldRoom::Inside::update(const Moment& now) {
+    live.update(now);
+    belongings.update(now.dt);
+}
+
+void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
+    landscape.draw(painter, now.screen, now.self, now.seconds);
+    for (const auto& peer : live.peers().list())
+        draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position);
+    OwnCharacter& own = live.own();
+    if (!own.seen()) return;
+    own.avatar().present(Form::normal, now.view().facing(own.direction()), own.animation(), own.animation_seconds());
+    draw_figure(painter, now, own.avatar(), 0, own.position());
+}
+
+void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
+                                    engine::Vec3 place) {
+    if (!avatar.picture()) return;
+    const Vec2 ground = now.place.local(place);
+    landscape.shadows().cast(id, *avatar.picture(), ground, place.y);
+    avatar.draw(painter.at(now.view().depth_order(ground)), now.pixel(place), now.screen.sprite_scale(ground),
+                landscape.lighting().figure_light(ground));
+}
+
+void WorldRoom::Inside::lay_out(const HudSpace& space) { hud.lay_out(space); }
+
+// ---- The start and the end
+
+WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, EntryFlow& entry_flow,
+                     std::unique_ptr<WorldParts> parts)
     : services_(services),
+      interface_(interface),
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
       navigation_(parts_->camera, parts_->navigation),
       transition_(parts_->turns),
       controls_(services.keys) {}
 
-// ---- The start and the end
+WorldRoom::~WorldRoom() = default;
 
 void WorldRoom::enter() {
     connection_ = std::move(startup_connection);
     engine::check(connection_ != nullptr, "the start hands over a connection");
     connection_->enter_scene(true);
-    hud_.emplace(
-        services_, parts_->hud, [this] { press("jump"); }, [this](int quarters) { turn_by(quarters); });
-    live_.emplace(*connection_, parts_->wardrobe, parts_->live, std::move(parts_->contact), services_.clock);
-    live_->start();
+    inside_ = std::make_unique<Inside>(services_, *this, *parts_, *connection_);
+    const auto lay_out = [this] { inside_->lay_out(HudSpace::of(services_.display)); };
+    resized_ = services_.display.changed.connect(lay_out);
+    lay_out();
+    inside_->start();
     follow_with_camera();
     entry_flow_.bind_world(*this);
 }
 
 void WorldRoom::leave() {
     entry_flow_.world_left();
-    hud_.reset();
-    live_.reset();
+    resized_ = {};
+    inside_.reset();
     connection_->stop_world("Pixel scene closed");
     connection_->leave_scene();
 }
+
+bool WorldRoom::did_spawn() const { return inside_ && inside_->live.own().spawned(); }
 
 void WorldRoom::notice(engine::HostNotice notice) {
     if (notice == engine::HostNotice::paused || notice == engine::HostNotice::resumed) {
@@ -55,17 +151,35 @@ void WorldRoom::update(double dt) {
     move_character(dt);  // first, so that a key shows in this very frame
     follow_with_camera();
     turn_view(dt);
-    live_->update_peers(dt, navigation_);
-    hud_->set_status(live_->summary());
+    const ScreenMapping mapping = screen();
+    inside_->update(moment(mapping, dt));
+}
+
+void WorldRoom::draw(Painter& painter) {
+    if (!inside_) return;
+    const ScreenMapping mapping = screen();
+    inside_->draw(painter, moment(mapping, 0));
+    if (services_.display.screen().touch || controls_.held()) controls_.draw(painter.on_layer(WorldHud::order));
+}
+
+Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
+    return {.dt = dt,
+            .seconds = seconds_,
+            .screen = mapping,
+            .place = inside_->where.place(),
+            .self = navigation_.focus,
+            .height = inside_->live.own().position().y,
+            .occupied = occupied()};
 }
 
 void WorldRoom::move_character(double dt) {
-    controls_.set_scale(WorldHud::canvas_scale(services_.display));
-    const Vec2 axis = controls_open() ? Vec2() : navigation_.world_axis(controls_.axis());
-    live_->move(axis, dt);
+    controls_.set_scale(HudSpace::of(services_.display).scale);
+    inside_->live.move(occupied() ? Vec2() : navigation_.world_axis(controls_.axis()), dt);
 }
 
-void WorldRoom::follow_with_camera() { navigation_.focus = live_->local(live_->own().position()); }
+void WorldRoom::follow_with_camera() {
+    navigation_.focus = inside_->where.place().local(inside_->live.own().position());
+}
 
 void WorldRoom::turn_view(double dt) {
     if (transition_.advance(dt)) {
@@ -84,70 +198,44 @@ void WorldRoom::turn_at_corners() {
     const int before = navigation_.quarter;
     if (!navigation_.tick(navigation_.focus, parts_->landscape->map().corners)) return;
     const int wanted = navigation_.quarter;
+    if (occupied()) return;  // nobody watches: it is simply turned
     navigation_.quarter = before;
     turn_by(wanted - before);
 }
 
 void WorldRoom::turn_by(int quarters) {
-    if (controls_open() || !transition_.begin(navigation_.quarter, ((navigation_.quarter + quarters) % 4 + 4) % 4))
-        return;
+    if (occupied() || !transition_.begin(navigation_.quarter, ((navigation_.quarter + quarters) % 4 + 4) % 4)) return;
     navigation_.render_angle = transition_.angle();
     controls_.release();
 }
 
-// ---- The picture
-
 ScreenMapping WorldRoom::screen() const {
     const Vec2 size = services_.display.size();
+    const double scale = size.y / ScreenMapping::canvas_height;
     const RoomPolicy& room = parts_->room;
     return ScreenMapping(navigation_, {0, 0, size.x, size.y},
-                         {room.centered ? size.x / 2 : room.anchor.x, room.anchor.y});
-}
-
-void WorldRoom::draw(engine::Painter& painter) {
-    const ScreenMapping mapping = screen();
-    parts_->landscape->draw(painter, mapping, navigation_.focus, seconds_);
-    if (live_) draw_figures(painter, mapping);
-    if (services_.display.screen().touch || controls_.held()) controls_.draw(painter.on_layer(WorldHud::order));
-}
-
-void WorldRoom::draw_figures(engine::Painter& painter, const ScreenMapping& mapping) {
-    for (const auto& peer : live_->peers().list())
-        draw_figure(painter, mapping, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()),
-                    live_->local(peer->position), peer->position.y);
-    OwnCharacter& own = live_->own();
-    if (!own.seen()) return;
-    own.avatar().present(Form::normal, navigation_.facing(own.direction()), own.animation(), own.animation_seconds());
-    draw_figure(painter, mapping, own.avatar(), 0, navigation_.focus, own.position().y);
-}
-
-void WorldRoom::draw_figure(engine::Painter& painter, const ScreenMapping& mapping, const Avatar& avatar,
-                            std::uint64_t id, Vec2 ground, double height) {
-    if (!avatar.picture()) return;
-    Landscape& landscape = *parts_->landscape;
-    landscape.shadows().cast(id, *avatar.picture(), ground, height);
-    avatar.draw(painter.at(navigation_.depth_order(ground)), mapping.screen_pixel(ground, height),
-                mapping.sprite_scale(ground), landscape.lighting().figure_light(ground));
+                         {room.centered ? size.x / scale / 2 : room.anchor.x, room.anchor.y});
 }
 
 // ---- Input
 
-bool WorldRoom::controls_open() const {
-    return paused_ || transition_.active() || entry_flow_.active() || services_.ui.top_window();
+bool WorldRoom::occupied() const {
+    return paused_ || transition_.active() || entry_flow_.active() || services_.ui.top_window() ||
+           (inside_ && inside_->occupied());
 }
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
-    if (controls_open()) return false;
+    if (occupied()) return false;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key) return controls_.input(event);
     if (!key->pressed || key->repeated || services_.ui.focus()) return false;
     if (key->key != engine::Key::space) return false;
-    press("jump");
+    press(Action::jump);
     return true;
 }
 
-void WorldRoom::press(std::string_view action) {
-    if (!controls_open()) live_->press(action);
+void WorldRoom::press(Action action) {
+    if (!occupied()) inside_->press(action);
 }
 
 }  // namespace game

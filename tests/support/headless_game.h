@@ -11,7 +11,7 @@
 
 #include "engine/app/player.h"
 #include "engine/host/headless_host.h"
-#include "engine/net/scripted.h"
+#include "tests/support/machine.h"
 
 namespace test {
 
@@ -23,12 +23,14 @@ inline engine::FontRef test_font() {
     return font;
 }
 
-struct HeadlessGame {
-    explicit HeadlessGame(const engine::Screen& screen = {}, engine::ThemeRef theme = {})
+// The screen alone, for a test that has a machine already.
+struct HeadlessScreen {
+    explicit HeadlessScreen(Machine& around, const engine::Screen& screen = {}, engine::ThemeRef theme = {})
         : host(*engine::HeadlessHost::create(screen)),
-          application({clock, random, scheduler, package, user_files, http, web_sockets, *host},
+          application({around.clock, around.random, around.scheduler, around.package, around.user_files, around.http,
+                       around.sockets, *host},
                       theme ? theme : std::make_shared<const engine::Theme>(engine::plain_theme(test_font()))),
-          player(application, clock) {
+          player(application, around.clock) {
         player.complain = [](const std::string& problem) { ADD_FAILURE() << problem; };
     }
 
@@ -42,16 +44,14 @@ struct HeadlessGame {
         return shown;
     }
 
-    engine::ManualClock clock;
-    engine::Random random{1};
-    engine::Scheduler scheduler{clock};
-    engine::FolderPackage package{{BAKED_DATA, "data"}};
-    engine::MemoryUserFiles user_files;
-    engine::ScriptedHttp http{scheduler};
-    engine::ScriptedWebSockets web_sockets;
     std::unique_ptr<engine::HeadlessHost> host;
     engine::Application application;
     engine::Player player;
+};
+
+struct HeadlessGame : Machine, HeadlessScreen {
+    explicit HeadlessGame(const engine::Screen& screen = {}, engine::ThemeRef theme = {})
+        : HeadlessScreen(*this, screen, std::move(theme)) {}
 };
 
 }  // namespace test

@@ -40,7 +40,7 @@ TEST_F(LoadoutTest, MasksBecomePiecesAndNameWhatIsMissing) {
 TEST_F(LoadoutTest, InventoriesAreCheckedBeforeTheyAreWorn) {
     const auto saved = [&](const char* items_json, const char* mount = "{}") {
         Json snapshot = *engine::parse_json(fmt::format(R"({{"items":{},"mount":{}}})", items_json, mount));
-        return resolver().resolve_saved(snapshot);
+        return resolver().resolve_saved(*Inventory::read(snapshot));
     };
     const auto worn = saved(R"([{"id":"1","kind":"tamrik","equipped":true},{"id":"2","kind":"scarf","equipped":true},
                                 {"id":"3","kind":"coat","equipped":true},{"id":"4","kind":"boots"}])");
@@ -56,7 +56,6 @@ TEST_F(LoadoutTest, InventoriesAreCheckedBeforeTheyAreWorn) {
         const char *items, *mount, *reason;
     };
     for (const Case& c : std::initializer_list<Case>{
-             {"7", "{}", "No authoritative inventory snapshot"},
              {R"([{"id":"1","kind":"coat"},{"id":"1","kind":"coat"}])", "{}",
               "Invalid or duplicated owned item identity"},
              {R"([{"id":"1","kind":"tamrik","equipped":true},{"id":"2","kind":"blaster","equipped":true}])", "{}",

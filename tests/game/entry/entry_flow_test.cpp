@@ -1,8 +1,8 @@
 // The overlay above a connection whose world is played by the test.
 #include "game/entry/entry_flow.h"
 
-#include "tests/game/net/scripted_world.h"
 #include "tests/support/headless_game.h"
+#include "tests/support/scripted_world.h"
 
 namespace game {
 namespace {
@@ -25,7 +25,7 @@ struct EntryFlowTest : ScriptedWorld, EnteredWorld {
     }
     bool sees(std::string_view text) { return game.player.sees(text); }
 
-    test::HeadlessGame game;
+    test::HeadlessScreen game{*this};
     int starts = 0, rests = 0;
     bool spawned = true;
     std::unique_ptr<Interface> interface = *Interface::open(game.services());

@@ -2,7 +2,7 @@
 #include <deque>
 
 #include "game/live/live_controller.h"
-#include "tests/game/net/scripted_world.h"
+#include "tests/support/scripted_world.h"
 
 namespace game {
 namespace {
@@ -10,7 +10,7 @@ namespace {
 using engine::Vec2;
 using engine::Vec3;
 
-const engine::FolderPackage& package() {
+const engine::FolderPackage& shipped() {
     static const engine::FolderPackage files({BAKED_DATA, "data"});
     return files;
 }
@@ -22,7 +22,7 @@ std::shared_ptr<Wardrobe> wardrobe() {
         engine::Tasks tasks;
         std::shared_ptr<Wardrobe> loaded;
         tasks.start([](engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
-            auto result = co_await Wardrobe::load(package(), frames);
+            auto result = co_await Wardrobe::load(shipped(), frames);
             EXPECT_TRUE(result) << result.error();
             if (result) out = *result;
         }(scheduler, loaded));
@@ -45,22 +45,20 @@ constexpr double uneven[] = {0.016, 0.017, 0.033, 0.008, 0.016, 0.061, 0.017, 0.
 
 struct LiveSessionTest : ScriptedWorld {
     LiveSessionTest() {
-        live.start();
+        heard.push_back(connection->snapshot.connect([this](const Tables& tables) { live.read(tables); }));
+        heard.push_back(connection->status_changed.connect([this](const std::string&) {
+            if (!connection->world_ready()) live.lose_world();
+        }));
         enter();
     }
 
     void tell(const Person& person) {
-        engine::Bytes now = row("world_players", {{"actorId", std::string_view(person.id)},
-                                                  {"name", std::string_view("Ada")},
-                                                  {"robot", std::string_view("")},
+        engine::Bytes now = row("world_players", {{"actorId", person.id},
                                                   {"x", person.place.x},
                                                   {"y", person.place.y},
                                                   {"z", person.place.z},
-                                                  {"rotation", 0.0},
-                                                  {"speed", 0.0},
                                                   {"clip", person.clip},
                                                   {"clipTime", person.clip_time},
-                                                  {"clipPaused", false},
                                                   {"motionRevision", person.revision},
                                                   {"updatedAt", person.at}});
         engine::Bytes& last = told[person.id];
@@ -69,25 +67,32 @@ struct LiveSessionTest : ScriptedWorld {
         connection->update();
     }
     void correct(std::string_view reason, Vec3 place, std::int64_t at) {
-        say("TransactionUpdate",
-            change("world_correction", row("world_correction", {{"actorId", std::string_view(actor)},
-                                                                {"x", place.x},
-                                                                {"y", place.y},
-                                                                {"z", place.z},
-                                                                {"reason", reason},
-                                                                {"updatedAt", at}})));
+        say("TransactionUpdate", change("world_correction", row("world_correction", {{"actorId", actor},
+                                                                                     {"x", place.x},
+                                                                                     {"y", place.y},
+                                                                                     {"z", place.z},
+                                                                                     {"reason", reason},
+                                                                                     {"updatedAt", at}})));
         connection->update();
     }
     void pass(double seconds, Vec2 axis = {}) {
         frame(seconds);
         live.move(axis, seconds);
-        live.update_peers(seconds, view);
+        const ScreenMapping screen(view, {0, 0, 1280, 720}, {640, 430});
+        live.update({.dt = seconds,
+                     .seconds = 0,
+                     .screen = screen,
+                     .place = place_,
+                     .self = {},
+                     .height = 0,
+                     .occupied = false});
     }
     Vec3 place() const { return live.own().position(); }
 
     std::map<std::string, engine::Bytes> told{{actor, own_player(0)}};
-    LiveController live{*connection, wardrobe(), *LivePolicy::load(package()), *ContactSolver::load(package()), clock};
-    Navigation view{*HorizonCamera::load(package()), *NavigationPolicy::load(package())};
+    LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
+    Place place_;
+    Navigation view{*HorizonCamera::load(package), *NavigationPolicy::load(package)};
 };
 
 TEST_F(LiveSessionTest, WalksAtOnceAndIsNotHeldBackByOldNews) {
@@ -146,7 +151,7 @@ TEST_F(LiveSessionTest, StandsInThePictureWhileTheWorldIsAway) {
     tell({.id = actor, .place = start, .revision = 2, .at = 10});
     tell({.id = "friend", .place = start + Vec3{2, 0, 0}, .clip = "jog"});
     for (int i = 0; i < 10; ++i) pass(0.016, {1, 0});
-    ASSERT_TRUE(live.press("jump"));
+    ASSERT_TRUE(live.press(Action::jump));
     pass(0.1, {1, 0});
     ASSERT_GT(place().y, 0.1);
     ASSERT_EQ(live.peers().list().at(0)->animation, "run");

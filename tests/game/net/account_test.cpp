@@ -1,4 +1,4 @@
-#include "tests/game/net/scripted_world.h"
+#include "tests/support/scripted_world.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,5 @@
-#include "tests/game/net/scripted_world.h"
 #include "tests/support/hex_fixture.h"
+#include "tests/support/scripted_world.h"
 
 namespace game {
 namespace {
@@ -204,8 +204,7 @@ TEST_F(ConnectionTest, FeaturesStandAndFallWithTheirOwnTables) {
     result("OkEmpty");
     frame();
     say("SubscribeApplied",
-        applied(4, {{"world_party_v1",
-                     row("world_party_v1", {{"actorId", std::string_view("a")}, {"state", std::string_view("{}")}})}}));
+        applied(4, {{"world_party_v1", row("world_party_v1", {{"actorId", "a"}, {"state", "{}"}})}}));
     log.clear();
     frame();
     EXPECT_TRUE(connection->party_supported());

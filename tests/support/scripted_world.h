@@ -4,16 +4,23 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/output.h"
-#include "engine/net/scripted.h"
 #include "game/net/world_connection.h"
+#include "tests/support/machine.h"
 
 namespace game {
 
-struct ScriptedWorld : testing::Test {
+struct ScriptedWorld : testing::Test, test::Machine {
     using Json = engine::Json;
     using Line = engine::ScriptedWebSockets::Line;
 
-    ScriptedWorld() { make({}); }
+    ScriptedWorld() {
+        http.rule = [this](const engine::HttpRequest& request) -> std::optional<engine::HttpReply> {
+            const auto reply = replies.find(request.url.substr(17));
+            if (reply == replies.end()) return {};
+            return reply->second;
+        };
+        make({});
+    }
 
     void make(ServiceOptions options) {
         options.origin = "https://game.test";
@@ -87,32 +94,30 @@ struct ScriptedWorld : testing::Test {
         return sent;
     }
 
-    engine::Bytes row(const char* table, WireFields fields) {
+    // Columns that are left out are 0, false or empty.
+    engine::Bytes row(const char* table, Json fields) {
+        const WireType& type = connection->schema().tables.at(table);
+        for (const WireType::Member& column : type.members)
+            if (!fields.contains(column.name)) fields[column.name] = nothing(column.type.kind);
         engine::Bytes bytes;
         WireWriter writer(bytes);
-        writer.write(connection->schema().tables.at(table), fields);
+        writer.write(type, &fields);
         EXPECT_EQ(writer.failure(), "");
         return bytes;
     }
+    static Json nothing(WireType::Kind kind) {
+        if (kind == WireType::Kind::boolean) return false;
+        if (kind == WireType::Kind::text) return "";
+        if (kind == WireType::Kind::list) return Json::array();
+        return 0;
+    }
     engine::Bytes own_player(double x) {
-        using std::string_view;
-        return row("world_players", {{"actorId", string_view(actor)},
-                                     {"name", string_view("Ada")},
-                                     {"robot", string_view("")},
-                                     {"x", x},
-                                     {"y", 0.0},
-                                     {"z", 0.0},
-                                     {"rotation", 0.0},
-                                     {"speed", 0.0},
-                                     {"clip", string_view("idle")},
-                                     {"clipTime", 0.0},
-                                     {"clipPaused", false},
-                                     {"motionRevision", std::int64_t{1}},
-                                     {"updatedAt", std::int64_t{1}}});
+        return row(
+            "world_players",
+            {{"actorId", actor}, {"name", "Ada"}, {"x", x}, {"clip", "idle"}, {"motionRevision", 1}, {"updatedAt", 1}});
     }
     engine::Bytes own_fighter(const char* state) {
-        return row("world_combat_actors_v1",
-                   {{"actorId", std::string_view(actor)}, {"state", std::string_view(state)}});
+        return row("world_combat_actors_v1", {{"actorId", actor}, {"state", state}});
     }
     static Json applied(int set, std::vector<std::pair<std::string, engine::Bytes>> tables = {}) {
         Json list = Json::array();
@@ -159,16 +164,6 @@ struct ScriptedWorld : testing::Test {
     }
 
     const std::string actor = std::string(32, 'a');
-    engine::ManualClock clock;
-    engine::Random random{1};
-    engine::Scheduler scheduler{clock};
-    engine::ScriptedHttp http{scheduler,
-                              [this](const engine::HttpRequest& request) -> std::optional<engine::HttpReply> {
-                                  const auto reply = replies.find(request.url.substr(17));
-                                  if (reply == replies.end()) return {};
-                                  return reply->second;
-                              }};
-    engine::ScriptedWebSockets sockets;
     std::vector<std::string> log;
     int last_request = 0;
     std::optional<WorldConnection> connection;

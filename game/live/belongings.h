@@ -1,0 +1,24 @@
+#pragma once
+// Asks for the character's inventory now and then, so that what changed elsewhere shows here too. Whoever wants to
+// know listens to WorldConnection::inventory_received.
+#include "game/net/world_connection.h"
+
+namespace game {
+
+class Belongings {
+public:
+    explicit Belongings(WorldConnection& connection) : connection_(connection) { refresh(); }
+
+    void update(double dt);
+    void refresh();  // unless a question is under way
+
+private:
+    engine::Task<> ask();
+
+    WorldConnection& connection_;
+    double since_asked_ = 0;  // seconds
+    bool busy_ = false;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "game/net/inventory.h"
+
+namespace game {
+
+using engine::find;
+using engine::Json;
+
+std::shared_ptr<const Inventory> Inventory::read(const Json& reply) {
+    const Json* items = find(reply, "items");
+    if (!items || !items->is_array()) return nullptr;
+    auto inventory = std::make_shared<Inventory>();
+    for (const Json& item : *items)
+        inventory->items.push_back({.id = engine::text_or(item, find(item, "id") ? "id" : "instanceId"),
+                                    .kind = engine::text_or(item, "kind"),
+                                    .equipped = engine::bool_or(item, "equipped", false),
+                                    .record = item});
+    if (const Json* mount = find(reply, "mount"); mount && mount->is_object())
+        inventory->mount = Mount{engine::text_or(*mount, find(*mount, "equippedKind") ? "equippedKind" : "mountKind"),
+                                 engine::bool_or(*mount, find(*mount, "active") ? "active" : "mounted", false)};
+    if (const Json* progress = find(reply, "progress")) {
+        inventory->progress.level = engine::integer_or(*progress, "level", 1);
+        for (const char* key : {"experience", "exp", "xp", "totalExp"})  // the last that is there
+            inventory->progress.experience = engine::integer_or(*progress, key, inventory->progress.experience);
+    }
+    return inventory;
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+// One frame, for all who live in the world. Never kept.
+#include "game/view/place.h"
+#include "game/view/screen_mapping.h"
+
+namespace game {
+
+struct Moment {
+    double dt, seconds;  // since the last frame, and since the start
+    const ScreenMapping& screen;
+    const Place& place;
+    engine::Vec2 self;  // where the own character stands in the place
+    double height;      // of its feet above the ground
+    bool occupied;      // a window, a menu or a turn has the player's attention
+
+    const Navigation& view() const { return screen.navigation(); }
+    engine::Vec2 pixel(engine::Vec3 world) const { return screen.screen_pixel(place.local(world), world.y); }
+};
+
+}  // namespace game
