@@ -7,6 +7,7 @@ namespace game {
 
 struct Moment {
     double dt, seconds;  // since the last frame, and since the start
+    double world_ms;     // by the world's clock, as all times in its tables
     const ScreenMapping& screen;
     const Place& place;
     engine::Vec2 self;  // where the own character stands in the place

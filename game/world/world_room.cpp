@@ -4,6 +4,7 @@
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
 #include "game/live/whereabouts.h"
+#include "game/net/world_clock.h"
 #include "game/world/world_hud.h"
 
 namespace game {
@@ -30,6 +31,7 @@ struct WorldRoom::Inside {
 
     WorldConnection& connection;
     Landscape& landscape;
+    WorldClock clock;
     Whereabouts where;
     LiveController live;
     Belongings belongings;
@@ -40,6 +42,7 @@ struct WorldRoom::Inside {
 WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world)
     : connection(world),
       landscape(*parts.landscape),
+      clock(services.clock),
       where(std::move(parts.places)),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       belongings(world),
@@ -60,6 +63,7 @@ void WorldRoom::Inside::start() {
 }
 
 void WorldRoom::Inside::read(const Tables& tables) {
+    clock.read(tables, connection.actor_id());
     where.read(tables, connection.actor_id());
     live.read(tables);
 }
@@ -69,7 +73,10 @@ void WorldRoom::Inside::status_changed(const std::string& message) {
     if (!connection.world_ready()) lose_world();
 }
 
-void WorldRoom::Inside::lose_world() { live.lose_world(); }
+void WorldRoom::Inside::lose_world() {
+    clock.reset();
+    live.lose_world();
+}
 
 void WorldRoom::Inside::update(const Moment& now) {
     live.update(now);
@@ -165,6 +172,7 @@ void WorldRoom::draw(Painter& painter) {
 Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
     return {.dt = dt,
             .seconds = seconds_,
+            .world_ms = inside_->clock.now(),
             .screen = mapping,
             .place = inside_->where.place(),
             .self = navigation_.focus,

@@ -29,6 +29,7 @@ struct FeatureTest : ScriptedWorld {
         mapping_.emplace(navigation, engine::Rect{0, 0, 1280, 720}, engine::Vec2{640, 430});
         return {.dt = dt,
                 .seconds = seconds_,
+                .world_ms = 1000 * seconds_,
                 .screen = *mapping_,
                 .place = place,
                 .self = self,
