@@ -4,6 +4,8 @@
 
 namespace art {
 
+void add_enemy_jobs(Bakery& files);
+void add_enemy_sheets(Bakery& sheets);
 void add_figure_jobs(Bakery& files);
 void add_figure_sheets(Bakery& sheets);
 void add_gallery_jobs(Bakery& files);
@@ -15,12 +17,14 @@ void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
 
 inline void add_jobs(Bakery& files) {
+    add_enemy_jobs(files);
     add_figure_jobs(files);
     add_gallery_jobs(files);
     add_interface_jobs(files);
     add_place_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
+    add_enemy_sheets(sheets);
     add_figure_sheets(sheets);
     add_gallery_sheets(sheets);
     add_interface_sheets(sheets);
