@@ -328,7 +328,8 @@ void bake_lights(Tray& tray) {
     tray.write_json(path, scene);
 }
 
-// Whatever stands on the meadow is in the way.
+// Whatever stands on the meadow is in the way, and whoever jumps that high stands on it. What is as wide as deep is
+// round, so that one slides past it.
 void bake_hulls(Tray& tray) {
     const std::string path = "ports/king-slime-v1/physical-v1.json";
     Json physical = tray.json(path);
@@ -343,7 +344,8 @@ void bake_hulls(Tray& tray) {
                                      {"halfLength", p.turn % 2 ? body.half_x : body.half_z},
                                      {"bottom", 0},
                                      {"top", body.height},
-                                     {"support", false}});
+                                     {"round", body.half_x == body.half_z},
+                                     {"support", true}});
     };
     for (const Placement& p : designed()) add(p, "map-" + std::to_string(p.x) + "-" + std::to_string(p.z));
     int number = 0;

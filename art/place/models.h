@@ -35,7 +35,7 @@ private:
     double scale_;
 };
 
-// What a body runs against: half extents on the ground and height, in metres. Height 0: nothing.
+// What a body runs against and can stand on: half extents on the ground and height, in metres. Height 0: nothing.
 struct Body {
     double half_x = 0, half_z = 0, height = 0;
 };

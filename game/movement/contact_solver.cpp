@@ -20,6 +20,8 @@ constexpr char area_file[] = "ports/king-slime-v1/policy-v1.json";
 constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr double mob_height = 1.76, player_height = 1.8;
 constexpr double touching = 0.01;  // metres by which a body may be entered
+constexpr double same_place = 0.0001;
+constexpr std::string_view mount_prefix = "mount:";
 
 // Coordinates come from the server; a row without sound ones isn't there.
 bool finite(std::initializer_list<double> numbers) {
@@ -175,7 +177,7 @@ void ContactSolver::gather_hulls(const Tables& tables, std::string_view self) {
             continue;
         const auto known = shapes_.mounts.find(ridden->kind);
         const MountShape& shape = known != shapes_.mounts.end() ? known->second : shapes_.mounts.at("");
-        add({.id = fmt::format("mount:{}", row.text(actor)),
+        add({.id = fmt::format("{}{}", mount_prefix, row.text(actor)),
              .x = row.number(px),
              .z = row.number(pz),
              .yaw = row.number(yaw) + shape.yaw,
@@ -196,36 +198,53 @@ void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_
 
 double ContactSolver::support(Vec3 position) const { return on_solid_floors() ? floors_.floor(position) : 0; }
 
-MoveResult ContactSolver::move_among(const std::vector<ContactBody>& bodies, Vec3 from, Vec3 to) const {
-    MoveResult result = move_in_area(area_, bodies, from, to);
-    std::vector<Hull> shapes;
-    if (on_solid_floors()) shapes.push_back(frontage_);
-    shapes.insert(shapes.end(), hulls_.begin(), hulls_.end());
-    if (on_solid_floors())
-        for (const Hull* hull : floors_.near(from, result.position, own_radius_))
-            if (hull->id != frontage_.id) shapes.push_back(*hull);
-    if (shapes.empty()) return result;
-    const auto allowed = [&](Vec3 p) {
-        return area_.holds(p) && std::none_of(bodies.begin(), bodies.end(), [&](const ContactBody& body) {
+void ContactSolver::find_near_bodies(Vec3 from, Vec3 to) const {
+    constexpr double grazing = 0.001, aside = 2;  // metres; a step may be turned aside, but not that far
+    const double lower = std::min(from.y, to.y), upper = std::max(from.y, to.y) + player_height;
+    near_bodies_.clear();
+    for (ContactBody body : bodies_) {
+        const double apart = std::hypot(from.x - body.x, from.z - body.z);
+        if (apart > body.radius + planar_distance(from, to) + aside) continue;
+        // Who stands above or below the step is not in its way.
+        if (upper <= body.foot + grazing || lower >= body.foot + body.height - grazing) continue;
+        // Who came nearer by himself stops further steps towards him, but pushes nobody away.
+        if (apart > same_place) body.radius = std::min(body.radius, apart);
+        near_bodies_.push_back(body);
+    }
+}
+
+void ContactSolver::find_near_hulls(Vec3 from, Vec3 to) const {
+    near_hulls_.clear();
+    for (const Hull& hull : actors_) near_hulls_.push_back(&hull);
+    if (on_solid_floors()) near_hulls_.push_back(&frontage_);
+    for (const Hull& hull : hulls_) {
+        const bool rode_into_me = hull.id.starts_with(mount_prefix) && sweep_.penetrates(hull, from, own_radius_);
+        if (!rode_into_me) near_hulls_.push_back(&hull);
+    }
+    if (!on_solid_floors()) return;
+    floors_.hulls().find(from, to, own_radius_, near_hulls_);
+}
+
+MoveResult ContactSolver::move_among_bodies(Vec3 from, Vec3 to) const {
+    MoveResult result = move_in_area(area_, near_bodies_, from, to);
+    find_near_hulls(from, result.position);
+    if (near_hulls_.empty()) return result;
+    const auto allowed = [this](Vec3 p) {
+        return area_.holds(p) && std::none_of(near_bodies_.begin(), near_bodies_.end(), [&](const ContactBody& body) {
                    return std::hypot(p.x - body.x, p.z - body.z) < body.radius - touching;
                });
     };
-    result.position = sweep_.sweep(from, result.position, shapes, {{0, 0, own_radius_}}, allowed);
+    const Probe self{0, 0, own_radius_};
+    result.position = sweep_.sweep(from, result.position, near_hulls_, {&self, 1}, allowed);
     return result;
 }
 
 MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
     if (!finite({to.x, to.y, to.z})) return {.position = from, .support = support(from)};
-    // Who stands above or below the step is not in its way.
-    constexpr double grazing = 0.001;
-    const double lower = std::min(from.y, to.y), upper = std::max(from.y, to.y) + player_height;
-    std::vector<ContactBody> bodies;
-    for (const ContactBody& body : bodies_)
-        if (upper > body.foot + grazing && lower < body.foot + body.height - grazing) bodies.push_back(body);
-
-    if (!on_solid_floors()) return move_among(bodies, from, to);
+    find_near_bodies(from, to);
+    if (!on_solid_floors()) return move_among_bodies(from, to);
     const SolidFloors::Step step = floors_.step(from, to, in_air);
-    MoveResult result = move_among(bodies, from, step.target);
+    MoveResult result = move_among_bodies(from, step.target);
     floors_.settle(result, step, in_air);
     return result;
 }

@@ -18,6 +18,7 @@ public:
 
     void apply_snapshot(const Tables& tables, std::string_view actor_id);
     void select_area(AreaDefinition area) { area_ = std::move(area); }
+    void set_actors(std::vector<Hull> hulls) { actors_ = std::move(hulls); }  // solid ones, which no table holds
     const AreaDefinition& area() const { return area_; }
 
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
@@ -46,7 +47,9 @@ private:
     void gather_bodies(const Tables& tables, std::string_view self);
     void gather_hulls(const Tables& tables, std::string_view self);
     bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
-    MoveResult move_among(const std::vector<ContactBody>& bodies, engine::Vec3 from, engine::Vec3 to) const;
+    void find_near_bodies(engine::Vec3 from, engine::Vec3 to) const;
+    void find_near_hulls(engine::Vec3 from, engine::Vec3 to) const;
+    MoveResult move_among_bodies(engine::Vec3 from, engine::Vec3 to) const;
 
     Shapes shapes_;
     HullSweep sweep_;
@@ -62,7 +65,10 @@ private:
     std::uint64_t asset_revision_ = 0;
     double own_radius_ = 0;
     std::vector<ContactBody> bodies_;
-    std::vector<Hull> hulls_;
+    std::vector<Hull> hulls_, actors_;
+    // What matters to the step under way; kept for their memory.
+    mutable std::vector<ContactBody> near_bodies_;
+    mutable HullSweep::Hulls near_hulls_;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/movement/hull.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace game {
@@ -28,15 +29,18 @@ Hull Hull::at(double part) const {
 }
 
 Hull Hull::read(const engine::JsonReader& json) {
+    const auto is = [&](const char* key) { return json.has(key) && json[key].boolean(); };
+    const double half_width = json["halfWidth"].number(), half_length = json["halfLength"].number();
     return {.id = json["id"].text(),
             .x = json["x"].number(),
             .z = json["z"].number(),
             .yaw = json["yaw"].number(),
-            .half_width = json["halfWidth"].number(),
-            .half_length = json["halfLength"].number(),
+            .half_width = half_width,
+            .half_length = half_length,
+            .corner = is("round") ? std::min(half_width, half_length) : 0,
             .bottom = json["bottom"].number(),
             .top = json["top"].number(),
-            .support = json.has("support") && json["support"].boolean()};
+            .support = is("support")};
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@ struct Hull {
     std::string id;
     double x = 0, z = 0, yaw = 0;            // of its centre
     double half_width = 0, half_length = 0;  // along its own x and z
+    double corner = 0;                       // radius of its corners; as large as both halves: it is round
     double bottom = 0, top = 0;              // heights in the frame of the moving point
     bool support = false;                    // its top can be stood on
     std::optional<Pose> previous = {};       // at the start of the step, when it moves during it
@@ -23,6 +24,7 @@ struct Hull {
     double extent() const { return std::hypot(half_width, half_length); }
     engine::Vec2 local(engine::Vec3 point) const;  // in the box's own frame
     engine::Vec3 world(engine::Vec2 local, double y) const;
+    engine::Vec2 core() const { return {half_width - corner, half_length - corner}; }  // its halves without corners
     Hull at(double part) const;  // its pose after that part of the step
 
     static Hull read(const engine::JsonReader& json);

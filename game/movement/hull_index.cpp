@@ -41,22 +41,21 @@ HullIndex::HullIndex(std::vector<Hull> hulls, double cell_size, std::size_t buck
     }
 }
 
-std::vector<const Hull*> HullIndex::near(engine::Vec3 from, engine::Vec3 to, double reach) const {
-    double radius = reach + planar_distance(from, to) + margin;
-    Cells region = cells(from.x - radius, from.z - radius, from.x + radius, from.z + radius);
-    std::vector<const Hull*> found;
+void HullIndex::find(engine::Vec3 from, engine::Vec3 to, double reach, std::vector<const Hull*>& found) const {
+    const double radius = reach + planar_distance(from, to) + margin;
+    const Cells region = cells(from.x - radius, from.z - radius, from.x + radius, from.z + radius);
     if (!(region.count() <= static_cast<double>(bucket_limit_))) {
         for (const Hull& hull : hulls_) found.push_back(&hull);
-        return found;
+        return;
     }
+    const auto already = static_cast<std::ptrdiff_t>(found.size());
     for (std::size_t i : large_) found.push_back(&hulls_[i]);
     region.each([&](std::uint64_t cell) {
         if (auto bucket = buckets_.find(cell); bucket != buckets_.end())
             for (std::size_t i : bucket->second) found.push_back(&hulls_[i]);
     });
-    std::sort(found.begin(), found.end());  // the list's own order
-    found.erase(std::unique(found.begin(), found.end()), found.end());
-    return found;
+    std::sort(found.begin() + already, found.end());  // the list's own order
+    found.erase(std::unique(found.begin() + already, found.end()), found.end());
 }
 
 }  // namespace game

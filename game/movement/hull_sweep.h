@@ -2,6 +2,7 @@
 // Moves a body through boxes that may move themselves: in short steps, sliding along walls by the nearest way out,
 // and out of a box it stands in by rings of growing radius.
 #include <functional>
+#include <span>
 #include <vector>
 
 #include "engine/files/files.h"
@@ -27,6 +28,8 @@ struct SweepRules {
 
 class HullSweep {
 public:
+    using Hulls = std::vector<const Hull*>;
+    using Probes = std::span<const Probe>;
     using Allowed = std::function<bool(engine::Vec3)>;  // the area's own limits
 
     // room: only a near hull makes it look at the way at all. path: every step is tested against the area, blocked
@@ -36,20 +39,24 @@ public:
     explicit HullSweep(const SweepRules& rules = {}) : rules_(rules) {}
 
     // The farthest point on the way that can be reached; `from` when there is none.
-    engine::Vec3 sweep(engine::Vec3 from, engine::Vec3 to, const std::vector<Hull>& hulls,
-                       const std::vector<Probe>& probes, const Allowed& allowed, Mode mode = Mode::room) const;
+    engine::Vec3 sweep(engine::Vec3 from, engine::Vec3 to, const Hulls& hulls, Probes probes, const Allowed& allowed,
+                       Mode mode = Mode::room) const;
 
     bool penetrates(const Hull& hull, engine::Vec3 point, double radius) const;
-    bool overlaps(engine::Vec3 point, const std::vector<Hull>& hulls, const std::vector<Probe>& probes) const;
-    // The point itself if it is free, else the nearest free one; nothing if all ways out are blocked.
-    std::optional<engine::Vec3> clear_point(engine::Vec3 point, const std::vector<Hull>& hulls,
-                                            const std::vector<Probe>& probes, const Allowed& allowed,
-                                            bool recover) const;
+    bool overlaps(engine::Vec3 point, const Hulls& hulls, Probes probes) const;
 
 private:
-    void add_exits(std::vector<engine::Vec3>& exits, const Hull& hull, engine::Vec3 point, const Probe& probe) const;
+    // The point itself if it is free, else the nearest free one within reach; nothing if all ways out are blocked.
+    std::optional<engine::Vec3> clear_point(engine::Vec3 point, const Hulls& hulls, Probes probes,
+                                            const Allowed& allowed, bool recover, double reach) const;
+    void add_exits(const Hull& hull, engine::Vec3 point, const Probe& probe, double reach) const;
+    const Hulls& at(double part) const;  // the near hulls after that part of the step
 
     SweepRules rules_;
+    // Kept for their memory: a sweep runs several times a frame.
+    mutable Hulls near_, moved_near_;
+    mutable std::vector<Hull> moved_;
+    mutable std::vector<engine::Vec3> exits_;  // nearest first
 };
 
 }  // namespace game

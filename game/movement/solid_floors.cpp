@@ -29,13 +29,18 @@ engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
 }
 
 double SolidFloors::floor(Vec3 feet, double rise) const {
+    const auto under = [&](const Hull& hull) {
+        const double x = std::abs(feet.x - hull.x) - hull.half_width, z = std::abs(feet.z - hull.z) - hull.half_length;
+        if (x > rules_.foot_radius || z > rules_.foot_radius) return false;
+        return hull.corner == 0 || std::hypot(std::max(0.0, x + hull.corner), std::max(0.0, z + hull.corner)) <=
+                                       hull.corner + rules_.foot_radius;
+    };
+    near_.clear();
+    hulls_.find(feet, feet, rules_.foot_radius, near_);
     double height = 0;
-    for (const Hull* hull : hulls_.near(feet, feet, rules_.foot_radius)) {
-        bool below = hull->support && hull->top <= feet.y + rise + 1e-7;
-        bool under = std::abs(feet.x - hull->x) <= hull->half_width + rules_.foot_radius &&
-                     std::abs(feet.z - hull->z) <= hull->half_length + rules_.foot_radius;
-        if (below && under) height = std::max(height, hull->top);
-    }
+    for (const Hull* hull : near_)
+        if (hull->support && hull->top <= feet.y + rise + 1e-7 && hull->top > height && under(*hull))
+            height = hull->top;
     return height;
 }
 

@@ -20,9 +20,7 @@ public:
     SolidFloors(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
 
     double floor(engine::Vec3 feet, double rise = default_rise) const;  // the highest in reach; 0 is the ground
-    std::vector<const Hull*> near(engine::Vec3 from, engine::Vec3 to, double reach) const {
-        return hulls_.near(from, to, reach);
-    }
+    const HullIndex& hulls() const { return hulls_; }
 
     // Where a wished step leads on these floors, before walls and bodies; and what its end means after them.
     struct Step {
@@ -36,6 +34,7 @@ private:
     static constexpr double default_rise = 0.16;
     Rules rules_;
     HullIndex hulls_;
+    mutable std::vector<const Hull*> near_;  // kept for its memory
 };
 
 }  // namespace game

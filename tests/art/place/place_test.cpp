@@ -115,7 +115,9 @@ TEST_F(Land, NothingStandsBetweenTheSquareAndTheDoor) {
     for (double z = art::place::map_depth - 0.5; z > art::place::wall_z + 1; z -= 0.25) {
         const double x = z >= 0 ? art::place::path_middle(z) : art::place::axis_x;
         const engine::Vec3 feet{x + art::place::server_x, 0, z + art::place::server_z};
-        for (const game::Hull* hull : floors->near(feet, feet, body)) {
+        std::vector<const game::Hull*> near;
+        floors->hulls().find(feet, feet, body, near);
+        for (const game::Hull* hull : near) {
             const engine::Vec2 p = hull->local(feet);
             const double apart = std::hypot(std::max(0.0, std::fabs(p.x) - hull->half_width),
                                             std::max(0.0, std::fabs(p.y) - hull->half_length));

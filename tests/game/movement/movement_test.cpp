@@ -27,9 +27,15 @@ struct SweepTest : testing::Test {
     static Hull box(double x, double z, double half_width, double half_length, double top = 2) {
         return {.id = "box", .x = x, .z = z, .half_width = half_width, .half_length = half_length, .top = top};
     }
-    Vec3 go(Vec3 from, Vec3 to, HullSweep::Mode mode = HullSweep::Mode::room) const {
-        return sweep.sweep(from, to, hulls, body, allowed, mode);
+    HullSweep::Hulls all() const {
+        HullSweep::Hulls pointers;
+        for (const Hull& hull : hulls) pointers.push_back(&hull);
+        return pointers;
     }
+    Vec3 go(Vec3 from, Vec3 to, HullSweep::Mode mode = HullSweep::Mode::room) const {
+        return sweep.sweep(from, to, all(), body, allowed, mode);
+    }
+    bool stuck(Vec3 point) const { return sweep.overlaps(point, all(), body); }
 };
 
 TEST_F(SweepTest, WallsStopAndGuide) {
@@ -41,6 +47,29 @@ TEST_F(SweepTest, WallsStopAndGuide) {
     EXPECT_NEAR(slid.z, 1, 0.05) << "what isn't blocked goes on";
     hulls[0].yaw = pi / 2;  // now it lies along x
     EXPECT_NEAR(go({2, 0, -2}, {2, 0, 1}).z, -0.5 - radius, 0.05);
+}
+
+TEST_F(SweepTest, NobodySlipsThroughWhatIsWedgedInTheWay) {
+    hulls = {box(0, 0, 0.85, 0.3), box(0, -0.6, 0.17, 0.17)};  // a bench, and something small before its middle
+    Vec3 at{-0.6, 0, -0.62};
+    for (int i = 0; i < 60; ++i) {
+        const Vec3 next = go(at, at + Vec3{0.04, 0, 0.04});
+        EXPECT_LT(planar_distance(at, next), 0.12) << "step " << i;
+        at = next;
+    }
+    EXPECT_LT(at.z, 0);
+}
+
+TEST_F(SweepTest, RoundThingsAreWalkedAround) {
+    hulls = {box(2, 0, 0.2, 0.2)};
+    const auto run = [&] {
+        Vec3 at{0, 0, 0.08};
+        for (int i = 0; i < 80; ++i) at = go(at, at + Vec3{0.06, 0, 0});
+        return at.x;
+    };
+    EXPECT_LT(run(), 2) << "a box stops";
+    hulls[0].corner = 0.2;
+    EXPECT_GT(run(), 3);
 }
 
 TEST_F(SweepTest, HeightDecidesWhatBlocks) {
@@ -56,14 +85,14 @@ TEST_F(SweepTest, BodiesInsideABoxComeOutTheNearestWay) {
     EXPECT_NEAR(out.x, 1 + radius + skin, 1e-9);
     EXPECT_NEAR(out.z, 0.1, 1e-9);
     hulls.push_back(box(2, 0, 0.9, 1));  // that way is blocked now
-    EXPECT_FALSE(sweep.overlaps(go({0.8, 0, 0.1}, {0.8, 0, 0.1}), hulls, body));
+    EXPECT_FALSE(stuck(go({0.8, 0, 0.1}, {0.8, 0, 0.1})));
 }
 
 TEST_F(SweepTest, MovingBoxesPushAndTurnTheShortWay) {
     hulls = {box(0, 0, 0.5, 0.5)};
     hulls[0].previous = Hull::Pose{-2, 0, 0};
     Vec3 pushed = go({0, 0, 0}, {0, 0, 0});
-    EXPECT_FALSE(sweep.overlaps(pushed, hulls, body));
+    EXPECT_FALSE(stuck(pushed));
     Hull turning{.yaw = -179 * pi / 180, .previous = Hull::Pose{0, 0, 179 * pi / 180}};
     EXPECT_NEAR(std::abs(turning.at(0.5).yaw), pi, 1e-9);
 }
@@ -94,15 +123,19 @@ TEST(HullIndexTest, FindsTheSameAsLookingAtAll) {
     HullIndex index(hulls, 4, 256);
     for (Vec3 from : {Vec3{0, 0, 0}, {-30, 0, 22}, {49, 0, -47}}) {
         Vec3 to = from + Vec3{1, 0, -0.5};
+        std::vector<const Hull*> found;
+        index.find(from, to, radius, found);
         std::vector<std::string> near, expected;
-        for (const Hull* hull : index.near(from, to, radius)) near.push_back(hull->id);
+        for (const Hull* hull : found) near.push_back(hull->id);
         for (const Hull& hull : hulls)
             if (std::hypot(hull.x - from.x, hull.z - from.z) < hull.extent() + radius + planar_distance(from, to))
                 expected.push_back(hull.id);
         for (const std::string& id : expected) EXPECT_NE(std::find(near.begin(), near.end(), id), near.end()) << id;
         EXPECT_LT(near.size(), 60u);
     }
-    EXPECT_EQ(index.near({0, 0, 0}, {1e300, 0, 0}, 1).size(), hulls.size());
+    std::vector<const Hull*> all;
+    index.find({0, 0, 0}, {1e300, 0, 0}, 1, all);
+    EXPECT_EQ(all.size(), hulls.size());
 }
 
 TEST(AreaTest, KeepsStepsInsideAndOutOfBodies) {
@@ -139,6 +172,14 @@ TEST_F(FloorTest, WalkingFollowsSmallStepsAndFallsFromHighOnes) {
     auto off = move({5, 0.5, 0}, {7, 0.5, 0}, false);
     EXPECT_EQ(off.position.y, 0.5);
     EXPECT_TRUE(off.falling);
+}
+
+TEST(FloorShapeTest, RoundFloorsEndRound) {
+    const SolidFloors floors(
+        {.foot_radius = 0.3},
+        HullIndex({{.half_width = 1, .half_length = 1, .corner = 1, .top = 1, .support = true}}, 4));
+    EXPECT_EQ(floors.floor({0, 1, 1.29}), 1);
+    EXPECT_EQ(floors.floor({1.1, 1, 1.1}), 0);
 }
 
 TEST_F(FloorTest, JumpsLandOnWhatIsBelow) {
