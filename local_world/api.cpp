@@ -46,6 +46,7 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/character-name", &Api::character_name},
     {"POST", "/api/minigames/status", &Api::trip_status},
     {"POST", "/api/minigames/return", &Api::trip_return},
+    {"POST", "/api/world/solid-actors", &Api::solid_actors},
     {"POST", "/api/inventory", &Api::inventory},
     {"GET", "/api/inventory", &Api::inventory},
     {"POST", "/api/sign-in", &Api::sign_in},
@@ -183,6 +184,12 @@ Api::Reply Api::trip_return(Caller caller) {
     const auto found = trips.find(caller.account.id);
     if (found != trips.end() && found->second.match == caller.text("matchId")) trips.erase(found);
     return trip_status(caller);
+}
+
+// There is none here.
+Api::Reply Api::solid_actors(Caller) {
+    const Json body = {{"actors", Json::array()}};
+    co_return ApiReply{200, body, {}};
 }
 
 }  // namespace local_world

@@ -75,6 +75,7 @@ private:
     Reply character_name(Caller caller);
     Reply trip_status(Caller caller);
     Reply trip_return(Caller caller);
+    Reply solid_actors(Caller caller);
     // api_sign_in.cpp
     Reply sign_in(Caller caller);
     Reply sign_out(Caller caller);

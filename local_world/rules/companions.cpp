@@ -10,7 +10,8 @@ namespace {
 
 constexpr float pace = 1.4f;           // metres a second
 constexpr float longest_step = 0.25f;  // seconds; after a pause of the program nobody leaps
-constexpr float animation_loop = 6;    // seconds; games wrap the time of a walk themselves
+constexpr float elbow_room = 0.8f;     // metres from middle to middle: games keep people 0.6 apart
+constexpr float notices_from = 1.5f;
 
 float yaw_towards(float x, float z) { return std::atan2(x, z) - 3 * std::numbers::pi_v<float> / 4; }
 
@@ -75,25 +76,52 @@ void Companions::beat() {
     }
 }
 
+bool Companions::stands_free(const Place& place, const Stroller& stroller) const {
+    bool free = true;
+    world_.tables.players.each([&](const PlayerRow& other) {
+        free &=
+            other.actor == stroller.actor || std::hypot(other.place.x - place.x, other.place.z - place.z) > elbow_room;
+    });
+    return free;
+}
+
+Place Companions::way(const Place& from, const Place& goal, const Stroller& stroller) const {
+    const float left = std::hypot(goal.x - from.x, goal.z - from.z);
+    Place way{(goal.x - from.x) / left, 0, (goal.z - from.z) / left};
+    float nearest = notices_from;
+    world_.tables.players.each([&](const PlayerRow& other) {
+        const float x = other.place.x - from.x, z = other.place.z - from.z, away = std::hypot(x, z);
+        const float ahead = x * way.x + z * way.z, aside = x * way.z - z * way.x;
+        if (other.actor == stroller.actor || away >= nearest || ahead <= 0 || std::abs(aside) > elbow_room) return;
+        nearest = away;
+        // Past him as near as he likes it. Whoever meets another head-on keeps right.
+        const float turn = std::min(1.f, elbow_room * 1.05f / away), on = std::sqrt(1 - turn * turn);
+        const float side = aside >= 0 ? turn : -turn;
+        way = {(x * on - z * side) / away, 0, (z * on + x * side) / away};
+    });
+    return way;
+}
+
 void Companions::walk(Stroller& stroller, float seconds) {
     PlayerRow row = *world_.tables.players.find(stroller.actor);
     const Place& goal = stroller.who.stroll[stroller.heading_for];
-    const float x = goal.x - row.place.x, z = goal.z - row.place.z;
-    const float left = std::hypot(x, z);
+    const float left = std::hypot(goal.x - row.place.x, goal.z - row.place.z);
     const float step = pace * seconds;
-    if (left <= step) {
-        row.place = goal;
+    const bool taken = left < 2 * elbow_room && !stands_free(goal, stroller);
+    if (left <= step || taken) {
+        if (!taken) row.place = goal;
         row.speed = 0;
         row.clip = "idle";
         row.clip_time = 0;
         stroller.heading_for = (stroller.heading_for + 1) % stroller.who.stroll.size();
         stroller.rests_until = world_.now() + random_.integer(1'000, 9'000);
     } else {
-        row.place.x += x / left * step;
-        row.place.z += z / left * step;
-        row.rotation = yaw_towards(x, z);
+        const Place ahead = way(row.place, goal, stroller);
+        row.place.x += ahead.x * step;
+        row.place.z += ahead.z * step;
+        row.rotation = yaw_towards(ahead.x, ahead.z);
         row.speed = pace;
-        row.clip_time = row.clip == "walk" ? std::fmod(row.clip_time + seconds, animation_loop) : 0;
+        row.clip_time = row.clip == "walk" ? row.clip_time + seconds : 0;  // games wrap it themselves
         row.clip = "walk";
     }
     row.updated_at = world_.now();

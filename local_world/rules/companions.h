@@ -30,6 +30,8 @@ private:
 
     void beat();
     void walk(Stroller& stroller, float seconds);
+    bool stands_free(const Place& place, const Stroller& stroller) const;
+    Place way(const Place& from, const Place& goal, const Stroller& stroller) const;  // one metre of it, past people
 
     World& world_;
     Chat& chat_;

@@ -262,6 +262,26 @@ TEST_F(ServerTest, EquipmentIsKeptAndSeenByOthers) {
     EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "equip"}, {"itemId", "another's"}})).status, 404);
 }
 
+TEST_F(ServerTest, CompanionsWalkAroundPeople) {
+    // In the middle of Rowan's way; he comes from one end and goes to the other.
+    Player& ann = player_in_the_world();
+    const auto rowan = [&] { return ann.tables.players.at("companion:0").place; };
+    const Place from{-20006.5f, 0, 7.5f}, to{-19998.5f, 0, 5.5f};
+    const Place middle{(from.x + to.x) / 2, 0, (from.z + to.z) / 2};
+    run(ann.walk(middle));
+    const auto away = [](const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); };
+    float nearest = 100, arrives = 100;
+    for (int beat = 0; beat < 20 * 30; ++beat) {
+        pass(0.05);
+        run(ann.call_and_hear("heartbeat", {}));
+        nearest = std::min(nearest, away(rowan(), ann.tables.players.at(ann.actor).place));
+        arrives = std::min(arrives, away(rowan(), to));
+    }
+    EXPECT_EQ(ann.tables.players.at(ann.actor).place.x, middle.x);
+    EXPECT_GT(nearest, 0.6f) << "games would push one of them";
+    EXPECT_LT(arrives, 0.1f);
+}
+
 TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
     Player& ann = player_in_the_world();
     server_->inside([&](const Server::Workings& inside) {
@@ -274,6 +294,7 @@ TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
     EXPECT_EQ(run(ann.ask("/api/account")).status, 502);
     EXPECT_EQ(run(ann.ask("/api/minigames/status")).body["trip"]["matchId"], "match-1");
     EXPECT_TRUE(run(ann.ask("/api/minigames/return", {{"matchId", "match-1"}})).body["trip"].is_null());
+    EXPECT_TRUE(run(ann.ask("/api/world/solid-actors", {{"actorId", "rivizere"}})).body["actors"].empty());
     EXPECT_THROW(run(ann.hear()), std::runtime_error);  // half a message
     run(ann.subscribe(7, {"world_players"}));
     server_->inside([](const Server::Workings& inside) { inside.faults.cut(); });
