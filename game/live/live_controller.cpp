@@ -19,12 +19,23 @@ LiveController::LiveController(WorldConnection& connection, std::shared_ptr<Ward
       wardrobe_(std::move(wardrobe)),
       policy_(std::move(policy)),
       contact_(std::move(contact)),
-      own_(policy_, contact_, wardrobe_),
+      log_(clock, policy_.log_size),
+      own_(policy_, contact_, wardrobe_, log_),
       peers_(wardrobe_, policy_, clock) {}
 
 void LiveController::lose_world() {
     own_.lose_world();
     peers_.rest();
+}
+
+void LiveController::go_to(const Place& place) {
+    const engine::Rect& bounds = place.bounds;
+    contact_.select_area({.id = place.id,
+                          .origin = {bounds.x + bounds.width / 2, bounds.y + bounds.height / 2},
+                          .width = bounds.width,
+                          .depth = bounds.height});
+    own_.land();
+    peers_.clear();
 }
 
 void LiveController::read(const Tables& tables) {
@@ -34,12 +45,20 @@ void LiveController::read(const Tables& tables) {
 
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
+    const bool spawns = !own_.spawned();
+    const int revision = own_.revision();
+    const Vec3 before = own_.position();
     bool moved = false;
     if (const Row* row = players.find(column.actor, self)) moved = own_.apply_row(*row, column);
     // Others are measured from where the character stood, unless the server has put it elsewhere.
     const Vec3 center = own_.position();
     moved |= own_.apply_corrections(tables, self);
     if (moved) connection_.reset_movement_gate();
+    const double away = (own_.position() - before).length();
+    if (!spawns && own_.revision() > revision)
+        log_.note(MotionLog::Kind::revision, away);
+    else if (!spawns && away > 0.001)
+        log_.note(MotionLog::Kind::correction, away);
     peers_.choose(tables, self, center, outfits_, contact_);
 }
 
@@ -53,6 +72,8 @@ void LiveController::move(Vec2 axis, double dt) {
     const bool away = !connection_.world_ready() || !own_.spawned();
     if (away) axis = {};  // it comes down from a jump, and stands
     const LivePolicy::Steps steps = policy_.steps(dt);
+    if (const double lost = dt - steps.count * steps.seconds; steps.count > 0 && lost > 0.001)
+        log_.note(MotionLog::Kind::frame_stall, lost);
     for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds);
     if (away) return;
 

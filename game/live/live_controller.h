@@ -17,6 +17,7 @@ public:
     void read(const Tables& tables);
     void lose_world();
     void wear(const Inventory& inventory);
+    void go_to(const Place& place);  // its rules hold from now on, and nobody of the last one is here
 
     void move(engine::Vec2 axis, double dt);  // first in a frame, so that a key shows in this very frame
     void update(const Moment& now);           // the others, for the view as it is then
@@ -26,6 +27,7 @@ public:
     OwnCharacter& own() { return own_; }
     const OwnCharacter& own() const { return own_; }
     const Peers& peers() const { return peers_; }
+    const MotionLog& log() const { return log_; }
     ContactSolver& contact() { return contact_; }
     const std::string& visual_warning() const { return visual_warning_; }  // what of the gear can't be shown
 
@@ -37,6 +39,7 @@ private:
     const LivePolicy policy_;
     ContactSolver contact_;
     Outfits outfits_;
+    MotionLog log_;
     OwnCharacter own_;
     Peers peers_;
     std::string visual_warning_;

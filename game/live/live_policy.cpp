@@ -20,6 +20,8 @@ Result<LivePolicy> LivePolicy::load(const engine::Package& package) {
     if (done)
         done = read_document(package, "ports/movement-feedback-v1/policy-v1.json", [&](const JsonReader& json) {
             policy.maximum_step = json["maxPredictionStepSeconds"].number();
+            policy.log_size =
+                static_cast<std::size_t>(std::max<std::int64_t>(json["diagnostics"]["maxEvents"].integer(), 0));
             policy.facing = {json["facingDeadzone"].number(), json["facingHysteresisDegrees"].number()};
             for (std::size_t i = 0; i < FACINGS.size(); ++i)
                 if (json["facings"][i].text() != FACINGS[i]) json["facings"].refuse("are in another order");
@@ -44,6 +46,10 @@ Result<LivePolicy> LivePolicy::load(const engine::Package& package) {
         done = read_document(package, "ports/attack-motion-tuning-v1/policy-v1.json", [&](const JsonReader& json) {
             policy.jump = {json["sourceJumpStartSeconds"].number(), json["jumpStartSeconds"].number(),
                            json["sourceLandingSeconds"].number(), json["landingSeconds"].number()};
+        });
+    if (done)
+        done = read_document(package, "ports/pixel-landscape-v1/room-policy-v8.json", [&](const JsonReader& json) {
+            policy.hover_height = json["flight"]["hoverHeightMeters"].number();
         });
     if (!done) return Error{done.error()};
     const auto locomotion = Locomotion::load(package);

@@ -12,10 +12,12 @@ struct LivePolicy {
     GaitClock::Speeds gait;
     JumpClock::Tuning jump;
     Locomotion::Rules locomotion;
+    double hover_height = 0;     // metres at which wings carry
     double maximum_step = 0;     // seconds that one prediction covers
     double maximum_catchup = 0;  // seconds of a frame that count at all
     int maximum_substeps = 1;
-    double peer_decay = 0;  // a second: how fast a peer closes the gap to its row
+    std::size_t log_size = 0;  // events that the motion log keeps
+    double peer_decay = 0;     // a second: how fast a peer closes the gap to its row
 
     static engine::Result<LivePolicy> load(const engine::Package& package);
 

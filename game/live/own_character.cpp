@@ -9,18 +9,20 @@ using engine::Vec3;
 
 namespace {
 
-constexpr double drift = 0.5;  // metres from the server's place that are nobody's business
-constexpr double flight_factor = 4;
-constexpr double cycle_slow = 2.6, cycle_fast = 5.2;  // metres a second
+constexpr double drift = 0.5;                          // metres from the server's place that are nobody's business
+constexpr double flight_factor = 4, flight_climb = 3;  // metres a second up to where wings carry
+constexpr double cycle_slow = 2.6, cycle_fast = 5.2;   // metres a second
 constexpr double cycle_deadzone = 0.12, turn_deadzone = 0.05;
 
 bool finite(Vec3 p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
 
 }  // namespace
 
-OwnCharacter::OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe)
+OwnCharacter::OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe,
+                           MotionLog& log)
     : policy_(policy),
       contact_(contact),
+      log_(log),
       avatar_(std::move(wardrobe)),
       gait_(policy.gait),
       jump_(policy.locomotion, policy.jump),
@@ -56,7 +58,11 @@ bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view acto
         const std::int64_t time = row.integer(updated);
         if (row.text(actor) != actor_id || time <= last_correction_) continue;
         last_correction_ = time;
-        if (arrived || time <= newest_row_) continue;  // an own row says better
+        if (arrived || time <= newest_row_) {  // an own row says better
+            log_.note(MotionLog::Kind::stale_correction,
+                      static_cast<double>(std::max(newest_row_ - time, std::int64_t{0})));
+            continue;
+        }
         const std::string_view why = row.text(reason);
         const Vec3 wanted{row.number(x), row.number(y), row.number(z)};
         if (why == "timing" || why == "pace" || !finite(wanted)) continue;
@@ -68,6 +74,7 @@ bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view acto
 }
 
 void OwnCharacter::land() {
+    locomotion_.clear_jump();
     jumping_ = false;
     vertical_speed_ = 0;
     jump_.reset();
@@ -79,43 +86,63 @@ void OwnCharacter::lose_world() {
 }
 
 bool OwnCharacter::jump() {
-    if (!spawned_ || jumping_ || avatar_.loadout().mobility != "ground") return false;
-    jumping_ = true;
-    vertical_speed_ = policy_.locomotion.jump_speed;
-    jump_.begin();
+    if (!spawned_ || avatar_.loadout().mobility != "ground") return false;
+    locomotion_.buffer_jump();  // the next step that stands takes off
     return true;
+}
+
+// As fast as the player pushes, and as what carries the character allows.
+double OwnCharacter::pace(double amount) {
+    const Locomotion::Pace pace = locomotion_.movement(amount, running_);
+    running_ = pace.running;
+    const std::string_view mobility = avatar_.loadout().mobility;
+    if (mobility == "cycle") return amount <= cycle_deadzone ? 0 : running_ ? cycle_fast : cycle_slow;
+    return mobility == "flight" ? pace.speed * flight_factor : pace.speed;
 }
 
 void OwnCharacter::step(Vec2 axis, double dt) {
     if (!seen_) return;
     const double amount = axis.length();
-    const Locomotion::Pace pace = locomotion_.movement(amount, running_);
-    running_ = pace.running;
-    speed_ = pace.speed;
-    if (avatar_.loadout().mobility == "flight") speed_ *= flight_factor;
-    if (avatar_.loadout().mobility == "cycle")
-        speed_ = amount <= cycle_deadzone ? 0 : running_ ? cycle_fast : cycle_slow;
-
-    Vec3 next = position_;
-    if (amount > 0) next += Vec3(axis.x / amount, 0, axis.y / amount) * (speed_ * dt);
-    if (jumping_) {
-        vertical_speed_ -= policy_.locomotion.gravity * dt;
-        next.y += vertical_speed_ * dt;
-    }
+    speed_ = pace(amount);
     if (amount > turn_deadzone) rotation_ = yaw_towards(axis);
     direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
 
-    const MoveResult moved = contact_.move(position_, next, jumping_);
-    if (jumping_ && moved.landed) {
+    Vec3 next = position_;
+    if (amount > 0) next += Vec3(axis.x / amount, 0, axis.y / amount) * (speed_ * dt);
+    const bool flies = avatar_.loadout().mobility == "flight";
+    if (flies)
+        next.y = std::min(position_.y + flight_climb * dt, std::max(position_.y, policy_.hover_height));
+    else
+        next.y += rise(dt);
+
+    const MoveResult moved = contact_.move(position_, next, jumping_ || flies);
+    position_ = moved.position;
+    if (flies) {
+        land();
+    } else if (jumping_ && moved.landed) {
         jumping_ = false;
         vertical_speed_ = 0;
         jump_.landed();
-    } else if (!jumping_ && moved.falling) {
+    } else if (moved.falling) {
         jumping_ = true;
     }
     jump_.tick(dt, jumping_);
-    position_ = moved.position;
     pose(speed_ == 0 ? "idle" : running_ ? "run" : "walk", dt);
+}
+
+// Metres up in this step of a jump, which may begin with it.
+double OwnCharacter::rise(double dt) {
+    const std::string_view phase = jumping_ ? "air" : "ground";
+    locomotion_.advance_jump_window(phase, dt);
+    if (locomotion_.can_takeoff(phase)) {
+        locomotion_.clear_jump();
+        jumping_ = true;
+        vertical_speed_ = policy_.locomotion.jump_speed;
+        jump_.begin();
+    }
+    if (!jumping_) return 0;
+    vertical_speed_ -= policy_.locomotion.gravity * dt;
+    return vertical_speed_ * dt;
 }
 
 void OwnCharacter::pose(std::string_view gait, double dt) {

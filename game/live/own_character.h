@@ -4,6 +4,7 @@
 
 #include "game/avatar/avatar.h"
 #include "game/live/live_policy.h"
+#include "game/live/motion_log.h"
 #include "game/live/player_columns.h"
 #include "game/movement/contact_solver.h"
 
@@ -11,7 +12,8 @@ namespace game {
 
 class OwnCharacter {
 public:
-    OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe);
+    OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe,
+                 MotionLog& log);
 
     // What the server says. True where the character was put somewhere else.
     bool apply_row(const Row& row, const PlayerColumns& column);
@@ -19,7 +21,8 @@ public:
     void lose_world();  // until the next row places it again
 
     void step(engine::Vec2 axis, double dt);  // one prediction; the axis in the world, 0 to 1
-    bool jump();
+    bool jump();                              // at once, or when it lands in a moment
+    void land();                              // ends a jump or fall without a landing
 
     Avatar& avatar() { return avatar_; }
     const Avatar& avatar() const { return avatar_; }
@@ -38,11 +41,13 @@ public:
 
 private:
     void place(engine::Vec3 position) { position_ = position; }
-    void land();
+    double pace(double amount);
+    double rise(double dt);
     void pose(std::string_view gait, double dt);
 
     const LivePolicy& policy_;
     const ContactSolver& contact_;
+    MotionLog& log_;
     Avatar avatar_;
     GaitClock gait_;
     JumpClock jump_;

@@ -17,15 +17,25 @@ constexpr double jitter_seconds = 0.15;  // of the network: more is another mome
 
 void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
     peer.name = row.text(column.name);
-    peer.target = column.position(row);
-    peer.rotation = row.number(column.rotation);
-    peer.clip = row.text(column.clip);
-    peer.clip_time = row.number(column.clip_time);
-    peer.clip_paused = row.boolean(column.clip_paused);
-    if (const std::int64_t updated = row.integer(column.updated_at); updated != peer.updated_at) {
-        peer.updated_at = updated;
-        peer.received = clock_.seconds();
+    const auto at = static_cast<double>(row.integer(column.updated_at));
+    const auto revision = static_cast<int>(row.integer(column.revision));
+    const bool placed = peer.track.empty() || revision != peer.revision;  // new here, or put somewhere else
+    if (!placed && at == peer.track.latest()) return;
+    Track::Step step{.at = at,
+                     .place = column.position(row),
+                     .rotation = row.number(column.rotation),
+                     .speed = row.number(column.speed),
+                     .clip = std::string(row.text(column.clip)),
+                     .clip_time = row.number(column.clip_time),
+                     .clip_paused = row.boolean(column.clip_paused)};
+    if (placed) {
+        peer.position = step.place;
+        peer.track.start(std::move(step));
+    } else {
+        peer.track.add(std::move(step));
     }
+    peer.revision = revision;
+    playback_.heard(at, clock_.seconds());
 }
 
 void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, const Outfits& outfits,
@@ -59,7 +69,6 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
         } else {
             peer = std::make_unique<Peer>(Peer{.actor_id = std::string(id), .avatar = Avatar(wardrobe_)});
             take(*peer, *candidate.row, column);
-            peer->position = peer->target;
         }
         peer->outfit = outfits.resolve(id, wardrobe_->resolver(), contact).loadout;
         kept.push_back(std::move(peer));
@@ -81,9 +90,11 @@ void Peers::dress_next() {
 void Peers::update(double dt, const Navigation& view) {
     dress_next();
     const double share = policy_.peer_share(dt);
+    playback_.advance(clock_.seconds(), dt);
     for (const auto& peer : peers_) {
-        peer->position += (peer->target - peer->position) * share;
-        peer->direction = policy_.facing.facing(direction_of(peer->rotation), peer->direction);
+        peer->track.play(playback_.now(), share);
+        peer->position = peer->track.place();
+        peer->direction = policy_.facing.facing(direction_of(peer->track.step().rotation), peer->direction);
         if (!peer->avatar.look()) continue;
         pose(*peer, dt, share);
         peer->avatar.present(Form::normal, view.facing(peer->direction), peer->animation, peer->animation_seconds);
@@ -92,10 +103,10 @@ void Peers::update(double dt, const Navigation& view) {
 
 // Rows come late by ever different times. A stride that jumped with each of them would stumble, so it glides too.
 void Peers::pose(Peer& peer, double dt, double share) {
-    const double said = peer.clip_time + (peer.clip_paused ? 0 : clock_.seconds() - peer.received);
-    const std::string_view animation = animation_for(peer.avatar.look()->body(), peer.clip);
+    const double said = peer.track.clip_seconds();
+    const std::string_view animation = animation_for(peer.avatar.look()->body(), peer.track.step().clip);
     const SpriteClip* clip = peer.avatar.clip(animation);
-    if (animation == peer.animation && clip && clip->loop && clip->duration > 0 && !peer.clip_paused) {
+    if (animation == peer.animation && clip && clip->loop && clip->duration > 0 && !peer.track.step().clip_paused) {
         const double expected = peer.animation_seconds + dt, late = std::remainder(said - expected, clip->duration);
         peer.animation_seconds = std::abs(late) < jitter_seconds ? expected + std::max(late * share, -dt) : said;
     } else {
@@ -105,11 +116,8 @@ void Peers::pose(Peer& peer, double dt, double share) {
 }
 
 void Peers::rest() {
-    for (const auto& peer : peers_) {
-        peer->target = peer->position;
-        peer->clip = "idle";
-        peer->updated_at = -1;
-    }
+    for (const auto& peer : peers_) peer->track.rest(playback_.now());
+    playback_.reset();
 }
 
 }  // namespace game

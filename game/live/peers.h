@@ -1,30 +1,25 @@
 #pragma once
-// Other players near the own character: the nearest ones, each dressed as its rows say and gliding to where they are.
+// Other players near the own character: the nearest ones, each dressed as its rows say and walking evenly where they
+// lead.
 #include <vector>
 
 #include "game/avatar/avatar.h"
 #include "game/live/live_policy.h"
 #include "game/live/outfits.h"
 #include "game/live/player_columns.h"
+#include "game/live/track.h"
 #include "game/view/navigation.h"
 
 namespace game {
 
 struct Peer {
     std::string actor_id, name;
+    Track track;
+    int revision = 0;
     engine::Vec3 position;  // as drawn, in the world
     Facing direction = Facing::front;
     Avatar avatar;
     Loadout outfit;  // as the rows say; the avatar follows
-
-    // The latest row.
-    engine::Vec3 target;
-    double rotation = 0;
-    std::string clip;
-    double clip_time = 0;
-    bool clip_paused = false;
-    std::int64_t updated_at = -1;
-    double received = 0;  // seconds of the game's clock
 
     std::string animation;  // as drawn
     double animation_seconds = 0;
@@ -52,6 +47,7 @@ private:
     std::shared_ptr<Wardrobe> wardrobe_;
     const LivePolicy& policy_;
     const engine::Clock& clock_;
+    Playback playback_;
     std::vector<std::unique_ptr<Peer>> peers_;
 };
 

@@ -12,6 +12,7 @@ struct PlayerColumns {
           y(players.column("y")),
           z(players.column("z")),
           rotation(players.column("rotation")),
+          speed(players.column("speed")),
           clip(players.column("clip")),
           clip_time(players.column("clipTime")),
           clip_paused(players.column("clipPaused")),
@@ -20,7 +21,7 @@ struct PlayerColumns {
 
     engine::Vec3 position(const Row& row) const { return {row.number(x), row.number(y), row.number(z)}; }
 
-    Column actor, name, x, y, z, rotation, clip, clip_time, clip_paused, revision, updated_at;
+    Column actor, name, x, y, z, rotation, speed, clip, clip_time, clip_paused, revision, updated_at;
 };
 
 }  // namespace game

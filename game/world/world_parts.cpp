@@ -43,7 +43,8 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
                                                             .hud = documents.load<HudLayout>(),
                                                             .places = Whereabouts::read(documents),
                                                             .live = documents.load<LivePolicy>(),
-                                                            .contact = documents.load<ContactSolver>()});
+                                                            .contact = documents.load<ContactSolver>(),
+                                                            .solids = documents.load<SolidActors::Policy>()});
     report(1);
     co_return documents.done(std::move(parts));
 }

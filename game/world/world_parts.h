@@ -2,6 +2,7 @@
 // What the world is made of, read and verified in slices before its scene exists.
 #include "game/avatar/wardrobe.h"
 #include "game/live/live_policy.h"
+#include "game/live/solid_actors.h"
 #include "game/movement/contact_solver.h"
 #include "game/render/landscape.h"
 #include "game/view/place.h"
@@ -27,6 +28,7 @@ struct WorldParts {
     std::vector<Place> places;
     LivePolicy live;
     ContactSolver contact;
+    SolidActors::Policy solids;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

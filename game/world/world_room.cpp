@@ -3,6 +3,7 @@
 #include "engine/ui/ui.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
+#include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
 #include "game/world/world_hud.h"
@@ -34,6 +35,7 @@ struct WorldRoom::Inside {
     WorldClock clock;
     Whereabouts where;
     LiveController live;
+    SolidActors solids;
     Belongings belongings;
     WorldHud hud;
     engine::Connections heard;
@@ -45,6 +47,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       clock(services.clock),
       where(std::move(parts.places)),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
+      solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
       belongings(world),
       hud(
           services, parts.hud, [&room] { room.press(Action::jump); },
@@ -64,7 +67,7 @@ void WorldRoom::Inside::start() {
 
 void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, connection.actor_id());
-    where.read(tables, connection.actor_id());
+    if (where.read(tables, connection.actor_id())) live.go_to(where.place());
     live.read(tables);
 }
 
@@ -79,12 +82,14 @@ void WorldRoom::Inside::lose_world() {
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
+    solids.update(now);
     live.update(now);
     belongings.update(now.dt);
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
+    solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position);
     OwnCharacter& own = live.own();
@@ -202,17 +207,20 @@ void WorldRoom::turn_view(double dt) {
     }
 }
 
+// Also while a window is open: the view never jumps.
 void WorldRoom::turn_at_corners() {
     const int before = navigation_.quarter;
     if (!navigation_.tick(navigation_.focus, parts_->landscape->map().corners)) return;
-    const int wanted = navigation_.quarter;
-    if (occupied()) return;  // nobody watches: it is simply turned
-    navigation_.quarter = before;
-    turn_by(wanted - before);
+    const int wanted = std::exchange(navigation_.quarter, before);
+    start_turn(wanted);
 }
 
 void WorldRoom::turn_by(int quarters) {
-    if (occupied() || !transition_.begin(navigation_.quarter, ((navigation_.quarter + quarters) % 4 + 4) % 4)) return;
+    if (!occupied()) start_turn(((navigation_.quarter + quarters) % 4 + 4) % 4);
+}
+
+void WorldRoom::start_turn(int quarter) {
+    if (!transition_.begin(navigation_.quarter, quarter)) return;
     navigation_.render_angle = transition_.angle();
     controls_.release();
 }

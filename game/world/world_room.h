@@ -38,6 +38,7 @@ private:
     void follow_with_camera();
     void turn_view(double dt);
     void turn_at_corners();
+    void start_turn(int quarter);
     ScreenMapping screen() const;
     Moment moment(const ScreenMapping& screen, double dt) const;
 

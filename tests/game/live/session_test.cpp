@@ -1,8 +1,9 @@
 // The live session above a world that the test plays, over a slow network and at uneven frames.
 #include <deque>
+#include <set>
 
-#include "game/live/live_controller.h"
-#include "tests/support/scripted_world.h"
+#include "game/live/solid_actors.h"
+#include "tests/game/live/live_session.h"
 
 namespace game {
 namespace {
@@ -10,31 +11,10 @@ namespace {
 using engine::Vec2;
 using engine::Vec3;
 
-const engine::FolderPackage& shipped() {
-    static const engine::FolderPackage files({BAKED_DATA, "data"});
-    return files;
-}
-
-std::shared_ptr<Wardrobe> wardrobe() {
-    static const std::shared_ptr<Wardrobe> shared = [] {
-        const engine::SystemClock clock;
-        engine::Scheduler scheduler(clock);
-        engine::Tasks tasks;
-        std::shared_ptr<Wardrobe> loaded;
-        tasks.start([](engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
-            auto result = co_await Wardrobe::load(shipped(), frames);
-            EXPECT_TRUE(result) << result.error();
-            if (result) out = *result;
-        }(scheduler, loaded));
-        while (!tasks.empty()) scheduler.run();
-        return loaded;
-    }();
-    return shared;
-}
-
 struct Person {
     std::string id;
     Vec3 place;
+    double speed = 0;
     std::string_view clip = "idle";
     double clip_time = 0;
     std::int64_t revision = 1, at = 1;
@@ -43,20 +23,15 @@ struct Person {
 constexpr Vec3 start{-20012, 0, 4};
 constexpr double uneven[] = {0.016, 0.017, 0.033, 0.008, 0.016, 0.061, 0.017, 0.016};  // seconds
 
-struct LiveSessionTest : ScriptedWorld {
-    LiveSessionTest() {
-        heard.push_back(connection->snapshot.connect([this](const Tables& tables) { live.read(tables); }));
-        heard.push_back(connection->status_changed.connect([this](const std::string&) {
-            if (!connection->world_ready()) live.lose_world();
-        }));
-        enter();
-    }
+struct LiveSessionTest : LiveSession {
+    LiveSessionTest() { enter(); }
 
     void tell(const Person& person) {
         engine::Bytes now = row("world_players", {{"actorId", person.id},
                                                   {"x", person.place.x},
                                                   {"y", person.place.y},
                                                   {"z", person.place.z},
+                                                  {"speed", person.speed},
                                                   {"clip", person.clip},
                                                   {"clipTime", person.clip_time},
                                                   {"motionRevision", person.revision},
@@ -75,24 +50,7 @@ struct LiveSessionTest : ScriptedWorld {
                                                                                      {"updatedAt", at}})));
         connection->update();
     }
-    void pass(double seconds, Vec2 axis = {}) {
-        frame(seconds);
-        live.move(axis, seconds);
-        const ScreenMapping screen(view, {0, 0, 1280, 720}, {640, 430});
-        live.update({.dt = seconds,
-                     .seconds = 0,
-                     .screen = screen,
-                     .place = place_,
-                     .self = {},
-                     .height = 0,
-                     .occupied = false});
-    }
-    Vec3 place() const { return live.own().position(); }
-
     std::map<std::string, engine::Bytes> told{{actor, own_player(0)}};
-    LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
-    Place place_;
-    Navigation view{*HorizonCamera::load(package), *NavigationPolicy::load(package)};
 };
 
 TEST_F(LiveSessionTest, WalksAtOnceAndIsNotHeldBackByOldNews) {
@@ -172,37 +130,229 @@ TEST_F(LiveSessionTest, StandsInThePictureWhileTheWorldIsAway) {
     EXPECT_EQ(place(), Vec3()) << "where the world has it";
 }
 
-TEST_F(LiveSessionTest, OthersGlideHoweverUnevenlyTheirNewsCome) {
-    constexpr double speed = 1.8, row_seconds = 0.05, late[] = {0.02, 0.045, 0.0, 0.03, 0.01};
-    tell({.id = actor, .place = start, .revision = 2, .at = 10});
-    tell({.id = "friend", .place = start, .clip = "walk"});
-    double time = 0, x = start.x, seconds = 0;
-    int rows = 0;
-    for (int i = 0; i < 150; ++i) {
-        const double dt = uneven[static_cast<std::size_t>(i) % std::size(uneven)];
-        time += dt;
-        while (time >= rows * row_seconds + late[static_cast<std::size_t>(rows) % std::size(late)]) {
-            const double sent = ++rows * row_seconds;
-            tell({.id = "friend",
-                  .place = start + Vec3{speed * sent, 0, 0},
-                  .clip = "walk",
-                  .clip_time = sent,
-                  .at = 1 + rows});
+// A friend walks ahead, in rows of 50 ms by the world's own stamps; they come at other times.
+struct PeerWalkTest : LiveSessionTest {
+    static constexpr double speed = 1.8, row_seconds = 0.05;
+
+    // Steps of the drawn friend in parts of an even walk, from the 40th frame on; and how late the picture is at the
+    // end.
+    void expect_even(const std::function<double(int row)>& late, double slowest, double fastest) {
+        tell({.id = actor, .place = start, .revision = 2, .at = 10});
+        tell({.id = "friend", .place = start, .speed = speed, .clip = "walk", .at = 1000});
+        double time = 0, x = start.x, seconds = 0;
+        int rows = 0;
+        for (int i = 0; i < 400; ++i) {
+            const double dt = uneven[static_cast<std::size_t>(i) % std::size(uneven)];
+            while (time >= (rows + 1) * row_seconds + late(rows)) {
+                const double sent = ++rows * row_seconds;
+                tell({.id = "friend",
+                      .place = start + Vec3{speed * sent, 0, 0},
+                      .speed = speed,
+                      .clip = "walk",
+                      .clip_time = sent,
+                      .at = 1000 + 50 * rows});
+            }
+            pass(dt);
+            time += dt;
+            const Peer& peer = *live.peers().list().at(0);
+            const SpriteClip* clip = peer.avatar.clip(peer.animation);
+            ASSERT_TRUE(clip);
+            const double step = (peer.position.x - x) / (speed * dt);
+            if (i > 40) {
+                EXPECT_GT(step, slowest) << "frame " << i;
+                EXPECT_LT(step, fastest) << "frame " << i;
+            }
+            EXPECT_GE(std::remainder(peer.animation_seconds - seconds, clip->duration), -1e-9) << "frame " << i;
+            x = peer.position.x;
+            seconds = peer.animation_seconds;
         }
-        pass(dt);
-        const Peer& peer = *live.peers().list().at(0);
-        const SpriteClip* clip = peer.avatar.clip(peer.animation);
-        ASSERT_TRUE(clip);
-        const double step = peer.position.x - x;
-        if (i > 20) {
-            EXPECT_GT(step, 0.3 * speed * dt) << "frame " << i;
-            EXPECT_LT(step, 1.7 * speed * dt) << "frame " << i;
-        }
-        EXPECT_GE(std::remainder(peer.animation_seconds - seconds, clip->duration), -1e-9) << "frame " << i;
-        x = peer.position.x;
-        seconds = peer.animation_seconds;
+        EXPECT_NEAR((start.x + speed * time - x) / speed, 0.1, 0.03) << "seconds late";
     }
-    EXPECT_NEAR(x, start.x + speed * time, 0.3);
+};
+
+TEST_F(PeerWalkTest, OthersWalkEvenlyHoweverTheirNewsCome) {
+    constexpr double jitter[] = {0.02, 0.045, 0.0, 0.03, 0.01};
+    expect_even([&](int row) { return jitter[static_cast<std::size_t>(row) % std::size(jitter)]; }, 0.85, 1.15);
+}
+
+TEST_F(PeerWalkTest, OthersGoOnThroughGaps) {
+    // Every second nothing comes for 400 ms, then everything at once.
+    expect_even([](int row) { return row % 20 < 8 ? (8 - row % 20) * row_seconds : 0; }, 0.85, 1.15);
+}
+
+TEST_F(LiveSessionTest, WhoTurnsInAGapIsFollowedWithoutALeap) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    for (int row = 0; row < 10; ++row) {
+        tell({.id = "friend",
+              .place = start + Vec3{0.1 * row, 0, 0},
+              .speed = 2,
+              .clip = "walk",
+              .at = 1000 + 50 * row});
+        for (int i = 0; i < 3; ++i) pass(0.05 / 3);
+    }
+    for (int i = 0; i < 24; ++i) pass(0.05 / 3);  // 400 ms without news: it had turned
+    Vec3 at = live.peers().list().at(0)->position;
+    tell({.id = "friend", .place = start + Vec3{0.9, 0, 0.8}, .clip = "idle", .at = 1850});
+    for (int i = 0; i < 60; ++i) {
+        pass(0.05 / 3);
+        const Vec3 next = live.peers().list().at(0)->position;
+        EXPECT_LT((next - at).length(), 0.2) << "frame " << i;
+        at = next;
+    }
+    EXPECT_LT((at - start - Vec3{0.9, 0, 0.8}).length(), 0.01);
+
+    tell({.id = "friend", .place = start + Vec3{5, 0, 0}, .revision = 2, .at = 3000});
+    pass(0.016);
+    EXPECT_EQ(live.peers().list().at(0)->position, start + Vec3(5, 0, 0)) << "put elsewhere, it is there";
+}
+
+TEST_F(LiveSessionTest, NobodyIsPushedByThoseWhoCome) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    for (int i = 0; i <= 30; ++i) {
+        tell({.id = "friend",
+              .place = start + Vec3{1.5 - 0.05 * i, 0, 0.1},
+              .speed = 1,
+              .clip = "walk",
+              .at = 100 + 50 * i});
+        pass(0.05);
+        ASSERT_EQ(place(), start) << "a friend " << 1.5 - 0.05 * i << " m away";
+    }
+    Vec3 at = place();
+    for (int i = 0; i < 40; ++i) {
+        pass(0.016, {1, 0});
+        EXPECT_LT((place() - at).length(), 0.12) << "frame " << i;
+        at = place();
+    }
+    EXPECT_GT(at.x, start.x + 1) << "and one finds a way out of the throng";
+}
+
+TEST_F(LiveSessionTest, LowThingsCanBeStoodOn) {
+    const Json physical = *shipped().read_json("ports/king-slime-v1/physical-v1.json");
+    std::set<std::pair<double, double>> kinds;  // one of each height and width
+    int low = 0;
+    for (const Json& hull : physical["hulls"]) {
+        const double top = hull["top"], x = hull["x"], z = hull["z"], length = hull["halfLength"];
+        if (top > 0.9 || !kinds.emplace(top, hull["halfWidth"]).second) continue;
+        tell({.id = actor, .place = {x, 0, z + length + 0.6}, .revision = 2 + ++low, .at = 10 + low});
+        live.press(Action::jump);
+        Vec3 at = place();
+        for (int i = 0; i < 40; ++i) {
+            pass(0.016, {0, place().z > z ? -1.0 : 0.0});
+            EXPECT_LT(planar_distance(at, place()), 0.12) << hull["id"] << " throws one aside";
+            at = place();
+        }
+        EXPECT_NEAR(at.y, top, 1e-6) << hull["id"];
+    }
+    EXPECT_GT(low, 4);
+}
+
+TEST_F(LiveSessionTest, NobodyIsEverThrown) {
+    struct Case {
+        Vec2 from, way;
+    };
+    const std::vector<Case> cases = {
+        {{5.5, 4.0}, {0.7, 0.7}}, {{2, 6}, {1, 0}}, {{21, 9}, {-1, 0.1}}, {{8, 12}, {-0.5, -1}}};
+    engine::Random chance(3);
+    for (int round = 0; round < 24; ++round) {
+        const std::size_t known = static_cast<std::size_t>(round);
+        const Vec2 from =
+            known < cases.size() ? cases[known].from : Vec2(chance.between(-18, 42), chance.between(-26, 30));
+        Vec2 way = known < cases.size() ? cases[known].way : Vec2(1, 0);
+        tell({.id = actor, .place = outdoors.global(from), .revision = 2 + round, .at = 10 + round});
+        pass(0.016);  // it may have been put into something
+        for (int i = 0; i < 30; ++i) {
+            const Vec3 before = place();
+            pass(0.016, way);
+            EXPECT_LT(planar_distance(before, place()), 2 * live.own().speed() * 0.016 + 0.05)
+                << "from " << before.x - outdoors.origin.x << ", " << before.z;
+            if (known < cases.size() || i % 10) continue;
+            const double angle = chance.between(0, 2 * engine::pi);
+            way = {std::cos(angle), std::sin(angle)};
+            if (chance.unit() < 0.3) live.press(Action::jump);
+        }
+    }
+}
+
+TEST_F(LiveSessionTest, AJumpPressedJustBeforeLandingIsNotLost) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    ASSERT_TRUE(live.press(Action::jump));
+    pass(0.016);
+    EXPECT_GT(place().y, 0) << "in the very frame";
+    live.press(Action::jump);  // much too early: it does nothing
+    double last = 0;
+    while (place().y > 0.2 || place().y > last) {
+        last = place().y;
+        pass(0.016);
+    }
+    live.press(Action::jump);
+    for (int i = 0; i < 8; ++i) pass(0.016);
+    EXPECT_GT(place().y, 0.1);
+    EXPECT_TRUE(live.own().airborne());
+    for (int i = 0; i < 60; ++i) pass(0.016);
+    EXPECT_EQ(place().y, 0) << "once";
+}
+
+TEST_F(LiveSessionTest, WingsCarryOverLowThingsAndLetDownGently) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    const auto wear = [&](const char* mobility) {
+        return live.own().avatar().set_loadout({.back = "white_levitation_wings", .mobility = mobility});
+    };
+    ASSERT_TRUE(wear("flight")) << live.own().avatar().error();
+    for (int i = 0; i < 60; ++i) pass(0.016);
+    EXPECT_NEAR(place().y, 1.1, 1e-6);
+    EXPECT_FALSE(live.own().airborne()) << "one can act while flying";
+    EXPECT_FALSE(live.press(Action::jump));
+    ASSERT_TRUE(wear("ground"));
+    for (int i = 0; i < 60; ++i) pass(0.016);
+    EXPECT_EQ(place().y, 0);
+}
+
+struct SolidActorsTest : LiveSessionTest {
+    SolidActors solids{*SolidActors::Policy::load(package), *connection, live.contact(), nullptr};
+
+    void answer(const Json& actors) {
+        replies["/api/world/solid-actors"] = ok(engine::write_json({{"actors", actors}}));
+        for (int i = 0; i < 20; ++i) {
+            frame(0.1);
+            look();
+        }
+    }
+    static Json row(double x, double z, double at = 5) {
+        return {{"id", "rivizere"}, {"x", x}, {"y", 0}, {"z", z}, {"yaw", 0}, {"updatedAt", at}, {"revision", 3}};
+    }
+    void look() {
+        const ScreenMapping screen(view, {0, 0, 1280, 720}, {640, 430});
+        solids.update(moment(screen, 0.1));
+    }
+};
+
+TEST_F(SolidActorsTest, OneStandsInTheWayAsTheServerSays) {
+    const double x = start.x + 2, z = start.z;
+    answer(Json::array({row(x, z)}));
+    ASSERT_EQ(solids.hulls().size(), 1u) << solids.error();
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    for (int i = 0; i < 60; ++i) pass(0.016, {1, 0});
+    EXPECT_LT(place().x, x - 0.9);
+
+    Json other = row(x, z, 9), outdated = row(x, z, 9), old = row(x, z, 4);
+    other["id"] = "somebody", outdated["revision"] = 2;
+    for (const Json& refused : {Json::array({other}), Json::array({outdated}), Json::array({old}),
+                                Json::array({row(x, z, 9), row(x, z, 9)}), Json()}) {
+        answer(refused);
+        EXPECT_EQ(solids.hulls().size(), 1u) << refused;
+        EXPECT_EQ(solids.error(), "World collision state unavailable") << refused;
+    }
+    answer(Json::array({row(x + 90, z)}));
+    EXPECT_TRUE(solids.hulls().empty()) << "far away";
+    EXPECT_EQ(solids.error(), "");
+
+    answer(Json::array({row(x, z)}));
+    ASSERT_EQ(solids.hulls().size(), 1u);
+    replies.erase("/api/world/solid-actors");
+    line().state = engine::WebSocket::State::closed;
+    connection->update();
+    look();
+    EXPECT_TRUE(solids.hulls().empty()) << "until the world is back";
 }
 
 }  // namespace

@@ -1,0 +1,62 @@
+#pragma once
+// The live session on a connection whose other end is the test's.
+#include "game/live/live_controller.h"
+#include "tests/support/scripted_world.h"
+
+namespace game {
+
+inline const engine::FolderPackage& shipped() {
+    static const engine::FolderPackage files({BAKED_DATA, "data"});
+    return files;
+}
+
+inline std::shared_ptr<Wardrobe> wardrobe() {
+    static const std::shared_ptr<Wardrobe> shared = [] {
+        const engine::SystemClock clock;
+        engine::Scheduler scheduler(clock);
+        engine::Tasks tasks;
+        std::shared_ptr<Wardrobe> loaded;
+        tasks.start([](engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
+            auto result = co_await Wardrobe::load(shipped(), frames);
+            EXPECT_TRUE(result) << result.error();
+            if (result) out = *result;
+        }(scheduler, loaded));
+        while (!tasks.empty()) scheduler.run();
+        return loaded;
+    }();
+    return shared;
+}
+
+struct LiveSession : ScriptedWorld {
+    LiveSession() {
+        heard.push_back(connection->snapshot.connect([this](const Tables& tables) { live.read(tables); }));
+        heard.push_back(connection->status_changed.connect([this](const std::string&) {
+            if (!connection->world_ready()) live.lose_world();
+        }));
+    }
+
+    void pass(double seconds, engine::Vec2 axis = {}) {
+        frame(seconds);
+        live.move(axis, seconds);
+        const ScreenMapping screen(view, {0, 0, 1280, 720}, {640, 430});
+        live.update(moment(screen, seconds));
+    }
+    engine::Vec3 place() const { return live.own().position(); }
+
+    Moment moment(const ScreenMapping& screen, double dt) const {
+        return {.dt = dt,
+                .seconds = 0,
+                .world_ms = 0,
+                .screen = screen,
+                .place = outdoors,
+                .self = {},
+                .height = 0,
+                .occupied = false};
+    }
+
+    LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
+    const Place outdoors{.id = "android-start-room-v1", .origin = {-20012, 0}};
+    Navigation view{*HorizonCamera::load(package), *NavigationPolicy::load(package)};
+};
+
+}  // namespace game

@@ -1,0 +1,151 @@
+// The live session and the real rules of movement with a bad network between them.
+#include <deque>
+
+#include "local_world/rules/rules.h"
+#include "tests/game/live/live_session.h"
+
+namespace game {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+// One way of a connection: what is sent arrives in its order, later than it was sent. A lost packet is sent again, and
+// everything behind it waits.
+template <class Message>
+class Way {
+public:
+    explicit Way(engine::Random& chance) : chance_(chance) {}
+    void send(Message message, double now) {
+        constexpr double delay = 0.15, jitter = 0.04, resent_after = 0.3;
+        const bool lost = chance_.unit() < 0.02;
+        last_ = std::max(last_, now + delay + jitter * chance_.unit() + (lost ? resent_after : 0));
+        under_way_.push_back({last_, std::move(message)});
+    }
+    template <class Take>
+    void deliver(double now, Take take) {
+        for (; !under_way_.empty() && under_way_.front().first <= now; under_way_.pop_front())
+            take(under_way_.front().second);
+    }
+
+private:
+    engine::Random& chance_;
+    double last_ = 0;
+    std::deque<std::pair<double, Message>> under_way_;
+};
+
+struct NetworkTest : LiveSession, local_world::Line {
+    static constexpr double friend_pace = 1.8;
+
+    NetworkTest() {
+        world.on_call_before_joining("join_android_room_v1",
+                                     [this](local_world::Visitor& who, const std::string&) { return join(who); });
+        world.on_call("heartbeat", [](local_world::Visitor&) -> engine::Result<void> { return {}; });
+        connection->connect_world();
+        frame(0.02, 3);
+        line().state = engine::WebSocket::State::open;
+        visitor = &world.connect(*this, {1}, {2});
+        for (int i = 0; i < 1000 && !live.own().spawned(); ++i) play();
+    }
+    ~NetworkTest() override { world.disconnect(*visitor); }
+
+    engine::Result<void> join(local_world::Visitor& who) {
+        who.account = 1;
+        local_world::PlayerRow row;
+        row.actor = who.actor;
+        row.place = {-20006, 0, 9.5};
+        world.tables.players.put(row);
+        world.tables.combat_actors.put({who.actor, R"({"health":100,"mana":100,"maxMana":100})"});
+        row.actor = "friend";
+        row.place.z = 12.5;
+        row.clip = "walk";
+        row.speed = friend_pace;
+        world.tables.players.put(row);
+        return {};
+    }
+    void send(local_world::Frame message) override { to_game.send(std::move(message), clock.seconds()); }
+    void hang_up(std::string_view reason) override { ADD_FAILURE() << reason; }
+
+    // A frame of the game; the world beats on, and a friend walks there.
+    void play(Vec2 axis = {}) {
+        constexpr double frames[] = {0.016, 0.017, 0.033, 0.008, 0.016, 0.045};
+        dt = frames[static_cast<std::size_t>(++frame_count) % std::size(frames)];
+        pass(dt, axis);
+        for (auto& message : line().from_client) to_world.send(std::move(message.content), clock.seconds());
+        line().from_client.clear();
+        to_world.deliver(clock.seconds(), [this](const engine::Bytes& message) { world.receive(*visitor, message); });
+        to_game.deliver(clock.seconds(), [this](const local_world::Frame& message) { line().deliver(*message); });
+        for (; beat_at <= clock.seconds(); beat_at += 0.05) {
+            if (const local_world::PlayerRow* row = world.tables.players.find("friend")) {
+                friend_went = beat_at;
+                world.transact([&] {
+                    local_world::PlayerRow next = *row;
+                    next.place.x = static_cast<float>(-20030 + friend_pace * beat_at);
+                    next.updated_at = world.now();
+                    world.tables.players.put(next);
+                });
+            }
+            world.beat();
+        }
+    }
+    Vec3 in_the_world() const {
+        const local_world::Place place = world.tables.players.find(visitor->actor)->place;
+        return {place.x, place.y, place.z};
+    }
+
+    engine::Random chance{7};
+    Way<local_world::Frame> to_game{chance};
+    Way<engine::Bytes> to_world{chance};
+    local_world::World world{clock};
+    local_world::Movement movement{world, local_world::Rules::Data::load(package)->animations};
+    local_world::Visitor* visitor = nullptr;
+    double dt = 0, beat_at = 0, friend_went = 0;
+    int frame_count = 0;
+};
+
+TEST_F(NetworkTest, OneWalksAsOnesOwnMachineSaysAndTheWorldFollows) {
+    ASSERT_TRUE(live.own().spawned());
+    const int placed = live.log().count(MotionLog::Kind::revision);
+    for (int i = 0; i < 900; ++i) {
+        const bool runs = i / 100 % 2 == 0, back = i / 50 % 2 == 1;
+        const Vec3 before = place();
+        play({(back ? -1 : 1) * (runs ? 1 : 0.6), 0});
+        EXPECT_NEAR(std::abs(place().x - before.x), live.own().speed() * dt, 1e-6) << "frame " << i;
+        if (i % 150 == 0) live.press(Action::jump);
+    }
+    for (int i = 0; i < 100; ++i) play();
+    EXPECT_LT((in_the_world() - place()).length(), 0.001);
+    EXPECT_EQ(live.log().count(MotionLog::Kind::correction), 0);
+    EXPECT_EQ(live.log().count(MotionLog::Kind::revision), placed);
+}
+
+TEST_F(NetworkTest, TheWorldHasTheLastWord) {
+    world.transact([&] {
+        local_world::PlayerRow row = *world.tables.players.find(visitor->actor);
+        row.place = {-20000, 0, 12};
+        ++row.motion_revision;
+        row.updated_at = world.now();
+        world.tables.players.put(row);
+    });
+    for (int i = 0; i < 60; ++i) play({1, 0});
+    EXPECT_GT(place().x, -20000.5) << "it went on from where it was put";
+    for (int i = 0; i < 60; ++i) play();
+    EXPECT_LT((in_the_world() - place()).length(), 0.001);
+}
+
+TEST_F(NetworkTest, OthersWalkEvenly) {
+    double x = 0;
+    for (int i = 0; i < 1200; ++i) {
+        play();
+        ASSERT_EQ(live.peers().list().size(), 1u);
+        const double now = live.peers().list()[0]->position.x,
+                     step = (now - std::exchange(x, now)) / (friend_pace * dt);
+        if (i < 100) continue;
+        EXPECT_GT(step, 0.8) << "frame " << i;
+        EXPECT_LT(step, 1.2) << "frame " << i;
+    }
+    EXPECT_NEAR(clock.seconds() - (x + 20030) / friend_pace, 0.15 + 0.1, 0.05) << "seconds late";
+}
+
+}  // namespace
+}  // namespace game
