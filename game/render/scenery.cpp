@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/digest.h"
-#include "engine/canvas/image.h"
+#include "game/render/pictures.h"
 
 namespace game {
 
@@ -34,34 +34,6 @@ constexpr double prop_pivot_depth = 6.9;     // metres from the baking camera to
 constexpr std::uint8_t shining_alpha = 254;  // marks what shines by itself
 constexpr std::size_t thing_kinds = 12, tree_shadows = 16;
 constexpr Vec3 tree_sun{0.3461886, -0.5735764, -0.7424039};
-
-Result<Image> read_picture(const Package& package, const std::string& path, int channels = 4) {
-    const auto bytes = package.read(path);
-    if (!bytes) return Error{bytes.error()};
-    auto image = engine::decode_image(*bytes, channels);
-    if (!image) return Error{path + ": " + image.error()};
-    return image;
-}
-
-// Of many megabytes, so it takes its rests.
-Task<std::string> pixel_digest(const Image& image, Slices& slices) {
-    constexpr std::size_t step = 1 << 19;
-    engine::Sha256 digest;
-    const engine::ByteView all(image.pixels);
-    for (std::size_t at = 0; at < all.size(); at += step) {
-        digest.add(all.subspan(at, std::min(step, all.size() - at)));
-        co_await slices.rest();
-    }
-    co_return engine::to_hex(digest.finish());
-}
-
-Task<Result<Image>> read_pinned(const Package& package, std::string path, std::string pin, Slices& slices) {
-    auto image = read_picture(package, path);
-    if (!image) co_return image;
-    co_await slices.rest();
-    if (co_await pixel_digest(*image, slices) != pin) co_return Error{path + ": differs from its pin"};
-    co_return image;
-}
 
 // One picture made of several.
 class Board {

@@ -42,6 +42,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
                                                             .room = documents.load<RoomPolicy>(),
                                                             .hud = documents.load<HudLayout>(),
                                                             .places = Whereabouts::read(documents),
+                                                            .mobs = documents.load<MobPolicy>(),
                                                             .live = documents.load<LivePolicy>(),
                                                             .contact = documents.load<ContactSolver>(),
                                                             .solids = documents.load<SolidActors::Policy>()});

@@ -3,6 +3,7 @@
 #include "game/avatar/wardrobe.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
+#include "game/mobs/mobs.h"
 #include "game/movement/contact_solver.h"
 #include "game/render/landscape.h"
 #include "game/view/place.h"
@@ -26,6 +27,7 @@ struct WorldParts {
     RoomPolicy room;
     HudLayout hud;
     std::vector<Place> places;
+    MobPolicy mobs;
     LivePolicy live;
     ContactSolver contact;
     SolidActors::Policy solids;

@@ -36,6 +36,7 @@ struct WorldRoom::Inside {
     Whereabouts where;
     LiveController live;
     SolidActors solids;
+    Mobs mobs;
     Belongings belongings;
     WorldHud hud;
     engine::Connections heard;
@@ -48,6 +49,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       where(std::move(parts.places)),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
+      mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
       belongings(world),
       hud(
           services, parts.hud, [&room] { room.press(Action::jump); },
@@ -69,6 +71,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, connection.actor_id());
     if (where.read(tables, connection.actor_id())) live.go_to(where.place());
     live.read(tables);
+    mobs.read(tables);
 }
 
 void WorldRoom::Inside::status_changed(const std::string& message) {
@@ -79,11 +82,13 @@ void WorldRoom::Inside::status_changed(const std::string& message) {
 void WorldRoom::Inside::lose_world() {
     clock.reset();
     live.lose_world();
+    mobs.lose_world();
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
     solids.update(now);
     live.update(now);
+    mobs.update(now);
     belongings.update(now.dt);
 }
 
@@ -92,6 +97,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position);
+    mobs.draw(painter, now);
     OwnCharacter& own = live.own();
     if (!own.seen()) return;
     own.avatar().present(Form::normal, now.view().facing(own.direction()), own.animation(), own.animation_seconds());

@@ -1,0 +1,103 @@
+#include "game/mobs/mob_atlas.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <limits>
+
+#include "engine/base/digest.h"
+#include "game/render/pictures.h"
+
+namespace game {
+
+using engine::Error;
+using engine::Image;
+using engine::JsonReader;
+using engine::Result;
+using engine::Task;
+
+namespace {
+
+constexpr char view_file[] = "ports/pixel-landscape-v1/view-v1.json";
+constexpr double foot_distance = 6.4;  // metres from the baking camera
+
+std::string key_of(std::string_view profile, Facing facing, std::string_view name) {
+    return fmt::format("{}/{}/{}", profile, facing_name(facing), name);
+}
+
+}  // namespace
+
+const MobFrame& MobClip::at(double seconds) const {
+    if (loop && duration > 0) seconds = std::fmod(seconds, duration);
+    std::size_t shown = 0;
+    while (shown + 1 < frames.size() && frames[shown + 1].starts <= seconds) ++shown;
+    return frames[shown];
+}
+
+Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Package& package,
+                                                             engine::Scheduler& scheduler, std::string manifest) {
+    engine::Slices slices(scheduler);
+    const auto document = package.read_json(manifest);
+    if (!document) co_return Error{document.error()};
+    const auto view = package.read(view_file);
+    if (!view) co_return Error{view.error()};
+    const JsonReader read(*document, manifest);
+    if (read["viewSha256"].text() != engine::sha256_hex(*view)) read["viewSha256"].refuse("is another view's");
+
+    auto atlas = std::make_shared<MobAtlas>();
+    for (const JsonReader& clip : read["clips"].members()) {
+        MobClip& made = atlas->clips_[clip.key()];
+        made.duration = clip["duration"].number();
+        made.loop = clip["loop"].boolean();
+        for (const JsonReader& frame : clip["frames"].items())
+            made.frames.push_back({frame["sampleSeconds"].number(), frame["rect"].rect(), frame["pivot"].vec2(), {}});
+        if (made.frames.empty()) clip.refuse("has no pictures");
+        co_await slices.rest();
+    }
+    const std::string color = read["texture"].text(), depth = read["depthTexture"].text(),
+                      pin = read["decodedRgbaSha256"].text();
+    if (const auto done = read.done(); !done) co_return Error{done.error()};
+
+    auto pixels = co_await read_pinned(package, color, pin, slices);
+    if (!pixels) co_return Error{pixels.error()};
+    auto distances = read_picture(package, depth, 2);
+    if (!distances) co_return Error{distances.error()};
+    if (distances->width != pixels->width || distances->height != pixels->height)
+        co_return Error{depth + ": has another size than its colours"};
+    for (const auto& [key, clip] : atlas->clips_)
+        for (const MobFrame& frame : clip.frames)
+            if (frame.rect.x < 0 || frame.rect.y < 0 || frame.rect.empty() || frame.rect.right() > pixels->width ||
+                frame.rect.bottom() > pixels->height)
+                co_return Error{fmt::format("{}: {} lies outside the page", manifest, key)};
+    atlas->color_ = *std::move(pixels);
+    atlas->depth_ = *std::move(distances);
+    co_return std::shared_ptr<const MobAtlas>(std::move(atlas));
+}
+
+const MobClip* MobAtlas::clip(std::string_view profile, Facing facing, std::string_view name) const {
+    const auto found = clips_.find(key_of(profile, facing, name));
+    return found == clips_.end() ? nullptr : &found->second;
+}
+
+const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
+    FigurePicture& cut = frame.picture;
+    if (cut.texture) return cut;
+    const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y),
+              width = static_cast<int>(frame.rect.width), height = static_cast<int>(frame.rect.height);
+    Image image(width, height);
+    cut.depth.reserve(static_cast<std::size_t>(width * height));
+    for (int row = 0; row < height; ++row) {
+        const std::uint8_t *color = color_.at(x, y + row), *far = depth_.at(x, y + row);
+        std::copy_n(color, width * 4, image.at(0, row));
+        for (int column = 0; column < width; ++column)
+            cut.depth.push_back(color[column * 4 + 3]
+                                    ? static_cast<std::uint16_t>(far[column * 2] << 8 | far[column * 2 + 1])
+                                    : std::numeric_limits<std::uint16_t>::max());
+    }
+    cut.pivot = frame.pivot;
+    cut.pivot_depth = foot_distance;
+    cut.texture = std::make_shared<const engine::Texture>(std::move(image));
+    return cut;
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+// The baked pictures of enemies: a page with its depth for those who live together, and which picture shows when.
+#include <map>
+
+#include "engine/base/task.h"
+#include "engine/files/files.h"
+#include "game/avatar/figure_picture.h"
+#include "game/view/facing.h"
+
+namespace game {
+
+struct MobFrame {
+    double starts = 0;  // seconds in its clip
+    engine::Rect rect;  // on the page
+    engine::Vec2 pivot;
+    mutable FigurePicture picture;  // cut out when it is first shown
+};
+
+struct MobClip {
+    double duration = 0;  // seconds
+    bool loop = false;    // else the last picture stays
+    std::vector<MobFrame> frames;
+    const MobFrame& at(double seconds) const;
+};
+
+class MobAtlas {
+public:
+    static engine::Task<engine::Result<std::shared_ptr<const MobAtlas>>> load(const engine::Package& package,
+                                                                              engine::Scheduler& scheduler,
+                                                                              std::string manifest);
+
+    // Null for what was never drawn.
+    const MobClip* clip(std::string_view profile, Facing facing, std::string_view name) const;
+    const FigurePicture& picture(const MobFrame& frame) const;
+
+private:
+    engine::Image color_, depth_;
+    std::map<std::string, MobClip, std::less<>> clips_;  // by "profile/facing/name"
+};
+
+}  // namespace game

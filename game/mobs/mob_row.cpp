@@ -1,0 +1,34 @@
+#include "game/mobs/mob_row.h"
+
+namespace game {
+namespace {
+
+// Field 1 of an id whose fields stand between colons.
+std::string profile_of(std::string_view id) {
+    const std::size_t begin = std::min(id.find(':'), id.size() - 1) + 1;
+    return std::string(id.substr(begin, id.find(':', begin) - begin));
+}
+
+}  // namespace
+
+MobRow::MobRow(const Row& row)
+    : id(row["mobId"].text()),
+      profile(id.empty() ? "" : profile_of(id)),
+      place(row["x"].number(), row["y"].number(), row["z"].number()),
+      rotation(row["rotation"].number()),
+      health(row["health"].number()),
+      max_health(row["maxHealth"].number()),
+      life(row["life"].integer()),
+      hit_at(row["hitAt"].integer()),
+      hop_at(row["hopAt"].integer()),
+      attack_at(row["attackAt"].integer()),
+      updated_at(row["updatedAt"].integer()) {}
+
+MobWarning::MobWarning(const Row& row) : id(row["id"].text()) {
+    if (const engine::Json* action = engine::find(row.document("state"), "action")) {
+        started_at = engine::number_or(*action, "startedAt", 0);
+        active_at = engine::number_or(*action, "activeAt", 0);
+    }
+}
+
+}  // namespace game

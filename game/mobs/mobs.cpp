@@ -1,0 +1,165 @@
+#include "game/mobs/mobs.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/output.h"
+
+namespace game {
+
+using engine::Color;
+using engine::JsonReader;
+using engine::Painter;
+using engine::Result;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char policy_file[] = "ports/anime-art-direction-v1/mob-policy-v1.json";
+constexpr char profiles_file[] = "world-mobs-dor119-v1.json";
+
+constexpr Color flash{1, 0.2f, 0.2f};
+constexpr Color rim = Color::rgb(0x0b1325), lit = Color::rgb(0xe85a61), unlit = Color::rgb(0x4d2f42);
+constexpr int segments = 10;
+constexpr Vec2 segment{9, 3};  // logical pixels
+constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
+
+}  // namespace
+
+Result<MobPolicy> MobPolicy::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    MobPolicy policy = documents.read(policy_file, [](const JsonReader& json) {
+        MobPolicy read{
+            .atlas = json["atlas"].text(),
+            .interest_meters = json["interestMeters"].number(),
+            .maximum_actors = static_cast<std::size_t>(std::max<std::int64_t>(json["maximumActors"].integer(), 0))};
+        for (const JsonReader& page : json["atlases"].members()) read.pages[page.key()] = page.text();
+        return read;
+    });
+    policy.profiles = documents.read(profiles_file, [](const JsonReader& json) {
+        std::map<std::string, Profile, std::less<>> profiles;
+        for (const JsonReader& entry : json["profiles"].members())
+            profiles[entry.key()] = {entry["profile"]["name"].text(), entry["profile"]["maxHealth"].number()};
+        return profiles;
+    });
+    return documents.done(std::move(policy));
+}
+
+Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landscape& landscape, const GameFonts& fonts,
+           MobPolicy policy)
+    : package_(package),
+      scheduler_(scheduler),
+      landscape_(landscape),
+      policy_(std::move(policy)),
+      title_{fonts.title, 16, rim, 2},
+      details_{fonts.text, 12, rim, 2} {}
+
+const std::string& Mobs::name(const Mob& mob) const {
+    static const std::string unknown = "Mob";
+    const auto profile = policy_.profiles.find(mob.row().profile);
+    return profile == policy_.profiles.end() ? unknown : profile->second.name;
+}
+
+void Mobs::read(const Tables& tables) {
+    rows_.read(tables);
+    warnings_.read(tables);
+}
+
+void Mobs::lose_world() { mobs_.clear(); }
+
+// The nearest rows around the player. Who leaves and comes back is met anew.
+void Mobs::choose(const Moment& now) {
+    const Vec3 player = now.place.global(now.self, now.height);
+    near_.clear();
+    for (const MobRow& row : rows_) {
+        const double distance = (Vec3{row.place.x, 0, row.place.z} - player).length();
+        if (distance <= policy_.interest_meters) near_.emplace_back(distance, &row);
+    }
+    std::sort(near_.begin(), near_.end());
+    if (near_.size() > policy_.maximum_actors) near_.resize(policy_.maximum_actors);
+
+    std::erase_if(mobs_, [&](const auto& entry) {
+        return std::none_of(near_.begin(), near_.end(), [&](const auto& row) { return row.second->id == entry.first; });
+    });
+    for (const auto& [distance, row] : near_) {
+        const auto [mob, is_new] = mobs_.try_emplace(row->id, *row, now.world_ms);
+        if (!is_new) mob->second.take(*row);
+    }
+}
+
+void Mobs::update(const Moment& now) {
+    choose(now);
+    const Vec3 player = now.place.global(now.self, now.height);
+    for (auto& [id, mob] : mobs_) {
+        const auto warning =
+            std::find_if(warnings_.begin(), warnings_.end(), [&](const MobWarning& each) { return each.id == id; });
+        mob.warn(warning == warnings_.end() ? nullptr : &*warning, now.world_ms);
+        mob.update(now.dt, now.world_ms, player);
+    }
+}
+
+const MobAtlas* Mobs::atlas_of(const std::string& profile) {
+    const auto own = policy_.pages.find(profile);
+    const std::string& page = own == policy_.pages.end() ? policy_.atlas : own->second;
+    const auto [atlas, is_new] = atlases_.try_emplace(page);
+    if (is_new) tasks_.start(load(page));
+    return atlas->second.get();
+}
+
+engine::Task<> Mobs::load(std::string page) {
+    auto atlas = co_await MobAtlas::load(package_, scheduler_, page);
+    if (atlas)
+        atlases_[page] = *std::move(atlas);
+    else
+        engine::print_line("MOBS_UNAVAILABLE " + atlas.error());
+}
+
+void Mobs::draw(Painter painter, const Moment& now) {
+    for (const auto& [id, mob] : mobs_) {
+        const MobAtlas* atlas = atlas_of(mob.row().profile);
+        if (!atlas || mob.gone()) continue;
+        const double yaw = mob.row().rotation;
+        const Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
+        const MobClip* clip = atlas->clip(mob.row().profile, facing, mob.clip());
+        if (!clip) clip = atlas->clip(mob.row().profile, facing, "hop");
+        if (!clip) continue;
+
+        const FigurePicture& picture = atlas->picture(mob.frame(*clip));
+        const Vec2 ground = now.place.local(mob.place());
+        const double scale = now.screen.sprite_scale(ground);
+        if (scale <= 0) continue;
+        landscape_.shadows().cast(std::hash<std::string>()(id), picture, ground);
+        const Vec2 corner = now.screen.screen_pixel(ground) - picture.pivot * scale;
+        const Vec2 size = Vec2(picture.texture->width(), picture.texture->height()) * scale;
+        const int order = now.view().depth_order(ground);
+        const Color light = landscape_.lighting().figure_light(ground);
+        painter.at(order).picture(picture.texture, {std::round(corner.x), std::round(corner.y), size.x, size.y},
+                                  mob.flashes() ? light * flash : light);
+        if (mob.row().alive()) draw_label(painter.at(order + 1), now, mob, {corner.x + size.x / 2, corner.y});
+    }
+}
+
+void Mobs::draw_label(const Painter& painter, const Moment& now, const Mob& mob, Vec2 top) const {
+    const double scale = now.screen.canvas_scale();
+    const auto profile = policy_.profiles.find(mob.row().profile);
+    const double usual = profile == policy_.profiles.end() ? 0 : profile->second.max_health;
+    const double most = mob.row().max_health > 0 ? mob.row().max_health : std::max({1.0, usual, mob.row().health});
+
+    Painter pen = painter.transformed(engine::Transform::translation(top) * engine::Transform::scaling(scale));
+    const double bar_width = segments * (segment.x + segment_gap) - segment_gap;
+    double y = -over_head - segment.y;
+    for (int i = 0; i < segments; ++i)
+        pen.rect({i * (segment.x + segment_gap) - bar_width / 2, y, segment.x, segment.y},
+                 mob.row().health / most >= (i + 1.0) / segments ? lit : unlit);
+    const auto write = [&](const engine::Lettering& letters, const std::string& text) {
+        y -= line_gap + letters.line_height();
+        letters.draw(pen, text, {-letters.width(text) / 2, y}, {});
+    };
+    write(details_, fmt::format("{} / {} HP", static_cast<int>(mob.row().health), static_cast<int>(most)));
+    write(title_, name(mob));
+}
+
+}  // namespace game

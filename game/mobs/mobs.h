@@ -1,0 +1,58 @@
+#pragma once
+// The enemies near the player: pictures in depth order with light and shadow, and over each its name and health.
+#include "engine/ui/lettering.h"
+#include "game/mobs/mob.h"
+#include "game/render/landscape.h"
+#include "game/ui/design_theme.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+struct MobPolicy {
+    std::string atlas;                                      // of who has no page of its own
+    std::map<std::string, std::string, std::less<>> pages;  // profile → atlas
+    double interest_meters = 0;
+    std::size_t maximum_actors = 0;
+    struct Profile {
+        std::string name;
+        double max_health = 0;
+    };
+    std::map<std::string, Profile, std::less<>> profiles;
+
+    static engine::Result<MobPolicy> load(const engine::Package& package);
+};
+
+class Mobs {
+public:
+    Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landscape& landscape, const GameFonts& fonts,
+         MobPolicy policy);
+
+    void read(const Tables& tables);
+    void lose_world();
+    void update(const Moment& now);
+    void draw(engine::Painter painter, const Moment& now);
+
+    const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
+    const std::string& name(const Mob& mob) const;
+
+private:
+    void choose(const Moment& now);
+    const MobAtlas* atlas_of(const std::string& profile);  // null until it is loaded
+    engine::Task<> load(std::string page);
+    void draw_label(const engine::Painter& painter, const Moment& now, const Mob& mob, engine::Vec2 top) const;
+
+    const engine::Package& package_;
+    engine::Scheduler& scheduler_;
+    Landscape& landscape_;
+    const MobPolicy policy_;
+    const engine::Lettering title_, details_;
+
+    Mirror<MobRow> rows_{"world_mobs"};
+    Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
+    std::vector<std::pair<double, const MobRow*>> near_;  // of this frame, with their distances
+    std::map<std::string, Mob, std::less<>> mobs_;
+    std::map<std::string, std::shared_ptr<const MobAtlas>, std::less<>> atlases_;  // null: on the way
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "game/mobs/mobs.h"
+
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+using engine::Vec3;
+
+struct MobTest : FeatureTest {
+    // The row of the one slime, as the world would write it next.
+    void say_row(Json changes) {
+        for (const auto& [column, value] : changes.items()) state[column] = value;
+        state["updatedAt"] = state["updatedAt"].get<int>() + 50;
+        tell("world_mobs", {state});
+        const MobRow next(*connection->tables()["world_mobs"].begin());
+        if (mob)
+            mob->take(next);
+        else
+            mob.emplace(next, 0);
+    }
+    void pass(double seconds) {
+        for (double left = seconds; left > 0; left -= 0.01) mob->update(0.01, at += 10, player);
+    }
+
+    Json state = {{"mobId", "meadow:green:7"}, {"x", 5},    {"health", 30},
+                  {"maxHealth", 30},           {"life", 1}, {"updatedAt", 50}};
+    std::optional<Mob> mob;
+    double at = 0;  // world milliseconds
+    Vec3 player;
+};
+
+TEST_F(MobTest, ShowsWhatHappensToIt) {
+    enter();
+    say_row({});
+    EXPECT_EQ(mob->row().profile, "green");
+    EXPECT_EQ(mob->clip(), "hop");
+
+    say_row({{"health", 20}, {"hitAt", 100}});
+    EXPECT_EQ(mob->clip(), "hit");
+    EXPECT_TRUE(mob->flashes());
+    pass(0.2);
+    EXPECT_FALSE(mob->flashes());
+    pass(0.3);
+    EXPECT_EQ(mob->clip(), "hop");
+
+    pass(4);  // in peace
+    say_row({{"x", 4}, {"hopAt", 200}});
+    pass(0.02);
+    EXPECT_EQ(mob->clip(), "notice") << "its first hop toward somebody";
+    pass(0.6);
+    say_row({{"x", 3}, {"hopAt", 300}});
+    pass(0.02);
+    EXPECT_EQ(mob->clip(), "chase");
+    say_row({{"x", 4}, {"hopAt", 400}});
+    pass(0.02);
+    EXPECT_EQ(mob->clip(), "flee");
+
+    say_row({{"health", 0}, {"hitAt", 500}});
+    EXPECT_EQ(mob->clip(), "death") << "a blow that kills is no wound";
+    pass(0.5);
+    EXPECT_FALSE(mob->gone());
+    pass(0.3);
+    EXPECT_TRUE(mob->gone());
+    say_row({{"health", 30}, {"life", 2}, {"x", 9}});
+    EXPECT_EQ(mob->clip(), "rebirth");
+    EXPECT_FALSE(mob->flashes());
+    EXPECT_EQ(mob->place().x, 9) << "it doesn't slide there";
+}
+
+TEST_F(MobTest, ThreatensAsLongAsTheWorldWarns) {
+    enter();
+    say_row({});
+    tell("world_combat_enemies_v1",
+         {{{"id", "meadow:green:7"}, {"state", R"({"action":{"startedAt":1000,"activeAt":2000}})"}}});
+    const MobWarning warning(*connection->tables()["world_combat_enemies_v1"].begin());
+    const MobClip clip{.duration = 0.6, .frames = {{.starts = 0}, {.starts = 0.3}, {.starts = 0.5}}};
+
+    at = 1000;
+    mob->warn(&warning, at);
+    EXPECT_EQ(mob->clip(), "wind_up");
+    pass(0.4);
+    EXPECT_EQ(mob->frame(clip).starts, 0) << "stretched over the whole warning";
+    say_row({{"hitAt", 1300}, {"health", 25}});
+    EXPECT_EQ(mob->clip(), "wind_up") << "a wound doesn't hide the warning";
+    pass(0.59);
+    EXPECT_EQ(mob->frame(clip).starts, 0.5);
+    at = 2000;
+    mob->warn(nullptr, at);
+    EXPECT_EQ(mob->clip(), "strike");
+    pass(0.4);
+    EXPECT_EQ(mob->clip(), "rest");
+
+    mob->warn(&warning, 1000);
+    mob->warn(nullptr, 1500);
+    EXPECT_EQ(mob->clip(), "rest") << "broken before it struck";
+}
+
+TEST_F(MobTest, OldNewsChangeNothing) {
+    enter();
+    say_row({{"updatedAt", 1000}});
+    state["updatedAt"] = 900;
+    say_row({{"health", 1}});
+    EXPECT_EQ(mob->row().health, 30);
+    EXPECT_FALSE(mob->flashes());
+}
+
+}  // namespace
+}  // namespace game
