@@ -74,6 +74,8 @@ Landscape::Landscape(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {}
 Landscape::~Landscape() = default;
 
 const MapDocument& Landscape::map() const { return parts_->map; }
+const MapCatalog& Landscape::catalog() const { return parts_->scenery->catalog; }
+const std::vector<Prop>& Landscape::props() const { return parts_->props.all(); }
 Lighting& Landscape::lighting() { return parts_->lighting; }
 Shadows& Landscape::shadows() { return parts_->shadows; }
 const std::string& Landscape::view_sha256() const { return parts_->scenery->catalog.view_sha256; }

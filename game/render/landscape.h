@@ -13,6 +13,7 @@
 #include "engine/canvas/painter.h"
 #include "game/render/lighting.h"
 #include "game/render/map_document.h"
+#include "game/render/props.h"
 #include "game/render/shadows.h"
 #include "game/view/screen_mapping.h"
 
@@ -26,6 +27,8 @@ public:
     ~Landscape();
 
     const MapDocument& map() const;
+    const MapCatalog& catalog() const;
+    const std::vector<Prop>& props() const;  // near the focus
     Lighting& lighting();
     Shadows& shadows();
     const std::string& view_sha256() const;  // of the view that its art is baked for; figures must have the same

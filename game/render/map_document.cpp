@@ -54,6 +54,15 @@ std::optional<Corner> read_corner(const std::string& key, const Json& record) {
     return Corner{*x, *z, *target, *back};
 }
 
+std::optional<MapMarker> read_marker(const Json& record) {
+    constexpr std::string_view kinds[] = {"quest", "npc", "portal", "shop", "boss"};
+    const Json *const x = find(record, "x"), *const z = find(record, "z");
+    const auto east = x ? engine::as_number(*x) : std::nullopt, south = z ? engine::as_number(*z) : std::nullopt;
+    std::string kind = engine::text_or(record, "kind");
+    if (!east || !south || std::find(std::begin(kinds), std::end(kinds), kind) == std::end(kinds)) return {};
+    return MapMarker{std::move(kind), {*east, *south}};
+}
+
 }  // namespace
 
 std::string cell_key(int x, int z) { return std::to_string(x) + ":" + std::to_string(z); }
@@ -104,6 +113,9 @@ Result<MapDocument> MapDocument::read(const Json& document, const MapCatalog& ca
         if (!corner) return Error{"Invalid view boundary"};
         map.corners.push_back(*corner);
     }
+    if (const Json* const markers = find(document, "minimapMarkers"); markers && markers->is_array())
+        for (const Json& marker : *markers)  // those that make no sense are not there
+            if (auto sound = read_marker(marker)) map.markers.push_back(*std::move(sound));
     return map;
 }
 

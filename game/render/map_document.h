@@ -13,6 +13,13 @@ namespace game {
 struct MapCatalog {
     std::string view_sha256;
     std::vector<std::string> ground, decoration;  // ids
+    std::vector<engine::Color> ground_colors;     // of the tiles seen from afar
+};
+
+// What a map of the land points out: "quest", "npc", "portal", "shop" or "boss".
+struct MapMarker {
+    std::string kind;
+    engine::Vec2 ground;
 };
 
 std::string cell_key(int x, int z);  // "3:4", as documents name a cell
@@ -36,6 +43,7 @@ public:
     std::array<bool, cell_count> walkable{};
     std::vector<Decoration> decorations;
     std::vector<Corner> corners;
+    std::vector<MapMarker> markers;
 
     static bool holds(int x, int z) { return x >= 0 && z >= 0 && x < width && z < depth; }
     static std::size_t cell(int x, int z) { return static_cast<std::size_t>(z * width + x); }

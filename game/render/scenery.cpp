@@ -163,7 +163,10 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     const auto view = package.read(read["view"].text());
     if (!view) co_return Error{view.error()};
     if (engine::sha256_hex(*view) != scenery.catalog.view_sha256) read["viewSha256"].refuse("the view is another");
-    for (const JsonReader& id : read["ground"].items()) scenery.catalog.ground.push_back(id.text());
+    for (const JsonReader& id : read["ground"].items()) {
+        scenery.catalog.ground.push_back(id.text());
+        scenery.catalog.ground_colors.push_back(read["groundColors"][id.text()].color());
+    }
     for (const JsonReader& id : read["decoration"].items()) scenery.catalog.decoration.push_back(id.text());
 
     const auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);

@@ -43,6 +43,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
                                                             .hud = documents.load<HudLayout>(),
                                                             .places = Whereabouts::read(documents),
                                                             .mobs = documents.load<MobPolicy>(),
+                                                            .minimap = documents.load<MinimapPolicy>(),
                                                             .live = documents.load<LivePolicy>(),
                                                             .contact = documents.load<ContactSolver>(),
                                                             .solids = documents.load<SolidActors::Policy>()});

@@ -1,6 +1,7 @@
 #pragma once
 // What the world is made of, read and verified in slices before its scene exists.
 #include "game/avatar/wardrobe.h"
+#include "game/hud/minimap.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
 #include "game/mobs/mobs.h"
@@ -28,6 +29,7 @@ struct WorldParts {
     HudLayout hud;
     std::vector<Place> places;
     MobPolicy mobs;
+    MinimapPolicy minimap;
     LivePolicy live;
     ContactSolver contact;
     SolidActors::Policy solids;

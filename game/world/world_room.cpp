@@ -39,6 +39,7 @@ struct WorldRoom::Inside {
     Mobs mobs;
     Belongings belongings;
     WorldHud hud;
+    Minimap minimap;
     engine::Connections heard;
 };
 
@@ -53,7 +54,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       belongings(world),
       hud(
           services, parts.hud, [&room] { room.press(Action::jump); },
-          [&room](int quarters) { room.turn_by(quarters); }) {
+          [&room](int quarters) { room.turn_by(quarters); }),
+      minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string& message) { status_changed(message); }));
     heard.push_back(world.command_error.connect([this](const std::string& message) { hud.set_status(message); }));
@@ -89,6 +91,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     solids.update(now);
     live.update(now);
     mobs.update(now);
+    minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     belongings.update(now.dt);
 }
 
@@ -113,7 +116,10 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
                 landscape.lighting().figure_light(ground));
 }
 
-void WorldRoom::Inside::lay_out(const HudSpace& space) { hud.lay_out(space); }
+void WorldRoom::Inside::lay_out(const HudSpace& space) {
+    hud.lay_out(space);
+    minimap.lay_out(space);
+}
 
 // ---- The start and the end
 

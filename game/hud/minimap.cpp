@@ -1,0 +1,278 @@
+#include "game/hud/minimap.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace game {
+
+using engine::Color;
+using engine::Image;
+using engine::JsonReader;
+using engine::Lettering;
+using engine::Painter;
+using engine::Rect;
+using engine::Vec2;
+
+namespace {
+
+constexpr char policy_file[] = "ports/compact-minimap-v1/policy-v1.json";
+constexpr char meadow_file[] = "ports/king-slime-v1/policy-v1.json";
+
+constexpr int layer_order = 2;      // of the glass over the world
+constexpr double map_pixel = 2;     // logical pixels
+constexpr int rim = 6;              // map pixels around the land
+constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
+constexpr double smoothing = 0.05;  // of the frame rate, by each frame
+constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
+constexpr Color beyond = Color::rgb(0x263356);
+
+Vec2 turned(Vec2 v, double angle) {
+    return {std::cos(angle) * v.x - std::sin(angle) * v.y, std::sin(angle) * v.x + std::cos(angle) * v.y};
+}
+
+// Puts values in the places of "%.1f" and "%d", and leaves all else alone.
+std::string filled(std::string text, std::initializer_list<double> values) {
+    std::size_t from = 0;
+    for (const double value : values) {
+        const std::size_t at = text.find("%.1f", from);
+        if (at == std::string::npos) break;
+        const std::string written = std::isfinite(value) ? fmt::format("{:.1f}", value) : "--";
+        text.replace(at, 4, written);
+        from = at + written.size();
+    }
+    return text;
+}
+
+}  // namespace
+
+engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    MinimapPolicy policy = documents.read(policy_file, [](const JsonReader& json) {
+        const JsonReader map = json["map"], circle = json["circle"], legend = json["legendDisclosure"];
+        MinimapPolicy read{.size = {map["width"].number(), map["height"].number()},
+                           .center = circle["center"].vec2(),
+                           .right = map["rightInset"].number(),
+                           .top = map["top"].number(),
+                           .radius = circle["radius"].number(),
+                           .meters_high = map["metersHigh"].number(),
+                           .title = json["title"]["text"].text(),
+                           .coordinates = json["coordinates"]["label"].text(),
+                           .button = legend["buttonText"].text(),
+                           .tooltip = legend["tooltip"].text(),
+                           .heading = legend["heading"].text(),
+                           .button_rect = legend["buttonRect"].rect(),
+                           .panel = legend["panelRect"].rect(),
+                           .refresh_seconds = json["limits"]["refreshSeconds"].number(),
+                           .most_markers = static_cast<std::size_t>(json["limits"]["maxPoiMarkers"].integer()),
+                           .most_scenery = static_cast<std::size_t>(json["limits"]["maxSceneryMarkers"].integer()),
+                           .ground = json["groundColors"]["ground-0"].color()};
+        for (const JsonReader& row : json["legend"].items())
+            read.legend.push_back({row["kind"].text(), row["label"].text(), row["color"].color()});
+        for (const JsonReader& asset : json["decorationColors"].members())
+            read.decorations[asset.key()] = asset.color();
+        for (const JsonReader& building : json["buildings"].items())
+            read.buildings.push_back({building["rect"].rect(), building["color"].color()});
+        for (const JsonReader& door : json["doors"].items()) read.doors.push_back(door.vec2());
+        if (read.radius <= 0 || read.meters_high <= 0) circle["radius"].refuse("leaves no map");
+        return read;
+    });
+    policy.bounds = documents.read(meadow_file, [](const JsonReader& json) { return json["mapBoundsLocal"].rect(); });
+    return documents.done(std::move(policy));
+}
+
+Color MinimapPolicy::color_of(std::string_view kind) const {
+    for (const LegendRow& row : legend)
+        if (row.kind == kind) return row.color;
+    return Color::rgb(0x75dfb2);
+}
+
+// The map itself, with what is written around it.
+class Minimap::Face : public engine::Control {
+public:
+    Face(const MinimapPolicy& policy, const GameFonts& fonts, int size)
+        : picture(std::make_shared<engine::Texture>(Image(size, size))),
+          policy_(policy),
+          words_{fonts.text, 14, outline, 2} {}
+
+    std::shared_ptr<engine::Texture> picture;
+    std::string title, coordinates, rate;
+
+protected:
+    void draw(const Painter& painter) const override {
+        Painter pen = painter;
+        const double half = picture->width() * map_pixel / 2;
+        pen.picture(picture, {policy_.center.x - half, policy_.center.y - half, 2 * half, 2 * half});
+        const double below = policy_.center.y + half, line = words_.line_height();
+        const auto write = [&](const std::string& text, double middle, double top, Color color) {
+            words_.draw(painter, text, {std::round(middle - words_.width(text) / 2), top}, color);
+        };
+        write(title, policy_.center.x, policy_.center.y - half - line, ink);
+        write(coordinates, policy_.center.x, below, ink);
+        write(rate, policy_.center.x - policy_.radius + 4, below - line, soft);
+    }
+
+private:
+    const MinimapPolicy& policy_;
+    const Lettering words_;
+};
+
+class Minimap::Legend : public engine::Control {
+public:
+    Legend(const MinimapPolicy& policy, const DesignTheme& theme)
+        : policy_(policy),
+          ground_(theme.box(theme.palette().paper, theme.palette().edge, true)),
+          heading_{theme.fonts().title, 16},
+          words_{theme.fonts().text, 16} {
+        set_pointer_use(engine::PointerUse::stop);
+        for (const MinimapPolicy::LegendRow& row : policy.legend) {
+            Image sign(7, 7);
+            draw_mark(sign, map_mark(row.kind), 3, 3, row.color);
+            signs_.push_back(std::make_shared<engine::Texture>(std::move(sign)));
+        }
+    }
+
+protected:
+    void draw(const Painter& painter) const override {
+        constexpr double margin = 12, row_height = 19;
+        Painter pen = painter;
+        ground_->draw(painter, {0, 0, size().x, size().y});
+        heading_.draw(painter, policy_.heading, {margin, margin}, ink);
+        double y = margin + heading_.line_height() + 8;
+        for (std::size_t i = 0; i < signs_.size(); ++i, y += row_height) {
+            pen.picture(signs_[i], {margin, y + 1, 7 * map_pixel, 7 * map_pixel});
+            words_.draw(painter, policy_.legend[i].label, {margin + 24, y}, ink);
+        }
+    }
+
+private:
+    const MinimapPolicy& policy_;
+    const std::shared_ptr<const engine::StyleBox> ground_;
+    const Lettering heading_, words_;
+    std::vector<engine::TextureRef> signs_;
+};
+
+Minimap::Minimap(engine::Services& services, const Interface& interface, const Landscape& landscape,
+                 MinimapPolicy policy)
+    : landscape_(landscape),
+      policy_(std::move(policy)),
+      layer_(services.ui.add<engine::Layer>(layer_order)),
+      canvas_(layer_->add()),
+      face_(canvas_.add<Face>(policy_, interface.theme.fonts(),
+                              2 * (static_cast<int>(policy_.radius / map_pixel) + rim) + 1)),
+      disclosure_(canvas_.add<engine::Button>(policy_.button)),
+      legend_(canvas_.add<Legend>(policy_, interface.theme)),
+      picture_(face_.picture->width(), face_.picture->height()) {
+    face_.title = policy_.title;
+    face_.fill();
+    disclosure_.set_toggling(true);
+    disclosure_.set_focusable(false);
+    disclosure_.set_tooltip(policy_.tooltip);
+    disclosure_.set_accessible_name("Map legend");
+    disclosure_.on_toggle = [this](bool open) { set_legend_open(open); };
+    legend_.set_visible(false);
+}
+
+Minimap::~Minimap() = default;
+
+void Minimap::lay_out(const HudSpace& space) {
+    const double scale = std::min(space.scale, space.size.x * space.scale / 960);  // narrow views set the size
+    canvas_.set_scale(scale);
+    canvas_.place({space.size.x * space.scale / scale - policy_.size.x - policy_.right - space.safe_area.right,
+                   policy_.top + space.safe_area.top, policy_.size.x, policy_.size.y});
+    disclosure_.place(policy_.button_rect);
+    legend_.place(policy_.panel);
+}
+
+void Minimap::set_legend_open(bool open) {
+    disclosure_.set_on(open);
+    legend_.set_visible(open);
+}
+
+bool Minimap::key(const engine::KeyEvent& event) {
+    if (!legend_.visible() || !event.pressed || event.key != engine::Key::escape) return false;
+    set_legend_open(false);
+    return true;
+}
+
+void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs) {
+    if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
+    since_painted_ += now.dt;
+    if (since_painted_ < policy_.refresh_seconds) return;
+    since_painted_ = 0;
+    paint(now, heading, peers, mobs);
+    face_.picture->paint(0, 0, picture_);
+    face_.coordinates = filled(policy_.coordinates, {now.self.x, now.self.y});
+    face_.rate = fmt::format("{:.0f}", 1 / frame_seconds_);
+    face_.redraw();
+}
+
+Color Minimap::land_at(Vec2 ground) const {
+    for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)
+        if (building->area.contains(ground)) return building->color;
+    if (!policy_.bounds.contains(ground)) return beyond;
+    const int x = static_cast<int>(std::floor(ground.x)), z = static_cast<int>(std::floor(ground.y));
+    if (MapDocument::holds(x, z))
+        return landscape_.catalog().ground_colors[landscape_.map().ground[MapDocument::cell(x, z)]];
+    return policy_.ground;
+}
+
+void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs) {
+    const double angle = now.view().view_angle(), radius = policy_.radius / map_pixel,
+                 per_meter = 2 * radius / policy_.meters_high;
+    const int middle = picture_.width / 2;
+    const auto shown = [&](Vec2 ground) { return turned(ground - now.self, angle) * per_meter; };
+
+    for (int y = 0; y < picture_.height; ++y)
+        for (int x = 0; x < picture_.width; ++x) {
+            const Vec2 from_middle(x - middle, y - middle);
+            const double far = from_middle.length();
+            Color color{0, 0, 0, 0};
+            if (far < radius + 0.4)
+                color = land_at(now.self + turned(from_middle, -angle) / per_meter);
+            else if (far < radius + 4.2)
+                color = far < radius + 1.2 || far > radius + 3.2 ? outline
+                        : from_middle.y < -radius / 3            ? Color::rgb(0x1fb0b8)
+                        : from_middle.y > radius / 3             ? Color::rgb(0xc85f86)
+                                                                 : Color::rgb(0x3d4d78);
+            put(picture_, x, y, color);
+        }
+
+    const auto mark = [&](MapMark kind, Vec2 ground, Color color, int quarters = 0) {
+        const Vec2 at = shown(ground);
+        if (at.length() < radius - mark_margin)
+            draw_mark(picture_, kind, middle + static_cast<int>(std::lround(at.x)),
+                      middle + static_cast<int>(std::lround(at.y)), color, quarters);
+    };
+    std::size_t left = policy_.most_scenery;
+    for (const Prop& prop : landscape_.props()) {
+        if (left-- == 0) break;
+        if (prop.kind->tree) {
+            mark(MapMark::tree, prop.ground, {});
+        } else if (const auto color = policy_.decorations.find(prop.kind->id); color != policy_.decorations.end()) {
+            const Vec2 at = shown(prop.ground);
+            if (at.length() < radius - 1)
+                put(picture_, middle + static_cast<int>(std::lround(at.x)),
+                    middle + static_cast<int>(std::lround(at.y)), color->second);
+        }
+    }
+    left = policy_.most_markers;
+    for (const MapMarker& marker : landscape_.map().markers)
+        if (left-- > 0) mark(map_mark(marker.kind), marker.ground, policy_.color_of(marker.kind));
+    for (const Vec2 door : policy_.doors) mark(MapMark::portal, door, policy_.color_of("portal"));
+    for (const auto& peer : peers.list())
+        mark(MapMark::peer, now.place.local(peer->position), policy_.color_of("peer"));
+    for (const auto& [id, mob] : mobs.list())
+        if (mob.row().alive()) mark(MapMark::mob, now.place.local(mob.place()), policy_.color_of("mob"));
+
+    const Vec2 north = turned({0, -1}, angle) * (radius + 2), ahead = turned(heading, angle);
+    draw_mark(picture_, MapMark::self, middle, middle, policy_.color_of("self"),
+              static_cast<int>(std::lround(std::atan2(ahead.x, -ahead.y) / (engine::pi / 2))));
+    constexpr const char* letter[] = {"kkkkk", "kn kn", "knnkn", "knknn", "kn kn", "kkkkk"};
+    for (int y = 0; y < 6; ++y)
+        for (int x = 0; x < 5; ++x)
+            put(picture_, middle + static_cast<int>(std::lround(north.x)) - 2 + x,
+                middle + static_cast<int>(std::lround(north.y)) - 3 + y, letter[y][x] == 'n' ? ink : outline);
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+// The round map at the upper right: the land around the own character, turning with the view, and who is on it.
+// It is painted pixel by pixel into a small picture, a few times a second.
+#include "engine/app/services.h"
+#include "engine/ui/button.h"
+#include "engine/ui/ui.h"
+#include "game/hud/map_marks.h"
+#include "game/live/peers.h"
+#include "game/mobs/mobs.h"
+#include "game/ui/hud_space.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+struct MinimapPolicy {
+    engine::Vec2 size, center;  // logical pixels; the middle of the circle in it
+    double right = 0, top = 0;  // from the edges of the view
+    double radius = 0, meters_high = 0;
+    std::string title, coordinates, button, tooltip, heading;
+    engine::Rect button_rect, panel;
+    struct LegendRow {
+        std::string kind, label;
+        engine::Color color;
+    };
+    std::vector<LegendRow> legend;
+    double refresh_seconds = 0;
+    std::size_t most_markers = 0, most_scenery = 0;
+    engine::Color ground;
+    std::map<std::string, engine::Color, std::less<>> decorations;
+    struct Building {
+        engine::Rect area;
+        engine::Color color;
+    };
+    std::vector<Building> buildings;
+    std::vector<engine::Vec2> doors;
+    engine::Rect bounds;  // of the land
+
+    static engine::Result<MinimapPolicy> load(const engine::Package& package);
+    engine::Color color_of(std::string_view kind) const;
+};
+
+class Minimap {
+public:
+    Minimap(engine::Services& services, const Interface& interface, const Landscape& landscape, MinimapPolicy policy);
+    ~Minimap();
+
+    // `heading`: where the own character looks, on the ground.
+    void update(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs);
+    void lay_out(const HudSpace& space);
+    bool key(const engine::KeyEvent& event);  // Escape closes the legend
+    void set_legend_open(bool open);
+
+private:
+    class Face;
+    class Legend;
+    void paint(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs);
+    engine::Color land_at(engine::Vec2 ground) const;
+
+    const Landscape& landscape_;
+    const MinimapPolicy policy_;
+    engine::Owned<engine::Layer> layer_;
+    engine::Control& canvas_;
+    Face& face_;
+    engine::Button& disclosure_;
+    Legend& legend_;
+    engine::Image picture_;
+    double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
+};
+
+}  // namespace game
