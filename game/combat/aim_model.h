@@ -1,0 +1,48 @@
+#pragma once
+// Turns a blow toward the nearest living enemy that it reaches and that can be seen.
+#include "engine/files/files.h"
+#include "game/combat/abilities.h"
+#include "game/movement/hull.h"
+
+namespace game {
+
+class AimModel {
+public:
+    struct Target {
+        std::string id, map_id;  // the latter is empty for one that is where the player is
+        engine::Vec3 position;   // of its feet
+        double health = 0;
+    };
+    struct Profile {  // metres; nothing is aimed without a range
+        double range = 0, minimum_range = 0, max_vertical_distance = 0;
+        bool allow_unfocused = true;
+    };
+    struct Aim {
+        const Target* target = nullptr;
+        double distance = 0;     // on the ground
+        engine::Vec2 direction;  // a unit vector on the ground
+    };
+    struct Policy {
+        std::vector<std::string> handlers;  // abilities of these are aimed, and all that hit by hand
+        double preview_seconds = 0;
+        std::size_t maximum_targets = 0, maximum_sight_tests = 0, maximum_hulls = 0;
+        double minimum_direction = 0, aim_height = 0;  // metres
+        struct Marker {
+            double step = 0, half_size = 0, corner = 0;  // logical pixels
+            engine::Color outline, target;
+        } marker;
+    };
+    static engine::Result<AimModel> load(const engine::Package& package);
+
+    const Policy& policy() const { return policy_; }
+    Profile profile(const Ability* ability, bool in_air) const;
+    std::optional<Aim> select(engine::Vec3 origin, const std::vector<Target>& targets, const Profile& profile,
+                              std::string_view map_id, const std::vector<Hull>& hulls) const;
+    bool blocked(engine::Vec3 from, engine::Vec3 to, const std::vector<Hull>& hulls) const;
+
+private:
+    Policy policy_;
+    double mob_radius_ = 0;  // a blow reaches a mob's side, not its middle
+};
+
+}  // namespace game

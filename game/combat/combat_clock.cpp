@@ -1,0 +1,162 @@
+#include "game/combat/combat_clock.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+namespace {
+
+constexpr char clock_file[] = "ports/combat-flow-v1/combat-clock-v2.json";
+constexpr double frames_a_second = 60;  // of the clips
+
+}  // namespace
+
+engine::Result<CombatClock> CombatClock::load(const engine::Package& package) {
+    return engine::read_document(package, clock_file, [](const engine::JsonReader& json) {
+        const engine::JsonReader policy = json["policy"], pace = policy["movement"], fall = policy["reaction"];
+        CombatClock clock;
+        clock.frame_ms_ = json["frameMs"].number();
+        clock.guard_ = pace["guardMultiplier"].number();
+        clock.startup_ = pace["startupMultiplier"].number();
+        clock.active_ = pace["activeMultiplier"].number();
+        clock.recovery_ = pace["recoveryMultiplier"].number();
+        clock.facing_offset_ = pace["facingOffsetRadians"].number();
+        clock.turn_speed_ = pace["turnSpeedRadians"].number();
+        clock.player_recovery_ = policy["practice"]["playerRecoveryMs"].number();
+        clock.knockdown_ = fall["knockdownMs"].number();
+        clock.fall_ = fall["fallMs"].number();
+        clock.get_up_ = fall["getUpMs"].number();
+        for (const auto& clip : policy["animation"]["nativeDuration"].members())
+            clock.native_seconds_[clip.key()] = clip.number();
+        for (const auto& move : json["moves"].members()) {  // ability|variant|environment|combo
+            std::vector<std::string> part(1);
+            for (const char c : move.key())
+                if (c == '|')
+                    part.emplace_back();
+                else
+                    part.back() += c;
+            if (part.size() != 4 || part[3].size() != 1) {
+                move.refuse("is no ability, variant, environment and combo");
+                continue;
+            }
+            clock.moves_[{part[0], part[1], part[2] == "air", part[3][0] - '0'}] = {
+                .clip = move["clip"].text(),
+                .pulse = move["handler"].text() == "pulse",
+                .chain = move.has("chain") && move["chain"].boolean(),
+                .startup = move["startup"].number(),
+                .active = move["active"].number(),
+                .recovery_hit = move["recoveryHit"].number(),
+                .recovery_whiff = move["recoveryWhiff"].number(),
+                .movement_multiplier =
+                    move.has("movementMultiplier") ? std::optional(move["movementMultiplier"].number()) : std::nullopt};
+        }
+        return clock;
+    });
+}
+
+const CombatClock::Move* CombatClock::move_for(const CombatAction& action) const {
+    const auto found = moves_.find(Key{action.ability_id, action.variant_id, action.in_air, action.combo});
+    return found == moves_.end() ? nullptr : &found->second;
+}
+
+double CombatClock::native_seconds(std::string_view clip) const {
+    const auto found = native_seconds_.find(clip);
+    return found == native_seconds_.end() ? 1 : found->second;
+}
+
+CombatPhase CombatClock::phase(const CombatState& state, double now) {
+    using enum CombatPhase;
+    if (!state.alive()) return down;
+    if (now < state.stagger_until) return stagger;
+    if (state.hurt && now < state.hurt->until) return hitstop;
+    if (!state.acts(now)) return state.guard ? guard : ready;
+    const CombatAction& action = *state.action;
+    if (action.skill == "dodge") return dodge;
+    if (now < action.freeze_until.value_or(0)) return hitstop;
+    return now < action.active_at ? startup : now < action.active_end ? active : recovery;
+}
+
+double CombatClock::movement_multiplier(const CombatState& state, double now) const {
+    using enum CombatPhase;
+    const CombatPhase phase = CombatClock::phase(state, now);
+    if (phase == down || phase == stagger || phase == hitstop) return 0;
+    if (phase == guard) return guard_;
+    if (state.acts(now) && state.action->in_air)
+        if (const Move* move = move_for(*state.action); move && move->movement_multiplier)
+            return *move->movement_multiplier;
+    return phase == startup ? startup_ : phase == active ? active_ : phase == recovery ? recovery_ : 1;
+}
+
+double Turning::clamp(double previous, double next, double seconds) const {
+    if (yaw) return *yaw;
+    if (std::isinf(speed)) return next;
+    const double limit = speed * std::max(0.0, seconds);
+    return previous + std::clamp(std::remainder(next - previous, 2 * engine::pi), -limit, limit);
+}
+
+Turning CombatClock::turning(const CombatState& state, double now) const {
+    const CombatPhase phase = CombatClock::phase(state, now);
+    if (phase == CombatPhase::down || phase == CombatPhase::stagger) return {.speed = 0};
+    if (!state.acts(now)) return {};
+    if (state.action->yaw) return {.yaw = *state.action->yaw - facing_offset_};
+    return {.speed = turn_speed_};
+}
+
+std::optional<CombatClock::Pose> CombatClock::reaction(const CombatState& state, double now) const {
+    const CombatPhase phase = CombatClock::phase(state, now);
+    if (phase != CombatPhase::down && phase != CombatPhase::stagger) return {};
+    const bool down = phase == CombatPhase::down;
+    const double end = down ? state.recover_at : state.stagger_until,
+                 start = end - (down ? player_recovery_ : knockdown_);
+    const CombatState::Reaction fall = state.reaction.value_or(CombatState::Reaction{.seq = state.sequence,
+                                                                                     .started_at = start,
+                                                                                     .fall_until = start + fall_,
+                                                                                     .rise_at = end - get_up_,
+                                                                                     .end_at = end});
+    const bool rising = now >= fall.rise_at;
+    const std::string_view clip = rising ? "combat_getup" : "combat_fall";
+    const double from = rising ? fall.rise_at : fall.started_at, until = rising ? fall.end_at : fall.fall_until;
+    const double part = std::clamp((now - from) / std::max(0.000001, until - from), 0.0, 1.0);
+    return Pose{clip, part * native_seconds(clip), fall.seq};
+}
+
+std::string_view CombatClock::action_clip(const CombatState& state, double now) const {
+    if (!state.acts(now)) return state.guard ? "combat_guard" : "";
+    const CombatAction& action = *state.action;
+    if (const Move* move = move_for(action)) return move->clip;
+    if (action.skill == "dodge") return "combat_roll";
+    if (action.skill == "heavy") return "combat_heavy";
+    if (action.skill == "skill") return "combat_pulse";
+    static constexpr std::string_view blows[] = {"combat_jab", "combat_cross", "combat_jab", ""};
+    return blows[action.combo];
+}
+
+// Moves of a series keep the pace of their clip: the way back takes as long as the recovery does.
+double CombatClock::move_seconds(const Move& move, const CombatAction& action, double now) const {
+    const double contact = move.startup + move.active, all = contact + move.recovery_whiff;
+    if (move.pulse) return std::min(action.elapsed(now) / 1000, all / frames_a_second);
+    double frame = action.elapsed(now) / frame_ms_;
+    if (frame > contact && action.hit_confirmed && move.recovery_hit > 0)
+        frame = contact + (frame - contact) * (move.recovery_whiff / move.recovery_hit);
+    return std::min(frame, all) / frames_a_second;
+}
+
+std::optional<CombatClock::Pose> CombatClock::pose(const CombatState& state, double now) const {
+    if (state.hurt && now < state.hurt->until) return Pose{state.hurt->clip, state.hurt->time, state.sequence};
+    if (const auto fall = reaction(state, now)) return fall;
+    const std::string_view clip = action_clip(state, now);
+    if (clip.empty()) return {};
+    const double native = native_seconds(clip);
+    if (!state.acts(now))  // the guard breathes with everybody's clock
+        return Pose{clip, std::fmod(now / 1000, native), state.action ? state.action->seq : state.sequence};
+
+    const CombatAction& action = *state.action;
+    const Move* move = move_for(action);
+    if (move && (move->pulse || move->chain)) return Pose{clip, move_seconds(*move, action, now), action.seq};
+    const double frames =
+        move ? move->startup + move->active + (action.hit_confirmed ? move->recovery_hit : move->recovery_whiff) : 0;
+    const double duration = frames > 0 ? frames * frame_ms_ : action.end_at - action.started_at;
+    return Pose{clip, std::min(action.elapsed(now) / std::max(0.000001, duration), 1.0) * native, action.seq};
+}
+
+}  // namespace game

@@ -1,0 +1,304 @@
+#include "game/combat/combat_controller.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace game {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr std::size_t most_enemies = 8;
+constexpr double mob_meters = 40;  // farther ones are no targets
+constexpr double longest_step = 0.1;
+
+// What the world is asked for in so many words, and what the player reads of it.
+constexpr std::pair<std::string_view, std::string_view> verbs[] = {{"light", "Strike"},
+                                                                   {"heavy", "Break"},
+                                                                   {"skill", "Skill"},
+                                                                   {"burst", "Overdrive"},
+                                                                   {"dodge", "Evade"},
+                                                                   {"jump", "Jump"},
+                                                                   {"guard", "Guard"},
+                                                                   {"guard_end", "Guard release"},
+                                                                   {"gather", "Gather"},
+                                                                   {"melee_charge_start", "Charge"},
+                                                                   {"melee_charge_cancel", "Charge cancel"}};
+
+std::string_view label_of(std::string_view verb, const Ability* ability) {
+    if (ability) return ability->ground.label;
+    const auto known = std::find_if(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == verb; });
+    return known == std::end(verbs) ? verb : known->second;
+}
+
+bool is_verb(std::string_view verb) {
+    return std::any_of(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == verb; });
+}
+
+}  // namespace
+
+CombatController::Mob::Mob(const Row& row)
+    : AimModel::Target{.id = "mob:" + std::string(row["mobId"].text()),
+                       .position = {row["x"].number(), 0, row["z"].number()},
+                       .health = row["health"].number()} {}
+
+CombatController::CombatController(WorldConnection& connection, const WorldClock& clock, CombatRules rules,
+                                   std::function<void()> publish)
+    : connection_(connection),
+      clock_(clock),
+      rules_(std::move(rules)),
+      publish_(std::move(publish)),
+      hit_lock_(rules_.hit_lock),
+      errors_(connection.command_error.connect([this](const std::string& message) { rejected(message); })) {}
+
+// ---- What the world says
+
+void CombatController::read(const Tables& tables) {
+    read_fighters(tables);
+    read_enemies(tables);
+    read_events(tables);
+}
+
+void CombatController::read_fighters(const Tables& tables) {
+    const std::string& self = connection_.actor_id();
+    own_weapon_ = weapon_in_tables(tables, self);
+    if (!fighters_.read(tables)) return;
+    std::erase_if(started_, [&](const auto& started) { return !fighter(started.first); });
+    for (const Fighter& fighter : fighters_) {
+        if (!fighter.sound || !fighter.state.action) continue;
+        const CombatAction& action = *fighter.state.action;
+        const Started now{action.seq, action.started_at};
+        if (const auto [known, fresh] = started_.try_emplace(fighter.actor_id, now); !fresh) {
+            if (known->second == now) continue;
+            known->second = now;
+        }
+        CombatAction with_weapon = action;
+        if (with_weapon.weapon_kind.empty()) with_weapon.weapon_kind = weapon_in_tables(tables, fighter.actor_id);
+        action_started.emit(fighter.actor_id, with_weapon);
+    }
+    if (const CombatState* own = fighter(self)) {
+        own_.say(*own, now());
+        guard_held_ = own->guard;
+    }
+    refresh_access();
+}
+
+const CombatState* CombatController::fighter(std::string_view actor_id) const {
+    const auto found = std::find_if(fighters_.begin(), fighters_.end(),
+                                    [&](const Fighter& f) { return f.sound && f.actor_id == actor_id; });
+    return found == fighters_.end() ? nullptr : &found->state;
+}
+
+std::string CombatController::weapon_in_tables(const Tables& tables, std::string_view actor_id) const {
+    const Table &guns = tables["world_guns"], &sabers = tables["world_equipment"];
+    if (const Row* gun = guns.find(guns.column("actorId"), actor_id); gun && (*gun)["equipped"].boolean())
+        return "pixel_blaster";
+    const Row* saber = sabers.find(sabers.column("actorId"), actor_id);
+    return saber && (*saber)["lightsaber"].boolean() ? "lightsaber" : "";
+}
+
+void CombatController::read_enemies(const Tables& tables) {
+    const bool warned = warnings_.read(tables), moved = mobs_.read(tables);
+    if (!warned && !moved) return;
+    const auto far = [&](const Vec3& place) { return (place - position_).length(); };
+    if (warned) {
+        enemies_.clear();
+        for (const CombatEnemy& enemy : warnings_)
+            if (enemy.sound) enemies_.push_back(&enemy);
+        std::stable_sort(enemies_.begin(), enemies_.end(), [&](const CombatEnemy* a, const CombatEnemy* b) {
+            return far(a->position) < far(b->position);
+        });
+        if (enemies_.size() > most_enemies) enemies_.resize(most_enemies);
+    }
+    targets_.clear();
+    for (const CombatEnemy* enemy : enemies_)
+        if (enemy->state.health) targets_.push_back({enemy->id, enemy->map_id, enemy->position, *enemy->state.health});
+    for (const Mob& mob : mobs_)
+        if (mob.health > 0 && far(mob.position) < mob_meters) targets_.push_back(mob);
+}
+
+void CombatController::read_events(const Tables& tables) {
+    news_.clear();
+    const Table& events = tables["world_combat_events_v1"];
+    if (events_revision_ == events.revision()) return;
+    events_revision_ = events.revision();
+    const Column id = events.column("id");
+    std::vector<std::string> known;  // one that has left the table can be forgotten
+    for (const Row& row : events) {
+        known.emplace_back(row.text(id));
+        if (events_primed_ && !known.back().empty() &&
+            !std::binary_search(known_events_.begin(), known_events_.end(), known.back()))
+            news_.emplace_back(row);
+    }
+    std::sort(known.begin(), known.end());
+    known_events_ = std::move(known);
+    events_primed_ = true;
+
+    const std::string& self = connection_.actor_id();
+    for (const CombatEvent& event : news_) {
+        hit_lock_.take(event, self);
+        if (event.actor_id == self || event.target_id == self)
+            status_changed.emit(fmt::format("{} · {}", event.kind.empty() ? "Combat" : event.kind, event.damage));
+    }
+}
+
+void CombatController::lose_world() {
+    own_.reset();
+    hit_lock_.reset();
+    events_primed_ = guard_held_ = false;
+    news_.clear();
+    aimed_at_.reset();
+}
+
+void CombatController::take(const Inventory& inventory) {
+    owned_.clear();
+    equipped_skill_.clear();
+    inventory_weapon_.clear();
+    for (const OwnedItem& item : inventory.items) {
+        if (item.kind.empty()) continue;
+        owned_.push_back(item.kind);
+        if (!item.equipped) continue;
+        if (inventory_weapon_.empty() && rules_.abilities.has_weapon(item.kind)) inventory_weapon_ = item.kind;
+        if (const Ability* skill = rules_.abilities.find_skill(item.kind)) equipped_skill_ = skill->id;
+    }
+    refresh_access();
+}
+
+// What the fighter's own state says counts first.
+void CombatController::refresh_access() {
+    const CombatState& own = own_.state();
+    access_ = {.weapon = own.weapon                   ? *own.weapon
+                         : !inventory_weapon_.empty() ? inventory_weapon_
+                                                      : own_weapon_,
+               .owned = own.owned ? *own.owned : owned_,
+               .equipped_skill = own.equipped_skill ? *own.equipped_skill : equipped_skill_,
+               .full_set = own.full_set,
+               .bankai = now() < own.burst_until};
+}
+
+// ---- Each frame
+
+void CombatController::update(double dt, const Stance& stance) {
+    position_ = stance.position;
+    own_.update(now());
+    access_.bankai = now() < own_.state().burst_until;
+    since_preview_ += std::clamp(dt, 0.0, longest_step);
+    if (since_preview_ < rules_.aim.policy().preview_seconds) return;
+    since_preview_ = 0;
+    AimModel::Profile profile = rules_.aim.profile(resolve(primary_verb()), stance.airborne);
+    if (profile.range <= 0) profile = rules_.aim.profile(resolve("skill"), stance.airborne);
+    const auto aim = this->aim(profile, stance);
+    aimed_at_ = aim ? std::optional(aim->target->position) : std::nullopt;
+}
+
+std::optional<AimModel::Aim> CombatController::aim(const AimModel::Profile& profile, const Stance& stance) const {
+    if (!connection_.world_ready()) return {};
+    return rules_.aim.select(stance.position, targets_, profile, stance.map_id, stance.hulls);
+}
+
+std::optional<Vec2> CombatController::dash() const {
+    if (CombatClock::phase(own_.state(), now()) != CombatPhase::dodge) return {};
+    return own_.state().action->direction;
+}
+
+// ---- What the player wants
+
+std::string_view CombatController::primary_verb() const {
+    return access_.weapon == "pixel_blaster" && !access_.full_set ? "fire" : "light";
+}
+
+bool CombatController::request(std::string_view action, const Stance& stance) {
+    if (action.starts_with("king:")) return send(action, "", {0, 1}, stance.revision);
+    std::string_view verb = Abilities::canonical(action);
+    const Ability* ability = resolve(verb);
+    const bool named = verb.starts_with("skill:");
+    if (named && !ability) return refuse("Skill unavailable for this loadout");
+    if (verb == "guard" && guard_held_) verb = "guard_end";
+    if (verb == "fire" && access_.full_set) verb = "light";
+    if (!named && verb != "fire" && !is_verb(verb)) return refuse("Unknown combat action");
+    if (!connection_.world_ready()) return refuse("Connect before fighting");
+    if (verb == "fire" && access_.weapon != "pixel_blaster") return false;
+
+    const AimModel::Profile profile = rules_.aim.profile(ability, stance.airborne);
+    const auto aimed = aim(profile, stance);
+    const Vec2 direction = aimed ? aimed->direction : stance.direction;
+    publish_();
+    const bool sent = verb == "fire" ? fire(direction, stance.revision)
+                                     : send(verb, aimed && !profile.allow_unfocused ? aimed->target->id : "", direction,
+                                            stance.revision);
+    if (!sent) return false;
+    if (verb == "guard" || verb == "guard_end") own_.guard(guard_held_ = verb == "guard");
+    if (ability) begin_at_once(verb, *ability, stance.airborne, direction);
+    if (verb != "fire")
+        status_changed.emit(fmt::format("{} sent · server confirmation pending", label_of(verb, ability)));
+    return true;
+}
+
+bool CombatController::refuse(const std::string& status) {
+    status_changed.emit(status);
+    return false;
+}
+
+bool CombatController::send(std::string_view verb, std::string_view target, Vec2 direction, int revision) {
+    return connection_.call_reducer("combat_action_v_1", {{"skill", verb},
+                                                          {"targetId", target},
+                                                          {"dx", direction.x},
+                                                          {"dz", direction.y},
+                                                          {"motionRevision", revision}}) >= 0;
+}
+
+// The blaster counts its yaw the other way round.
+bool CombatController::fire(Vec2 direction, int revision) {
+    return connection_.call_reducer(
+               "fire_gun",
+               {{"motionRevision", revision}, {"yaw", -std::atan2(direction.x, direction.y)}, {"pitch", 0.0}}) >= 0;
+}
+
+// What the world will answer as far as one can tell: the figure moves in the very next frame.
+void CombatController::begin_at_once(std::string_view verb, const Ability& ability, bool airborne, Vec2 direction) {
+    const double now = this->now();
+    const CombatState& own = own_.state();
+    const CombatPhase phase = CombatClock::phase(own, now);
+    if (!own_.known() || phase == CombatPhase::down || phase == CombatPhase::stagger) return;
+
+    const bool dash = verb == "dodge", series = verb == "light" || verb == "fire";
+    const CombatAction* last = own.action ? &*own.action : nullptr;
+    const bool goes_on =
+        series && last && last->ability_id == ability.id && now <= last->end_at + rules_.abilities.policy().combo_ms;
+    const AbilityVariant& variant = ability.variant(airborne || dash);
+    CombatAction action{.seq = last ? last->seq + 1 : 1,
+                        .skill = std::string(verb),
+                        .ability_id = ability.id,
+                        .variant_id = variant.id,
+                        .weapon_kind = access_.weapon,
+                        .in_air = airborne || dash,
+                        .combo = goes_on ? (last->combo + 1) % 4 : 0,
+                        .yaw = std::atan2(direction.x, direction.y),
+                        .direction = direction};
+    const CombatClock::Move* move = rules_.clock.move_for(action);
+    const AbilityVariant::Blow& blow = variant.blow(action.combo);
+    if (!move || rules_.jumps.stamina(own, now) < blow.stamina || own.mana < blow.mana) return;
+    const double frame = rules_.clock.frame_ms();
+    action.active_at = move->startup * frame;
+    action.active_end = action.active_at + move->active * frame;
+    action.end_at = action.active_end + move->recovery_whiff * frame;
+    if (!variant.limb_clips.empty())
+        action.limb_clip = variant.limb_clips[std::min<std::size_t>(action.combo, variant.limb_clips.size() - 1)];
+    own_.begin(std::move(action), dash ? OwnFight::Start::cut : OwnFight::Start::free,
+               rules_.abilities.policy().queue_ms, now);
+}
+
+void CombatController::rejected(const std::string& message) {
+    if (!message.starts_with("combat_action_v_1:") && !message.starts_with("fire_gun:")) return;
+    const CombatState* said = fighter(connection_.actor_id());
+    guard_held_ = said && said->guard;
+    own_.refuse();
+    own_.guard(guard_held_);
+}
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#pragma once
+// The game's half of a fight: what the world says of the fighters, and how its player asks to strike. The world decides
+// every outcome.
+#include "engine/base/signal.h"
+#include "game/combat/combat_rules.h"
+#include "game/combat/own_fight.h"
+#include "game/net/inventory.h"
+#include "game/net/world_clock.h"
+#include "game/net/world_connection.h"
+
+namespace game {
+
+class CombatController {
+public:
+    // How the own character stands there when it asks.
+    struct Stance {
+        engine::Vec3 position;
+        engine::Vec2 direction;  // where it looks, a unit vector on the ground
+        int revision = 0;        // of its movement
+        bool airborne = false;
+        std::string_view map_id;
+        const std::vector<Hull>& hulls;  // what can hide an enemy
+    };
+
+    // `publish` tells the world where the character stands, before it is asked for a blow from there.
+    CombatController(WorldConnection& connection, const WorldClock& clock, CombatRules rules,
+                     std::function<void()> publish);
+
+    void read(const Tables& tables);
+    void lose_world();
+    void take(const Inventory& inventory);
+    void update(double dt, const Stance& stance);
+
+    // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"
+    bool request(std::string_view action, const Stance& stance);
+    std::string_view primary_verb() const;  // of a strike with what is in hand
+    std::string_view jump_refusal() const { return rules_.jumps.refusal(own_.state(), rules_.clock, now()); }
+
+    // What it means for the own body.
+    double movement_multiplier() const { return rules_.clock.movement_multiplier(own_.state(), now()); }
+    Turning turning() const { return rules_.clock.turning(own_.state(), now()); }
+    std::optional<engine::Vec2> dash() const;  // the way it goes by itself
+    bool held() const { return hit_lock_.blocked(now()); }
+    std::optional<CombatClock::Pose> pose() const { return rules_.clock.pose(own_.state(), now()); }
+    bool pose_paused() const { return CombatClock::phase(own_.state(), now()) == CombatPhase::hitstop; }
+
+    double now() const { return clock_.now(); }
+    const CombatRules& rules() const { return rules_; }
+    const CombatState& own() const { return own_.state(); }  // as its player sees it
+    bool known() const { return own_.known(); }
+    const Mirror<Fighter>& fighters() const { return fighters_; }
+    const CombatState* fighter(std::string_view actor_id) const;                 // as the world says
+    const std::vector<const CombatEnemy*>& enemies() const { return enemies_; }  // the nearest
+    const std::vector<CombatEvent>& news() const { return news_; }  // what has happened since the last update
+    const CombatAccess& access() const { return access_; }
+    const std::optional<engine::Vec3>& aimed_at() const { return aimed_at_; }
+
+    engine::Signal<const std::string&> status_changed;
+    engine::Signal<const std::string&, const CombatAction&> action_started;  // anybody's
+
+private:
+    struct Mob : AimModel::Target {
+        explicit Mob(const Row& row);
+    };
+    struct Started {
+        std::int64_t seq = 0;
+        double at = 0;
+        friend bool operator==(const Started&, const Started&) = default;
+    };
+
+    void read_fighters(const Tables& tables);
+    void read_enemies(const Tables& tables);
+    void read_events(const Tables& tables);
+    std::string weapon_in_tables(const Tables& tables, std::string_view actor_id) const;
+
+    void refresh_access();
+
+    const Ability* resolve(std::string_view verb) const { return rules_.abilities.resolve(verb, access_); }
+    std::optional<AimModel::Aim> aim(const AimModel::Profile& profile, const Stance& stance) const;
+    bool refuse(const std::string& status);
+    bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
+    bool fire(engine::Vec2 direction, int revision);
+    void begin_at_once(std::string_view verb, const Ability& ability, bool airborne, engine::Vec2 direction);
+    void rejected(const std::string& message);
+
+    WorldConnection& connection_;
+    const WorldClock& clock_;
+    const CombatRules rules_;
+    const std::function<void()> publish_;
+    HitLock hit_lock_;
+
+    Mirror<Fighter> fighters_{"world_combat_actors_v1"};
+    std::map<std::string, Started, std::less<>> started_;
+    Mirror<CombatEnemy> warnings_{"world_combat_enemies_v1"};
+    Mirror<Mob> mobs_{"world_mobs"};
+    std::vector<const CombatEnemy*> enemies_;
+    std::vector<AimModel::Target> targets_;
+    engine::Vec3 position_;  // of the own character, in the last frame
+
+    std::optional<std::uint64_t> events_revision_;
+    std::vector<CombatEvent> news_;
+    std::vector<std::string> known_events_;  // those in the table, sorted
+    bool events_primed_ = false;             // what happened before is no news
+
+    OwnFight own_;
+    bool guard_held_ = false;
+    CombatAccess access_;
+    std::string own_weapon_, inventory_weapon_, equipped_skill_;  // as others than the state say
+    std::vector<std::string> owned_;
+    std::optional<engine::Vec3> aimed_at_;
+    double since_preview_ = 0;  // seconds
+    engine::Connection errors_;
+};
+
+}  // namespace game

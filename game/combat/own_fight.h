@@ -1,0 +1,37 @@
+#pragma once
+// The own fighter as its player sees it. A blow begins with the press; what the world then says of it takes its place
+// where the picture already is, so the answer never makes it jump.
+#include "game/combat/combat_clock.h"
+
+namespace game {
+
+class OwnFight {
+public:
+    void say(CombatState said, double now);  // the world's word
+    void refuse();                           // it doesn't want what was pressed
+    void reset() { *this = {}; }
+
+    enum class Start : std::uint8_t {
+        free,  // as soon as nothing else is done
+        cut    // also in place of the rest after a blow
+    };
+    // Its stamps count from 0. One that comes a little early waits; one that comes earlier is nothing.
+    void begin(CombatAction action, Start start, double queue_ms, double now);
+    void guard(bool up) { seen_.guard = up; }
+    void update(double now);
+
+    bool known() const { return known_; }
+    const CombatState& state() const { return seen_; }
+
+private:
+    void start(CombatAction action, double now);
+    void show_said();
+
+    CombatState said_, seen_;
+    bool known_ = false;
+    bool guessed_ = false;  // the world hasn't spoken of the seen action yet
+    double lead_ = 0;       // milliseconds by which the picture is ahead
+    std::optional<CombatAction> waiting_;
+};
+
+}  // namespace game

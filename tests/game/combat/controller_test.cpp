@@ -1,0 +1,208 @@
+// The own half of a fight above a world that the test plays.
+#include "game/combat/combat_controller.h"
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+
+struct CombatControllerTest : FeatureTest {
+    CombatControllerTest() {
+        heard.push_back(connection->snapshot.connect([this](const Tables& tables) {
+            world_clock.read(tables, connection->actor_id());
+            combat.read(tables);
+        }));
+        heard.push_back(combat.status_changed.connect([this](const std::string& text) { status = text; }));
+        enter();
+        say("TransactionUpdate",
+            change("world_combat_actors_v1", {}, own_fighter(R"({"health":5,"mana":5,"maxMana":5})")));
+        say_own();
+        (void)heard_by_world();
+    }
+    static CombatRules rules() {
+        const engine::FolderPackage package({"data"});
+        engine::Documents documents(package);
+        return CombatRules::read(documents);
+    }
+    // The own state, as strong as can be unless it says otherwise.
+    void say_own(const Json& fields = Json::object()) {
+        Json state = {{"health", 100}, {"maxHealth", 100},  {"stamina", 100},
+                      {"mana", 100},   {"updatedAt", at()}, {"loadout", {{"weapon", "tamrik"}}}};
+        state.update(fields);
+        tell("world_combat_actors_v1", {{{"actorId", actor}, {"state", engine::write_json(state)}}});
+    }
+    Json blow(int seq, double started, int combo = 0) const {
+        return {{"seq", seq},
+                {"skill", "light"},
+                {"abilityId", "tamrik-strike"},
+                {"variantId", "ground"},
+                {"environment", "ground"},
+                {"combo", combo},
+                {"startedAt", started},
+                {"activeAt", started + 150},
+                {"activeEnd", started + 217},
+                {"endAt", started + 550},
+                {"combatFlowRevision", 1}};
+    }
+    double at() const { return 1000 + clock.seconds() * 1000; }  // milliseconds of the world
+    bool ask(const char* verb) { return combat.request(verb, stance); }
+    void pass(double ms) {
+        clock.advance(ms / 1000);
+        combat.update(ms / 1000, stance);
+    }
+    // Which part of which clip the own figure shows, in milliseconds.
+    std::string shown() const {
+        const auto pose = combat.pose();
+        return pose ? fmt::format("{} {:.0f}", pose->clip, pose->seconds * 1000) : "";
+    }
+
+    WorldClock world_clock{clock};
+    int published = 0;
+    CombatController combat{*connection, world_clock, rules(), [this] { ++published; }};
+    std::vector<Hull> hulls;
+    CombatController::Stance stance{.direction = {0, 1}, .revision = 3, .map_id = "meadow", .hulls = hulls};
+    std::string status;
+};
+
+TEST_F(CombatControllerTest, ABlowBeginsWithThePressAndTheAnswerMovesNothing) {
+    EXPECT_EQ(shown(), "");
+    ASSERT_TRUE(ask("light"));
+    EXPECT_THAT(heard_by_world(), testing::ElementsAre("combat_action_v_1"));
+    EXPECT_EQ(published, 1) << "the world knows where it is struck from";
+    EXPECT_EQ(shown(), "combat_slash_1 0");
+    EXPECT_LT(combat.movement_multiplier(), 1);
+    pass(120);
+    EXPECT_EQ(shown(), "combat_slash_1 120");
+    say_own({{"action", blow(7, at() - 30)}});  // it came late, and is on its way
+    EXPECT_EQ(shown(), "combat_slash_1 120");
+    pass(60);
+    EXPECT_EQ(shown(), "combat_slash_1 180");
+
+    Json hit = blow(7, at() - 90);
+    hit.update({{"hitConfirmed", true}, {"hitAt", at()}, {"freezeUntil", at() + 70}});
+    say_own({{"action", hit}});
+    EXPECT_EQ(shown(), "combat_slash_1 180");
+    pass(60);
+    EXPECT_EQ(shown(), "combat_slash_1 180") << "felt";
+    pass(30);
+    EXPECT_EQ(shown(), "combat_slash_1 200");
+}
+
+TEST_F(CombatControllerTest, AnEarlyPressWaitsAndGoesOnInTheSeries) {
+    ask("light");
+    pass(100);
+    ask("light");  // much too early: the world will refuse it
+    pass(440);
+    EXPECT_EQ(shown(), "combat_slash_1 540");
+    pass(10);
+    EXPECT_EQ(shown(), "");
+    ask("light");
+    EXPECT_EQ(shown(), "combat_slash_2 0");
+    pass(300);
+    ask("light");
+    pass(250);
+    EXPECT_EQ(shown(), "combat_slash_3 0");
+    pass(2000);
+    ask("light");
+    EXPECT_EQ(shown(), "combat_slash_1 0") << "too late to go on";
+}
+
+TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
+    ask("light");
+    pass(50);
+    (void)heard_by_world();
+    result("Err", Json::binary({3, 0, 0, 0, 'N', 'o', '!'}));
+    frame();
+    EXPECT_EQ(shown(), "");
+
+    say_own({{"stamina", 3}, {"regenAt", at() + 9999}});
+    ask("light");
+    EXPECT_EQ(shown(), "") << "it will be refused";
+    say_own();
+    ask("light");
+    say_own({{"staggerUntil", at() + 500}, {"reaction", {{"startedAt", at()}, {"riseAt", at() + 400}}}});
+    EXPECT_EQ(shown().substr(0, 11), "combat_fall");
+    EXPECT_EQ(combat.movement_multiplier(), 0);
+}
+
+TEST_F(CombatControllerTest, StrikesTurnToTheNearestEnemy) {
+    tell("world_mobs", {{{"mobId", "meadow:green:1"}, {"x", 2}, {"health", 30}},
+                        {{"mobId", "meadow:green:2"}, {"x", 0}, {"z", -1}, {"health", 0}}});
+    ask("light");
+    EXPECT_NEAR(combat.own().action->direction.x, 1, 1e-9);
+    pass(100);
+    EXPECT_EQ(combat.aimed_at(), Vec3(2, 0, 0));
+    tell("world_mobs", {});
+    pass(100);
+    EXPECT_FALSE(combat.aimed_at());
+}
+
+TEST_F(CombatControllerTest, RequestsThatMakeNoSenseAreNotSent) {
+    struct Case {
+        const char *verb, *status;
+    };
+    for (const Case& c : std::vector<Case>{{"wave", "Unknown combat action"},
+                                           {"skill:zephrane", "Skill unavailable for this loadout"},
+                                           {"fire", ""}}) {
+        status.clear();
+        EXPECT_FALSE(ask(c.verb));
+        EXPECT_EQ(status, c.status);
+    }
+    EXPECT_TRUE(ask("guard"));
+    EXPECT_EQ(shown().substr(0, 12), "combat_guard");
+    EXPECT_TRUE(ask("guard"));
+    EXPECT_EQ(status, "Guard release sent · server confirmation pending");
+    EXPECT_THAT(heard_by_world(), testing::ElementsAre("combat_action_v_1", "combat_action_v_1"));
+    connection->disconnect_world("Gone");
+    EXPECT_FALSE(ask("light"));
+    EXPECT_EQ(status, "Connect before fighting");
+}
+
+TEST_F(CombatControllerTest, EventsHappenOnce) {
+    const auto event = [&](const char* id, const char* kind, const char* skill) -> Json {
+        return {{"id", id}, {"kind", kind}, {"skill", skill}, {"targetId", actor}, {"damage", 6}, {"at", at()}};
+    };
+    std::vector<std::string> news;
+    const auto take = [&](const std::vector<Json>& rows) {
+        tell("world_combat_events_v1", rows);
+        for (const CombatEvent& e : combat.news()) news.push_back(e.id);
+    };
+    const Json old = event("a", "hit", ""), hit = event("b", "hit", ""), gel = event("c", "stop", "gel");
+    take({old});
+    take({old, hit});
+    EXPECT_EQ(status, "hit · 6");
+    take({hit, gel});
+    EXPECT_TRUE(combat.held()) << "the feet are stuck";
+    take({gel});
+    EXPECT_THAT(news, testing::ElementsAre("a", "b", "c"));
+    pass(601);
+    EXPECT_FALSE(combat.held());
+
+    combat.lose_world();
+    news.clear();
+    take({gel, hit});
+    EXPECT_THAT(news, testing::IsEmpty()) << "what happened while away is past";
+}
+
+TEST_F(CombatControllerTest, EveryActionIsReportedOnce) {
+    std::vector<std::string> started;
+    heard.push_back(combat.action_started.connect([&](const std::string& who, const CombatAction& action) {
+        started.push_back(fmt::format("{} {} {}", who, action.seq, action.weapon_kind));
+    }));
+    const auto other = [&](int seq) {
+        const Json state = {{"health", 5}, {"action", {{"seq", seq}, {"startedAt", 5}, {"endAt", 9}}}};
+        tell("world_combat_actors_v1",
+             {{{"actorId", "bo"}, {"state", engine::write_json(state)}}, {{"actorId", "x"}, {"state", "[1]"}}});
+    };
+    tell("world_guns", {{{"actorId", "bo"}, {"equipped", true}}});
+    other(1);
+    other(1);
+    other(2);
+    EXPECT_THAT(started, testing::ElementsAre("bo 1 pixel_blaster", "bo 2 pixel_blaster"));
+    EXPECT_FALSE(combat.fighter("x"));
+}
+
+}  // namespace
+}  // namespace game
