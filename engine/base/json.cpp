@@ -2,45 +2,111 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
+#include <span>
+#include <utility>
 
 #include "engine/base/digest.h"
 
 namespace engine {
 namespace {
 
-constexpr int deepest_nesting = 200;
+constexpr std::size_t deepest_nesting = 200;
 
 const Json nothing;
 
-bool nests_too_deep(std::string_view text) {
-    int depth = 0;
-    bool quoted = false;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        char c = text[i];
-        if (quoted) {
-            if (c == '\\')
-                ++i;
-            else if (c == '"')
-                quoted = false;
-        } else if (c == '"') {
-            quoted = true;
-        } else if (c == '[' || c == '{') {
-            if (++depth > deepest_nesting) return true;
-        } else if (c == ']' || c == '}') {
-            --depth;
+// Builds a document as it is read, in the time that its size asks for. (The library's own way looks through all keys
+// of an object at each new one.)
+class DocumentBuilder {
+public:
+    Json take() { return std::move(values_.front().second); }
+    std::string problem = "not valid JSON";
+
+    bool null() { return add(nullptr); }
+    bool boolean(bool value) { return add(value); }
+    bool number_integer(std::int64_t value) { return add(value); }
+    bool number_unsigned(std::uint64_t value) { return add(value); }
+    bool number_float(double value, const std::string&) { return add(value); }
+    bool string(std::string& value) { return add(std::move(value)); }
+    bool binary(Json::binary_t&) { return false; }
+    bool key(std::string& name) {
+        key_ = std::move(name);
+        return true;
+    }
+    bool start_array(std::size_t) { return open(); }
+    bool start_object(std::size_t) { return open(); }
+    bool end_array() {
+        Json::array_t list;
+        list.reserve(inner().size());
+        for (Member& item : inner()) list.push_back(std::move(item.second));
+        return close(std::move(list));
+    }
+    bool end_object() {
+        merge_repeated_keys();
+        Json::object_t object;
+        object.reserve(inner().size());
+        for (Member& member : inner())
+            if (!member.second.is_discarded()) object.emplace_back(std::move(member.first), std::move(member.second));
+        return close(std::move(object));
+    }
+    bool parse_error(std::size_t, const std::string&, const Json::exception&) { return false; }
+
+private:
+    using Member = std::pair<std::string, Json>;
+    struct Container {
+        std::string key;    // its own
+        std::size_t first;  // of its values
+    };
+
+    std::span<Member> inner() { return std::span(values_).subspan(open_.back().first); }
+    bool add(Json value) {
+        values_.emplace_back(std::move(key_), std::move(value));
+        return true;
+    }
+    bool open() {
+        if (open_.size() == deepest_nesting) {
+            problem = "nested too deep";
+            return false;
+        }
+        open_.push_back({std::move(key_), values_.size()});
+        return true;
+    }
+    bool close(Json value) {
+        key_ = std::move(open_.back().key);
+        values_.resize(open_.back().first);
+        open_.pop_back();
+        return add(std::move(value));
+    }
+
+    // The last value counts, in the place of the first.
+    void merge_repeated_keys() {
+        sorted_.clear();
+        for (Member& member : inner()) sorted_.push_back(&member);
+        std::sort(sorted_.begin(), sorted_.end(), [](const Member* a, const Member* b) {
+            const int order = a->first.compare(b->first);
+            return order < 0 || (order == 0 && a < b);
+        });
+        for (std::size_t first = 0, i = 1; i < sorted_.size(); ++i) {
+            if (sorted_[i]->first == sorted_[first]->first)
+                sorted_[first]->second = std::exchange(sorted_[i]->second, Json::value_t::discarded);
+            else
+                first = i;
         }
     }
-    return false;
-}
+
+    std::vector<Member> values_;  // of all open containers, the innermost last
+    std::vector<Container> open_;
+    std::string key_;
+    std::vector<Member*> sorted_;  // kept for its memory
+};
 
 }  // namespace
 
 Result<Json> parse_json(std::string_view text) {
-    if (nests_too_deep(text)) return Error{"nested too deep"};
-    Json value = Json::parse(text, nullptr, false);
-    if (value.is_discarded()) return Error{"not valid JSON"};
-    return value;
+    DocumentBuilder builder;
+    if (!Json::sax_parse(text, &builder)) return Error{builder.problem};
+    return builder.take();
 }
 
 std::string write_json(const Json& value, JsonStyle style) {

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/digest.h"
@@ -33,6 +34,17 @@ TEST(JsonText, KeepsOrderAndNumbers) {
     EXPECT_EQ(write_json(*parsed, JsonStyle::sorted), R"({"a":[0.1,24.0,-3,1e+300],"b":1,"c":{"y":"é","z":null}})");
     EXPECT_TRUE(same_value(*parsed, *parse_json(write_json(*parsed, JsonStyle::sorted))));
     EXPECT_TRUE(same_value(*parse_json("[24]"), *parse_json("[24.0]")));
+    EXPECT_EQ(write_json(*parse_json(R"({"a":1,"b":{"a":2},"c":[],"a":3,"b":4,"a":5})")), R"({"a":5,"b":4,"c":[]})")
+        << "of a repeated key the last value counts";
+}
+
+TEST(JsonText, TakesTimeForItsSizeOnly) {  // minutes, if each key were compared with all others
+    std::string text = "{";
+    for (int i = 0; i < 300'000; ++i) text += fmt::format("\"{}\":{},", i, i);
+    text.back() = '}';
+    const auto parsed = parse_json(text);
+    ASSERT_TRUE(parsed);
+    EXPECT_EQ(parsed->size(), 300'000u);
 }
 
 TEST(JsonText, RefusesWithoutHarm) {
