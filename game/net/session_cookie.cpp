@@ -24,16 +24,8 @@ std::string_view trimmed(std::string_view text) {
     return text.substr(begin, text.find_last_not_of(" \t\r\n") - begin + 1);
 }
 
-// Takes the piece before the next separator off the front.
-std::string_view cut(std::string_view& text, char separator) {
-    const std::size_t end = std::min(text.find(separator), text.size());
-    const std::string_view piece = text.substr(0, end);
-    text.remove_prefix(std::min(end + 1, text.size()));
-    return trimmed(piece);
-}
-
 bool read_age(std::string_view text, std::int64_t& age) {
-    if (text.size() > 10) return false;
+    if (text.size() > 10 || text.starts_with("+-")) return false;
     if (text.starts_with('+')) text.remove_prefix(1);
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), age);
     return error == std::errc() && end == text.data() + text.size();
@@ -56,15 +48,19 @@ SessionCookieLine SessionCookieLine::parse(std::string_view header, std::int64_t
     constexpr std::string_view name = "set-cookie:";
     if (lower(header.substr(0, name.size())) != name) return {};
     header = trimmed(header.substr(name.size()));
-    const std::string_view pair = cut(header, ';');
+    std::size_t end = header.find(';');
+    const std::string_view pair = trimmed(header.substr(0, end));
     if (!pair.starts_with(prefix)) return {};
 
     SessionCookieLine invalid{Kind::invalid, "", 0};
     std::map<std::string, std::string_view> attributes;
-    while (!header.empty()) {
-        std::string_view value = cut(header, ';');
-        const std::string attribute = lower(cut(value, '='));
-        if (!attributes.emplace(attribute, trimmed(value)).second) return invalid;
+    while (end != header.npos) {  // a semicolon at the end begins an attribute too, an empty one
+        header.remove_prefix(end + 1);
+        end = header.find(';');
+        const std::string_view attribute = header.substr(0, end);
+        const std::size_t equals = std::min(attribute.find('='), attribute.size());
+        const std::string_view value = attribute.substr(std::min(equals + 1, attribute.size()));
+        if (!attributes.emplace(lower(trimmed(attribute.substr(0, equals))), trimmed(value)).second) return invalid;
     }
     const auto differs = [&](const char* attribute, std::string_view wanted) {
         const auto found = attributes.find(attribute);
