@@ -100,7 +100,7 @@ private:
     Newcomers newcomers_;
     engine::Random random_;
     Registrations registrations_;
-    RateLimit password_tries_{8, 5 * 60'000}, codes_sent_{5, 10 * 60'000};
+    RateLimit password_tries_{8, 5 * 60'000}, crowd_tries_{200, 5 * 60'000}, codes_sent_{5, 10 * 60'000};
     boost::asio::thread_pool hashers_{2};
 };
 

@@ -76,11 +76,14 @@ Api::Reply Api::sign_in(Caller caller) {
     const std::string email = email_in(caller.text("email"));
     const auto login = store_.login(email);
     if (!login || !*login) co_return refusal(403, wrong_password);
-    if (!password_tries_.allows(email, world_.now())) co_return refusal(429, too_many);
+    // Whoever guesses is stopped soon, the owner on another machine only by a crowd of them.
+    const std::string guesser = fmt::format("{} {}", caller.account.id, email);
+    if (!password_tries_.allows(guesser, world_.now()) || !crowd_tries_.allows(email, world_.now()))
+        co_return refusal(429, too_many);
     const Login known = **login;
     const bool fits = co_await password_fits(caller.text("password"), known.password_hash);
     if (!fits) co_return refusal(403, wrong_password);
-    password_tries_.forgive(email);
+    password_tries_.forgive(guesser);
     const Json body = {{"ok", true}, {"stage", "signed_in"}};
     co_return sign_in_as(known.account, body);
 }
@@ -115,7 +118,8 @@ Api::Reply Api::finish_registration(Caller caller) {
 
     std::int64_t account = caller.account.id;
     if (caller.account.registered()) {
-        const auto created = store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
+        const auto created =
+            store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
         if (!created) co_return refusal(500, "Service unavailable");
         account = *created;
     }
@@ -131,7 +135,8 @@ Api::Reply Api::sign_out(Caller caller) {
         report(ended.error());
         co_return refusal(500, "Service unavailable");
     }
-    if (Visitor* visitor = world_.visitor_of(caller.account.id)) world_.hang_up(*visitor, "Signed out");
+    if (Visitor* visitor = world_.visitor_of(caller.account.id))
+        world_.hang_up(*visitor, Goodbye::refused, "Signed out");
     const Json body = {{"ok", true}};
     co_return ApiReply{200, body, ""};
 }

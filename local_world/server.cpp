@@ -25,6 +25,7 @@ using HttpReply = http::response<http::string_body>;
 namespace {
 
 constexpr std::chrono::milliseconds beat_time(50);
+constexpr std::chrono::milliseconds accept_pause(100);
 constexpr std::chrono::seconds handshake_time(10), quiet_time(60);
 constexpr std::size_t most_connections = 2048;
 constexpr std::uint32_t longest_header = 16 * 1024;
@@ -227,6 +228,10 @@ asio::awaitable<void> Server::accept() {
     while (!stopping_) {
         boost::system::error_code error;
         tcp::socket socket = co_await acceptor_.async_accept(asio::redirect_error(asio::use_awaitable, error));
+        if (error) {  // out of files, most likely: some will be closed soon
+            asio::steady_timer pause(io_, accept_pause);
+            co_await pause.async_wait(asio::use_awaitable);
+        }
         if (error || sockets_.size() >= most_connections) continue;
         asio::co_spawn(io_, serve(std::move(socket)), [](const std::exception_ptr&) {});  // an error ends a connection
     }

@@ -38,7 +38,6 @@ Visitor& World::connect(Line& line, const WideNumber<32>& identity, const WideNu
     Visitor& visitor = *visitors_.emplace_back(std::make_unique<Visitor>());
     visitor.identity = wide_text(identity);
     visitor.actor = wide_text(connection);
-    visitor.heard_at = now();
     visitor.line = &line;
     line.send(frame(initial_connection(identity, connection)));
     return visitor;
@@ -57,10 +56,9 @@ void World::beat() {
 }
 
 void World::receive(Visitor& visitor, ByteView message) {
-    visitor.heard_at = now();
     const std::optional<GameMessage> parsed = read_game_message(message);
     if (!parsed)
-        visitor.line->hang_up("Malformed message");
+        visitor.line->hang_up(Goodbye::refused, "Malformed message");
     else if (const auto* reducer = std::get_if<CallReducer>(&*parsed))
         call(visitor, *reducer);
     else

@@ -18,12 +18,18 @@ using engine::Error;
 using engine::Result;
 using Frame = std::shared_ptr<const Bytes>;
 
+// Why a connection ends, as its closing code says it.
+enum class Goodbye : std::uint16_t {
+    refused = 1008,
+    taken_over = 4001,  // the same account is here anew: the game must not come back by itself, or both never rest
+};
+
 // The way to one connected game.
 class Line {
 public:
     virtual ~Line() = default;
     virtual void send(Frame frame) = 0;
-    virtual void hang_up(std::string_view reason) = 0;
+    virtual void hang_up(Goodbye why, std::string_view reason) = 0;
 };
 
 // One connected game. It gets an account with the ticket it joins with.
@@ -31,7 +37,6 @@ struct Visitor {
     std::string identity;      // 64 hexadecimal digits; the ticket is made out to it
     std::string actor;         // 32 hexadecimal digits; names the character in every table
     std::int64_t account = 0;  // 0 until it has joined
-    std::int64_t heard_at = 0;
 
 private:
     friend class World;
@@ -74,7 +79,7 @@ public:
 
     Visitor* visitor_of(std::int64_t account) const;  // null while it isn't here
     Visitor* visitor_named(std::string_view actor) const;
-    void hang_up(Visitor& visitor, std::string_view reason) { visitor.line->hang_up(reason); }
+    void hang_up(Visitor& visitor, Goodbye why, std::string_view reason) { visitor.line->hang_up(why, reason); }
 
     std::set<std::uint32_t> refused_query_sets;  // so that tests see what a game does without them
 

@@ -82,11 +82,11 @@ void WorldLine::write_next() {
                         });
 }
 
-void WorldLine::hang_up(std::string_view reason) {
+void WorldLine::hang_up(Goodbye why, std::string_view reason) {
     if (!std::exchange(open_, false)) return;
-    const websocket::close_reason why(websocket::close_code::policy_error,
-                                      beast::string_view(reason.data(), reason.size()));
-    socket_.async_close(why, [self = shared_from_this()](boost::system::error_code) {});
+    const websocket::close_reason closing(static_cast<websocket::close_code>(why),
+                                          beast::string_view(reason.data(), reason.size()));
+    socket_.async_close(closing, [self = shared_from_this()](boost::system::error_code) {});
 }
 
 void WorldLine::cut() {

@@ -27,7 +27,7 @@ public:
     boost::asio::awaitable<void> serve(const boost::beast::http::request<boost::beast::http::string_body>& upgrade);
 
     void send(Frame frame) override;
-    void hang_up(std::string_view reason) override;
+    void hang_up(Goodbye why, std::string_view reason) override;
     void cut();
 
 private:

@@ -12,6 +12,13 @@ using engine::Result;
 
 namespace {
 
+// Thousands of times what a full world holds: a server that goes on and on may not fill the player's memory.
+constexpr std::size_t most_memory = 128u << 20;
+
+std::size_t memory_of(std::size_t row_bytes, std::size_t columns) {
+    return sizeof(Row) + columns * sizeof(std::uint32_t) + row_bytes;
+}
+
 // Rows are compared by their bytes: what is equal on the wire is equal in every column.
 bool same_bytes(ByteView a, ByteView b) { return engine::text_view(a) == engine::text_view(b); }
 std::size_t digest_of(ByteView row) { return std::hash<std::string_view>()(engine::text_view(row)); }
@@ -83,7 +90,13 @@ Result<void> Table::split(ByteView rows, Starts& starts) const {
     return {};
 }
 
+std::size_t Table::memory_for(ByteView rows, const Starts& starts) const {
+    const std::size_t columns = type_.members.size(), count = starts.size() / (columns + 1);
+    return count * memory_of(0, columns) + rows.size();
+}
+
 void Table::insert(ByteView rows, const Starts& starts) {
+    memory_ += memory_for(rows, starts);
     const std::size_t columns = type_.members.size();
     for (std::size_t at = 0; at < starts.size(); at += columns + 1) {
         const ByteView bytes = rows.subspan(starts[at], starts[at + columns] - starts[at]);
@@ -123,6 +136,7 @@ void Table::erase_first_equal(ByteView bytes) {
     if (home.last == row) home.last = before;
     (row->previous_ ? row->previous_->next_ : first_) = row->next_;
     (row->next_ ? row->next_->previous_ : last_) = row->previous_;
+    memory_ -= memory_of(row->size_, type_.members.size());
     delete row;
     --size_;
 }
@@ -132,7 +146,7 @@ void Table::clear() {
     first_ = last_ = nullptr;
     buckets_.clear();
     if (size_ > 0) ++revision_;
-    size_ = 0;
+    size_ = memory_ = 0;
 }
 
 void Table::index(Row* row) {
@@ -167,7 +181,14 @@ Result<void> Tables::add_rows(std::string_view name, ByteView rows) {
     auto table = find(name);
     if (!table) return Error{table.error()};
     if (auto read = (*table)->split(rows, inserted_); !read) return read;
-    (*table)->insert(rows, inserted_);
+    return insert(**table, rows);
+}
+
+Result<void> Tables::insert(Table& table, ByteView rows) {
+    std::size_t memory = table.memory_for(rows, inserted_);
+    for (const auto& [name, each] : tables_) memory += each.memory_;
+    if (memory > most_memory) return Error{"Invalid table data: Too many rows"};
+    table.insert(rows, inserted_);
     return {};
 }
 
@@ -192,15 +213,13 @@ Result<void> Tables::apply_group(Table& table, const WireValue& group) {
         const ByteView events = content["events"]["rowsData"].bytes();
         if (auto read = table.split(events, inserted_); !read) return read;
         table.clear();
-        table.insert(events, inserted_);
-        return {};
+        return insert(table, events);
     }
     const ByteView deletes = content["deletes"]["rowsData"].bytes(), inserts = content["inserts"]["rowsData"].bytes();
     if (auto read = table.split(deletes, deleted_); !read) return read;
     if (auto read = table.split(inserts, inserted_); !read) return read;
     table.erase(deletes, deleted_);
-    table.insert(inserts, inserted_);
-    return {};
+    return insert(table, inserts);
 }
 
 void Tables::clear() {

@@ -93,6 +93,7 @@ private:
     using Starts = std::vector<std::uint32_t>;
 
     engine::Result<void> split(engine::ByteView rows, Starts& starts) const;
+    std::size_t memory_for(engine::ByteView rows, const Starts& starts) const;
     void insert(engine::ByteView rows, const Starts& starts);
     void erase(engine::ByteView rows, const Starts& starts);
     void erase_first_equal(engine::ByteView row);
@@ -105,7 +106,7 @@ private:
     const WireType& type_;
     Row *first_ = nullptr, *last_ = nullptr;
     std::vector<Bucket> buckets_;
-    std::size_t size_ = 0;
+    std::size_t size_ = 0, memory_ = 0;
     std::uint64_t revision_ = 0;
 };
 
@@ -124,6 +125,7 @@ public:
 private:
     engine::Result<Table*> find(std::string_view name);
     engine::Result<void> apply_group(Table& table, const WireValue& group);
+    engine::Result<void> insert(Table& table, engine::ByteView rows);  // split into inserted_ before
 
     std::map<std::string, Table, std::less<>> tables_;
     Table::Starts inserted_, deleted_;  // kept for their memory

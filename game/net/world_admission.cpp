@@ -46,7 +46,8 @@ Task<> WorldConnection::admit() {
     if (!reply) co_return disconnect_world(reply.error);
     const Json* ticket = engine::find(reply.data, "ticket");
     const std::string* text = ticket ? engine::as_text(*ticket) : nullptr;
-    join_request_ = call_reducer("join_world", {{"ticket", text ? WireInput(std::string_view(*text)) : WireInput()}});
+    if (!text) co_return disconnect_world("Admission failed: That took too long. Try again");
+    join_request_ = call_reducer("join_world", {{"ticket", std::string_view(*text)}});
     engine::wipe(reply.data);
     if (here.holds()) tasks_.start(refresh_account());
 }

@@ -74,7 +74,9 @@ void WorldConnection::update() {
         retry_world();
     }
     if (!active_ || !socket_started_) return;
-    if (socket_.closed()) return disconnect_world("Disconnected · tap Connect to retry");
+    if (socket_.closed())
+        return disconnect_world(socket_.taken_over() ? "Already here. Close the other window"
+                                                     : "Disconnected · tap Connect to retry");
     if (!world_ready_ && now() > deadline_) return disconnect_world("World connection timed out");
 
     const Guard here = this_generation();
@@ -167,6 +169,7 @@ Task<> WorldConnection::connect() {
     active_ = true;
     socket_started_ = world_ready_ = admission_complete_ = false;
     tables_.clear();
+    identity_.clear();
     move_seq_ = 0;
     http_.session.generation.advance();
     const Guard here = this_generation();

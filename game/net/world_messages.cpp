@@ -35,6 +35,7 @@ void WorldConnection::handle(const WireValue& message) {
     const std::string_view kind = message.tag();
     const WireValue content = message.content();
     if (kind == "InitialConnection") {
+        if (!identity_.empty()) return;  // said again: the admission is under way
         identity_ = content["identity"]["__identity__"].hex();
         actor_id_ = content["connectionId"]["__connection_id__"].hex();
         tasks_.start(admit());
@@ -110,10 +111,8 @@ void WorldConnection::main_set_applied() {
 }
 
 void WorldConnection::apply(const WireValue& transaction_update) {
-    if (const auto applied = tables_.apply(transaction_update); !applied)
-        disconnect_world(applied.error());
-    else
-        confirm_movement();
+    if (const auto applied = tables_.apply(transaction_update); !applied) return disconnect_world(applied.error());
+    confirm_movement();
     snapshot.emit(tables_);
 }
 

@@ -18,6 +18,7 @@ public:
     void close();  // calls on their way are forgotten
     engine::WebSocket* socket() { return socket_.get(); }
     bool closed() const { return !socket_ || socket_->state() == engine::WebSocket::State::closed; }
+    bool taken_over() const { return socket_ && socket_->close_code() == 4001; }  // by another game of the same account
     std::size_t unsent_bytes() const { return socket_ ? socket_->unsent_bytes() : 0; }
 
     // The next message, for as long as nothing else is taken. Nothing: none has come.

@@ -6,8 +6,7 @@
 namespace local_world {
 namespace {
 
-constexpr int beats_between_saves = 100;          // five seconds
-constexpr std::int64_t silent_for_msec = 12'000;  // a living game sends its heartbeat every ten seconds
+constexpr int beats_between_saves = 100;  // five seconds
 
 }  // namespace
 
@@ -38,11 +37,10 @@ Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     const std::int64_t account = tickets_.redeem(ticket, visitor.identity, world_.now());
     if (!account) return Error{"This ticket is not valid"};
     if (const auto found = here_.find(account); found != here_.end()) {
-        Visitor& last = *found->second;
-        if (world_.now() - last.heard_at < silent_for_msec) return Error{"This character is already in the world"};
-        leave(last);  // a connection that was cut and never closed
+        Visitor& last = *found->second;  // perhaps a connection that was cut and never closed: nobody can tell
+        leave(last);
         last.account = 0;
-        world_.hang_up(last, "Connected again");
+        world_.hang_up(last, Goodbye::taken_over, "Connected again");
     }
     const Result<Character> character = put_on(visitor.actor, account);
     if (!character) return Error{character.error()};

@@ -205,6 +205,9 @@ TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
         run(other.ask("/api/sign-in", credentials("ann@example.org", "guess")));
     }
     EXPECT_EQ(run(other.ask("/api/sign-in", login)).status, 429);
+    Player& owner = player();
+    run(owner.ask("/api/session"));
+    EXPECT_EQ(run(owner.ask("/api/sign-in", login)).status, 200) << "whoever guesses locks nobody else out";
 }
 
 TEST_F(ServerTest, SessionsEndAndAreRenewed) {
@@ -235,13 +238,17 @@ TEST_F(ServerTest, ATicketIsGoodOnceForOneConnection) {
     EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument(ticket))).error, "");
     EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument(ticket))).error, "Already in the world");
 
-    Player& twin = player();
-    twin.cookie = ann.cookie;
-    EXPECT_THROW(run(twin.enter()), std::runtime_error);  // the character is here already
-    EXPECT_EQ(run(ann.call_and_hear("no_such_thing", {})).error, "Unknown reducer");
-    EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", {1, 2, 3})).error, "Malformed arguments");
-    run(ann.say(Bytes{9, 9, 9}));
-    EXPECT_THROW(run(ann.hear()), std::exception);  // hung up
+    Player& back = player();  // after a loss that nobody noticed: the newer connection counts
+    back.cookie = ann.cookie;
+    run(back.enter());
+    EXPECT_THROW(run(ann.hear()), std::exception);
+    EXPECT_EQ(back.tables.players.count(ann.actor), 0u);
+    EXPECT_EQ(back.tables.players.count(back.actor), 1u);
+
+    EXPECT_EQ(run(back.call_and_hear("no_such_thing", {})).error, "Unknown reducer");
+    EXPECT_EQ(run(back.call_and_hear("send_general_chat_v1", {1, 2, 3})).error, "Malformed arguments");
+    run(back.say(Bytes{9, 9, 9}));
+    EXPECT_THROW(run(back.hear()), std::exception);  // hung up
 }
 
 TEST_F(ServerTest, EquipmentIsKeptAndSeenByOthers) {

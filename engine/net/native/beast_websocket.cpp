@@ -21,6 +21,7 @@ using Tcp = asio::ip::tcp;
 using boost::system::error_code;
 
 constexpr auto opening_limit = std::chrono::seconds(15);
+constexpr auto longest_poll = std::chrono::milliseconds(4);  // what else has come waits for the next frame
 
 struct Address {
     std::string host, port = "443", target;
@@ -248,7 +249,9 @@ public:
 
     void poll() override {
         loop_->io.restart();
-        loop_->io.poll();
+        const auto end = std::chrono::steady_clock::now() + longest_poll;
+        while (loop_->io.poll_one() > 0 && std::chrono::steady_clock::now() < end) {
+        }
     }
 
 private:

@@ -45,7 +45,8 @@ TEST_F(ConnectionTest, FailuresOfTheServicesSayWhyAndWhetherItTriesAgain) {
         {"/api/multiplayer-config", ok(R"({"uri":"http://world.test"})"), "Secure world endpoint required", false},
         {"/api/minigames/status", refused(429), "Reconnecting…", true},
         {"/api/world-ticket", refused(403, R"({"error":"Full"})"), "Full", false},
-        {"/api/world-ticket", ok("{}"), "Connecting to shared world…", false},  // without a ticket: see below
+        {"/api/world-ticket", ok("{}"), "Admission failed: That took too long. Try again", false},
+        {"/api/world-ticket", ok(R"({"ticket":7})"), "Admission failed: That took too long. Try again", false},
     };
     for (const auto& row : cases) {
         make({});
@@ -59,7 +60,6 @@ TEST_F(ConnectionTest, FailuresOfTheServicesSayWhyAndWhetherItTriesAgain) {
             line().deliver(hex_fixture("initial_connection.hex"));
             frame(0.02, 4);
         }
-        std::erase(log, "error Invalid value");  // the ticket that is none
         EXPECT_EQ(log.back(), row.status) << row.path;
         EXPECT_EQ(connection->recovery_pending(), row.comes_back) << row.path << " " << row.status;
         replies[row.path] = usual;
@@ -75,6 +75,12 @@ TEST_F(ConnectionTest, FailuresOfTheWorldSayWhyAndWhetherItTriesAgain) {
         bool comes_back;
     } cases[] = {
         {"closed", [&] { line().state = WebSocket::State::closed; }, "Reconnecting…", true},
+        {"taken over",
+         [&] {
+             line().state = WebSocket::State::closed;
+             line().close_code = 4001;
+         },
+         "Already here. Close the other window", false},
         {"one byte", [&] { line().deliver(engine::Bytes{0}); }, "Unsupported server compression", false},
         {"compressed",
          [&] {
@@ -112,6 +118,11 @@ TEST_F(ConnectionTest, FailuresOfTheWorldSayWhyAndWhetherItTriesAgain) {
              say("SubscribeApplied", applied(1, {{"world_guns", {1, 0, 0}}}));
          },
          "Invalid table data: Truncated number", false},
+        {"broken news",
+         [&] {
+             say("TransactionUpdate", change("world_guns", {1, 0, 0}));
+         },
+         "Invalid table data: Truncated number", false},
         {"no answer", [&] { clock.advance(15.1); }, "Reconnecting…", true},
         {"never ready",
          [&] {
@@ -135,6 +146,15 @@ TEST_F(ConnectionTest, FailuresOfTheWorldSayWhyAndWhetherItTriesAgain) {
         EXPECT_FALSE(connection->active()) << row.what;
         EXPECT_EQ(line().state, WebSocket::State::closed) << row.what;
     }
+}
+
+TEST_F(ConnectionTest, AGreetingSaidAgainStartsNoSecondAdmission) {
+    reach_socket();
+    const std::size_t asked = http.calls.size();
+    for (int i = 0; i < 100; ++i) line().deliver(hex_fixture("initial_connection.hex"));
+    frame(0.02, 4);
+    EXPECT_EQ(http.calls.size(), asked);
+    EXPECT_THAT(heard_by_world(), IsEmpty());
 }
 
 TEST_F(ConnectionTest, ComesBackAfterGrowingDelaysUntilItIsInTheWorldAgain) {

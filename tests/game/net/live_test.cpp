@@ -136,6 +136,31 @@ TEST_F(LiveTest, APlayerRegistersEntersWalksAndTalks) {
     EXPECT_TRUE(connection.party_supported());
 }
 
+TEST_F(LiveTest, ThePlaceWhereOnePlaysIsTheLastOneEntered) {
+    const auto sign_in = [&](Player& player, const char* path, Json body) {
+        player.ask("/api/session", nullptr);
+        const ApiResult reply = player.ask(path, std::move(body), player.connection->begin_auth_flow());
+        ASSERT_TRUE(reply) << reply.error;
+        if (!reply.data.contains("nonce")) return;
+        const ApiResult finished =
+            player.ask("/api/register/email/finish",
+                       {{"nonce", reply.data["nonce"]}, {"code", mailed_code()}, {"password", "correct horse battery"}},
+                       player.connection->begin_auth_flow());
+        ASSERT_TRUE(finished) << finished.error;
+    };
+    const Json login = {{"email", "ada@example.com"}, {"password", "correct horse battery"}};
+    Player here(*server), there(*server);
+    sign_in(here, "/api/email/entry", login);
+    sign_in(there, "/api/email/entry", login);
+    here.enter();
+    there.enter();
+    here.play_until([&] { return !here.connection->active(); });
+    EXPECT_EQ(here.statuses.back(), "Already here. Close the other window");
+    EXPECT_FALSE(here.connection->recovery_pending()) << "or the two would throw each other out for ever";
+    here.enter();
+    there.play_until([&] { return !there.connection->active(); });
+}
+
 TEST_F(LiveTest, ComesBackAfterACutAndStaysOutAfterNonsense) {
     Player player(*server);
     player.enter();

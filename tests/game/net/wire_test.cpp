@@ -240,6 +240,18 @@ TEST_F(TablesTest, ADeleteTakesTheFirstEqualRowAndComesBeforeTheInserts) {
     EXPECT_EQ(tables.add_rows("world_moons", {}).error(), "Unknown table world_moons");
 }
 
+TEST_F(TablesTest, RowsWithoutEndAreRefusedBeforeTheyFillTheMemory) {
+    const std::string megabytes(30u << 20, 'x');
+    const Bytes row = tree(megabytes.c_str(), 1);
+    engine::Result<void> added;
+    int rows = 0;
+    for (; added && rows < 20; ++rows) added = tables.add_rows("world_trees", row);
+    EXPECT_EQ(added.error(), "Invalid table data: Too many rows");
+    EXPECT_EQ(rows, 5);
+    tables.clear();
+    EXPECT_TRUE(tables.add_rows("world_trees", row));
+}
+
 TEST_F(TablesTest, StaysInStepWithAPlainListThroughManyChanges) {
     std::vector<std::pair<std::string, double>> expected;
     std::uint64_t seed = 1;
