@@ -183,8 +183,8 @@ void EntryFlow::status_changed(const std::string& message) {
 
 void EntryFlow::recover() {
     failed_ = false;
-    offer(false, false);
-    if (entered_world_) {  // the world stays in sight
+    offer(false, !entered_world_);  // it may never succeed: the way back stays open
+    if (entered_world_) {           // the world stays in sight
         hide_cover();
         return show_banner("Connection interrupted · reconnecting…");
     }

@@ -97,6 +97,8 @@ TEST_F(Play, AWorldWhoseCertificateNobodySignedIsNotEntered) {
     play("/dev/null");
     enter_as_guest();
     player().wait_for("Connecting automatically…", 60);
+    player().click("Back to sign in");
+    player().wait_for("Continue", 60);
 }
 
 std::vector<std::string> scripts() {
