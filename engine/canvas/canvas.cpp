@@ -1,6 +1,9 @@
 #include "engine/canvas/canvas.h"
 
 #include <fmt/format.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <cstddef>
 #include <cstdio>
@@ -298,7 +301,12 @@ void Canvas::Gl::paint_batch(const DrawList& list, const Batch& batch, const Vie
     cost.triangles += count / 3;
 }
 
-Canvas::Canvas() : gl_(std::make_unique<Gl>()) {}
+Canvas::Canvas() : gl_(std::make_unique<Gl>()) {
+#ifdef __GLIBC__
+    // Drivers take and free megabytes in each frame. Handed back to the system, every page of them faults again.
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+#endif
+}
 Canvas::~Canvas() = default;
 
 void Canvas::draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background) {
