@@ -28,7 +28,7 @@ engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
     });
 }
 
-double SolidFloors::floor(Vec3 feet, double rise) const {
+const Hull* SolidFloors::below(Vec3 feet, double rise) const {
     const auto under = [&](const Hull& hull) {
         const double x = std::abs(feet.x - hull.x) - hull.half_width, z = std::abs(feet.z - hull.z) - hull.half_length;
         if (x > rules_.foot_radius || z > rules_.foot_radius) return false;
@@ -37,11 +37,12 @@ double SolidFloors::floor(Vec3 feet, double rise) const {
     };
     near_.clear();
     hulls_.find(feet, feet, rules_.foot_radius, near_);
-    double height = 0;
+    const Hull* highest = nullptr;
     for (const Hull* hull : near_)
-        if (hull->support && hull->top <= feet.y + rise + 1e-7 && hull->top > height && under(*hull))
-            height = hull->top;
-    return height;
+        if (hull->support && hull->top <= feet.y + rise + 1e-7 && hull->top > (highest ? highest->top : 0) &&
+            under(*hull))
+            highest = hull;
+    return highest;
 }
 
 SolidFloors::Step SolidFloors::step(Vec3 from, Vec3 to, bool in_air) const {

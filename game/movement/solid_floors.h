@@ -19,7 +19,12 @@ public:
     SolidFloors() = default;
     SolidFloors(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
 
-    double floor(engine::Vec3 feet, double rise = default_rise) const;  // the highest in reach; 0 is the ground
+    // The highest in reach: a thing's top, or the ground, which is null and 0.
+    const Hull* below(engine::Vec3 feet, double rise = default_rise) const;
+    double floor(engine::Vec3 feet) const {
+        const Hull* hull = below(feet);
+        return hull ? hull->top : 0;
+    }
     const HullIndex& hulls() const { return hulls_; }
 
     // Where a wished step leads on these floors, before walls and bodies; and what its end means after them.

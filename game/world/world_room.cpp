@@ -112,7 +112,10 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     if (!avatar.picture()) return;
     const Vec2 ground = now.place.local(place);
     landscape.shadows().cast(id, *avatar.picture(), ground, place.y);
-    avatar.draw(painter.at(now.view().depth_order(ground)), now.pixel(place), now.screen.sprite_scale(ground),
+    int order = now.view().depth_order(ground);
+    if (const Hull* thing = place.y > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
+        order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
+    avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground),
                 landscape.lighting().figure_light(ground));
 }
 

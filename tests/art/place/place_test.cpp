@@ -106,22 +106,56 @@ TEST_F(Land, EveryTreeThrowsAShadow) {
     }
 }
 
+// The nearest hull to a point on the map, when a body there would touch it.
+const game::Hull* in_the_way(const game::SolidFloors& floors, double x, double z) {
+    constexpr double body = 0.35;
+    const engine::Vec3 feet{x + art::place::server_x, 0, z + art::place::server_z};
+    std::vector<const game::Hull*> near;
+    floors.hulls().find(feet, feet, body, near);
+    for (const game::Hull* hull : near) {
+        const engine::Vec2 p = hull->local(feet);
+        if (std::hypot(std::max(0.0, std::fabs(p.x) - hull->half_width),
+                       std::max(0.0, std::fabs(p.y) - hull->half_length)) < body)
+            return hull;
+    }
+    return nullptr;
+}
+
 TEST_F(Land, NothingStandsBetweenTheSquareAndTheDoor) {
     const auto camera = game::HorizonCamera::load(*package_);
     EXPECT_TRUE(camera) << (camera ? "" : camera.error());
     const auto floors = game::SolidFloors::load(*package_);
     ASSERT_TRUE(floors) << floors.error();
-    constexpr double body = 0.35;
     for (double z = art::place::map_depth - 0.5; z > art::place::wall_z + 1; z -= 0.25) {
         const double x = z >= 0 ? art::place::path_middle(z) : art::place::axis_x;
-        const engine::Vec3 feet{x + art::place::server_x, 0, z + art::place::server_z};
-        std::vector<const game::Hull*> near;
-        floors->hulls().find(feet, feet, body, near);
-        for (const game::Hull* hull : near) {
-            const engine::Vec2 p = hull->local(feet);
-            const double apart = std::hypot(std::max(0.0, std::fabs(p.x) - hull->half_width),
-                                            std::max(0.0, std::fabs(p.y) - hull->half_length));
-            EXPECT_GT(apart, body) << hull->id << " at " << x << ", " << z;
+        const game::Hull* hull = in_the_way(*floors, x, z);
+        EXPECT_FALSE(hull) << hull->id << " at " << x << ", " << z;
+    }
+}
+
+TEST_F(Land, WhatCanBeJumpedOntoCanBeStoodOn) {
+    const auto floors = game::SolidFloors::load(*package_);
+    ASSERT_TRUE(floors) << floors.error();
+    constexpr double highest_jump = 1;
+    for (const game::Hull& hull : floors->hulls().hulls())
+        EXPECT_TRUE(hull.support || hull.top > highest_jump) << hull.id << " throws aside whoever lands on it";
+}
+
+TEST_F(Land, CompanionsWalkWhereNothingStands) {
+    const auto floors = game::SolidFloors::load(*package_);
+    ASSERT_TRUE(floors) << floors.error();
+    const auto companions = package_->read_json("local-world/companions.json");
+    ASSERT_TRUE(companions) << companions.error();
+    for (const Json& who : (*companions)["companions"]) {
+        const Json& stroll = who["stroll"];
+        for (std::size_t i = 0; i < stroll.size(); ++i) {
+            const Json &from = stroll[i], &to = stroll[(i + 1) % stroll.size()];
+            for (double part = 0; part < 1; part += 0.02) {
+                const double x = engine::lerp(from[0], to[0], part) - art::place::server_x,
+                             z = engine::lerp(from[1], to[1], part) - art::place::server_z;
+                const game::Hull* hull = in_the_way(*floors, x, z);
+                EXPECT_FALSE(hull) << who["name"] << " walks into " << hull->id << " at " << x << ", " << z;
+            }
         }
     }
 }

@@ -1,0 +1,81 @@
+// What a step of the own character costs on the whole meadow among a hundred bodies, and what an update of the world
+// costs before it.
+#include <benchmark/benchmark.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+#include "game/movement/contact_solver.h"
+
+static std::atomic<std::int64_t> allocations = 0;
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace game {
+namespace {
+
+using engine::Vec3;
+
+constexpr int people = 100;
+constexpr Vec3 square{-20001.5, 0, 9.2};
+
+// The folder of baked files, from BRACKENFOLD_BAKED or as the build lays them out.
+const engine::Package& package() {
+    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
+    static const engine::FolderPackage files({named ? named : "build/release/baked", "data"});
+    return files;
+}
+
+const Tables& tables() {
+    static const Protocol protocol = *Protocol::load(package());
+    static const Tables crowded = [] {
+        Tables filled(protocol.tables);
+        engine::Random chance(1);
+        for (int i = 0; i < people; ++i) {
+            engine::Bytes row;
+            const std::string id = "player-" + std::to_string(i);
+            engine::Json fields;
+            for (const WireType::Member& column : protocol.tables.at("world_players").members)
+                fields[column.name] = column.type.kind == WireType::Kind::text      ? engine::Json("")
+                                      : column.type.kind == WireType::Kind::boolean ? engine::Json(false)
+                                                                                    : engine::Json(0);
+            fields["actorId"] = id;
+            fields["x"] = square.x + chance.between(-8, 8);
+            fields["z"] = square.z + chance.between(-8, 8);
+            WireWriter(row).write(protocol.tables.at("world_players"), &fields);
+            (void)filled.add_rows("world_players", row);
+        }
+        return filled;
+    }();
+    return crowded;
+}
+
+void step(benchmark::State& state) {
+    ContactSolver contact = *ContactSolver::load(package());
+    contact.apply_snapshot(tables(), "me");
+    Vec3 at = square;
+    double angle = 0;
+    std::int64_t before = 0, steps = 0;
+    for (auto _ : state) {
+        if (++steps == 1000) before = allocations;  // buffers have their size by now
+        angle += 0.003;
+        at = contact.move(at, at + Vec3(std::cos(angle) * 0.06, 0, std::sin(angle) * 0.06), false).position;
+    }
+    state.counters["allocations"] = static_cast<double>(allocations - before);
+}
+BENCHMARK(step)->Iterations(300'000);
+
+void snapshot(benchmark::State& state) {
+    ContactSolver contact = *ContactSolver::load(package());
+    for (auto _ : state) contact.apply_snapshot(tables(), "me");
+}
+BENCHMARK(snapshot);
+
+}  // namespace
+}  // namespace game
