@@ -6,7 +6,11 @@
 #include <cstdlib>
 #include <new>
 
+#include "engine/base/check.h"
+#include "engine/base/random.h"
 #include "game/movement/contact_solver.h"
+#include "game/net/protocol.h"
+#include "game/net/wire_writer.h"
 
 static std::atomic<std::int64_t> allocations = 0;
 [[gnu::noinline]] void* operator new(std::size_t size) {
@@ -32,28 +36,31 @@ const engine::Package& package() {
     return files;
 }
 
-const Tables& tables() {
-    static const Protocol protocol = *Protocol::load(package());
-    static const Tables crowded = [] {
-        Tables filled(protocol.tables);
+// All of them stand around the square.
+struct Crowd {
+    Crowd() {
+        const WireType& type = protocol.tables.at("world_players");
         engine::Random chance(1);
         for (int i = 0; i < people; ++i) {
-            engine::Bytes row;
-            const std::string id = "player-" + std::to_string(i);
             engine::Json fields;
-            for (const WireType::Member& column : protocol.tables.at("world_players").members)
+            for (const WireType::Member& column : type.members)
                 fields[column.name] = column.type.kind == WireType::Kind::text      ? engine::Json("")
                                       : column.type.kind == WireType::Kind::boolean ? engine::Json(false)
                                                                                     : engine::Json(0);
-            fields["actorId"] = id;
+            fields["actorId"] = "player-" + std::to_string(i);
             fields["x"] = square.x + chance.between(-8, 8);
             fields["z"] = square.z + chance.between(-8, 8);
-            WireWriter(row).write(protocol.tables.at("world_players"), &fields);
-            (void)filled.add_rows("world_players", row);
+            engine::Bytes row;
+            WireWriter(row).write(type, &fields);
+            engine::check(bool(tables.add_rows("world_players", row)), "the row can be read");
         }
-        return filled;
-    }();
-    return crowded;
+    }
+    const Protocol protocol = *Protocol::load(package());
+    Tables tables{protocol.tables};
+};
+const Tables& tables() {
+    static const Crowd crowd;
+    return crowd.tables;
 }
 
 void step(benchmark::State& state) {
