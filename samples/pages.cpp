@@ -3,9 +3,10 @@
 #include "art/interface/truetype.h"
 #include "engine/ui/document.h"
 #include "engine/ui/list.h"
+#include "engine/ui/number_field.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/scroll_area.h"
-#include "engine/ui/slider.h"
-#include "engine/ui/text_field.h"
+#include "engine/ui/tabs.h"
 #include "samples/canvas_sheet.h"
 
 namespace samples {
@@ -47,7 +48,9 @@ void build_buttons(Margin& into) {
     auto& icons = section(row, "Icons and marks");
     const Icon star = sample_icon();
     icons.add<Button>("Icon at the left").set_icon(star);
-    icons.add<Button>("Icon above").set_icon(star, true);
+    auto& tall = icons.add<Button>("Icon above");
+    tall.set_icon(star);
+    tall.set_icon_above(true);
     icons.add<Button>().set_icon(star);
     icons.add<CheckBox>("Reduce motion", true);
     icons.add<CheckBox>("Mute all sound");
@@ -108,6 +111,42 @@ void build_fields(Margin& into) {
         {"Of the lamps\n", true},
         {"They take over when the sun has gone. Each has a keeper, and each keeper has a story about the year in which "
          "it stayed dark."}});
+}
+
+// What happens to one control is told by another, so this page is for playing with.
+void build_hands(Margin& into) {
+    auto& row = into.add<Flow>(16);
+    auto& bag = section(row, "Tabs");
+    auto& tabs = bag.add<Tabs>();
+    tabs.set_minimum_size({300, 0});
+    for (const char* name : {"Character", "Bag", "Cards"}) {
+        auto& page = bag.add<Column>(8);
+        page.add<Label>(fmt::format("{}: all that belongs to it", name));
+        page.add<Picture>(sample_icon());
+        tabs.add_tab(name, page);
+    }
+    bag.add<Separator>();
+    auto& amount = bag.add<Row>(8);
+    amount.add<Label>("Drop").expand({1, 0});
+    amount.add<NumberField>(1, 99, 1, 12);
+
+    auto& things = section(row, "Hold and drag");
+    auto& said = things.add<Label>("Drag the star into the box, or hold the potion.");
+    auto& box = things.add<Panel>();
+    box.set_minimum_size({300, 90});
+    auto& star = things.add<Button>("Star");
+    star.set_icon(sample_icon());
+    star.set_dragging(
+        [] { return std::make_unique<Picture>(sample_icon()); },
+        [&said, &box](Vec2 at) { said.set_text(box.global_rect().contains(at) ? "In the box" : "Beside the box"); });
+    things.add<Button>("Potion", [&said] { said.set_text("Drunk"); }).on_hold = [&said] {
+        said.set_text("Which one shall it be?");
+    };
+
+    auto& many = section(row, "5000 rows");
+    auto& area = many.add<ScrollArea>();
+    area.set_minimum_size({220, 320});
+    area.content().add<List>(fruits(5000)).select(2);
 }
 
 void build_layout(Margin& into) {
@@ -182,6 +221,7 @@ ThemeRef theme() {
 const std::vector<Page>& pages() {
     static const std::vector<Page> pages = {{"Buttons", build_buttons},
                                             {"Fields", build_fields},
+                                            {"Hands", build_hands},
                                             {"Layout", build_layout},
                                             {"Windows", build_windows},
                                             {"Canvas", [](Margin& into) { into.add<CanvasSheet>(); }},

@@ -79,6 +79,12 @@ Painter Painter::at(int order) const {
     return changed;
 }
 
+Painter Painter::onto(DrawList& other) const {
+    Painter changed = *this;
+    changed.list_ = &other;
+    return changed;
+}
+
 Painter Painter::moved(Vec2 by) const { return transformed(Transform::translation(by)); }
 
 Painter Painter::transformed(const Transform& inner) const {

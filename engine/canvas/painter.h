@@ -117,6 +117,8 @@ public:
     // All that another list holds, in its own layers, orders and places: for pictures that are kept.
     void replay(const DrawList& kept);
 
+    Painter onto(DrawList& other) const;  // the same pen on another list
+
     // Paints into a target first, then goes on here. Coordinates are the target's pixels.
     Painter into(std::shared_ptr<const Target> target);
 

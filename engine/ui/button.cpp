@@ -4,6 +4,15 @@
 
 namespace engine {
 
+struct Button::Dragging {
+    Ghost make_ghost;
+    std::function<void(Vec2)> on_drop;
+    Vec2 start{};
+    Owned<Layer> ghost{};  // while it is under way
+};
+
+Button::~Button() = default;
+
 Button::Button(std::string text, std::function<void()> action, Kind kind)
     : Control(kind), on_press(std::move(action)), text_(std::move(text)) {
     set_pointer_use(PointerUse::stop);
@@ -27,9 +36,14 @@ void Button::set_text(std::string text) {
     dress();
 }
 
-void Button::set_icon(std::optional<Icon> icon, bool above_text) {
+void Button::set_icon(std::optional<Icon> icon) {
     icon_ = std::move(icon);
-    icon_above_ = above_text;
+    remeasure();
+}
+
+void Button::set_icon_above(bool above) {
+    if (above == icon_above_) return;
+    icon_above_ = above;
     remeasure();
 }
 
@@ -40,13 +54,58 @@ void Button::set_on(bool on) {
 }
 
 bool Button::pointer(const PointerEvent& event) {
+    if (event.phase == Phase::press && event.button == 2 && on_hold) return hold(), true;
     if (event.phase == Phase::press && event.button != 1) return false;
+    if (dragging_ && drag(event)) return true;
     const bool was_held = held();
     over_ = Rect{0, 0, size().x, size().y}.contains(event.position);
     if (event.phase != Phase::move) down_ = event.phase == Phase::press;
     if (held() != was_held) redraw();
+    if (event.phase == Phase::press && on_hold) held_for_ = 0, animate();
     const Phase acts = at_once_ ? Phase::press : Phase::release;
     if (event.phase == acts && over_ && (was_held || at_once_)) press();
+    return true;
+}
+
+bool Button::tick(double seconds) {
+    if (!held()) return false;
+    held_for_ += seconds;
+    if (held_for_ < hold_time_) return true;
+    hold();
+    return false;
+}
+
+void Button::hold() {
+    down_ = false;
+    redraw();
+    if (const auto tell = on_hold) tell();
+}
+
+void Button::set_dragging(Ghost ghost, std::function<void(Vec2)> on_drop) {
+    dragging_ = std::make_unique<Dragging>(Dragging{std::move(ghost), std::move(on_drop)});
+}
+
+bool Button::drag(const PointerEvent& event) {
+    constexpr double threshold = 8;
+    const Vec2 at = to_view(event.position);
+    Owned<Layer>& ghost = dragging_->ghost;
+    if (event.phase == Phase::press) dragging_->start = at;
+    if (event.phase == Phase::move && down_ && (at - dragging_->start).length() > threshold) {
+        down_ = false;
+        redraw();
+        ghost = ui()->add<Layer>(Layer::ghosts);
+        ghost->insert(dragging_->make_ghost());
+    }
+    if (!ghost) return false;
+    if (event.phase == Phase::move) {  // a finger would hide it, so it stands above that
+        Control& shown = *ghost->children().front();
+        const Vec2 size = shown.least_size();
+        shown.attach({0.5, 0.5}, at - ui()->view().size / 2 - Vec2{0, event.from_touch ? size.y : 0}, size);
+        return true;
+    }
+    ghost.reset();
+    if (event.phase != Phase::release) return true;
+    if (const auto tell = dragging_->on_drop) tell(at);
     return true;
 }
 

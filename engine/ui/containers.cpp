@@ -27,6 +27,12 @@ void share_out(std::vector<double>& lengths, std::vector<double> shares, double 
 
 // Box
 
+void Box::set_axis(Axis axis) {
+    if (axis == axis_) return;
+    axis_ = axis;
+    remeasure();
+}
+
 std::vector<double> Box::lengths(const std::vector<Control*>& cells, Vec2 room) const {
     std::vector<double> lengths, shares;
     for (const Control* cell : cells) {
@@ -34,7 +40,7 @@ std::vector<double> Box::lengths(const std::vector<Control*>& cells, Vec2 room) 
         shares.push_back(axis_ == Axis::across ? cell->shares().x : cell->shares().y);
     }
     const double length = axis_ == Axis::across ? room.x : room.y;
-    share_out(lengths, std::move(shares), length - gap_ * std::max<double>(0, double(cells.size()) - 1));
+    share_out(lengths, std::move(shares), length - gap() * std::max<double>(0, double(cells.size()) - 1));
     return lengths;
 }
 
@@ -43,12 +49,12 @@ double Box::measure_width() const {
     const auto all = cells();
     for (const Control* cell : all)
         width = axis_ == Axis::across ? width + cell->least_width() : std::max(width, cell->least_width());
-    return axis_ == Axis::across && !all.empty() ? width + gap_ * double(all.size() - 1) : width;
+    return axis_ == Axis::across && !all.empty() ? width + gap() * double(all.size() - 1) : width;
 }
 
 double Box::measure_height(double width) const {
     const auto all = cells();
-    if (axis_ == Axis::along) return sum(lengths(all, {width, 0}), gap_);
+    if (axis_ == Axis::along) return sum(lengths(all, {width, 0}), gap());
     const auto widths = lengths(all, {width, 0});
     double height = 0;
     for (std::size_t i = 0; i < all.size(); ++i) height = std::max(height, all[i]->least_height(widths[i]));
@@ -58,12 +64,12 @@ double Box::measure_height(double width) const {
 void Box::arrange() {
     const auto all = cells();
     const auto parts = lengths(all, size());
-    const double free = (axis_ == Axis::across ? size().x : size().y) - sum(parts, gap_);
+    const double free = (axis_ == Axis::across ? size().x : size().y) - sum(parts, gap());
     double at = packing_ == Align::center ? std::round(free / 2) : packing_ == Align::end ? free : 0;
     for (std::size_t i = 0; i < all.size(); ++i) {
         const double from = std::round(at), length = std::round(at + parts[i]) - from;  // no gaps of half a pixel
         give_within(*all[i], axis_ == Axis::across ? Rect{from, 0, length, size().y} : Rect{0, from, size().x, length});
-        at += parts[i] + gap_;
+        at += parts[i] + gap();
     }
 }
 
@@ -71,24 +77,25 @@ void Box::arrange() {
 
 double Flow::flow(double width, const std::function<void(Control&, const Rect&)>& visit) const {
     const auto all = cells();
+    const double gap = gap_ ? *gap_ : look(&Look::gap);
     double top = 0;
     for (std::size_t first = 0, next = 0; first < all.size(); first = next) {
         double used = 0, height = 0;
         for (; next < all.size(); ++next) {
             const double wish = std::min(width, all[next]->least_width());
-            if (next > first && used + gap_ + wish > width) break;
-            used += wish + (next > first ? gap_ : 0);
+            if (next > first && used + gap + wish > width) break;
+            used += wish + (next > first ? gap : 0);
             height = std::max(height, all[next]->least_height(wish));
         }
         double left = 0;
         for (std::size_t i = first; i < next; ++i) {
             const double wish = std::min(width, all[i]->least_width());
             visit(*all[i], {left, top, wish, height});
-            left += wish + gap_;
+            left += wish + gap;
         }
-        top += height + gap_;
+        top += height + gap;
     }
-    return std::max(0.0, top - gap_);
+    return std::max(0.0, top - gap);
 }
 
 double Flow::measure_width() const {
@@ -113,7 +120,7 @@ std::vector<double> Grid::columns(double width) const {
         lengths[column] = std::max(lengths[column], all[i]->least_width());
         shares[column] = std::max(shares[column], all[i]->shares().x);
     }
-    share_out(lengths, std::move(shares), width - gap_.x * (columns_ - 1));
+    share_out(lengths, std::move(shares), width - gap().x * (columns_ - 1));
     return lengths;
 }
 
@@ -125,12 +132,12 @@ std::vector<double> Grid::rows(const std::vector<double>& widths, double height)
         lengths[row] = std::max(lengths[row], all[i]->least_height(widths[i % widths.size()]));
         shares[row] = std::max(shares[row], all[i]->shares().y);
     }
-    share_out(lengths, std::move(shares), height - gap_.y * (double(lengths.size()) - 1));
+    share_out(lengths, std::move(shares), height - gap().y * (double(lengths.size()) - 1));
     return lengths;
 }
 
-double Grid::measure_width() const { return sum(columns(0), gap_.x); }
-double Grid::measure_height(double width) const { return sum(rows(columns(width), 0), gap_.y); }
+double Grid::measure_width() const { return sum(columns(0), gap().x); }
+double Grid::measure_height(double width) const { return sum(rows(columns(width), 0), gap().y); }
 
 void Grid::arrange() {
     const auto widths = columns(size().x), heights = rows(widths, size().y);
@@ -139,8 +146,8 @@ void Grid::arrange() {
     for (std::size_t i = 0; i < all.size(); ++i) {
         const std::size_t column = i % widths.size(), row = i / widths.size();
         give_within(*all[i], {std::round(at.x), std::round(at.y), widths[column], heights[row]});
-        at = column + 1 < widths.size() ? Vec2{at.x + widths[column] + gap_.x, at.y}
-                                        : Vec2{0, at.y + heights[row] + gap_.y};
+        at = column + 1 < widths.size() ? Vec2{at.x + widths[column] + gap().x, at.y}
+                                        : Vec2{0, at.y + heights[row] + gap().y};
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Controls that arrange their children. Hidden children take no room.
+// Controls that arrange their children. Hidden children take no room. A gap that isn't given is the theme's.
 #include "engine/ui/control.h"
 
 namespace engine {
@@ -8,7 +8,8 @@ namespace engine {
 class Box : public Control {
 public:
     enum class Axis { across, along };
-    Box(Axis axis, double gap) : axis_(axis), gap_(gap) {}
+    explicit Box(Axis axis, std::optional<double> gap = {}) : axis_(axis), gap_(gap) {}
+    void set_axis(Axis axis);
     void set_gap(double gap) { gap_ = gap, remeasure(); }
     // Where the children stand when none expands.
     void set_packing(Align packing) { packing_ = packing, remeasure(); }
@@ -20,23 +21,24 @@ protected:
 
 private:
     std::vector<double> lengths(const std::vector<Control*>& cells, Vec2 room) const;
+    double gap() const { return gap_ ? *gap_ : look(&Look::gap); }
     Axis axis_;
-    double gap_;
+    std::optional<double> gap_;
     Align packing_ = Align::start;
 };
 class Column : public Box {
 public:
-    explicit Column(double gap = 4) : Box(Axis::along, gap) {}
+    explicit Column(std::optional<double> gap = {}) : Box(Axis::along, gap) {}
 };
 class Row : public Box {
 public:
-    explicit Row(double gap = 4) : Box(Axis::across, gap) {}
+    explicit Row(std::optional<double> gap = {}) : Box(Axis::across, gap) {}
 };
 
 // A row that goes on in the next line when it is full.
 class Flow : public Control {
 public:
-    explicit Flow(double gap = 4) : gap_(gap) {}
+    explicit Flow(std::optional<double> gap = {}) : gap_(gap) {}
 
 protected:
     double measure_width() const override;
@@ -46,13 +48,13 @@ protected:
 private:
     // Calls visit(child, place) for each, and returns the height.
     double flow(double width, const std::function<void(Control&, const Rect&)>& visit) const;
-    double gap_;
+    std::optional<double> gap_;
 };
 
 // Columns as wide as their widest cell; those with a child that expands share the free width.
 class Grid : public Control {
 public:
-    explicit Grid(int columns, Vec2 gap = {4, 4}) : columns_(columns), gap_(gap) {}
+    explicit Grid(int columns, std::optional<Vec2> gap = {}) : columns_(columns), gap_(gap) {}
     void set_columns(int columns) { columns_ = columns, remeasure(); }
 
 protected:
@@ -63,8 +65,9 @@ protected:
 private:
     std::vector<double> columns(double width) const;
     std::vector<double> rows(const std::vector<double>& columns, double height) const;
+    Vec2 gap() const { return gap_ ? *gap_ : Vec2{look(&Look::gap), look(&Look::gap)}; }
     int columns_;
-    Vec2 gap_;
+    std::optional<Vec2> gap_;
 };
 
 // Gives its children the room within its margins, by their alignment: one above the other.

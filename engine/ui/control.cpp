@@ -79,11 +79,19 @@ void Control::set_opacity(float opacity) {
 }
 
 void Control::set_scale(double scale) {
-    if (scale != scale_) scale_ = scale, redraw();
+    if (scale == scale_) return;
+    scale_ = scale;
+    redraw();
+    each([](Control& control) { control.dress(); });  // what fits a finger has another size now
 }
 
 void Control::set_clipping(bool clips) {
     if (clips != clips_) clips_ = clips, redraw();
+}
+
+void Control::draw_apart() {
+    apart_ = std::make_unique<Apart>();
+    if (parent_) parent_->redraw();
 }
 
 void Control::set_enabled(bool enabled) {
@@ -266,7 +274,10 @@ void Control::remeasure() {
 }
 
 void Control::redraw() {
-    for (Control* at = this; at && at->drawn_; at = at->parent_) at->drawn_ = false;
+    for (Control* at = this; at && at->drawn_; at = at->parent_) {
+        at->drawn_ = false;
+        if (at->apart_ && at->apart_->painter) break;
+    }
 }
 
 void Control::dress() {
@@ -277,6 +288,23 @@ void Control::dress() {
 
 // Drawing. `seen` is the part of the parent that isn't cut off.
 void Control::draw_all(const Painter& painter, const Rect& seen) const {
+    if (apart_) apart_->painter.reset();
+    if (!apart_ || !ui_->drawn_apart_) return draw_tree(painter, seen);
+    drawn_ = false;
+    apart_->painter = painter.onto(apart_->picture);
+    apart_->seen = seen;
+    ui_->drawn_apart_->push_back(this);
+}
+
+void Control::replay_apart(Painter& painter) const {
+    if (!drawn_) {
+        apart_->picture.clear();
+        draw_tree(*apart_->painter, apart_->seen);
+    }
+    painter.replay(apart_->picture);
+}
+
+void Control::draw_tree(const Painter& painter, const Rect& seen) const {
     drawn_ = true;
     if (!visible_ || opacity_ <= 0) return;
     Painter pen = painter.moved(rect_.position());

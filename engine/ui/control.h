@@ -71,6 +71,7 @@ public:
     float opacity() const { return opacity_; }
     void set_scale(double scale);   // of itself and all below, about its upper left corner
     void set_clipping(bool clips);  // of what lies outside
+    void draw_apart();              // above the rest of its layer, which isn't drawn anew when this changes
     bool clips() const { return clips_; }
     void set_enabled(bool enabled);
     bool enabled() const { return enabled_; }
@@ -167,6 +168,8 @@ private:
     void enter(Ui* ui);
     void lay_out();
     void draw_all(const Painter& painter, const Rect& seen) const;
+    void draw_tree(const Painter& painter, const Rect& seen) const;
+    void replay_apart(Painter& painter) const;
     template <class T>
     const T* find_look(T Look::*part) const;
     Rect placed(const Control& child) const;
@@ -189,6 +192,12 @@ private:
     Rect rect_;
     Placement placement_;
     Vec2 shares_, minimum_;
+    struct Apart {
+        std::optional<Painter> painter;  // the parent's; none while an ancestor is apart and draws this with it
+        Rect seen;
+        DrawList picture;
+    };
+    std::unique_ptr<Apart> apart_;
     mutable std::optional<double> width_;  // measured
     mutable std::optional<Vec2> height_;   // measured: x is the width it holds for
 

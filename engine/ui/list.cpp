@@ -1,26 +1,32 @@
 #include "engine/ui/list.h"
 
-#include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
 
-namespace {
-
-// A button without a frame.
-class ListRow final : public Button {
+// A button without a frame, for whichever row it is lent to.
+class List::Item final : public Button {
 public:
-    using Button::Button;
+    Item(List& list, Kind kind)
+        : Button(
+              {}, [this] { list_.pick(index_); }, kind),
+          list_(list) {
+        set_focusable(false);  // the list has it for all
+    }
+
+    void stand_for(int index) {
+        const ListItem& item = list_.item(index);
+        set_on(index == list_.selected_);
+        if (index == std::exchange(index_, index) && revision_ == list_.revision_) return;
+        revision_ = list_.revision_;
+        set_text(item.text);
+        set_enabled(item.enabled);
+        set_icon(item.icon);
+    }
 
 private:
-    double measure_width() const override {
-        const double gap = look(&Look::gap);
-        return std::ceil(lettering().width(text())) + 2 * gap + (icon() ? icon()->size.x + gap : 0);
-    }
-    double measure_height(double) const override {
-        const double content = std::max(std::ceil(lettering().line_height()), icon() ? icon()->size.y : 0);
-        return std::max(content + look(&Look::gap), look(&Look::least_row));
-    }
+    double measure_width() const override { return 0; }
+    double measure_height(double) const override { return 0; }
     void draw(const Painter& painter) const override {
         if (enabled() && (on() || held() || hovered())) look(&Look::selected).draw(painter, {0, 0, size().x, size().y});
         const double gap = look(&Look::gap);
@@ -36,14 +42,15 @@ private:
         letters.draw(painter, letters.shorten(text(), size().x - left - gap),
                      {left, std::floor((size().y - letters.line_height()) / 2)}, ink());
     }
-};
 
-}  // namespace
+    List& list_;
+    int index_ = -1, revision_ = 0;
+};
 
 // List
 
 List::List(std::vector<ListItem> items, std::function<void(const ListItem&)> tell, Kind row_kind)
-    : Column(0), on_pick(std::move(tell)), row_kind_(row_kind) {
+    : Control(row_kind), on_pick(std::move(tell)) {
     set_focusable(true);
     set_items(std::move(items));
 }
@@ -51,38 +58,71 @@ List::List(std::vector<ListItem> items, std::function<void(const ListItem&)> tel
 void List::set_items(std::vector<ListItem> items) {
     items_ = std::move(items);
     selected_ = -1;
-    clear();
-    for (int i = 0; i < count(); ++i) {
-        const ListItem& item = items_[static_cast<std::size_t>(i)];
-        const auto press = [this, i] { pick(i); };
-        auto& row = add<ListRow>(item.text, press, row_kind_);
-        row.set_icon(item.icon);
-        row.set_enabled(item.enabled);
-        row.set_focusable(false);  // the list has it for all
-    }
+    ++revision_;
+    remeasure();
 }
 
 void List::select(int index) {
-    if (selected_ >= 0) row(selected_).set_on(false);
     selected_ = index < count() ? index : -1;
-    if (selected_ >= 0) row(selected_).set_on(true);
+    show_rows();
 }
 
 void List::pick(int index) {
     select(index);
     if (focusable()) grab_focus();
-    const ListItem chosen = items_[static_cast<std::size_t>(index)];
+    const ListItem chosen = item(index);
     if (const auto tell = on_pick) tell(chosen);
+}
+
+double List::row_height() const {
+    double icon = 0;
+    for (int i = 0; i < std::min(count(), measured); ++i)
+        if (item(i).icon) icon = std::max(icon, item(i).icon->size.y);
+    return std::max(std::max(std::ceil(lettering().line_height()), icon) + look(&Look::gap), look(&Look::least_row));
+}
+
+double List::measure_width() const {
+    const Lettering letters = lettering();
+    const double gap = look(&Look::gap);
+    double width = 0;
+    for (int i = 0; i < std::min(count(), measured); ++i)
+        width = std::max(width, letters.width(item(i).text) + (item(i).icon ? item(i).icon->size.x + gap : 0));
+    return std::ceil(width) + 2 * gap;
+}
+
+void List::arrange() {
+    ScrollArea* around = nullptr;
+    for (Control* at = parent(); at && !around; at = at->parent()) around = dynamic_cast<ScrollArea*>(at);
+    if (around != area_.get()) {
+        area_ = around;
+        scrolled_ = around ? around->scrolled.connect([this] { show_rows(); }) : Connection();
+    }
+    show_rows();
+}
+
+// One more than fits, as the first and last may be cut off. Each keeps its item while that is in sight.
+void List::show_rows() {
+    const double height = row_height();
+    const Rect seen = area_ ? area_->seen_of(*this) : Rect{0, 0, size().x, size().y};
+    const int rows = height > 0 ? std::min(count(), static_cast<int>(std::ceil(seen.height / height)) + 1) : 0;
+    while (static_cast<int>(children().size()) > rows) children().back()->discard();
+    while (static_cast<int>(children().size()) < rows) add<Item>(*this, kind());
+    const int first = std::clamp(static_cast<int>(seen.y / std::max(1.0, height)), 0, count() - rows);
+    for (int i = first; i < first + rows; ++i) {
+        auto& row = static_cast<Item&>(*children()[static_cast<std::size_t>(i % rows)]);
+        row.stand_for(i);
+        give(row, {0, i * height, size().x, height});
+    }
 }
 
 bool List::key(const KeyEvent& event) {
     if (event.key == Key::down || event.key == Key::up) {
         const int step = event.key == Key::down ? 1 : -1;
         int next = selected_ + step;
-        while (next >= 0 && next < count() && !row(next).enabled()) next += step;
+        while (next >= 0 && next < count() && !item(next).enabled) next += step;
         if (next < 0 || next >= count()) return false;
         select(next);
-        reveal(row(next).rect());
+        reveal(row_area(next));
         return true;
     }
     if ((event.key != Key::enter && event.key != Key::space) || selected_ < 0) return false;
@@ -90,7 +130,7 @@ bool List::key(const KeyEvent& event) {
     return true;
 }
 
-Rect List::caret_area() const { return selected_ < 0 ? Rect{} : row(selected_).rect(); }
+Rect List::caret_area() const { return selected_ < 0 ? Rect{} : row_area(selected_); }
 
 // Menu
 

@@ -1,5 +1,6 @@
 #pragma once
 // Rows to choose from: a list that stays, a menu that pops up, a drop-down that shows the choice.
+#include "engine/ui/scroll_area.h"
 #include "engine/ui/window.h"
 
 namespace engine {
@@ -11,8 +12,9 @@ struct ListItem {
     std::optional<Icon> icon = {};
 };
 
-// As high as all its rows: put it into a ScrollArea. The rows are buttons.
-class List : public Column {
+// As high as all its rows: put it into a ScrollArea. The rows are buttons, all of one height. Only those in sight
+// exist, so that thousands cost no more than a dozen.
+class List : public Control {
 public:
     explicit List(std::vector<ListItem> items = {}, std::function<void(const ListItem&)> on_pick = {},
                   Kind row_kind = Kind::list);
@@ -26,13 +28,24 @@ public:
     bool key(const KeyEvent& event) override;
     Rect caret_area() const override;
 
+protected:
+    double measure_width() const override;
+    double measure_height(double) const override { return row_height() * count(); }
+    void arrange() override;
+
 private:
+    class Item;
     int count() const { return static_cast<int>(items_.size()); }
-    Button& row(int index) const { return static_cast<Button&>(*children()[static_cast<std::size_t>(index)]); }
+    const ListItem& item(int index) const { return items_[static_cast<std::size_t>(index)]; }
+    double row_height() const;
+    Rect row_area(int index) const { return {0, index * row_height(), size().x, row_height()}; }
+    void show_rows();
     void pick(int index);
-    Kind row_kind_;
+    static constexpr int measured = 100;  // of many, the first tell how wide and high they are
     std::vector<ListItem> items_;
-    int selected_ = -1;
+    int selected_ = -1, revision_ = 0;
+    Handle<ScrollArea> area_;  // around it
+    Connection scrolled_;
 };
 
 // Opens below a box in the view, or above it where there is more room. Goes when the player picks, presses Escape

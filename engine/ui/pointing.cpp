@@ -122,6 +122,12 @@ void Ui::drag(Pointer& pointer, const PointerEvent& event) {
     if (pointer.holder) pointer.holder->pointer(inside(*pointer.holder, event));
 }
 
+void Ui::drop_hidden() {
+    for (Pointer& pointer : pointers_)
+        if (pointer.holder && !pointer.holder->shown())
+            std::exchange(pointer.holder, {})->pointer({Phase::cancel, 0, {}, 1, pointer.id != mouse});
+}
+
 bool Ui::roll(const WheelEvent& event) {
     Control* above = under(event.position);
     for (Control* at = above; at; at = at->parent())

@@ -81,6 +81,12 @@ void ScrollArea::scroll_to(Vec2 offset) {
     upright_->set(offset_.y, page_.y, content_->size().y);
     level_->set(offset_.x, page_.x, content_->size().x);
     redraw();
+    scrolled.emit();
+}
+
+Rect ScrollArea::seen_of(const Control& inside) const {
+    const Vec2 from = inside.to_local(to_view({})), to = inside.to_local(to_view(size()));
+    return Rect{0, 0, inside.size().x, inside.size().y}.intersection({from.x, from.y, to.x - from.x, to.y - from.y});
 }
 
 void ScrollArea::reveal(const Control& inside, const Rect& part) {

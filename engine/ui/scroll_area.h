@@ -1,6 +1,7 @@
 #pragma once
 // A view of content that is higher (or wider) than itself, moved by wheel, finger, scroll bar and focus.
 //     auto& list = window.add<ScrollArea>().content().add<Column>(10);
+#include "engine/base/signal.h"
 #include "engine/ui/containers.h"
 
 namespace engine {
@@ -42,6 +43,8 @@ public:
     void scroll_to(Vec2 offset);
     void reveal(const Control& inside, const Rect& part);  // moves as little as needed
     bool can_scroll(Vec2 movement) const;                  // a finger's
+    Rect seen_of(const Control& inside) const;             // the part of it that is in sight
+    Signal<> scrolled;                                     // or resized
 
     bool pointer(const PointerEvent& event) override;
     bool wheel(const WheelEvent& event) override;

@@ -2,8 +2,12 @@
 
 namespace engine {
 
+double Steps::nearest(double value) const {
+    return std::min(to, from + std::round((std::clamp(value, from, to) - from) / step) * step);
+}
+
 Slider::Slider(double from, double to, double step, double value, std::function<void(double)> tell)
-    : Control(Kind::slider), on_change(std::move(tell)), from_(from), to_(to), step_(step), value_(from) {
+    : Control(Kind::slider), on_change(std::move(tell)), steps_{from, to, step}, value_(from) {
     set_pointer_use(PointerUse::stop);
     set_focusable(true);
     set_cursor(Cursor::hand);
@@ -11,8 +15,7 @@ Slider::Slider(double from, double to, double step, double value, std::function<
 }
 
 void Slider::set_value(double value) {
-    const double steps = std::round((std::clamp(value, from_, to_) - from_) / step_);
-    value_ = std::min(to_, from_ + steps * step_);
+    value_ = steps_.nearest(value);
     redraw();
 }
 
@@ -29,21 +32,24 @@ bool Slider::pointer(const PointerEvent& event) {
     if (event.phase == Phase::press) held_ = event.button == 1;
     const bool moves = held_ && event.phase != Phase::cancel;
     if (event.phase == Phase::release || event.phase == Phase::cancel) held_ = false;
-    if (moves) move(from_ + (event.position.x - grip() / 2) / std::max(1.0, size().x - grip()) * (to_ - from_));
+    if (moves)
+        move(steps_.from +
+             (event.position.x - grip() / 2) / std::max(1.0, size().x - grip()) * (steps_.to - steps_.from));
     return true;
 }
 
 bool Slider::key(const KeyEvent& event) {
-    if (event.key == Key::left) return move(value_ - step_), true;
-    if (event.key == Key::right) return move(value_ + step_), true;
-    if (event.key == Key::home) return move(from_), true;
-    if (event.key == Key::end) return move(to_), true;
+    if (event.key == Key::left) return move(value_ - steps_.step), true;
+    if (event.key == Key::right) return move(value_ + steps_.step), true;
+    if (event.key == Key::home) return move(steps_.from), true;
+    if (event.key == Key::end) return move(steps_.to), true;
     return false;
 }
 
 void Slider::draw(const Painter& painter) const {
     const double thick = look(&Look::thickness), top = std::floor((size().y - thick) / 2);
-    const double at = std::round((size().x - grip()) * (value_ - from_) / std::max(1e-9, to_ - from_));
+    const double at =
+        std::round((size().x - grip()) * (value_ - steps_.from) / std::max(1e-9, steps_.to - steps_.from));
     const bool lit = held_ || hovered() || has_focus();
     look(&Look::track).draw(painter, {0, top, size().x, thick});
     look(&Look::fill).draw(painter, {0, top, at + grip() / 2, thick});

@@ -3,6 +3,11 @@
 
 namespace engine {
 
+struct Steps {
+    double from, to, step;
+    double nearest(double value) const;  // in range
+};
+
 class Slider : public Control {
 public:
     Slider(double from, double to, double step, double value, std::function<void(double)> on_change = {});
@@ -22,7 +27,8 @@ protected:
 private:
     void move(double value);
     double grip() const;  // length of its edges
-    double from_, to_, step_, value_;
+    Steps steps_;
+    double value_;
     bool held_ = false;
 };
 

@@ -26,6 +26,7 @@ Kind relative(Kind kind) {
         case Kind::toggle:
         case Kind::drop_down:
         case Kind::dialog_button:
+        case Kind::tab:
             return Kind::button;
         case Kind::text_edit:
             return Kind::line_edit;
@@ -99,6 +100,7 @@ Theme plain_theme(FontRef font) {
     theme[Kind::line_edit].normal = theme[Kind::line_edit].hover = box(sunken, line);
     theme[Kind::progress].fill = std::make_shared<FlatStyle>(Color::rgb(0x4f9a8c));
     theme[Kind::progress].thickness = 24;
+    theme[Kind::separator].thickness = 2;
     theme[Kind::tooltip].panel = box(sunken, line, {8, 4, 8, 4});
     return theme;
 }

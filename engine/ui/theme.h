@@ -75,10 +75,12 @@ enum class Kind : std::uint8_t {
     window,
     dialog,
     dialog_button,
+    tab,
     tooltip,
     scroll_bar,
     slider,
     progress,
+    separator,
     count
 };
 

@@ -108,6 +108,7 @@ void Ui::lift_focus() {
 void Ui::update(double seconds) {
     std::exchange(discarded_, {}).clear();
     if (focus_ && !focus_->shown()) set_focus(nullptr);
+    drop_hidden();
 
     for (const Handle<Control>& control : std::exchange(moving_, {}))
         if (control && control->shown() && control->tick(seconds)) animate(*control);
@@ -155,9 +156,13 @@ void Ui::draw(const Painter& painter) {
         if (!drawn.visible()) continue;
         if (!drawn.drawn_) {
             drawn.picture_.clear();
+            drawn.apart_.clear();
+            drawn_apart_ = &drawn.apart_;
             drawn.draw_all(Painter(drawn.picture_).on_layer(drawn.order()), {0, 0, view_.size.x, view_.size.y});
+            drawn_apart_ = nullptr;
         }
         pen.replay(drawn.picture_);
+        for (const Control* apart : drawn.apart_) apart->replay_apart(pen);
     }
 }
 

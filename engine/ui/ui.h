@@ -66,7 +66,8 @@ private:
     void bury(std::unique_ptr<Control> control) { discarded_.push_back(std::move(control)); }
     void ask_dressing(Control& control) { undressed_.push_back(control); }
     void animate(Control& control);
-    void lift_focus();  // above the on-screen keyboard
+    void lift_focus();   // above the on-screen keyboard
+    void drop_hidden();  // pointers let go of what vanished under them
     void show_tooltip();
 
     Layer& layer(std::size_t at) const { return static_cast<Layer&>(*root_.children()[at]); }
@@ -92,6 +93,7 @@ private:
     std::vector<Handle<Control>> undressed_, moving_;
     std::function<void(Control&)> dresser_;
     bool dressing_ = false;
+    std::vector<const Control*>* drawn_apart_ = nullptr;  // of the layer that is drawn anew
 
     std::vector<Pointer> pointers_;
     bool finger_used_ = false;  // the first one's last event was

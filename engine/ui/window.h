@@ -15,7 +15,7 @@ public:
     explicit Layer(int order) : Layer(order, Kind::plain) { fill(); }
     int order() const { return order_; }
     virtual bool modal() const { return false; }  // while shown, nothing below can be used
-    static constexpr int windows = 1000, popups = 2000, tooltips = 3000;
+    static constexpr int windows = 1000, popups = 2000, ghosts = 2500, tooltips = 3000;
 
 protected:
     Layer(int order, Kind kind) : Control(kind), order_(order) {}
@@ -23,7 +23,8 @@ protected:
 private:
     friend class Ui;
     int order_;
-    DrawList picture_;  // as last drawn
+    DrawList picture_;                   // as last drawn
+    std::vector<const Control*> apart_;  // and these above it
 };
 
 // Hidden at first, and without any ground of its own.

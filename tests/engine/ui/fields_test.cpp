@@ -131,6 +131,62 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     EXPECT_EQ(choice.selected(), 1);
 }
 
+TEST_F(FieldsTest, AListOfThousandsHasOnlyTheRowsInSight) {
+    std::vector<ListItem> items;
+    for (int i = 0; i < 5000; ++i) items.push_back({"Row " + std::to_string(i), i, i != 4999});
+    auto& area = layer.add<ScrollArea>();
+    area.place(Rect{0, 100, 200, 200});
+    int picked = -1;
+    auto& list = area.content().add<List>(items, [&](const ListItem& item) { picked = item.id; });
+    frame();
+    EXPECT_LT(list.children().size(), 20u);
+    const double height = list.size().y / 5000;
+    for (const int row : {0, 1, 1234, 4998, 17}) {
+        area.scroll_to({0, row * height - 50});
+        Control* found = ui.find("Row " + std::to_string(row));
+        ASSERT_TRUE(found) << row;
+        click(*found);
+        EXPECT_EQ(picked, row);
+        EXPECT_EQ(list.selected(), row);
+        EXPECT_TRUE(static_cast<Button*>(found)->on());
+    }
+    area.scroll_to({0, 2000 * height});
+    key(Key::down);
+    EXPECT_TRUE(ui.find("Row 18")) << "the keyboard brings its row into sight";
+    list.set_items({{"Only one", 7}});
+    click(*ui.find("Only one"));
+    EXPECT_EQ(picked, 7);
+}
+
+TEST_F(FieldsTest, NumbersStayInRangeHoweverTheyAreChanged) {
+    std::vector<double> told;
+    auto& number = layer.add<NumberField>(0, 20, 0.1, 5, [&](double value) { told.push_back(value); });
+    number.place(Rect{0, 100, 200, 40});
+    LineEdit& digits = number.field();
+    click(*ui.find("More"));
+    digits.grab_focus();
+    key(Key::down);
+    key(Key::down);
+    EXPECT_EQ(digits.text(), "4.9");
+    struct {
+        const char* typed;
+        double value;
+        const char* afterwards;
+    } cases[] = {{"0.3", 0.3, "0.3"}, {"21", 2, "2"}, {"many", 2, "2"}, {"", 2, "2"}, {"20", 20, "20"}};
+    for (const auto& [typed, value, afterwards] : cases) {
+        digits.grab_focus();
+        digits.select_all();
+        key(Key::backspace);
+        for (const char* letter = typed; *letter; ++letter) type(std::string(1, *letter));
+        EXPECT_DOUBLE_EQ(number.value(), value) << typed;
+        ui.set_focus(nullptr);
+        EXPECT_EQ(digits.text(), afterwards) << typed;
+    }
+    click(*ui.find("More"));
+    EXPECT_EQ(number.value(), 20);
+    EXPECT_THAT(told, testing::Pointwise(testing::DoubleEq(), {5.1, 5.0, 4.9, 0.0, 0.3, 2.0, 20.0}));
+}
+
 TEST_F(FieldsTest, SlidersKeepToTheirSteps) {
     std::vector<double> told;
     auto& slider = layer.add<Slider>(0, 1, 0.25, 0.5, [&](double value) { told.push_back(value); });

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/list.h"
+#include "engine/ui/number_field.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/scroll_area.h"
-#include "engine/ui/slider.h"
+#include "engine/ui/tabs.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/ui.h"
 #include "samples/pages.h"
@@ -21,7 +23,7 @@ struct DeskHost final : Host {
     void type_into(TextKind kind, const Rect&) override { typing = kind; }
     std::string clipboard() override { return pasteboard; }
     void set_clipboard(std::string text) override { pasteboard = std::move(text); }
-    void open_link(std::string_view) override {}
+    bool open_link(std::string_view) override { return true; }
     void push(HostEvent) override {}
     Result<void> set_screen(const Screen&) override { return {}; }
 };

@@ -85,7 +85,7 @@ TEST_F(LayoutTest, WrappedTextMakesItsColumnHigher) {
 }
 
 TEST_F(LayoutTest, OnlyWhatChangedIsArrangedAndDrawnAgain) {
-    auto& row = layer.add<Row>();
+    auto& row = layer.add<Row>(4);
     auto& one = row.add<Block>(10, 10);
     auto& other = row.add<Block>(10, 10);
     frame();
@@ -101,6 +101,32 @@ TEST_F(LayoutTest, OnlyWhatChangedIsArrangedAndDrawnAgain) {
     EXPECT_EQ(other.arranged, 1) << "it moved, but kept its size";
     EXPECT_EQ(other.drawn, 2);
     EXPECT_EQ(other.rect().x, 34);
+}
+
+TEST_F(LayoutTest, WhatRunsIsDrawnApart) {
+    auto& row = layer.add<Row>(4);
+    auto& still = row.add<Block>(20, 10);
+    auto& frame_of_number = row.add<Control>();
+    auto& number = frame_of_number.add<Block>(20, 10);
+    frame_of_number.draw_apart();
+    frame();
+    number.redraw();
+    frame();
+    EXPECT_EQ(number.drawn, 2);
+    EXPECT_EQ(still.drawn, 1);
+    still.set_minimum_size({30, 10});  // moves the other
+    frame();
+    EXPECT_EQ(number.drawn, 3);
+    still.redraw();
+    frame();
+    EXPECT_EQ(still.drawn, 3);
+    frame_of_number.set_visible(false);
+    frame();
+    number.redraw();
+    frame();
+    EXPECT_EQ(number.drawn, 4) << "hidden";
+    frame_of_number.discard();
+    frame();
 }
 
 TEST_F(LayoutTest, LooksComeFromTheNearestWhoSetsThem) {
@@ -133,7 +159,7 @@ TEST_F(LayoutTest, TheDresserSeesEachChangeOnce) {
         static_cast<Button&>(control).set_text("X");
         control.parent()->add<Label>("made by the dresser");
     });
-    auto& row = layer.add<Row>();
+    auto& row = layer.add<Row>(4);
     row.add<Label>("a");
     auto& close = row.add<Button>("Close");
     frame();

@@ -35,6 +35,70 @@ TEST_F(PointingTest, AButtonActsWhenLetGoAboveIt) {
     EXPECT_EQ(presses, 0);
 }
 
+TEST_F(PointingTest, HoldingAButtonDoesSomethingElse) {
+    auto& potion = button(layer, {10, 10, 100, 40});
+    int holds = 0;
+    potion.on_hold = [&] { ++holds; };
+    const auto wait = [this](double seconds) { ui.update(seconds); };
+    struct {
+        const char* what;
+        double before, after;  // seconds held, before and after the pointer left
+        Vec2 moved_to;
+        int presses, holds;
+    } cases[] = {{"a short press", 0.3, 0, {20, 20}, 1, 0},
+                 {"held", 0.3, 0.3, {20, 20}, 0, 1},
+                 {"left in time", 0.3, 1, {300, 20}, 0, 0}};
+    for (const auto& each : cases) {
+        presses = holds = 0;
+        finger(Phase::press, {20, 20});
+        wait(each.before);
+        finger(Phase::move, each.moved_to);
+        wait(each.after);
+        finger(Phase::release, each.moved_to);
+        EXPECT_EQ(presses, each.presses) << each.what;
+        EXPECT_EQ(holds, each.holds) << each.what;
+    }
+    ui.input(PointerEvent{Phase::press, 2, {20, 20}});
+    EXPECT_EQ(holds, 1) << "the right button doesn't wait";
+    ui.input(PointerEvent{Phase::release, 2, {20, 20}});
+    EXPECT_EQ(presses, 0);
+}
+
+TEST_F(PointingTest, WhatIsDraggedFollowsAndIsDropped) {
+    auto& area = layer.add<ScrollArea>();  // fingers would scroll it
+    area.place(Rect{0, 0, 200, 100});
+    auto& panel = area.content().add<Column>();
+    auto& skill = panel.add<Button>("Go", [this] { ++presses; });
+    panel.add<Control>().set_minimum_size({10, 500});
+    std::vector<Vec2> drops;
+    skill.set_dragging([] { return std::make_unique<Label>("Ghost"); }, [&](Vec2 at) { drops.push_back(at); });
+    ui.settle();
+    const auto drag = [&](bool by_finger, Vec2 to) {
+        const auto send = [&](Phase phase, Vec2 at) { by_finger ? finger(phase, at) : mouse(phase, at); };
+        send(Phase::press, {20, 20});
+        send(Phase::move, to);
+        const Control* ghost = ui.find("Ghost");
+        const double above = ghost ? to.y - middle(*ghost).y : -1;
+        send(Phase::release, to);
+        EXPECT_FALSE(ui.find("Ghost"));
+        return above;
+    };
+    EXPECT_EQ(drag(false, {20, 28}), -1) << "too short";
+    EXPECT_EQ(presses, 1);
+    EXPECT_NEAR(drag(false, {400, 300}), 0, 1) << "under the mouse";
+    EXPECT_GT(drag(true, {400, 300}), 10) << "but a finger would hide it";
+    EXPECT_EQ(presses, 1);
+    EXPECT_THAT(drops, testing::ElementsAre(Vec2{400, 300}, Vec2{400, 300}));
+
+    mouse(Phase::press, {20, 20});
+    mouse(Phase::move, {400, 300});
+    area.set_visible(false);
+    frame();
+    EXPECT_FALSE(ui.find("Ghost")) << "it goes with what it came from";
+    mouse(Phase::release, {400, 300});
+    EXPECT_EQ(drops.size(), 2u);
+}
+
 TEST_F(PointingTest, EachFingerHasItsOwnButton) {
     auto& left = button(layer, {0, 0, 50, 50});
     auto& right = button(layer, {100, 0, 50, 50});
