@@ -206,8 +206,8 @@ std::string DesktopHost::clipboard() {
 
 void DesktopHost::set_clipboard(std::string text) { SDL_SetClipboardText(text.c_str()); }
 
-void DesktopHost::open_link(std::string_view url) {
-    if (is_safe_link(url)) SDL_OpenURL(std::string(url).c_str());
+bool DesktopHost::open_link(std::string_view url) {
+    return is_safe_link(url) && SDL_OpenURL(std::string(url).c_str()) == 0;
 }
 
 Result<void> DesktopHost::set_screen(const Screen& screen) {

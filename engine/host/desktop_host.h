@@ -26,7 +26,7 @@ public:
     void type_into(TextKind kind, const Rect& field) override;
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
-    void open_link(std::string_view url) override;
+    bool open_link(std::string_view url) override;
 
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     Result<void> set_screen(const Screen& screen) override;

@@ -21,8 +21,10 @@ Result<void> HeadlessHost::set_screen(const Screen& screen) {
     return {};
 }
 
-void HeadlessHost::open_link(std::string_view url) {
-    if (is_safe_link(url)) opened_links.emplace_back(url);
+bool HeadlessHost::open_link(std::string_view url) {
+    if (!opens_links || !is_safe_link(url)) return false;
+    opened_links.emplace_back(url);
+    return true;
 }
 
 }  // namespace engine

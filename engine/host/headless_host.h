@@ -21,12 +21,13 @@ public:
     void type_into(TextKind kind, const Rect&) override { typing = kind; }
     std::string clipboard() override { return clip_; }
     void set_clipboard(std::string text) override { clip_ = std::move(text); }
-    void open_link(std::string_view url) override;
+    bool open_link(std::string_view url) override;
 
     int pictures() const { return pictures_; }  // shown so far
     Cursor cursor = Cursor::arrow;
     TextKind typing = TextKind::none;
     std::vector<std::string> opened_links;
+    bool opens_links = true;
 
 private:
     HeadlessHost() = default;

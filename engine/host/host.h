@@ -54,7 +54,7 @@ public:
     virtual void type_into(TextKind, const Rect&) {}  // the field in physical pixels
     virtual std::string clipboard() = 0;
     virtual void set_clipboard(std::string text) = 0;
-    virtual void open_link(std::string_view url) = 0;
+    virtual bool open_link(std::string_view url) = 0;  // false: nothing took it
     virtual Page* page() { return nullptr; }
 
     // For tests and play scripts: an event as if it came from outside, and another screen, as far as it can be had.

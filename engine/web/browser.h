@@ -35,7 +35,7 @@ char* browser_typed();
 char* browser_screen();
 void browser_set_clipboard(const char* text);
 char* browser_clipboard();
-void browser_open(const char* url);
+int browser_open(const char* url);
 
 int browser_package(void* target);
 

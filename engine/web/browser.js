@@ -241,7 +241,11 @@ mergeInto(LibraryManager.library, {
   browser_clipboard__deps: ['$browser'],
   browser_clipboard: function() { return stringToNewUTF8(browser.clipboard); },
   browser_open__deps: ['$browser'],
-  browser_open: function(url) { window.open(UTF8ToString(url), '_blank', 'noopener'); },
+  browser_open: function(url) {
+    const opened = window.open(UTF8ToString(url), '_blank');
+    if (opened) opened.opener = null;  // it learns nothing of the game
+    return opened ? 1 : 0;
+  },
 
   browser_package__deps: ['$browser'],
   browser_package: function(target) {  // what the page fetched: its size; copies when there is a target, and forgets it

@@ -243,8 +243,6 @@ void WebHost::type_into(TextKind kind, const Rect& field) {
 std::string WebHost::clipboard() { return *taken(browser_clipboard()); }
 void WebHost::set_clipboard(std::string text) { browser_set_clipboard(text.c_str()); }
 
-void WebHost::open_link(std::string_view url) {
-    if (is_safe_link(url)) browser_open(std::string(url).c_str());
-}
+bool WebHost::open_link(std::string_view url) { return is_safe_link(url) && browser_open(std::string(url).c_str()); }
 
 }  // namespace engine

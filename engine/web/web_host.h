@@ -16,7 +16,7 @@ public:
     void type_into(TextKind kind, const Rect& field) override;
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
-    void open_link(std::string_view url) override;
+    bool open_link(std::string_view url) override;
     Page* page() override;
 
     bool typing() const { return typing_; }

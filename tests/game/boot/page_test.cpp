@@ -36,7 +36,7 @@ public:
     void present() override { host_->present(); }
     std::string clipboard() override { return host_->clipboard(); }
     void set_clipboard(std::string text) override { host_->set_clipboard(std::move(text)); }
-    void open_link(std::string_view url) override { host_->open_link(url); }
+    bool open_link(std::string_view url) override { return host_->open_link(url); }
     engine::Page* page() override { return &page_; }
     void push(engine::HostEvent event) override { host_->push(std::move(event)); }
     engine::Result<void> set_screen(const engine::Screen& screen) override { return host_->set_screen(screen); }
