@@ -15,7 +15,7 @@ constexpr std::string_view tokens_file = "ports/city-playability-v1/design-token
 constexpr std::string_view fonts_folder = "ports/synchronization-v1/cyber-ui-v1/fonts/";
 
 // RRGGBB or RRGGBBAA.
-Color color(const engine::JsonReader& value) {
+Color color_in(const engine::JsonReader& value) {
     const std::string text = value.text();
     std::uint32_t hex = 0;
     const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), hex, 16);
@@ -26,7 +26,46 @@ Color color(const engine::JsonReader& value) {
     return text.size() == 6 ? Color::rgb(hex) : Color::rgb(hex >> 8, float(hex & 255) / 255);
 }
 
+constexpr std::pair<Tone, std::string_view> tones[] = {
+    {Tone::heading, "heading"}, {Tone::quiet, "quiet"}, {Tone::news, "news"}, {Tone::warning, "warning"}};
+
 }  // namespace
+
+void set_tone(engine::Control& words, Tone tone) {
+    std::string_view name;
+    for (const auto& [known, called] : tones)
+        if (known == tone) name = called;
+    words.set_mark("tone", std::string(name));
+    words.dress();
+}
+
+void say(engine::Label& line, std::string text, Tone tone) {
+    line.set_visible(!text.empty());
+    line.set_text(std::move(text));
+    set_tone(line, tone);
+}
+
+Tone tone_of(const engine::Control& words) {
+    const std::string_view name = words.mark("tone");
+    for (const auto& [known, called] : tones)
+        if (called == name) return known;
+    return Tone::plain;
+}
+
+Color DesignTheme::color(Tone tone) const {
+    switch (tone) {
+        case Tone::heading:
+            return palette_.green_ink;
+        case Tone::quiet:
+            return palette_.muted;
+        case Tone::news:
+            return palette_.news;
+        case Tone::warning:
+            return palette_.pink_ink;
+        default:
+            return palette_.ink;
+    }
+}
 
 Result<GameFonts> GameFonts::load(const engine::Package& package) {
     const auto load = [&](std::string_view file) -> Result<std::shared_ptr<engine::Font>> {
@@ -48,11 +87,11 @@ Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engi
     if (!tokens) return Error{tokens.error()};
     const engine::JsonReader whole(*tokens, std::string(tokens_file));
     const engine::JsonReader read = whole["palette"];
-    const auto palette = whole.done(
-        Palette{color(read["paper"]), color(read["edge"]), color(read["inner"]), color(read["ink"]),
-                color(read["pinkInk"]), color(read["pink"]), color(read["green"]), color(read["greenInk"]),
-                color(read["hover"]), color(read["pressed"]), color(read["disabled"]), color(read["disabledText"]),
-                color(read["action"]), color(read["track"]), color(read["muted"])});
+    const auto palette = whole.done(Palette{
+        color_in(read["paper"]), color_in(read["edge"]), color_in(read["inner"]), color_in(read["ink"]),
+        color_in(read["pinkInk"]), color_in(read["pink"]), color_in(read["green"]), color_in(read["greenInk"]),
+        color_in(read["hover"]), color_in(read["pressed"]), color_in(read["disabled"]), color_in(read["disabledText"]),
+        color_in(read["action"]), color_in(read["track"]), color_in(read["muted"]), color_in(read["news"])});
     if (!palette) return Error{palette.error()};
     auto fonts = GameFonts::load(package);
     if (!fonts) return Error{fonts.error()};
@@ -104,12 +143,15 @@ engine::ThemeRef DesignTheme::create() const {
     every.track = plain(p.track);
     every.fill = every.fill_hover = plain(p.green_ink);
     every.selected = plain(p.pressed);
-    every.gap = 8;
+    every.gap = std::round(points(8));
 
     const double target = target_height();
     for (const Kind kind : {Kind::button, Kind::line_edit, Kind::text_edit, Kind::slider})
         (*theme)[kind].least_height = target;
     (*theme)[Kind::button].font = fonts_.title;
+    (*theme)[Kind::tab].pressed = box(p.action, p.green_ink);
+    (*theme)[Kind::separator].fill = plain(p.inner);
+    (*theme)[Kind::separator].thickness = 2;
     (*theme)[Kind::dialog_button].least_width = target;
     (*theme)[Kind::dialog].gap = 12;
     (*theme)[Kind::menu].least_row = target;

@@ -2,14 +2,21 @@
 // The game's look, made of the shipped design tokens: colours, frames, fonts, and sizes that fit the device. What
 // depends on the device is asked anew each time; a theme keeps the values of its creation.
 #include "engine/app/services.h"
+#include "engine/ui/label.h"
 #include "game/ui/pixel_frame.h"
 
 namespace game {
 
 struct Palette {
     engine::Color paper, edge, inner, ink, pink_ink, pink, green, green_ink, hover, pressed, disabled, disabled_text,
-        action, track, muted;
+        action, track, muted, news;
 };
+
+// How words are meant; their colour follows.
+enum class Tone : std::uint8_t { plain, heading, quiet, news, warning };
+void set_tone(engine::Control& words, Tone tone);
+Tone tone_of(const engine::Control& words);
+void say(engine::Label& line, std::string text, Tone tone);  // a line without words takes no room
 
 struct GameFonts {
     engine::FontRef text;   // everything that is read
@@ -25,10 +32,12 @@ public:
 
     bool mobile() const { return display_.screen().touch; }  // fingers are the main way of pointing
     double target_height() const;                            // the least that a finger meets, in logical pixels
+    double points(double length) const { return length * target_height() / 48; }  // a finger's world has 48 to a target
     double body_font() const { return large_print() ? 26 : 18; }
     double small_font() const { return large_print() ? 22 : 14; }
 
     const Palette& palette() const { return palette_; }
+    engine::Color color(Tone tone) const;
     const GameFonts& fonts() const { return fonts_; }
 
     std::shared_ptr<PixelFrame> box(engine::Color fill, engine::Color edge, bool panel = false,

@@ -59,11 +59,6 @@ Result<Information> Information::load(const engine::Package& package) {
     Information information{
         .product = read["product"].text(),
         .width = layout["width"].number(),
-        .height = layout["height"].number(),
-        .margin = layout["margin"].number(),
-        .padding = layout["padding"].number(),
-        .gap = layout["gap"].number(),
-        .title_size = layout["titleSize"].number(),
         .body_size = layout["bodySize"].number(),
         .footer_gap = footer["gap"].number(),
         .footer_font_size = footer["fontSize"].number(),
@@ -71,6 +66,9 @@ Result<Information> Information::load(const engine::Package& package) {
     };
     for (const JsonReader& action : read["actions"].members())
         information.actions.push_back({action.key(), action["label"].text(), action["url"].text()});
+    for (const Information::Action& action : information.actions)
+        if (constexpr std::string_view mail = "mailto:"; action.url.starts_with(mail))
+            information.support_address = action.url.substr(mail.size(), action.url.find('?') - mail.size());
     for (const JsonReader& item : footer["items"].items())
         information.footer.push_back({item["label"].text(), item["document"].text()});
 

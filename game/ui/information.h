@@ -18,10 +18,10 @@ struct Information {
         std::string label, document;
     };
 
-    std::string product;
+    std::string product, support_address;
     std::vector<Document> documents;
     std::vector<Action> actions;
-    double width = 0, height = 0, margin = 0, padding = 0, gap = 0, title_size = 0, body_size = 0;
+    double width = 0, body_size = 0;
 
     std::vector<FooterItem> footer;  // of the sign-in
     double footer_gap = 0, footer_font_size = 0, separator_alpha = 0;

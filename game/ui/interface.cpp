@@ -56,12 +56,16 @@ engine::Result<std::unique_ptr<Interface>> Interface::open(engine::Services& ser
     return std::unique_ptr<Interface>(new Interface(services, std::move(*theme), std::move(*icons), std::move(*frame)));
 }
 
-Interface::Interface(engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition)
+Interface::Interface(const engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition)
     : theme(std::move(look)),
       icons(std::move(pictures)),
       frame(std::move(definition)),
+      display(services.display),
       ui_(services.ui),
-      fitting_(services.display.changed.connect([this] { fit_device(); })),
+      fitting_(services.display.changed.connect([this] {
+          fit_device();
+          resized.emit();
+      })),
       dismissing_(services.ui.pressed_outside.connect(dismiss)) {
     fit_device();
 }
@@ -80,7 +84,7 @@ void Interface::dress(Control& control) {
     if (&control == &ui_.root()) return;
     if (auto* window = dynamic_cast<Window*>(&control)) give_close_button(*window);
     if (auto* button = dynamic_cast<Button*>(&control); button && is_button(control)) {
-        if (normal_label(button->text()) == "close") make_close_button(*button);
+        if (normal_label(button->text()) == "close" && button->mark("keeps_words").empty()) make_close_button(*button);
         give_icon(*button);
     }
     give_look(control);
@@ -129,23 +133,28 @@ void Interface::give_icon(Button& button) {
     if (!icon) return;
     button.set_mark("generated_icon", std::string(role));
     button.set_icon(icon);
-    if (button.accessible_name().empty() || role == "close") button.set_accessible_name(spoken(role));
-    if (role == "close") {
-        button.set_text({});
-        button.set_tooltip("Close (Esc)");
-    }
+    const bool closes = !button.mark("pixel_close_action").empty();
+    if (closes || button.accessible_name().empty()) button.set_accessible_name(spoken(role));
+    if (closes) button.set_text({});  // the icon says it
 }
 
 void Interface::give_look(Control& control) {
     if (control.theme()) control.set_theme(nullptr);  // the one theme for all
-    const double target = theme.target_height() / std::max(0.1, control.global_scale());
-    if (!control.mark("pixel_close_action").empty())
-        control.set_minimum_size({target, target});
-    else if (control.global_scale() != 1 && control.look(&Look::least_height) > 0)
-        control.restyle().least_height = target;
-
+    give_size(control);
     give_frames(control);
     give_letters(control);
+}
+
+// The theme knows how high a finger's target is. Only what is drawn larger or smaller needs a height of its own.
+void Interface::give_size(Control& control) {
+    const double scale = std::max(0.1, control.global_scale()), target = theme.target_height() / scale;
+    if (!control.mark("pixel_close_action").empty()) return control.set_minimum_size({target, target});
+    const bool fitted = !control.mark("fitted_height").empty();
+    if (scale == 1 ? !fitted : control.look(&Look::least_height) <= 0) return;
+    const std::optional<double> height = scale == 1 ? std::nullopt : std::optional(target);
+    if (control.own_look() && control.own_look()->least_height == height) return;
+    control.set_mark("fitted_height", height ? "yes" : "");
+    control.restyle().least_height = height;
 }
 
 // Whatever frames a control was given, their colours are ours. Buttons that matter stand out.
@@ -184,8 +193,8 @@ void Interface::give_frames(Control& control) {
 void Interface::give_letters(Control& control) {
     const Kind kind = control.kind();
     if (!is_button(control) && kind != Kind::label && kind != Kind::line_edit && kind != Kind::text_edit) return;
-    std::optional<Color> ink;  // the theme's
-    if (is_dangerous(control)) ink = theme.palette().pink_ink;
+    const Tone tone = is_dangerous(control) ? Tone::warning : tone_of(control);
+    const std::optional<Color> ink = tone == Tone::plain ? std::nullopt : std::optional(theme.color(tone));
     const Look* own = control.own_look();
     if (own ? own->text != ink : ink.has_value()) control.restyle().text = ink;
     if (own && own->font_size && *own->font_size < theme.small_font()) control.restyle().font_size = theme.small_font();

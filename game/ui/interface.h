@@ -17,9 +17,11 @@ public:
     const DesignTheme theme;
     const Icons icons;
     const FrameDefinition frame;
+    const engine::Display& display;
+    mutable engine::Signal<> resized;  // the look already fits
 
 private:
-    Interface(engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition);
+    Interface(const engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition);
     void fit_device();  // another look when fingers or the canvas need one
 
     // In this order: a "Close" button becomes an X, and then a picture.
@@ -29,6 +31,7 @@ private:
     void make_close_button(engine::Button& button);
     void give_icon(engine::Button& button);
     void give_look(engine::Control& control);
+    void give_size(engine::Control& control);
     void give_frames(engine::Control& control);
     void give_letters(engine::Control& control);
 

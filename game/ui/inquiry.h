@@ -1,0 +1,38 @@
+#pragma once
+// A question to the server for which a dialog waits. Meanwhile its controls rest and a line says what happens. A
+// failure is said there too; an answer that comes after the player has left, or asked again, is dropped.
+//     Task<> PartyDialog::invite(std::string id) {
+//         const auto answer = co_await inquiry_.ask("/api/party/invite", {{"id", id}}, "Inviting…");
+//         if (answer) show(*answer);
+//     }
+#include "engine/ui/label.h"
+#include "game/net/world_connection.h"
+#include "game/ui/design_theme.h"
+
+namespace game {
+
+class Inquiry {
+public:
+    // What rests are the buttons and fields inside a control, but never what closes it.
+    Inquiry(WorldConnection& connection, engine::Control& resting, engine::Label& line)
+        : connection_(connection), resting_(resting), line_(line) {}
+
+    engine::Task<std::optional<engine::Json>> ask(std::string path, engine::Json body, std::string_view meanwhile,
+                                                  std::string method = "POST");
+    bool busy() const { return busy_; }
+    void forget();  // the player has left: its controls can be used again, and no answer counts
+
+private:
+    void tell(std::string text, Tone tone);
+    void rest();
+    void wake();
+
+    WorldConnection& connection_;
+    engine::Handle<engine::Control> resting_;
+    engine::Handle<engine::Label> line_;
+    std::vector<engine::Handle<engine::Control>> asleep_;
+    engine::Epoch question_;
+    bool busy_ = false;
+};
+
+}  // namespace game

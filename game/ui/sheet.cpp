@@ -1,0 +1,195 @@
+#include "game/ui/sheet.h"
+
+#include "engine/ui/tabs.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Button;
+using engine::Rect;
+using engine::Vec2;
+
+namespace {
+
+// In points.
+constexpr double finger = 48, rim = 8, pad = 12, apart = 12;
+constexpr double head = 56, foot = 60;            // above and below the content
+constexpr double lid = 40, rail = 72, tile = 54;  // sideways: above it, beside it, and a button there
+constexpr double lift = 4;                        // above what phones keep for themselves
+
+}  // namespace
+
+Sheet::Sheet(const Interface& interface, SheetForm form)
+    : Window(form.title), interface_(interface), form_(std::move(form)) {
+    set_modal(form_.modal);
+    set_mark("pixel_close_window");  // it has its own
+    icon_ = &add<engine::Picture>(interface_.icons.texture(form_.icon));
+    title_ = &add<engine::Label>(form_.title);
+    title_->restyle().font = interface_.theme.fonts().title;
+    set_tone(*title_, Tone::heading);
+    line_ = &add<engine::Label>();
+    line_->set_wrap(true);
+    line_->set_visible(false);
+    aside_ = &add<engine::Column>();
+    area_ = &add<engine::ScrollArea>();
+    body_ = &area_->content().add<engine::Column>();
+    if (!form_.closer.empty()) buttons_.push_back(&make_button(form_.closer, [this] { request_close(); }));
+    if (!buttons_.empty()) buttons_.front()->set_mark("closes");
+    cross_ = &add<Button>("Close", [this] { request_close(); });
+    resized_ = interface_.resized.connect([this] { fit(); });
+}
+
+void Sheet::open() {
+    fit();
+    show();
+}
+
+Button& Sheet::make_button(std::string text, std::function<void()> on_press) {
+    auto& button = add<Button>(std::move(text), std::move(on_press), engine::Kind::dialog_button);
+    button.set_mark("keeps_words");
+    button.set_icon_above(shape_ == Shape::sideways);
+    return button;
+}
+
+Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
+    Button& button = make_button(std::move(text), std::move(on_press));
+    buttons_.insert(buttons_.end() - (form_.closer.empty() ? 0 : 1), &button);
+    return button;
+}
+
+engine::Grid& Sheet::add_grid(engine::Control& into, Columns columns) {
+    auto& grid = into.add<engine::Grid>(1);
+    grids_.emplace_back(grid, columns);
+    fit();
+    return grid;
+}
+
+void Sheet::fit() {
+    const engine::Display& display = interface_.display;
+    const Vec2 view = display.size();
+    const engine::Insets safe = display.safe_area();
+    const double keyboard = display.keyboard_height();
+    shape_ = !interface_.theme.mobile() ? Shape::desktop : view.x > view.y ? Shape::sideways : Shape::upright;
+
+    const engine::Insets& free = form_.free;
+    const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free.bottom + lift),
+                 above = std::max(safe.top, points(rim)) + points(free.top), width = points(form_.width + 2 * pad);
+    most_ = view.y - above - below;
+    switch (shape_) {
+        case Shape::desktop:
+            attach({0.5, 0.5}, {}, {std::min(width, view.x - 2 * points(rim)), 0});
+            break;
+        case Shape::upright:
+            attach({0.5, 1}, {0, -below}, {std::min(std::max(width, 374.0), view.x - 2 * points(rim)), 0});
+            break;
+        case Shape::sideways: {
+            const double right = safe.right + points(free.right + lift), left = safe.left + points(free.left + lift);
+            attach({1, 1}, {-right, -below}, {std::min(width + points(rail), view.x - left - right), 0});
+            break;
+        }
+    }
+    for (Button* button : buttons_) button->set_icon_above(shape_ == Shape::sideways);
+    for (const auto& beside : aside_->children())
+        if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
+            tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
+    for (const auto& [grid, columns] : grids_)
+        if (grid)
+            grid->set_columns(shape_ == Shape::desktop    ? columns.desktop
+                              : shape_ == Shape::sideways ? columns.sideways
+                                                          : columns.upright);
+    remeasure();
+    if (const auto tell = on_fit) tell();
+}
+
+engine::Insets Sheet::around_body() const {
+    if (shape_ == Shape::sideways) return {points(pad), points(lid), points(pad + rail), points(pad)};
+    return {points(pad), points(head), points(pad), points(buttons_.empty() ? pad : pad + foot)};
+}
+
+Sheet::Parts Sheet::parts(double width) const {
+    constexpr double column = 150;
+    const double gap = points(rim);
+    Parts parts;
+    double y = 0;
+    if (line_->visible()) {
+        parts.line = {0, 0, width, line_->least_height(width)};
+        y = parts.line.height + gap;
+    }
+    const bool sideways = shape_ == Shape::sideways;
+    const double side = sideways ? points(column) : width, high = aside_->least_height(side);
+    parts.aside = {0, y, side, high};
+    const double x = sideways && high > 0 ? side + points(pad) : 0;
+    if (!sideways && high > 0) y += high + gap;
+    parts.area = {x, y, width - x, area_->content().least_height(width - x)};
+    return parts;
+}
+
+double Sheet::measure_height(double width) const {
+    const engine::Insets around = around_body();
+    const Parts inside = parts(width - around.left - around.right);
+    double height = around.top + std::max(inside.aside.bottom(), inside.area.bottom()) + around.bottom;
+    if (shape_ == Shape::sideways)
+        height = std::max(height, points(finger + pad + (tile + apart) * double(buttons_.size()) + pad));
+    return std::min(most_, std::ceil(height));
+}
+
+void Sheet::arrange() {
+    const engine::Insets around = around_body();
+    const double width = size().x, height = size().y, cross = points(finger);
+    const bool sideways = shape_ == Shape::sideways;
+    const double top = sideways ? 0 : points(lift), band = around.top;
+
+    const Vec2 sign = icon_->least_size();
+    const double text = around.left + (sign.x > 0 ? sign.x + points(rim) : 0);
+    const double end = sideways ? width - points(rail) : width - cross - points(rim);
+    give(*icon_, {around.left, top, sign.x, band - top});
+    give(*title_, {text, top, std::max(0.0, end - text), band - top});
+    give(*cross_, sideways ? Rect{width - cross - points(10), points(10), cross, cross}
+                           : Rect{width - cross - points(lift), points(lift), cross, cross});
+    Parts inside = parts(std::max(0.0, width - around.left - around.right));
+    inside.area.height = std::max(0.0, height - around.bottom - around.top - inside.area.y);
+    const Vec2 corner{around.left, around.top};
+    give(*line_, inside.line.moved(corner));
+    give(*aside_, inside.aside.moved(corner));
+    give(*area_, inside.area.moved(corner));
+
+    const double count = double(buttons_.size()), gap = points(apart);
+    if (sideways) {
+        double y = height - points(10) - count * points(tile) - (count - 1) * gap;
+        for (Button* button : buttons_) {
+            give(*button, {width - points(rail - 5), y, points(rail - 13), points(tile)});
+            y += points(tile) + gap;
+        }
+        return;
+    }
+    // Upright they share the width; in a window they are as wide as they need, in the middle.
+    const double room = width - 2 * around.left - (count - 1) * gap;
+    double needs = 0;
+    for (const Button* button : buttons_) needs += std::max(button->least_width(), points(2.5 * finger));
+    const bool share = shape_ == Shape::upright || needs > room;
+    double x = share ? around.left : std::floor((width - needs - (count - 1) * gap) / 2);
+    for (Button* button : buttons_) {
+        const double wide = share ? room / count : std::max(button->least_width(), points(2.5 * finger));
+        give(*button, {std::round(x), height - points(foot - 4), std::floor(wide), points(finger)});
+        x += wide + gap;
+    }
+}
+
+void Sheet::draw(const engine::Painter& painter) const {
+    engine::Painter pen = painter;
+    const Palette& colors = interface_.theme.palette();
+    if (modal()) {  // the world steps back
+        const Vec2 view = ui()->view().size;
+        pen.rect({-rect().x, -rect().y, view.x, view.y}, colors.edge.faded(0.5f));
+    }
+    const double width = size().x, height = size().y;
+    look(&engine::Look::panel).draw(pen, {0, 0, width, height});
+    constexpr double frame = 5;
+    const engine::Color shade = colors.edge.faded(0.45f);
+    if (shape_ == Shape::sideways)
+        pen.rect({width - points(rail), frame, points(rail) - frame, height - 2 * frame}, shade);
+    else if (shape_ == Shape::upright && !buttons_.empty())
+        pen.rect({frame, height - points(foot), width - 2 * frame, points(foot) - frame}, shade);
+}
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#pragma once
+// A dialog of the game. Whoever opens one says only its content: where it stands, how large it is and how one leaves it
+// is the same for all. On a desktop it stands in the middle. Upright phones let it grow from the lower edge, sideways
+// ones at the right with its buttons in a rail, where a thumb reaches them.
+//     sheet_ = ui.add<Sheet>(interface, SheetForm{.title = "Sound", .icon = "sound"});
+//     sheet_->body().add<engine::Slider>(0, 1, 0.01, volume, change);
+//     sheet_->add_button("Restore defaults", [this] { restore(); });
+//     sheet_->open();
+#include "engine/ui/picture.h"
+#include "engine/ui/scroll_area.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+// Lengths are in points: 48 of them are what a finger meets, on every device.
+struct SheetForm {
+    std::string title;
+    std::string icon = {};         // its role
+    double width = 480;            // of the content, where the screen has room for more
+    std::string closer = "Close";  // the last button, which closes it; empty: only the cross does
+    bool modal = true;
+    engine::Insets free = {};  // edges of the screen that it leaves free
+};
+
+class Sheet final : public engine::Window {
+public:
+    Sheet(const Interface& interface, SheetForm form);
+
+    void open();  // on_close_request is called in place of hiding it, as for every window
+    void set_title(std::string title) { title_->set_text(std::move(title)); }
+
+    engine::Column& body() const { return *body_; }  // scrolls what doesn't fit
+    engine::Label& line() const { return *line_; }   // one for news, above the body; hidden while it is empty
+    void say(std::string text, Tone tone = Tone::news) { game::say(*line_, std::move(text), tone); }
+    engine::ScrollArea& area() const { return *area_; }
+    engine::Column& aside() const { return *aside_; }  // never scrolls: above the body, or sideways at its left
+    engine::Button& add_button(std::string text, std::function<void()> on_press);  // before the one that closes it
+
+    // Cells side by side: as many in a row as there is room for, which changes when a phone is turned.
+    struct Columns {
+        int upright = 1, sideways = 2, desktop = 1;
+    };
+    engine::Grid& add_grid(engine::Control& into, Columns columns);
+
+    enum class Shape { desktop, upright, sideways };
+    Shape shape() const { return shape_; }
+    std::function<void()> on_fit;  // for content that has to differ
+
+protected:
+    double measure_width() const override { return 0; }
+    double measure_height(double width) const override;
+    void arrange() override;
+    void draw(const engine::Painter& painter) const override;
+
+private:
+    void fit();
+    engine::Button& make_button(std::string text, std::function<void()> on_press);
+    engine::Insets around_body() const;
+    struct Parts {
+        engine::Rect line, aside, area;
+    };
+    Parts parts(double width) const;  // below each other from 0; the area as high as its content
+    double points(double length) const { return interface_.theme.points(length); }
+
+    const Interface& interface_;
+    const SheetForm form_;
+    Shape shape_ = Shape::desktop;
+    double most_ = 0;  // height
+
+    engine::Picture* icon_;
+    engine::Label *title_, *line_;
+    engine::ScrollArea* area_;
+    engine::Column *aside_, *body_;
+    std::vector<engine::Button*> buttons_;  // the one that closes it is the last
+    engine::Button* cross_;
+    std::vector<std::pair<engine::Handle<engine::Grid>, Columns>> grids_;
+    engine::Connection resized_;
+};
+
+}  // namespace game
