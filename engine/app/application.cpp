@@ -106,7 +106,7 @@ void Application::release_keys() {
 
 void Application::fit_screen() {
     outdated_ = true;
-    Font::set_screen_scale(display_.scale());
+    Font::set_screen_scale(display_.scale() * display_.detail());
     ui_.set_view({display_.size(), display_.scale(), display_.safe_area(), display_.keyboard_height()});
 }
 
@@ -120,7 +120,8 @@ void Application::compose() {
 }
 
 void Application::draw() {
-    canvas_.draw(list_, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0));
+    canvas_.draw(list_, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0),
+                 display_.detail());
     std::swap(list_, drawn_);
     drawn_revisions_ = drawn_.texture_revisions();
     outdated_ = false;

@@ -23,6 +23,12 @@ void Display::set_screen(const Screen& screen) {
     arrange();
 }
 
+void Display::set_detail(double detail) {
+    if (detail == detail_) return;
+    detail_ = detail;
+    changed.emit();
+}
+
 void Display::arrange() {
     const Vec2 window(std::max(screen_.width, 1), std::max(screen_.height, 1));
     scale_ = std::min(window.x / base_.x, window.y / base_.y);

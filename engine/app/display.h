@@ -26,6 +26,9 @@ public:
     double keyboard_height() const;
 
     double scale() const { return scale_; }  // physical pixels to a logical one
+    // How much of the window's pixels is drawn, across and down: what is missing, is enlarged.
+    double detail() const { return detail_; }
+    void set_detail(double detail);
     Vec2 to_logical(Vec2 physical) const { return (physical - origin_) / scale_; }
     Vec2 to_physical(Vec2 logical) const { return logical * scale_ + origin_; }
 
@@ -37,7 +40,7 @@ private:
     Screen screen_;
     Aspect aspect_ = Aspect::expand;
     Vec2 base_{1280, 720}, size_{1280, 720}, origin_;  // the origin in physical pixels
-    double scale_ = 1;
+    double scale_ = 1, detail_ = 1;
 };
 
 }  // namespace engine

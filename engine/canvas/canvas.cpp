@@ -40,6 +40,8 @@ struct Canvas::Gl {
 
     std::shared_ptr<GpuContext> context = std::make_shared<GpuContext>();
     GpuName vertex_array, vertices, slots, indices, nearest, linear;
+    GpuName coarse, coarse_pixels;  // the picture with less detail than the screen
+    int coarse_width = 0, coarse_height = 0;
     std::shared_ptr<const Texture> white;
     // A target holds its colours multiplied by alpha, shaders expect them plain.
     const Shader plain{"plain colour", "", "vec4 fragment(vec2 uv, vec4 color) { return color; }"};
@@ -115,6 +117,7 @@ vec4 fragment(vec2 uv, vec4 color) {
     const GpuTexture& uploaded(const Texture& texture);
     const GpuMesh& uploaded(const Mesh& mesh);
     GpuProgram& built(const Shader& shader);
+    GLuint coarse_picture(int width, int height);
     void bind(int unit, const Texture* texture, Filter filter);
     void clip_to(const std::optional<Rect>& clip, const View& view);
     void paint_targets(const DrawList& list);
@@ -186,6 +189,20 @@ const GpuMesh& Canvas::Gl::uploaded(const Mesh& mesh) {
 GpuProgram& Canvas::Gl::built(const Shader& shader) {
     if (!known<GpuProgram>(shader)) shader.gpu_ = build_program(context, shader);
     return *known<GpuProgram>(shader);
+}
+
+GLuint Canvas::Gl::coarse_picture(int width, int height) {
+    if (width == coarse_width && height == coarse_height) return coarse;
+    coarse_width = width, coarse_height = height;
+    coarse_pixels = GpuName::texture(context);
+    coarse = GpuName::framebuffer(context);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, coarse_pixels);
+    bound[0] = {};
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glBindFramebuffer(GL_FRAMEBUFFER, coarse);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, coarse_pixels, 0);
+    return coarse;
 }
 
 void Canvas::Gl::bind(int unit, const Texture* texture, Filter filter) {
@@ -309,20 +326,27 @@ Canvas::Canvas() : gl_(std::make_unique<Gl>()) {
 }
 Canvas::~Canvas() = default;
 
-void Canvas::draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background) {
+void Canvas::draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background,
+                  double detail) {
     gl_->cost = {};
     gl_->context->free_unused();
     gl_->bound = {};
-    if (!list.targets().empty()) {
-        GLint screen = 0;  // not 0 on every host
-        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
-        gl_->paint_targets(list);
-        glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
-    }
+    GLint screen = 0;  // not 0 on every host
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
+    gl_->paint_targets(list);
+    const auto drawn = [&](int pixels) { return std::max(1, int(std::lround(pixels * detail))); };
+    const int width = drawn(physical_width), height = drawn(physical_height);
+    const bool coarse = width < physical_width || height < physical_height;
+    glBindFramebuffer(GL_FRAMEBUFFER, coarse ? gl_->coarse_picture(width, height) : GLuint(screen));
     gl_->clip_to({}, {});
     glClearColor(background.r, background.g, background.b, background.a);
     glClear(GL_COLOR_BUFFER_BIT);
-    gl_->paint(list, {physical_width, physical_height, logical, true});
+    gl_->paint(list, {width, height, logical, true});
+    if (!coarse) return;
+    gl_->clip_to({}, {});
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(screen));
+    glBlitFramebuffer(0, 0, width, height, 0, 0, physical_width, physical_height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
 }
 
 Image Canvas::read_back(int physical_width, int physical_height) const {

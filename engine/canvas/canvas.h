@@ -16,8 +16,9 @@ public:
     Canvas();
     ~Canvas();
 
-    // Logical size maps to the whole window of `physical` pixels.
-    void draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background);
+    // Logical size maps to the whole window of `physical` pixels. With less detail fewer are drawn, and enlarged.
+    void draw(const DrawList& list, Vec2 logical, int physical_width, int physical_height, Color background,
+              double detail = 1);
     Image read_back(int physical_width, int physical_height) const;  // the picture just drawn
     void context_lost();  // a new context is current: everything uploads again
     const FrameCost& last_cost() const;

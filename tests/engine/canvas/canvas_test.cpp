@@ -20,8 +20,8 @@ struct CanvasTest : testing::Test {
     Painter painter{list};
     Image picture;
 
-    void show() {
-        canvas.draw(list, {width, height}, width, height, Color::rgb(0));
+    void show(double detail = 1) {
+        canvas.draw(list, {width, height}, width, height, Color::rgb(0), detail);
         picture = canvas.read_back(width, height);
     }
     std::uint32_t at(int x, int y) const {
@@ -69,6 +69,17 @@ TEST_F(CanvasTest, HigherOrdersCoverAndClipsHold) {
     EXPECT_EQ(count(0x0000ff), 5 * 4);
     EXPECT_EQ(at(20, 10), 0x0000ffu);
     EXPECT_EQ(at(24, 13), 0x0000ffu);
+}
+
+TEST_F(CanvasTest, LessDetailDrawsFewerPixelsAndEnlargesThem) {
+    painter.rect({0, 0, 4, 4}, red);
+    painter.rect({9, 10, 1, 20}, green);  // half as wide as what is drawn
+    show(0.5);
+    EXPECT_EQ(count(0xff0000), 4 * 4);
+    EXPECT_EQ(at(3, 3), 0xff0000u) << "the right way up";
+    EXPECT_EQ(count(0x00ff00), 2 * 20);
+    show();
+    EXPECT_EQ(count(0x00ff00), 20);
 }
 
 TEST_F(CanvasTest, AReplayedListLooksAsItDid) {
