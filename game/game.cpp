@@ -16,10 +16,11 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
     : services_(services),
       options_(std::move(options)),
       fitting_(services.display.changed.connect([this] { fit_canvas(); })),
+      settings_(services.display, services.user_files),
       interface_(std::move(interface)),
       entry_flow_(services, *interface_, [this] { show_start(); }) {
     fit_canvas();
-    add_world(services_, *interface_, entry_flow_);
+    add_world(services_, *interface_, settings_, entry_flow_);
     show_start();
 }
 

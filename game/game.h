@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/entry/entry_flow.h"
+#include "game/settings/settings.h"
 #include "game/ui/interface.h"
 
 namespace game {
@@ -24,6 +25,7 @@ private:
     engine::Services& services_;
     const StartOptions options_;
     engine::Connection fitting_;
+    Settings settings_;
     const std::unique_ptr<Interface> interface_;
     EntryFlow entry_flow_;
     engine::Tasks tasks_;  // those that outlive their scene

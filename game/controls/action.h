@@ -1,11 +1,41 @@
 #pragma once
-// What the player can ask for by a key or a button, whichever it is bound to.
+// What the player can ask for by a key or a button, whichever it is bound to. Who answers an action decides the
+// world's `Inside::press`; one that nobody answers does nothing.
+#include <cstddef>
 #include <cstdint>
 #include <string_view>
 
 namespace game {
 
-enum class Action : std::uint8_t { none, left, right, up, down, run, jump, menu };
+enum class Action : std::uint8_t {
+    nothing,
+    left,  // the four that steer are asked for as long as their key is held
+    right,
+    up,
+    down,
+    run,  // on and off
+    jump,
+    dash,
+    menu,
+    strike,  // skills; the four places of the skill bar stand for what lies in them
+    kick,
+    pulse,
+    guard,
+    lower_guard,
+    burst,
+    slot_0,
+    slot_1,
+    slot_2,
+    slot_3,
+    talk,
+    inventory,
+    mount,
+    chat,
+    count
+};
+inline constexpr std::size_t action_count = static_cast<std::size_t>(Action::count);
+inline constexpr int slot_count = 4;
+constexpr Action slot_action(int slot) { return static_cast<Action>(static_cast<int>(Action::slot_0) + slot); }
 
 // The names in the documents and in the player's file of keys. An unknown one is no action.
 std::string_view name_of(Action action);

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "game/ui/glass_button.h"
+
 namespace game {
 
 using engine::Color;
@@ -19,7 +21,6 @@ namespace {
 constexpr char policy_file[] = "ports/compact-minimap-v1/policy-v1.json";
 constexpr char meadow_file[] = "ports/king-slime-v1/policy-v1.json";
 
-constexpr int layer_order = 2;      // of the glass over the world
 constexpr double map_pixel = 2;     // logical pixels
 constexpr int rim = 6;              // map pixels around the land
 constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
@@ -156,17 +157,17 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
                  MinimapPolicy policy)
     : landscape_(landscape),
       policy_(std::move(policy)),
-      layer_(services.ui.add<engine::Layer>(layer_order)),
-      canvas_(layer_->add()),
+      layer_(services.ui),
+      canvas_(layer_.canvas().add()),
       face_(canvas_.add<Face>(policy_, interface.theme.fonts(),
                               2 * (static_cast<int>(policy_.radius / map_pixel) + rim) + 1)),
-      disclosure_(canvas_.add<engine::Button>(policy_.button)),
+      disclosure_(canvas_.add<GlassButton>(interface.theme, policy_.button, nullptr)),
       legend_(canvas_.add<Legend>(policy_, interface.theme)),
       picture_(face_.picture->width(), face_.picture->height()) {
     face_.title = policy_.title;
     face_.fill();
     disclosure_.set_toggling(true);
-    disclosure_.set_focusable(false);
+    disclosure_.set_mark("generated_icon");  // the sign alone
     disclosure_.set_tooltip(policy_.tooltip);
     disclosure_.set_accessible_name("Map legend");
     disclosure_.on_toggle = [this](bool open) { set_legend_open(open); };
@@ -176,9 +177,8 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
 Minimap::~Minimap() = default;
 
 void Minimap::lay_out(const HudSpace& space) {
-    const double scale = std::min(space.scale, space.size.x * space.scale / 960);  // narrow views set the size
-    canvas_.set_scale(scale);
-    canvas_.place({space.size.x * space.scale / scale - policy_.size.x - policy_.right - space.safe_area.right,
+    layer_.lay_out(space);
+    canvas_.place({space.size.x - policy_.size.x - policy_.right - space.safe_area.right,
                    policy_.top + space.safe_area.top, policy_.size.x, policy_.size.y});
     disclosure_.place(policy_.button_rect);
     legend_.place(policy_.panel);

@@ -3,11 +3,10 @@
 // It is painted pixel by pixel into a small picture, a few times a second.
 #include "engine/app/services.h"
 #include "engine/ui/button.h"
-#include "engine/ui/ui.h"
 #include "game/hud/map_marks.h"
 #include "game/live/peers.h"
 #include "game/mobs/mobs.h"
-#include "game/ui/hud_space.h"
+#include "game/ui/hud_layer.h"
 #include "game/ui/interface.h"
 
 namespace game {
@@ -58,7 +57,7 @@ private:
 
     const Landscape& landscape_;
     const MinimapPolicy policy_;
-    engine::Owned<engine::Layer> layer_;
+    HudLayer layer_;
     engine::Control& canvas_;
     Face& face_;
     engine::Button& disclosure_;

@@ -59,7 +59,7 @@ struct Landscape::Parts {
     Tower tower;
     Shadows shadows{lighting};
     int gathered = -1;  // the chunks' revision that the props are of
-    bool indoor = false;
+    bool indoor = false, grass = true;
 
     void gather() {
         props.gather(map, chunks);
@@ -80,6 +80,7 @@ Lighting& Landscape::lighting() { return parts_->lighting; }
 Shadows& Landscape::shadows() { return parts_->shadows; }
 const std::string& Landscape::view_sha256() const { return parts_->scenery->catalog.view_sha256; }
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
+void Landscape::set_grass(bool grows) { parts_->grass = grows; }
 
 Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package, engine::Scheduler& scheduler) {
     engine::Slices slices(scheduler);
@@ -135,7 +136,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     const engine::Color light = p.lighting.ground_color(focus).tint();
     p.sky.draw(painter.at(sky_order), screen, p.lighting.night(), seconds);
     p.ground.draw(painter.at(ground_order), screen, p.map, p.lighting, p.shadows.target(), p.shadows.strength());
-    p.tufts.draw(painter, screen, p.map, light, seconds);
+    if (p.grass) p.tufts.draw(painter, screen, p.map, light, seconds);
     p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.tower.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character);

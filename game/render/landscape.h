@@ -34,6 +34,7 @@ public:
     const std::string& view_sha256() const;  // of the view that its art is baked for; figures must have the same
 
     void set_indoor(bool indoor);  // nothing of it is drawn inside a building
+    void set_grass(bool grows);
 
     // `character`: where the own one stands; what would hide it turns transparent.
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);

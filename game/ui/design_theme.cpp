@@ -120,6 +120,15 @@ std::shared_ptr<PixelFrame> DesignTheme::box(Color fill, Color edge, bool panel,
     return frame;
 }
 
+PixelFrame DesignTheme::glass(Color fill, float opacity) const {
+    PixelFrame frame;
+    frame.fill = fill.faded(opacity);
+    frame.stroke = palette_.edge;
+    frame.notch = 6;
+    frame.inner_width = 0;
+    return frame;
+}
+
 engine::ThemeRef DesignTheme::create() const {
     const Palette& p = palette_;
     const auto plain = [](Color fill) { return std::make_shared<engine::FlatStyle>(fill); };

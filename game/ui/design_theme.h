@@ -42,6 +42,7 @@ public:
 
     std::shared_ptr<PixelFrame> box(engine::Color fill, engine::Color edge, bool panel = false,
                                     bool focus = false) const;
+    PixelFrame glass(engine::Color fill, float opacity = 0.66f) const;  // over the world, which shines through
     engine::ThemeRef create() const;
 
 private:

@@ -1,17 +1,34 @@
 #pragma once
-// The glass over the world: a canvas 720 high on every screen, which grows with it.
-#include "engine/app/display.h"
+// The glass over the world: a canvas whose shorter side measures 720 on every screen. What the hands use lies at the
+// lower corners, within their reach also on very wide screens; everything else keeps to the edges.
+#include "game/ui/design_theme.h"
 
 namespace game {
 
 struct HudSpace {
     engine::Vec2 size;         // logical pixels
-    double scale = 1;          // screen pixels to one of them
+    double scale = 1;          // the display's pixels to one of them
     engine::Insets safe_area;  // what notches and bars cover, logical pixels
     bool touch = false;
+    double finger = 48;   // the least that a finger meets, logical pixels
+    double letters = 18;  // size of what is read
 
-    static HudSpace of(const engine::Display& display);
+    static HudSpace of(const engine::Display& display, const DesignTheme& theme);
     bool upright() const { return size.x < size.y; }
+
+    // Under the left thumb.
+    engine::Vec2 stick_center() const;
+    double stick_radius() const;
+
+    // Under the right thumb: two rows of cells, columns 0 and 1 for skills, 2 for dash and jump, and above them the
+    // strip that turns the view.
+    static constexpr double gap = 8;
+    double cell_size() const;
+    engine::Rect cell(int column, int row) const;
+    engine::Rect turn_strip() const;
+
+private:
+    double hand_inset(double safe) const;  // from the edge of the screen
 };
 
 }  // namespace game

@@ -95,6 +95,9 @@ Result<Icons> Icons::load(const engine::Package& package) {
             const engine::Rect box = region.rect();
             icons.icons_.insert_or_assign(region.key(), engine::Icon{texture, box, box.size() * 2});
         }
+        if (read.has("menuIds"))
+            for (const engine::JsonReader& entry : read["menuIds"].members())
+                icons.menu_roles_.emplace(std::atoi(entry.key().c_str()), entry.text());
         if (const auto sound = read.done(); !sound) return Error{sound.error()};
     }
     return icons;
@@ -104,6 +107,11 @@ std::optional<engine::Icon> Icons::texture(std::string_view role) const {
     const auto icon = icons_.find(std::string(role));
     if (icon == icons_.end()) return {};
     return icon->second;
+}
+
+std::optional<engine::Icon> Icons::menu_texture(int entry) const {
+    const auto role = menu_roles_.find(entry);
+    return role == menu_roles_.end() ? std::nullopt : texture(role->second);
 }
 
 std::string_view Icons::role_for(std::string_view label) {

@@ -14,10 +14,12 @@ public:
 
     // Nothing for an unknown role. Pixels stay whole: the picture is twice as large as it was drawn.
     std::optional<engine::Icon> texture(std::string_view role) const;
-    static std::string_view role_for(std::string_view label);  // empty: none
+    std::optional<engine::Icon> menu_texture(int entry) const;  // of the world's menu, by number
+    static std::string_view role_for(std::string_view label);   // empty: none
 
 private:
     std::unordered_map<std::string, engine::Icon> icons_;
+    std::unordered_map<int, std::string> menu_roles_;
 };
 
 }  // namespace game

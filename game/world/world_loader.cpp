@@ -8,21 +8,22 @@ namespace {
 
 constexpr char scene_path[] = "scenes/starting-area";
 
-engine::Task<> load_world(engine::Services& services, const Interface& interface, EntryFlow& entry_flow,
-                          engine::SceneLoad& load) {
+engine::Task<> load_world(engine::Services& services, const Interface& interface, Settings& settings,
+                          EntryFlow& entry_flow, engine::SceneLoad& load) {
     WorldParts::Report report = [&load](double progress) { load.report(progress); };
     auto parts = co_await WorldParts::load(services.package, services.scheduler, std::move(report));
     if (parts)
-        load.finish(std::make_unique<WorldRoom>(services, interface, entry_flow, *std::move(parts)));
+        load.finish(std::make_unique<WorldRoom>(services, interface, settings, entry_flow, *std::move(parts)));
     else
         load.fail(parts.error());
 }
 
 }  // namespace
 
-void add_world(engine::Services& services, const Interface& interface, EntryFlow& entry_flow) {
-    services.stage.add_loader(
-        scene_path, [&](engine::SceneLoad& load) { return load_world(services, interface, entry_flow, load); });
+void add_world(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow) {
+    services.stage.add_loader(scene_path, [&](engine::SceneLoad& load) {
+        return load_world(services, interface, settings, entry_flow, load);
+    });
 }
 
 }  // namespace game

@@ -2,9 +2,10 @@
 // Offers the world to the stage, under the path that the start leads to.
 #include "engine/app/services.h"
 #include "game/entry/entry_flow.h"
+#include "game/settings/settings.h"
 
 namespace game {
 
-void add_world(engine::Services& services, const Interface& interface, EntryFlow& entry_flow);
+void add_world(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow);
 
 }  // namespace game

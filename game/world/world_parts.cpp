@@ -34,19 +34,24 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
 
     co_await slices.rest();
     engine::Documents documents(package);
-    auto parts = std::unique_ptr<WorldParts>(new WorldParts{.wardrobe = *wardrobe,
-                                                            .landscape = *std::move(landscape),
-                                                            .camera = documents.load<HorizonCamera>(),
-                                                            .navigation = documents.load<NavigationPolicy>(),
-                                                            .turns = documents.load<ViewTransition::Policy>(),
-                                                            .room = documents.load<RoomPolicy>(),
-                                                            .hud = documents.load<HudLayout>(),
-                                                            .places = Whereabouts::read(documents),
-                                                            .mobs = documents.load<MobPolicy>(),
-                                                            .minimap = documents.load<MinimapPolicy>(),
-                                                            .live = documents.load<LivePolicy>(),
-                                                            .contact = documents.load<ContactSolver>(),
-                                                            .solids = documents.load<SolidActors::Policy>()});
+    auto parts = std::unique_ptr<WorldParts>(new WorldParts{
+        .wardrobe = *wardrobe,
+        .landscape = *std::move(landscape),
+        .camera = documents.load<HorizonCamera>(),
+        .navigation = documents.load<NavigationPolicy>(),
+        .turns = documents.load<ViewTransition::Policy>(),
+        .room = documents.load<RoomPolicy>(),
+        .keys = documents.load<KeyBindings::Definition>(),
+        .turn_strip = documents.load<TurnStrip::Gesture>(),
+        .menu = documents.load<SideMenu::Policy>(),
+        .camera_distance = documents.load<CameraDistance::Definition>(),
+        .places = Whereabouts::read(documents),
+        .mobs = documents.load<MobPolicy>(),
+        .minimap = documents.load<MinimapPolicy>(),
+        .live = documents.load<LivePolicy>(),
+        .contact = documents.load<ContactSolver>(),
+        .solids = documents.load<SolidActors::Policy>(),
+    });
     report(1);
     co_return documents.done(std::move(parts));
 }

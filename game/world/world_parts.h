@@ -1,15 +1,18 @@
 #pragma once
 // What the world is made of, read and verified in slices before its scene exists.
 #include "game/avatar/wardrobe.h"
+#include "game/controls/key_bindings.h"
+#include "game/controls/turn_strip.h"
 #include "game/hud/minimap.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
 #include "game/mobs/mobs.h"
 #include "game/movement/contact_solver.h"
 #include "game/render/landscape.h"
+#include "game/settings/camera_distance.h"
 #include "game/view/place.h"
 #include "game/view/view_transition.h"
-#include "game/world/world_hud.h"
+#include "game/world/side_menu.h"
 
 namespace game {
 
@@ -26,7 +29,10 @@ struct WorldParts {
     NavigationPolicy navigation;
     ViewTransition::Policy turns;
     RoomPolicy room;
-    HudLayout hud;
+    KeyBindings::Definition keys;
+    TurnStrip::Gesture turn_strip;
+    SideMenu::Policy menu;
+    CameraDistance::Definition camera_distance;
     std::vector<Place> places;
     MobPolicy mobs;
     MinimapPolicy minimap;

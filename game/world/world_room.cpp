@@ -1,11 +1,16 @@
 #include "game/world/world_room.h"
 
 #include "engine/ui/ui.h"
+#include "game/controls/controls_dialog.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
+#include "game/settings/camera_dialog.h"
+#include "game/settings/graphics_dialog.h"
+#include "game/settings/grass.h"
+#include "game/world/log_out.h"
 #include "game/world/world_hud.h"
 
 namespace game {
@@ -25,9 +30,9 @@ struct WorldRoom::Inside {
     void draw(Painter painter, const Moment& now);
     void lay_out(const HudSpace& space);
     bool press(Action action) { return live.press(action); }
-    bool occupied() const { return false; }  // a surface of theirs is open
+    bool occupied() const { return log_out.busy(); }  // something of theirs has the player's attention
+    void fill(MenuEntries& menu, WorldRoom& room);
 
-    void status_changed(const std::string& message);
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place);
 
     WorldConnection& connection;
@@ -38,6 +43,12 @@ struct WorldRoom::Inside {
     SolidActors solids;
     Mobs mobs;
     Belongings belongings;
+    Toasts toasts;
+    LogOut log_out;
+    ControlsDialog controls;
+    CameraDialog camera;
+    GraphicsDialog graphics;
+    SideMenu menu;
     WorldHud hud;
     Minimap minimap;
     engine::Connections heard;
@@ -52,14 +63,35 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
       belongings(world),
-      hud(
-          services, parts.hud, [&room] { room.press(Action::jump); },
-          [&room](int quarters) { room.turn_by(quarters); }),
+      toasts(services.ui, room.interface_.theme),
+      log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
+      controls(services.ui, room.interface_, room.keys_),
+      camera(services.ui, room.interface_, room.camera_distance_),
+      graphics(services.ui, room.interface_, room.settings_.quality),
+      menu(services.ui, room.interface_, parts.menu, [&world] { return world.account_role() == "game_master"; }),
+      hud(services.ui, room.interface_, parts.turn_strip,
+          {.menu = [&room] { room.press(Action::menu); },
+           .jump = [&room] { room.press(Action::jump); },
+           .turn = [&room](int quarters) { room.turn_by(quarters); }}),
       minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
-    heard.push_back(world.status_changed.connect([this](const std::string& message) { status_changed(message); }));
-    heard.push_back(world.command_error.connect([this](const std::string& message) { hud.set_status(message); }));
+    heard.push_back(world.status_changed.connect([this](const std::string&) {
+        if (!connection.world_ready()) lose_world();
+    }));
+    heard.push_back(world.command_error.connect([this](const std::string& problem) { toasts.show(problem); }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) { live.wear(*inventory); }));
+    fill(menu.entries(), room);
+}
+
+void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
+    entries.add(1, [this] { controls.open(); });
+    entries.add(2, [&room] { room.entry_flow_.return_to_login(); });
+    entries.add(13, [this] { camera.open(); });
+    entries.add(30, [this] { graphics.open(); });
+    entries.add(992, [this, &room] {
+        room.rest_movement();
+        log_out.start();
+    });
 }
 
 void WorldRoom::Inside::start() {
@@ -76,11 +108,6 @@ void WorldRoom::Inside::read(const Tables& tables) {
     mobs.read(tables);
 }
 
-void WorldRoom::Inside::status_changed(const std::string& message) {
-    hud.set_status(message);
-    if (!connection.world_ready()) lose_world();
-}
-
 void WorldRoom::Inside::lose_world() {
     clock.reset();
     live.lose_world();
@@ -93,6 +120,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     mobs.update(now);
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     belongings.update(now.dt);
+    toasts.update(now.dt);
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
@@ -120,21 +148,27 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
+    toasts.lay_out(space);
     hud.lay_out(space);
     minimap.lay_out(space);
 }
 
 // ---- The start and the end
 
-WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, EntryFlow& entry_flow,
+WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow,
                      std::unique_ptr<WorldParts> parts)
     : services_(services),
       interface_(interface),
+      settings_(settings),
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
       navigation_(parts_->camera, parts_->navigation),
       transition_(parts_->turns),
-      controls_(services.keys) {}
+      keys_(parts_->keys, services.user_files),
+      controls_(interface.theme, keys_, services.keys),
+      camera_distance_(parts_->camera_distance, services.user_files) {
+    parts_->landscape->set_grass(grass_wanted(services.user_files));
+}
 
 WorldRoom::~WorldRoom() = default;
 
@@ -143,8 +177,7 @@ void WorldRoom::enter() {
     engine::check(connection_ != nullptr, "the start hands over a connection");
     connection_->enter_scene(true);
     inside_ = std::make_unique<Inside>(services_, *this, *parts_, *connection_);
-    const auto lay_out = [this] { inside_->lay_out(HudSpace::of(services_.display)); };
-    resized_ = services_.display.changed.connect(lay_out);
+    resized_ = services_.display.changed.connect([this] { lay_out(); });
     lay_out();
     inside_->start();
     follow_with_camera();
@@ -157,6 +190,13 @@ void WorldRoom::leave() {
     inside_.reset();
     connection_->stop_world("Pixel scene closed");
     connection_->leave_scene();
+}
+
+void WorldRoom::lay_out() {
+    if (transition_.active()) turn_view(std::numeric_limits<double>::infinity());  // not across two shapes of window
+    const HudSpace space = HudSpace::of(services_.display, interface_.theme);
+    controls_.lay_out(space);
+    inside_->lay_out(space);
 }
 
 bool WorldRoom::did_spawn() const { return inside_ && inside_->live.own().spawned(); }
@@ -186,7 +226,7 @@ void WorldRoom::draw(Painter& painter) {
     if (!inside_) return;
     const ScreenMapping mapping = screen();
     inside_->draw(painter, moment(mapping, 0));
-    if (services_.display.screen().touch || controls_.held()) controls_.draw(painter.on_layer(WorldHud::order));
+    controls_.draw(painter.on_layer(HudLayer::order));
 }
 
 Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
@@ -201,7 +241,6 @@ Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
 }
 
 void WorldRoom::move_character(double dt) {
-    controls_.set_scale(HudSpace::of(services_.display).scale);
     inside_->live.move(occupied() ? Vec2() : navigation_.world_axis(controls_.axis()), dt);
 }
 
@@ -240,33 +279,51 @@ void WorldRoom::start_turn(int quarter) {
     controls_.release();
 }
 
+// An upright screen shows as much across as others do, and the character stands above what the thumbs use.
 ScreenMapping WorldRoom::screen() const {
+    constexpr double upright_anchor = 500;
     const Vec2 size = services_.display.size();
     const double scale = size.y / ScreenMapping::canvas_height;
+    const bool upright = size.x < size.y;
     const RoomPolicy& room = parts_->room;
     return ScreenMapping(navigation_, {0, 0, size.x, size.y},
-                         {room.centered ? size.x / scale / 2 : room.anchor.x, room.anchor.y});
+                         {room.centered ? size.x / scale / 2 : room.anchor.x, upright ? upright_anchor : room.anchor.y},
+                         camera_distance_.zoom() * (upright ? size.x / size.y : 1));
 }
 
 // ---- Input
 
+bool WorldRoom::covered() const { return paused_ || entry_flow_.active() || services_.ui.top_window(); }
+
 bool WorldRoom::occupied() const {
-    return paused_ || transition_.active() || entry_flow_.active() || services_.ui.top_window() ||
-           (inside_ && inside_->occupied());
+    return covered() || transition_.active() || !connection_->world_ready() || (inside_ && inside_->occupied());
 }
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
-    if (occupied()) return false;
+    if (!inside_ || covered()) return false;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (!key) return controls_.input(event);
+    if (!key) return !occupied() && controls_.input(event);
     if (!key->pressed || key->repeated || services_.ui.focus()) return false;
-    if (key->key != engine::Key::space) return false;
-    press(Action::jump);
-    return true;
+    if (inside_->minimap.key(*key)) return true;
+    if (key->key == engine::Key::escape) return press(Action::menu);
+    for (const Action action : keys_.meanings(key->key))
+        if (press(action)) return true;
+    return false;
 }
 
-void WorldRoom::press(Action action) {
-    if (!occupied()) inside_->press(action);
+bool WorldRoom::press(Action action) {
+    if (action == Action::nothing || covered()) return false;
+    if (action == Action::menu) {  // also without a connection: the way out
+        controls_.release();
+        inside_->menu.toggle();
+        return true;
+    }
+    if (occupied()) return false;
+    if (action == Action::run) {
+        controls_.toggle_run();
+        return true;
+    }
+    return inside_->press(action);
 }
 
 }  // namespace game

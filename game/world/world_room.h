@@ -2,17 +2,17 @@
 // The scene of the shared world: movement, camera and turns of the view, and around them everything that lives there.
 // `Inside` (world_room.cpp) is the one place that knows it all; docs/features.md shows how a new feature joins.
 #include "engine/app/services.h"
-#include "game/controls/action.h"
+#include "game/controls/movement_controls.h"
 #include "game/entry/entry_flow.h"
+#include "game/settings/settings.h"
 #include "game/view/moment.h"
-#include "game/world/movement_controls.h"
 #include "game/world/world_parts.h"
 
 namespace game {
 
 class WorldRoom final : public WorldScene, public EnteredWorld {
 public:
-    WorldRoom(engine::Services& services, const Interface& interface, EntryFlow& entry_flow,
+    WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow,
               std::unique_ptr<WorldParts> parts);
     ~WorldRoom() override;
 
@@ -27,13 +27,15 @@ public:
     bool did_spawn() const override;
     void rest_movement() override { controls_.release(); }
 
-    void press(Action action);
+    bool press(Action action);  // true: somebody answered it
     void turn_by(int quarters);
 
 private:
     struct Inside;
 
+    bool covered() const;   // something lies over the world, and has all input
     bool occupied() const;  // something has the player's attention: the character rests
+    void lay_out();
     void move_character(double dt);
     void follow_with_camera();
     void turn_view(double dt);
@@ -44,12 +46,15 @@ private:
 
     engine::Services& services_;
     const Interface& interface_;
+    Settings& settings_;
     EntryFlow& entry_flow_;
     const std::unique_ptr<WorldParts> parts_;
     std::unique_ptr<WorldConnection> connection_;
     Navigation navigation_;
     ViewTransition transition_;
+    KeyBindings keys_;
     MovementControls controls_;
+    CameraDistance camera_distance_;
     std::unique_ptr<Inside> inside_;  // from entering to leaving
     engine::Connection resized_;
 

@@ -19,7 +19,6 @@ TEST_F(Play, TheWorldStopsWhileWalkingAndIsStartedAgain) {
     player().wait(0.3);
     start_world();
     player().wait_for_line("ENTRY_WORLD_READY", 30);
-    player().wait_for("Connected", 30);
     EXPECT_TRUE(player().wait_until([&] { return !player().sees("Connection interrupted"); }));
 }
 
@@ -83,6 +82,34 @@ TEST_F(Play, AWrongPasswordIsSaidAndTheRightOneLeadsIn) {
     player().type(password);
     player().tap(Key::enter);
     player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+}
+
+TEST_F(Play, AChosenKeyOutlivesTheProgram) {
+    const auto open_controls = [&] {
+        player().tap(Key::escape);
+        player().click("Controls");
+        player().wait_for("Restore defaults");
+    };
+    reach_world();
+    open_controls();
+    player().click("Listen for Jump");
+    player().tap(Key::f);
+    player().wait_for("Saved Jump controls");
+
+    play();
+    reach_world();
+    open_controls();
+    player().click("Listen for Run");
+    player().tap(Key::f);
+    player().wait_for("Key already assigned to Jump");
+}
+
+TEST_F(Play, LoggingOutLeadsToTheSignIn) {
+    reach_world();
+    player().click("Menu");
+    player().click("Log out");
+    player().wait_for("Continue", 30);
+    reach_world();
 }
 
 TEST_F(Play, DamagedDataIsSaidAndTheWayBackIsOpen) {

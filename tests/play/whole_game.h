@@ -55,7 +55,7 @@ protected:
     // The program, started anew.
     void play(const std::filesystem::path& trust = {}) {
         stop_playing();
-        running = std::make_unique<Running>(package, trust.empty() ? server->authority() : trust);
+        running = std::make_unique<Running>(package, user_files, trust.empty() ? server->authority() : trust);
         running->player.complain = [](const std::string& problem) { FAIL() << problem; };
         auto started = game::Game::start(running->application.services(), {.server = server->origin()});
         ASSERT_TRUE(started) << started.error();
@@ -86,11 +86,12 @@ protected:
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("play_test_" + std::to_string(::getpid()));
     const engine::FolderPackage data{{"data"}}, package{{own_data(), BAKED_DATA, "data"}};
+    engine::MemoryUserFiles user_files;  // outlive the program
     std::unique_ptr<local_world::Server> server;
 
 private:
     struct Running {
-        Running(const engine::Package& package, const std::filesystem::path& trust)
+        Running(const engine::Package& package, engine::UserFiles& user_files, const std::filesystem::path& trust)
             : http(engine::make_http(scheduler, {.trust_file = trust})),
               sockets(engine::make_web_sockets({.trust_file = trust})),
               application({clock, random, scheduler, package, user_files, *http, *sockets, *host}),
@@ -99,7 +100,6 @@ private:
         engine::ManualClock clock;
         engine::Random random{1};
         engine::Scheduler scheduler{clock};
-        engine::MemoryUserFiles user_files;
         std::unique_ptr<engine::Http> http;
         std::unique_ptr<engine::WebSockets> sockets;
         std::unique_ptr<engine::HeadlessHost> host =

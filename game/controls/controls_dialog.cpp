@@ -1,0 +1,101 @@
+#include "game/controls/controls_dialog.h"
+
+#include <fmt/format.h>
+
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Key;
+
+// While it waits for a key, every key is that key: it has the focus.
+class ControlsDialog::Listen final : public engine::Button {
+public:
+    Listen(ControlsDialog& dialog, Action action)
+        : Button("Listen", [&dialog, action] { dialog.listen_for(action); }), dialog_(dialog), action_(action) {}
+
+    bool key(const engine::KeyEvent& event) override {
+        if (dialog_.listening_ != action_) return Button::key(event);
+        if (!event.repeated) dialog_.take(event.key);
+        return true;
+    }
+
+private:
+    ControlsDialog& dialog_;
+    const Action action_;
+};
+
+ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBindings& keys)
+    : keys_(keys),
+      sheet_(
+          ui.add<Sheet>(interface, SheetForm{.title = "Controls", .icon = "controls", .width = 600, .closer = "OK"})) {
+    auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
+    for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
+    auto& restore = sheet_->add_button("Restore defaults", [this] {
+        listening_ = Action::nothing;
+        if (const auto saved = keys_.restore_defaults(); !saved) sheet_->say(saved.error(), Tone::warning);
+        refresh();
+    });
+    restore.restyle().font = interface.theme.fonts().text;  // or a phone would cut it
+}
+
+void ControlsDialog::add_row(engine::Control& grid, const KeyBindings::Definition::Entry& entry) {
+    auto& label = grid.add<engine::Label>(entry.label);
+    label.set_wrap(true);
+    label.set_minimum_size({100, 0});
+
+    std::vector<engine::ListItem> items;
+    for (const std::string& name : keys_.definition().choices) items.push_back({name});
+    auto& choices = grid.add<engine::DropDown>(std::move(items), -1, [this, action = entry.action](const auto& item) {
+        assign(action, KeyBindings::key_named(item.text));
+    });
+    choices.set_accessible_name(fmt::format("Key for {}", entry.label));
+    choices.expand({1, 0});
+
+    auto& listen = grid.add<Listen>(*this, entry.action);
+    listen.set_accessible_name(fmt::format("Listen for {}", entry.label));
+    rows_.push_back({entry.action, &choices, &listen});
+}
+
+void ControlsDialog::open() {
+    listening_ = Action::nothing;
+    sheet_->say("Choose a key, or tap Listen then press a key. Saved on this device.", Tone::quiet);
+    refresh();
+    sheet_->open();
+}
+
+void ControlsDialog::refresh() {
+    const auto& choices = keys_.definition().choices;
+    for (const Row& row : rows_) {
+        const auto at = std::find(choices.begin(), choices.end(), keys_.key_label(row.action));
+        row.choices->select(at == choices.end() ? -1 : static_cast<int>(at - choices.begin()));
+        row.listen->set_text(row.action == listening_ ? "…" : "Listen");
+    }
+}
+
+void ControlsDialog::listen_for(Action action) {
+    const bool again = std::exchange(listening_, action) == action;
+    if (again) return take(Key::escape);  // the way out without a keyboard
+    sheet_->say(fmt::format("Press a key for {}. Escape cancels.", keys_.label(action)));
+    refresh();
+}
+
+void ControlsDialog::take(Key key) {
+    const Action action = listening_;
+    if (key != Key::escape) return assign(action, key);
+    listening_ = Action::nothing;
+    sheet_->say("Assignment cancelled", Tone::quiet);
+    refresh();
+}
+
+void ControlsDialog::assign(Action action, Key key) {
+    listening_ = Action::nothing;
+    const auto done = keys_.assign(action, key);
+    if (done)
+        sheet_->say(fmt::format("Saved {} controls", keys_.label(action)));
+    else
+        sheet_->say(done.error(), Tone::warning);
+    refresh();
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+// How the player steers: by the keys that are bound to it, or by a stick on the screen under a finger or the mouse.
+#include "game/controls/key_bindings.h"
+#include "game/ui/design_theme.h"
+#include "game/ui/hud_space.h"
+
+namespace game {
+
+class MovementControls {
+public:
+    MovementControls(const DesignTheme& theme, const KeyBindings& keys, const engine::HeldKeys& held)
+        : theme_(theme), keys_(keys), held_(held) {}
+
+    void lay_out(const HudSpace& space) { space_ = space; }
+    bool input(const engine::InputEvent& event);  // true: the stick took it
+    void release();                               // fingers and mouse hold nothing any more
+    void toggle_run() { running_ = !running_; }   // of the keys; who pushes the stick all the way runs
+    void walk() { running_ = false; }
+
+    engine::Vec2 axis() const;  // right and towards the viewer, at most 1 long
+    void draw(engine::Painter painter) const;
+
+private:
+    bool touch(const engine::TouchEvent& event);
+    bool point(const engine::PointerEvent& event);
+    engine::Vec2 push_at(engine::Vec2 position) const;  // 1 long where the stick ends
+    void pull(engine::Vec2 position);
+
+    const DesignTheme& theme_;
+    const KeyBindings& keys_;
+    const engine::HeldKeys& held_;
+    HudSpace space_;
+    engine::Vec2 stick_;
+    std::optional<int> finger_;  // a finger wins over the mouse
+    bool mouse_ = false, running_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "game/ui/glass_button.h"
+
+namespace game {
+
+GlassButton::GlassButton(const DesignTheme& theme, std::string text, std::function<void()> press)
+    : Button(std::move(text), std::move(press)), theme_(theme) {
+    set_focusable(false);
+    engine::Look& own = restyle();  // the ground is ours, the common rules leave it alone
+    own.normal = own.hover = own.pressed = own.disabled =
+        std::make_shared<engine::EmptyStyle>(engine::Insets{4, 4, 4, 4});
+    own.least_height = 0;  // and its size is that of its place
+}
+
+void GlassButton::draw(const engine::Painter& painter) const {
+    const Palette& colors = theme_.palette();
+    theme_.glass(held()      ? colors.pressed
+                 : hovered() ? colors.hover
+                             : colors.paper)
+        .draw(painter, {0, 0, size().x, size().y});
+    Button::draw(painter);
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+// A button over the world, through which the world shines. The keyboard never goes to it: it steers the character.
+#include "engine/ui/button.h"
+#include "game/ui/design_theme.h"
+
+namespace game {
+
+class GlassButton final : public engine::Button {
+public:
+    GlassButton(const DesignTheme& theme, std::string text, std::function<void()> on_press);
+
+protected:
+    void draw(const engine::Painter& painter) const override;
+
+private:
+    const DesignTheme& theme_;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "game/ui/toasts.h"
+
+namespace game {
+namespace {
+
+constexpr double seconds = 4;
+constexpr double above_edge = 108;  // room for two lines of talk below
+
+class Pane final : public engine::Margin {
+public:
+    explicit Pane(const DesignTheme& theme) : Margin({14, 8, 14, 8}), theme_(theme) {
+        set_pointer_use(engine::PointerUse::ignore);
+    }
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        theme_.glass(theme_.palette().paper, 0.78f).draw(painter, {0, 0, size().x, size().y});
+    }
+
+private:
+    const DesignTheme& theme_;
+};
+
+}  // namespace
+
+Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
+    : layer_(ui), pane_(layer_.canvas().add<Pane>(theme)), text_(pane_.add<engine::Label>()) {
+    text_.set_text_align(engine::Align::center);
+    text_.restyle().text = theme.palette().ink;
+    pane_.set_visible(false);
+}
+
+void Toasts::show(std::string text) {
+    text_.set_text(std::move(text));
+    pane_.set_visible(true);
+    left_ = seconds;
+}
+
+void Toasts::update(double dt) {
+    if (left_ <= 0) return;
+    left_ -= dt;
+    if (left_ <= 0) pane_.set_visible(false);
+}
+
+void Toasts::lay_out(const HudSpace& space) {
+    layer_.lay_out(space);
+    text_.restyle().font_size = space.letters;
+    const double bottom =
+        space.safe_area.bottom + (space.upright() ? space.size.y - space.turn_strip().y + 12 : above_edge);
+    pane_.attach({0.5, 1}, {0, -bottom});
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+// Short news at the lower middle of the screen, gone after a few seconds. The newest takes the place of the last.
+#include "engine/ui/label.h"
+#include "game/ui/design_theme.h"
+#include "game/ui/hud_layer.h"
+
+namespace game {
+
+class Toasts {
+public:
+    Toasts(engine::Ui& ui, const DesignTheme& theme);
+    void show(std::string text);
+    void update(double dt);
+    void lay_out(const HudSpace& space);
+
+private:
+    HudLayer layer_;
+    engine::Control& pane_;
+    engine::Label& text_;
+    double left_ = 0;  // seconds
+};
+
+}  // namespace game

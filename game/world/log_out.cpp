@@ -1,0 +1,18 @@
+#include "game/world/log_out.h"
+
+namespace game {
+
+engine::Task<> LogOut::sign_out() {
+    entry_flow_.set_logging_out(true);
+    toasts_.show("Logging out…");
+    const ApiResult reply = co_await connection_.sign_out();
+    if (reply || !in_browser_) {
+        entry_flow_.return_to_login();  // busy for good
+        co_return;
+    }
+    busy_ = false;
+    toasts_.show("Could not finish logout. Check your connection and choose Log out again.");
+    entry_flow_.logout_failed();
+}
+
+}  // namespace game

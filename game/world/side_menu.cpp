@@ -1,0 +1,86 @@
+#include "game/world/side_menu.h"
+
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Button;
+
+namespace {
+
+constexpr char policy_file[] = "ports/ui-icon-parity-v2/policy-v1.json";
+
+}  // namespace
+
+engine::Result<SideMenu::Policy> SideMenu::Policy::load(const engine::Package& package) {
+    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+        const auto items = [&](const char* page) {
+            std::vector<Item> found;
+            for (const engine::JsonReader& item : json[page].items())
+                found.push_back({static_cast<int>(item["id"].integer()), item["label"].text()});
+            return found;
+        };
+        return Policy{.player = items("playerItems"),
+                      .game_master = items("gmItems"),
+                      .width = json["width"].number(),
+                      .edge_gap = json["edgeGap"].number()};
+    });
+}
+
+SideMenu::SideMenu(engine::Ui& ui, const Interface& interface, Policy policy, std::function<bool()> is_game_master)
+    : ui_(ui), interface_(interface), policy_(std::move(policy)), is_game_master_(std::move(is_game_master)) {}
+
+void SideMenu::toggle() {
+    const bool open = sheet_ && sheet_->visible();
+    sheet_.reset();
+    if (!open) build();
+}
+
+void SideMenu::build() {
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "MENU",
+                                                  .icon = "menu",
+                                                  .width = policy_.width,
+                                                  .closer = interface_.theme.mobile() ? "Close" : ""});
+    buttons_.clear();
+    engine::Control& player = add_page(policy_.player, false);
+    if (is_game_master_()) {
+        auto& tabs = sheet_->aside().add<engine::Tabs>();
+        tabs.add_tab("Player", player);
+        tabs.add_tab("GM tools", add_page(policy_.game_master, true));
+    }
+    sheet_->on_fit = [this] { fit(); };
+    sheet_->open();
+}
+
+engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool for_game_masters) {
+    auto& page = sheet_->add_grid(sheet_->body(), {.upright = 3, .sideways = 3, .desktop = 1});
+    for (const Policy::Item& item : items) {
+        if (!entries_.find(item.id)) continue;
+        auto& button =
+            page.add<Button>(item.label, [this, id = item.id, for_game_masters] { choose(id, for_game_masters); });
+        if (for_game_masters) button.set_mark("ui_role", "gm");
+        button.set_icon(interface_.icons.menu_texture(item.id));
+        button.expand({1, 0});
+        buttons_.push_back(&button);
+    }
+    return page;
+}
+
+// A list at the right edge. For thumbs it is a sheet of tiles: so many rows would be out of their reach.
+void SideMenu::fit() {
+    const bool list = sheet_->shape() == Sheet::Shape::desktop;
+    for (Button* button : buttons_) {
+        button->set_icon_above(!list);
+        button->set_text_align(list ? engine::Align::start : engine::Align::center);
+        button->restyle().font = list ? nullptr : interface_.theme.fonts().text;
+    }
+    if (list) sheet_->attach({1, 0.5}, {-policy_.edge_gap, 0}, {policy_.width, 0});
+}
+
+void SideMenu::choose(int id, bool for_game_masters) {
+    sheet_->hide();
+    if (for_game_masters && !is_game_master_()) return;  // not any more
+    if (const MenuEntries::Entry* entry = entries_.find(id)) entry->open();
+}
+
+}  // namespace game
