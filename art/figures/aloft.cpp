@@ -1,69 +1,94 @@
-// On wings and on the cycle: a few poses, and every clip shows one of them.
-#include "art/figures/motion.h"
+// On wings and on the cycle there are three ways to be: waiting, going, and going fast. Every clip shows one of them.
+#include "art/figures/keys.h"
 
 namespace art {
 namespace {
 
+using Poses = std::vector<Pose>;
+
 // The full list of clips with the lengths they have on foot, so that both show the same moment of an action.
-std::vector<Clip> all_from(const std::vector<Pose>& rest, const std::vector<Pose>& moving) {
+std::vector<Clip> all_from(const Poses& idle, const Poses& forward, const Poses& lean) {
     std::vector<Clip> out;
-    for (const auto& list : {gaits(Hold::free), fist_fight(), jumps(Hold::free), feats(Hold::free)})
-        for (Clip clip : list) {
-            const std::vector<Pose>& poses = clip.name == "walk" || clip.name == "run" ? moving : rest;
-            clip.frames.clear();
-            const std::size_t count = clip.loop ? poses.size() : 1;
+    for (const auto& list : {gaits(Hold::free), fist_fight(), jumps(Hold::free), feats(Hold::free, {})})
+        for (Clip c : list) {
+            const Poses& poses = c.name == "walk" ? forward : c.name == "run" ? lean : idle;
+            c.frames.clear();
+            const std::size_t count = c.loop ? poses.size() : 1;
             for (std::size_t i = 0; i < count; i++)
-                clip.frames.push_back({clip.duration * static_cast<double>(i) / static_cast<double>(count), poses[i]});
-            out.push_back(clip);
+                c.frames.push_back({c.duration * static_cast<double>(i) / static_cast<double>(count), poses[i]});
+            out.push_back(c);
         }
     return out;
 }
 
 }  // namespace
 
+// The wings press down, and the body rises a moment later.
 std::vector<Clip> flying() {
-    std::vector<Pose> hover, glide;
-    constexpr double beat[4] = {30, 8, -22, 4};
+    constexpr double beat[4] = {42, 14, -30, -6}, lift[4] = {-1, 0, 2, 1};
+    Poses idle, forward, lean;
     for (int f = 0; f < 4; f++) {
-        Pose p;
-        p.root = {0, 9 + (f == 2 ? 2.0 : f == 0 ? -1.0 : 0.0), 0};
-        p.hand = {{{-10, -10, 2}, {10, -10, 2}}};
-        p.foot = {{{1.5, p.root.y - 1, -1}, {-1.5, p.root.y - 3, -3}}};
-        p.toe = {46, 52};
-        p.flap = beat[f];
-        p.sway = {0, 2, -2};
-        hover.push_back(p);
-
-        p.lean = 38;
-        p.nod = -4;
-        p.root.z = -2;
-        p.hand = {{{-9, -11, -6}, {9, -11, -6}}};
-        p.foot = {{{1.5, p.root.y + 5, -15}, {-1.5, p.root.y + 3, -17}}};
-        p.toe = {75, 80};
-        p.sway = {0, 8, -10};
-        glide.push_back(p);
+        const double y = 10 + lift[f], late = lift[(f + 3) % 4];
+        auto add = [&](Poses& to, const Key& k, Vec3 sway) {
+            Pose p = k;
+            p.flap = beat[f] * (1 - p.tumble / 100) - p.tumble * 0.5;  // the head is in their way when one lies flat
+            p.sway = sway, p.toe = {{48, 54}};
+            to.push_back(p);
+        };
+        add(idle,
+            Key{{0, y, 0},
+                {2, 0, 0},
+                {-10, -9 - late, 3},
+                {10, -9 - late, 3},
+                {0, -1, 0},
+                {1.5, y - 1 + late, -2},
+                {-1, y + 3 + late, -6}},
+            {0, 2 - late, -2});
+        add(forward,
+            Key{{0, y, -1},
+                {10, 0, 0},
+                {-10, -10, -3 - late},
+                {9, -8, 5},
+                {0, -1, 0},
+                {1.5, y - 1, -2},
+                {-1, y + 4, -6 - late}}
+                .tumbled(26)
+                .looks({-22, 0, 0}),
+            {0, 5 - late, -7});
+        add(lean,
+            Key{{0, y, -2},
+                {8, 0, 0},
+                {-9, -13, -4},
+                {9, -13, -4},
+                {0, -1, 0},
+                {1.5, y - 1, -1 - late},
+                {-1, y + 1, -4 + late}}
+                .tumbled(48)
+                .looks({-40, 0, 0}),
+            {0, 8 - late, -11});
     }
-    return all_from(hover, glide);
+    return all_from(idle, forward, lean);
 }
 
 std::vector<Clip> riding() {
-    std::vector<Pose> rest, moving;
+    Poses idle, forward, lean;
     for (int f = 0; f < 2; f++) {
-        Pose p;
-        p.root = {0, 5.0 + f, -5};
-        p.lean = 16;
-        p.hand = {{{-3, -9, 12}, {3, -9, 12}}};
-        p.foot = {{{-4, 8.0 + f, 5}, {4, 8.0 + f, 5}}};
-        p.sway = {0, 1, -2};
-        rest.push_back(p);
-
-        p.lean = 34;
-        p.nod = -8;
-        p.hand = {{{-3, -7, 14}, {3, -7, 14}}};
-        p.sway = {0, 7, -10};
-        moving.push_back(p);
+        auto add = [&](Poses& to, const Key& k, Vec3 sway) {
+            Pose p = k;
+            p.toe = {{0, 0}}, p.sway = sway;
+            to.push_back(p);
+        };
+        const double y = 5.0 + f;
+        add(idle, Key{{0, y, -5}, {0, 4, 0}, {-3, -9, 12}, {7, -13, 5}, {0, -1, 0}, {-4, y + 3, 5}, {5, y + 3, 4}},
+            {0, 1, -2});
+        add(forward, Key{{0, y, -5}, {22, 0, 0}, {-3, -8, 13}, {3, -8, 13}, {0, -1, 0}, {-4, y + 3, 4}, {4, y + 3, 4}},
+            {0, 5.0 + f, -8});
+        add(lean,
+            Key{{0, y + 1, -8}, {46, 0, 0}, {-3, -5, 15}, {3, -5, 15}, {0, -1, 0}, {-4, y + 4, -1}, {4, y + 4, -1}}
+                .looks({-10, 0, 0}),
+            {0, 8.0 + f, -11});
     }
-    return all_from(rest, moving);
+    return all_from(idle, forward, lean);
 }
 
 }  // namespace art

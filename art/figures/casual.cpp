@@ -85,7 +85,9 @@ void sew_herb_satchel(Tailor& t) {
         .paint()
         .box(bag, {0, 0, 2}, {1, 2.6, 2}, 0, {leaf, 3})
         .box(bag, {0, 0, 2}, {2.6, 1, 2}, 0, {leaf, 3});
-    t.part().limb(b.chest({-7, 6, 4}), b.chest({0, 0.5, 7}), 1.3, 1.3, hide).limb(b.chest({0, 0.5, 7}), b.pelvis({8.5, 2, 3}), 1.3, 1.3, hide);
+    t.part()
+        .limb(b.chest({-7, 6, 4}), b.chest({0, 0.5, 7}), 1.3, 1.3, hide)
+        .limb(b.chest({0, 0.5, 7}), b.pelvis({8.5, 2, 3}), 1.3, 1.3, hide);
 }
 
 }  // namespace art

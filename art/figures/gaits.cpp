@@ -8,9 +8,9 @@ namespace {
 struct Step {
     double ahead, lift, toe;
 };
-constexpr Step walk_path[cycle_frames] = {{10, 0, -16}, {5, 0, 0},    {0, 0, 0},  {-5, 0, 4},
+constexpr Step walk_path[cycle_frames] = {{10, 0, -16},   {5, 0, 0},   {0, 0, 0},  {-5, 0, 4},
                                           {-10, 2.2, 26}, {-9, 5, 42}, {0, 6, 16}, {9, 3, -16}};
-constexpr Step run_path[cycle_frames] = {{9, 0, -12},  {2, 0, 0},    {-5, 0.5, 16}, {-12, 4, 50},
+constexpr Step run_path[cycle_frames] = {{9, 0, -12},   {2, 0, 0},    {-5, 0.5, 16}, {-12, 4, 50},
                                          {-12, 11, 75}, {-3, 12, 45}, {7, 9, 8},     {12, 4, -16}};
 
 void hold_still(Pose& p, Hold hold) {

@@ -76,8 +76,10 @@ void sew_hair_long(Tailor& t) {
     const Vec3 half = t.b.pose.sway * 0.5;
     t.part().ball(t.b.head, {0, -6, -6}, {12, 11, 7.6}, strand, 3);
     for (const double x : {-5.0, 0.0, 5.0}) {
-        const Vec3 nape = t.b.head({x, -9, -9}), tip = t.b.chest({x * 1.2, -5 - std::fabs(x) * 0.2, -10}) + t.b.pose.sway;
-        t.work.limb(nape, mix(nape, tip, 0.5) + half, 4.4, 4, strand, 3).limb(mix(nape, tip, 0.5) + half, tip, 4, 1.6, strand, 3);
+        const Vec3 nape = t.b.head({x, -9, -9}),
+                   tip = t.b.chest({x * 1.2, -5 - std::fabs(x) * 0.2, -10}) + t.b.pose.sway;
+        t.work.limb(nape, mix(nape, tip, 0.5) + half, 4.4, 4, strand, 3)
+            .limb(mix(nape, tip, 0.5) + half, tip, 4, 1.6, strand, 3);
     }
 }
 

@@ -21,11 +21,14 @@ std::vector<Wearable> set_of(const std::string& start) {
 void add_figure_jobs(Bakery& files) {
     files.add({"figures/wearer", {}, write_wearer});
     auto layer = [&](const std::string& name, const std::vector<Wearable>& things, const Stance& s) {
-        files.add({"figures/layer-" + name + "-" + s.name, {"figures/wearer"},
-                   [name, things, &s](Tray& tray) { write_layer(tray, name, things, s); }});
+        files.add({"figures/layer-" + name + "-" + s.name, {"figures/wearer"}, [name, things, &s](Tray& tray) {
+                       write_layer(tray, name, things, s);
+                   }});
     };
     auto piece = [&](const Wearable& cut, const Stance& s) {
-        files.add({"figures/piece-" + cut.cut + "-" + s.name, {"figures/wearer"}, [&](Tray& tray) { write_pieces(tray, cut, s); }});
+        files.add({"figures/piece-" + cut.cut + "-" + s.name, {"figures/wearer"}, [&](Tray& tray) {
+                       write_pieces(tray, cut, s);
+                   }});
     };
     std::set<std::pair<std::string, std::string>> gears;
     for (const Family& f : families())
@@ -40,8 +43,11 @@ void add_figure_jobs(Bakery& files) {
         for (const Wearable& cut : healing_pieces()) piece(cut, s);
     }
     for (const Prop& prop : props()) piece(prop.thing, stance(family(prop.family).stance));
+    files.add({"figures/limb-paths", {}, write_limb_paths});
     files.add({"figures/loose", {"figures/wearer"}, write_loose_items});
-    files.add({"figures/policies", {"figures/wearer", "figures/loose", "figures/layer-*", "figures/piece-*"}, write_policies});
+    files.add({"figures/policies",
+               {"figures/wearer", "figures/loose", "figures/layer-*", "figures/piece-*"},
+               write_policies});
 }
 
 }  // namespace art

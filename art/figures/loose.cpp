@@ -57,18 +57,17 @@ void write_loose_items(Tray& tray) {
     }
     const std::string image = paths::folder + "loose-items-v1.png", package = paths::folder + "loose-items-v1.json";
     tray.write(image, png(atlas));
-    tray.write_json(package, {{"recipe", paths::recipe},
-                              {"recipeSha256", tray.digest(paths::recipe)},
-                              {"viewSha256", tray.digest(view_file)},
-                              {"atlas",
-                               {{"path", image},
-                                {"width", atlas.width},
-                                {"height", atlas.height},
-                                {"rgbaSha256", pixels_digest(atlas)}}},
-                              {"fragments", std::move(fragments)},
-                              {"items", std::move(items)}});
-    tray.write_json(paths::loose, {{"loose", {{"path", package}, {"sha256", tray.written(package)}}},
-                                   {"equipped", Json::array()}});
+    tray.write_json(
+        package,
+        {{"recipe", paths::recipe},
+         {"recipeSha256", tray.digest(paths::recipe)},
+         {"viewSha256", tray.digest(view_file)},
+         {"atlas",
+          {{"path", image}, {"width", atlas.width}, {"height", atlas.height}, {"rgbaSha256", pixels_digest(atlas)}}},
+         {"fragments", std::move(fragments)},
+         {"items", std::move(items)}});
+    tray.write_json(paths::loose,
+                    {{"loose", {{"path", package}, {"sha256", tray.written(package)}}}, {"equipped", Json::array()}});
 }
 
 }  // namespace art

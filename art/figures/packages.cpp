@@ -61,8 +61,10 @@ void write_layer(Tray& tray, const std::string& name, const std::vector<Wearable
                               {"trim", {shown.x, shown.y}},
                               {"fragmentId", std::to_string(shown.fragment)}});
         }
-        clips[key(facing, clip)] = {
-            {"duration", clip.duration}, {"loop", clip.loop}, {"sourceClip", clip.source}, {"frames", std::move(frames)}};
+        clips[key(facing, clip)] = {{"duration", clip.duration},
+                                    {"loop", clip.loop},
+                                    {"sourceClip", clip.source},
+                                    {"frames", std::move(frames)}};
     });
     for (std::size_t i = 0; i < pages.fragments.size(); i++) {
         const Cell& r = pages.fragments[i].rect;

@@ -6,8 +6,8 @@ namespace art {
 
 namespace paths {
 inline const std::string folder = "ports/figures-v1/", flow = "ports/combat-flow-v1/";
-inline const std::string recipe = folder + "recipe-v1.json", model = folder + "wearer-v1.json", motion = folder + "motion-v1.json",
-                         loose = folder + "loose-v1.json";
+inline const std::string recipe = folder + "recipe-v1.json", model = folder + "wearer-v1.json",
+                         motion = folder + "motion-v1.json", loose = folder + "loose-v1.json";
 std::string layer(const std::string& kind, const std::string& stance);
 std::string piece(const std::string& kind, const std::string& stance);
 }  // namespace paths
@@ -20,5 +20,7 @@ std::string pose_key(const Stance& stance);
 void write_layer(Tray& tray, const std::string& name, const std::vector<Wearable>& things, const Stance& stance);
 // The pieces that one cut gives, one for each of its colours.
 void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance);
+// The ways of fists and feet.
+void write_limb_paths(Tray& tray);
 
 }  // namespace art

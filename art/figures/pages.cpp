@@ -30,7 +30,8 @@ Trimmed trimmed(const Sprite& s) {
     for (int y = 0; y < s.height; y++)
         for (int x = 0; x < s.width; x++)
             if (s.at(x, y).solid())
-                left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
+                left = std::min(left, x), right = std::max(right, x), top = std::min(top, y),
+                bottom = std::max(bottom, y);
     if (right < 0) return {Grid<Pixel>(1, 1), foot_x, foot_y};  // nothing to see, as a cape behind the body
     Trimmed out{Grid<Pixel>(right - left + 1, bottom - top + 1), left - s.foot_x + foot_x, top - s.foot_y + foot_y};
     for (int y = 0; y < out.cell.height; y++)
@@ -51,8 +52,10 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
         for (const Clip& clip : stance.clips)
             for (const Still& still : clip.frames) {
                 drawn.push_back(&still.pose);
-                const auto like = std::find_if(drawn.begin(), drawn.end(), [&](const Pose* p) { return *p == still.pose; });
-                if (const auto first_like = static_cast<std::size_t>(like - drawn.begin()); first_like + 1 < drawn.size()) {
+                const auto like =
+                    std::find_if(drawn.begin(), drawn.end(), [&](const Pose* p) { return *p == still.pose; });
+                if (const auto first_like = static_cast<std::size_t>(like - drawn.begin());
+                    first_like + 1 < drawn.size()) {
                     out.frames[facing].push_back(out.frames[facing][first_like]);
                     continue;
                 }
@@ -76,8 +79,8 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
     return out;
 }
 
-std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours, double distance,
-                                      const View& view) {
+std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours,
+                                      double distance, const View& view) {
     std::vector<engine::Json> out(colours.size());
     for (int facing = 0; facing < 8; facing++) {
         const Grid<Pixel>& page = pages.page[facing];

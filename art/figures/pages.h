@@ -36,7 +36,7 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
 
 // Writes the pages once for each colour and returns, for each, {facing: [colour page, depth page]} with all that any
 // reader of them wants.
-std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours, double distance,
-                                      const View& view);
+std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours,
+                                      double distance, const View& view);
 
 }  // namespace art

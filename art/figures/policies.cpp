@@ -22,7 +22,8 @@ std::int64_t mask_of(const Json& kinds, const std::string& start) {
 Json piece_pin(Tray& tray, const std::string& path) {
     const std::string bytes = tray.read(path);
     std::uint32_t raw = 0;  // a gzip stream ends with the length of what it holds
-    for (int i = 0; i < 4; i++) raw = raw << 8 | static_cast<std::uint8_t>(bytes.at(bytes.size() - 1 - static_cast<std::size_t>(i)));
+    for (int i = 0; i < 4; i++)
+        raw = raw << 8 | static_cast<std::uint8_t>(bytes.at(bytes.size() - 1 - static_cast<std::size_t>(i)));
     Json pin = tray.pin(path);
     pin["codec"] = "compact-item-v1";
     pin["rawBytes"] = raw;
@@ -67,7 +68,8 @@ void check_budget(Tray& tray, const std::string& family, const Json& layers) {
     for (const char* facing : facings) {
         int sum = 0;
         for (const auto& layer : layers.items())
-            sum += page_bytes(tray.json(paths::folder + "layers/" + layer.value().get<std::string>() + ".json"), facing);
+            sum +=
+                page_bytes(tray.json(paths::folder + "layers/" + layer.value().get<std::string>() + ".json"), facing);
         if (sum > page_budget) tray.fail(family + "/" + facing + " needs more than its budget of pages");
     }
 }
@@ -75,7 +77,8 @@ void check_budget(Tray& tray, const std::string& family, const Json& layers) {
 void check_catalog(Tray& tray, const Json& kinds) {
     for (const auto& kind : kinds.items()) {
         if (engine::integer_or(kind.value(), "bit", 0) == 0) continue;
-        const bool drawn = std::any_of(pieces().begin(), pieces().end(), [&](const Wearable& w) { return w.cut == kind.key(); });
+        const bool drawn =
+            std::any_of(pieces().begin(), pieces().end(), [&](const Wearable& w) { return w.cut == kind.key(); });
         if (!drawn) tray.fail("the catalog has the armour " + kind.key() + ", but nothing draws it");
     }
 }
@@ -96,29 +99,30 @@ Json gearing_policy(Tray& tray, const Json& kinds) {
         all[f.name] = {{"layers", layers}, {"metalArmor", layer("metal", f.stance)}};
     }
     const std::string coverage = paths::folder + "coverage-v1.json";
-    return {{"schema", "brackenfold.sprite-gearing-policy.v1"},
-            {"packages", packages},
-            {"families", all},
-            {"facings", facings},
-            {"armors",
-             {{"none", {{"mask", 0}}},
-              {"verdant_set", {{"mask", mask_of(kinds, "verdant_")}}},
-              {"metal_set",
-               {{"mask", mask_of(kinds, "metal_")}, {"coverage", coverage}, {"coverageSha256", tray.written(coverage)}}}}},
-            {"weapons",
-             {{"none", {{"family", "unarmed"}}},
-              {"tamrik", {{"family", "tamrik"}}},
-              {"lightsaber", {{"family", "lightsaber"}}},
-              {"pixel_blaster", {{"family", "pixel_blaster"}}}}},
-            {"composition", {{"canvas", {canvas_width, canvas_height}}}},
-            {"pixelStyle",
-             {{"internalDepthThresholdMeters", ink_step / (16.0 * 48)},
-              {"depthRangeMeters", depth_range},
-              {"internalColorThreshold", 0.2},
-              {"internalLineColorMix", 0.5}}},
-            {"resources", {{"maxDecodedAtlasBytes", page_budget}}},
-            {"jump", {{"sourceRates", {{"jump_start", 1.0}, {"jump_loop", 1.0}, {"jump_land", 1.0}}}}},
-            {"independentEquipmentFamilies", Json::array()}};
+    return {
+        {"schema", "brackenfold.sprite-gearing-policy.v1"},
+        {"packages", packages},
+        {"families", all},
+        {"facings", facings},
+        {"armors",
+         {{"none", {{"mask", 0}}},
+          {"verdant_set", {{"mask", mask_of(kinds, "verdant_")}}},
+          {"metal_set",
+           {{"mask", mask_of(kinds, "metal_")}, {"coverage", coverage}, {"coverageSha256", tray.written(coverage)}}}}},
+        {"weapons",
+         {{"none", {{"family", "unarmed"}}},
+          {"tamrik", {{"family", "tamrik"}}},
+          {"lightsaber", {{"family", "lightsaber"}}},
+          {"pixel_blaster", {{"family", "pixel_blaster"}}}}},
+        {"composition", {{"canvas", {canvas_width, canvas_height}}}},
+        {"pixelStyle",
+         {{"internalDepthThresholdMeters", ink_step / (16.0 * 48)},
+          {"depthRangeMeters", depth_range},
+          {"internalColorThreshold", 0.2},
+          {"internalLineColorMix", 0.5}}},
+        {"resources", {{"maxDecodedAtlasBytes", page_budget}}},
+        {"jump", {{"sourceRates", {{"jump_start", 1.0}, {"jump_loop", 1.0}, {"jump_land", 1.0}}}}},
+        {"independentEquipmentFamilies", Json::array()}};
 }
 
 Json item(Tray& tray, const Json& kinds, const std::string& kind, const std::vector<Family>& worn_in) {
@@ -140,8 +144,13 @@ Json items(Tray& tray, const Json& kinds, const std::vector<Wearable>& list) {
 void write_wearer(Tray& tray) {
     const Build b;
     tray.write_json(paths::model, {{"bonesInPixels",
-                                    {{"leg", b.leg}, {"waist", b.waist}, {"chest", b.chest}, {"shoulder", b.shoulder},
-                                     {"hip", b.hip}, {"head", b.head}, {"arm", b.arm}}}});
+                                    {{"leg", b.leg},
+                                     {"waist", b.waist},
+                                     {"chest", b.chest},
+                                     {"shoulder", b.shoulder},
+                                     {"hip", b.hip},
+                                     {"head", b.head},
+                                     {"arm", b.arm}}}});
     tray.write_json(paths::recipe, {{"view", tray.pin(view_file)},
                                     {"model", {{"path", paths::model}, {"sha256", tray.written(paths::model)}}}});
     const View view = View::read(tray.json(view_file));
@@ -149,10 +158,12 @@ void write_wearer(Tray& tray) {
         for (const std::string& what : broken_rules(s, view)) tray.fail(what);
     Json motion = Json::object(), speeds = Json::object();
     for (const Stance& s : stances())
-        for (const Clip& clip : s.clips) motion[s.name][clip.name] = {{"source", clip.source}, {"seconds", clip.duration}};
+        for (const Clip& clip : s.clips)
+            motion[s.name][clip.name] = {{"source", clip.source}, {"seconds", clip.duration}};
     for (const Clip& clip : gaits(Hold::free))
         if (clip.name != "idle")
-            speeds[clip.name] = (clip.name == "run" ? run_step : walk_step) * cycle_frames / view.pixels_per_metre / clip.duration;
+            speeds[clip.name] =
+                (clip.name == "run" ? run_step : walk_step) * cycle_frames / view.pixels_per_metre / clip.duration;
     tray.write_json(paths::motion, {{"clips", motion}, {"metresPerSecond", speeds}});
     tray.write_json("ports/attack-motion-tuning-v1/playback-policy-v1.json", {{"gaitReferenceSpeeds", speeds}});
 }

@@ -23,14 +23,22 @@ const std::vector<Look>& cast() {
     static const std::vector<Look> all{
         {"newcomer", "blade", with(green, {"hair_short_brown", "tamrik"})},
         {"knight", "blade", with(steel, {"bankai_tamrik"})},
-        {"street", "hands", {"skin_deep", "hair_curls_black", "hoodie_gold", "jeans_blue", "sneakers_white", "headphones"}},
-        {"duelist", "blade", {"hair_ponytail_silver", "jacket_blue", "jeans_white", "verdant_boots", "scarf_red", "lightsaber"}},
+        {"street",
+         "hands",
+         {"skin_deep", "hair_curls_black", "hoodie_gold", "jeans_blue", "sneakers_white", "headphones"}},
+        {"duelist",
+         "blade",
+         {"hair_ponytail_silver", "jacket_blue", "jeans_white", "verdant_boots", "scarf_red", "lightsaber"}},
         {"pilot", "gun", {"skin_tan", "hair_bob_teal", "jacket_red", "jeans_brown", "sneakers_white", "pixel_blaster"}},
         {"angel", "flight", {"hair_buns_blond", "dress_pink", "sneakers_white", "white_levitation_wings"}},
-        {"rider", "cycle", {"skin_tan", "hair_long_violet", "jacket_grey", "jeans_blue", "verdant_boots", "futuristic_cycle"}},
+        {"rider",
+         "cycle",
+         {"skin_tan", "hair_long_violet", "jacket_grey", "jeans_blue", "verdant_boots", "futuristic_cycle"}},
         {"ranger", "hands", with(green, {"skin_tan", "hair_ponytail_red"})},
         {"student", "hands", {"hair_bob_black", "dress_blue", "sneakers_red", "scarf_gold", "fone"}},
-        {"skater", "hands", {"skin_deep", "hair_short_black", "cap_green", "hoodie_violet", "jeans_brown", "sneakers_red", "laptop"}},
+        {"skater",
+         "hands",
+         {"skin_deep", "hair_short_black", "cap_green", "hoodie_violet", "jeans_brown", "sneakers_red", "laptop"}},
         {"baker", "hands", {"hair_long_blond", "dress_gold", "sneakers_white", "herb_satchel"}},
         {"plain", "hands", {}}};
     return all;
@@ -103,7 +111,8 @@ void clips(Tray& tray, const Look& look) {
 
 void add_figure_sheets(Bakery& sheets) {
     sheets.add({"figures/people", {}, people});
-    for (const Look& look : cast()) sheets.add({"figures/clips-" + look.name, {}, [&look](Tray& tray) { clips(tray, look); }});
+    for (const Look& look : cast())
+        sheets.add({"figures/clips-" + look.name, {}, [&look](Tray& tray) { clips(tray, look); }});
 }
 
 }  // namespace art

@@ -14,28 +14,38 @@ struct Build {
 };
 
 enum Mood { calm_face, blink, effort, hurt };
+enum class Trail : std::uint8_t { weapon, right_hand, left_hand, right_foot };  // what leaves it
 
 // Where hands and feet are; elbows and knees follow. Lengths in pixels, angles in degrees.
 struct Pose {
-    Vec3 root;                                  // pelvis, from where it is when standing
-    double lean = 0, twist = 0;                 // chest forward, chest to the left
-    double nod = -12, look = 0;                 // head forward, head to the left
-    std::array<Vec3, 2> foot{};                 // from the standing place
-    std::array<double, 2> toe{};                // + points it down
+    Vec3 root;                                                  // pelvis, from where it is when standing
+    double spin = 0, tumble = 0;                                // all of it: to the left, and forward about the hips
+    double lean = 0, twist = 0, tilt = 0;                       // chest forward, turned to the left, bent to the left
+    double nod = -12, look = 0, tip = 0;                        // the same for the head
+    std::array<Vec3, 2> foot{};                                 // from the standing place
+    std::array<double, 2> toe{};                                // + points it down
     std::array<Vec3, 2> hand{{{-5.8, -14, 2}, {5.8, -14, 2}}};  // from the shoulder, in the axes of the chest
-    Vec3 blade{-0.5, -0.75, 0.6};               // where the weapon points, in the axes of the chest
-    Vec3 sway;                                  // what wind and speed do to loose ends
-    Vec3 arc;                                   // the trail of a blow: its axis, and the degrees behind the blade
+    Vec3 blade{-0.5, -0.75, 0.6};                               // where the weapon points, in the axes of the chest
+    Vec3 second{0.5, -0.75, 0.6};                               // and a second one in the left hand
+    Vec3 sway;                                                  // what wind and speed do to loose ends
+    Vec3 arc;  // the trail of a blow: its axis, and the degrees behind the blade
     double sweep = 0;
-    double flap = 0;                            // wings, + up
+    Trail trail = Trail::weapon;
+    double stretch = 1;  // of arms and legs, for the one frame of a blow
+    double flap = 0;     // wings, + up
     Mood mood = calm_face;
+    bool both = false;   // the left hand is on the hilt too
+    bool flask = false;  // there is a flask in the left hand
 
     friend bool operator==(const Pose&, const Pose&) = default;
 };
 
+inline constexpr double thrust = 20;  // a shorter sweep is a thrust: light runs out along the weapon
+
 struct Skeleton {
     Build build;
-    Frame pelvis, chest, head, grip;  // grip: y leads along the weapon
+    Frame pelvis, chest, head;
+    Frame grip, second_grip;  // y leads along the weapon
     std::array<Frame, 2> foot, palm;
     Vec3 neck;
     std::array<Vec3, 2> shoulder, elbow, hand, hip, knee, ankle;

@@ -72,15 +72,23 @@ void Tailor::side_locks(Material m, double compass, double height, double r1, do
 }
 
 void Tailor::trail(Ramp ramp, double from, double to) {
-    if (b.pose.sweep <= 0) return;
+    if (b.pose.trail != Trail::weapon || b.pose.sweep <= 0) return;
+    if (b.pose.sweep < thrust)
+        part().limb(b.grip({0, from, 0}), b.grip({0, to + b.pose.sweep, 0}), 3.6, 0.6, {ramp, 2, Finish::glow});
+    else
+        crescent(ramp, 0, b.grip({0, from, 0}), b.grip({0, to, 0}));
+}
+
+void Tailor::crescent(Ramp ramp, std::uint8_t low, Vec3 base, Vec3 tip, double share) {
+    const double sweep = b.pose.sweep * share;
+    if (sweep <= 0) return;
     part();
-    for (double back = b.pose.sweep; back > 0; back -= 3) {
-        const double t = 1 - back / b.pose.sweep;
+    for (double back = sweep; back > 0; back -= 3) {
+        const double t = 1 - back / sweep;
         const Vec3 o = b.chest.at;
-        const Vec3 tip = o + turned(b.grip({0, to, 0}) - o, b.pose.arc, -back);
-        const Vec3 base = o + turned(b.grip({0, from, 0}) - o, b.pose.arc, -back);
-        const auto tone = static_cast<std::uint8_t>(t < 0.35 ? 0 : t < 0.7 ? 1 : 2);
-        work.limb(mix(tip, base, t), tip, 1.3, 1.3, {ramp, tone, Finish::glow});
+        const Vec3 to = o + turned(tip - o, b.pose.arc, -back), from = o + turned(base - o, b.pose.arc, -back);
+        const auto tone = static_cast<std::uint8_t>(low + (t < 0.35 ? 0 : t < 0.7 ? 1 : 2));
+        work.limb(mix(to, from, t), to, 1.3, 1.3, {ramp, tone, Finish::glow});
     }
 }
 

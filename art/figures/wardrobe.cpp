@@ -23,9 +23,9 @@ namespace {
 Wearable one(const char* kind, int rank, void (*sew)(Tailor&)) { return {kind, rank, sew, {{kind, {}}}, false}; }
 
 Wearable hair(const std::string& cut, void (*sew)(Tailor&), const std::vector<std::string>& colours) {
-    const std::map<std::string, Dye> dyes{{"brown", {hair_ramp, earth}},     {"black", {hair_ramp, night, 0}},
-                                          {"blond", {hair_ramp, gold}},      {"red", {hair_ramp, ember}},
-                                          {"silver", {hair_ramp, cloth}},    {"teal", {hair_ramp, neon}},
+    const std::map<std::string, Dye> dyes{{"brown", {hair_ramp, earth}},    {"black", {hair_ramp, night, 0}},
+                                          {"blond", {hair_ramp, gold}},     {"red", {hair_ramp, ember}},
+                                          {"silver", {hair_ramp, cloth}},   {"teal", {hair_ramp, neon}},
                                           {"pink", {hair_ramp, sakura, 1}}, {"violet", {hair_ramp, violet}}};
     Wearable out{"hair_" + cut, 8, sew, {}};
     for (const std::string& colour : colours) out.colours.push_back({out.cut + "_" + colour, {dyes.at(colour)}});
@@ -58,10 +58,22 @@ const std::vector<Wearable>& pieces() {
         hair("curls", sew_hair_curls, {"black", "red", "brown"}),
         hair("long", sew_hair_long, {"violet", "blond", "silver"}),
 
-        {"hoodie", 6, sew_hoodie, {{"hoodie_gold", {}}, {"hoodie_teal", {{gold, neon}}}, {"hoodie_violet", {{gold, violet}}}}},
-        {"dress", 6, sew_dress, {{"dress_pink", {}}, {"dress_blue", {{sakura, night, 1}}}, {"dress_gold", {{sakura, gold}}}}},
-        {"jacket", 6, sew_jacket, {{"jacket_red", {}}, {"jacket_blue", {{ember, neon, -1}}}, {"jacket_grey", {{ember, stone}}}}},
-        {"jeans", 4, sew_jeans, {{"jeans_blue", {}}, {"jeans_brown", {{night, earth, -1}}}, {"jeans_white", {{night, cloth}}}}},
+        {"hoodie",
+         6,
+         sew_hoodie,
+         {{"hoodie_gold", {}}, {"hoodie_teal", {{gold, neon}}}, {"hoodie_violet", {{gold, violet}}}}},
+        {"dress",
+         6,
+         sew_dress,
+         {{"dress_pink", {}}, {"dress_blue", {{sakura, night, 1}}}, {"dress_gold", {{sakura, gold}}}}},
+        {"jacket",
+         6,
+         sew_jacket,
+         {{"jacket_red", {}}, {"jacket_blue", {{ember, neon, -1}}}, {"jacket_grey", {{ember, stone}}}}},
+        {"jeans",
+         4,
+         sew_jeans,
+         {{"jeans_blue", {}}, {"jeans_brown", {{night, earth, -1}}}, {"jeans_white", {{night, cloth}}}}},
         {"sneakers", 5, sew_sneakers, {{"sneakers_white", {}}, {"sneakers_red", {{cloth, ember}, {neon, cloth}}}}},
         {"cap", 10, sew_cap, {{"cap_pink", {}}, {"cap_green", {{sakura, leaf}}}}},
         one("headphones", 11, sew_headphones),
