@@ -14,6 +14,7 @@
 #include "art/place/sheet.h"
 #include "art/place/sky.h"
 #include "art/place/tower.h"
+#include "art/place/ways.h"
 
 namespace art {
 namespace place {
@@ -50,13 +51,14 @@ void bake_atlas(Tray& tray) {
 
     std::vector<Turned> turned;
     std::vector<Cell> sizes;
-    for (const Thing& t : props())
-        for (int turn = 0; turn < 4; turn++) {
-            Model m(turn, view);
-            t.build(m);
-            const Sprite s = bake(m, view);
-            turned.push_back({t.id + "/" + std::to_string(turn), s, coloured(s, m)});
-        }
+    for (const auto* kind : {&props(), &landmarks()})
+        for (const Thing& t : *kind)
+            for (int turn = 0; turn < 4; turn++) {
+                Model m(turn, view);
+                t.build(m);
+                const Sprite s = bake(m, view);
+                turned.push_back({t.id + "/" + std::to_string(turn), s, coloured(s, m)});
+            }
     std::vector<std::size_t> cell_of(turned.size());
     for (std::size_t i = 0; i < turned.size(); i++) {  // a lantern looks the same from all sides: one cell
         std::size_t same = 0;
@@ -90,13 +92,13 @@ void bake_atlas(Tray& tray) {
         stamp(depth, depths(s, prop_distance, view), c.x, c.y);
         frames[turned[i].frame] = {{"rect", rect(c)}, {"pivot", {s.foot_x, s.foot_y}}};
     }
-    for (const auto* kind : {&props(), &trees()})
+    for (const auto* kind : {&props(), &landmarks(), &trees()})
         for (const Thing& t : *kind) {
             ids.push_back(t.id);
             labels[t.id] = t.label;
         }
 
-    if (props().size() != 12) tray.fail("the world atlas holds exactly 12 kinds of props");
+    if (props().size() != 12) tray.fail("the world atlas holds exactly 12 everyday kinds, besides the landmarks");
     tray.write(folder + "world-atlas-v1.png", png(colour));
     tray.write(folder + "world-depth-v1.png", png(depth));
     tray.write_json(folder + "world-atlas-v1.json", Json{{"schema", "brackenfold.pixel-world-compact-atlas.v1"},
@@ -220,6 +222,34 @@ void bake_hallway(Tray& tray) {
     tray.write_json("ports/pixel-landscape-v1/hallway-map-v2.json", map);
 }
 
+// Whatever can be run against stays off the ways, and off the club's ground, where it wouldn't be drawn.
+void check_ways(Tray& tray) {
+    const Json club = tray.json("ports/city-entrances-v1/policy-v1.json").at("clubFrontage").at("floraClearLocal");
+    for (const auto& list : {designed(), scattered()})
+        for (const Placement& p : list) {
+            const double in_x = p.x + 0.5 - club.at(0).get<double>(), in_z = p.z + 0.5 - club.at(1).get<double>();
+            if (in_x > 0 && in_z > 0 && in_x < club.at(2).get<double>() && in_z < club.at(3).get<double>())
+                tray.fail(fmt::format("{} at {}, {} stands on the club's ground", p.asset, p.x, p.z));
+            const Body& body = thing(p.asset).body;
+            if (body.height == 0) continue;
+            double gap = 1e9;
+            for (const double u : {-1.0, 0.0, 1.0})
+                for (const double v : {-1.0, 0.0, 1.0})
+                    gap = std::min(gap, away_from_ways(p.x + 0.5 + u * body.half_x, p.z + 0.5 + v * body.half_z));
+            if (gap < way_width / 2 - 0.01)
+                tray.fail(fmt::format("{} at {}, {} leaves a way only {:.2f} m on its side", p.asset, p.x, p.z, gap));
+        }
+}
+
+void bake_ways(Tray& tray) {
+    check_ways(tray);
+    const Grid<std::uint8_t> tones = paint_ways();
+    Picture out(tones.width, tones.height);
+    for (std::size_t i = 0; i < out.cells.size(); i++)  // as grey: the number of the tone
+        out.cells[i] = opaque(tones.cells[i] * 0x010101u);
+    tray.write("ports/pixel-landscape-v1/ways-v1.png", png(out));
+}
+
 // One chunk holds the whole meadow: it is small, and so no tree ever pops into sight.
 void bake_meadow(Tray& tray) {
     const std::string folder = "ports/pixel-landscape-v1/heightfield-start-v1/";
@@ -233,7 +263,9 @@ void bake_meadow(Tray& tray) {
                          {"cell", {p.x - meadow_left, p.z - meadow_far}}});
     for (int z = meadow_far; z < meadow_far + meadow_side; z++)
         for (int x = meadow_left; x < meadow_left + meadow_side; x++)
-            surfaces.push_back(is_paved(x + 0.5, z + 0.5) && z >= 0 && z < map_depth ? "ground-2" : "ground-0");
+            surfaces.push_back(is_paved(x + 0.5, z + 0.5) && z >= 0 && z < map_depth ? "ground-2"
+                               : away_from_ways(x + 0.5, z + 0.5) < 0.9              ? "ground-1"
+                                                                                     : "ground-0");
     tray.write_json(folder + "meadow.json", Json{{"bounds", bounds},
                                                  {"cellMeters", 1},
                                                  {"cells", {meadow_side, meadow_side}},
@@ -363,6 +395,7 @@ void add_place_jobs(Bakery& files) {
     files.add({"place/map", {}, place::bake_map});
     files.add({"place/hallway", {}, place::bake_hallway});
     files.add({"place/meadow", {}, place::bake_meadow});
+    files.add({"place/ways", {}, place::bake_ways});
     files.add({"place/surroundings", {}, place::bake_surroundings});
     files.add({"place/tower", {}, place::bake_tower});
     files.add({"place/camera", {}, place::bake_camera});

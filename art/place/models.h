@@ -17,6 +17,8 @@ public:
     Model& box(Vec3 at, Vec3 half, Material m, double round = 0.015, double tilt = 0);  // tilt: the front goes down
     Model& ball(Vec3 at, Vec3 radii, Material m);
     Model& limb(Vec3 from, Vec3 to, double r1, double r2, Material m, double blend = 0);
+    // A round bar with flat ends, r1 wide at its start and r2 at its end.
+    Model& drum(Vec3 from, Vec3 to, double r1, double r2, Material m);
     // A part of its own: a four-sided roof over half widths, its eaves at `at`.
     Model& roof(Vec3 at, double half_x, double half_z, double height, Material m);
     // A part of its own, cut by random planes: each facet gets one clean tone.
@@ -26,6 +28,11 @@ public:
     // Paints where a limb of this radius would lie; the last part only.
     Model& streak(Vec3 from, Vec3 to, double radius, Material m);
     Model& puff(Ramp ramp, Vec3 at, Vec3 size);
+
+    // What the next solids of this part do: melt into it, cut it, or only recolour what they touch.
+    Model& join() { return solids.join(), *this; }
+    Model& cut() { return solids.cut(), *this; }
+    Model& tint() { return solids.paint(), *this; }
 
     Sculpt solids;
     Foliage foliage;
@@ -46,8 +53,9 @@ struct Thing {
     Body body;
 };
 
-const std::vector<Thing>& props();  // those of the world atlas
-const std::vector<Thing>& trees();  // the four kinds of sakura
+const std::vector<Thing>& props();      // those of the world atlas
+const std::vector<Thing>& landmarks();  // those that tell places apart, in the same atlas
+const std::vector<Thing>& trees();      // the four kinds of sakura
 const Thing& thing(const std::string& id);
 
 // Renders, calms and inks it, trimmed to what is there.

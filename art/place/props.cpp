@@ -130,7 +130,7 @@ const std::vector<Thing>& props() {
 }
 
 const Thing& thing(const std::string& id) {
-    for (const auto* kind : {&props(), &trees()})
+    for (const auto* kind : {&props(), &landmarks(), &trees()})
         for (const Thing& t : *kind)
             if (t.id == id) return t;
     engine::check(false, "nothing is called " + id);

@@ -6,6 +6,7 @@
 #include "art/place/area.h"
 #include "art/place/ground.h"
 #include "art/place/marks.h"
+#include "art/place/ways.h"
 #include "art/preview/scene.h"
 #include "engine/canvas/image.h"
 
@@ -59,13 +60,18 @@ public:
         : tray_(tray),
           camera_(tray, moment.x, moment.z, moment.quarter),
           light_(tray, moment.night),
+          walls_(moment.walls),
+          marks_(moment.marks),
           out_(screen_w, screen_h) {
         atlas_ = tray.json("ports/compact-scenery-base-v1/world-atlas-v1.json");
         world_ = read_page(tray, atlas_.at("texture")), depth_ = read_page(tray, atlas_.at("depthTexture"));
         trees_ = tray.json("ports/sakura-environment-v1/tree-atlas-v1.json").at("frames");
         tree_page_ = read_page(tray, "ports/sakura-environment-v1/assets/trees-atlas-v1.png.bin");
+        ways_ = read_page(tray, "ports/pixel-landscape-v1/ways-v1.png");
         gather();
-        invite(moment.x, moment.z, 4, {"hair_curls_brown", "jacket_red", "jeans_blue", "sneakers_white"});
+        for (const Guest& g : moment.guests) people_.push_back({g.x, g.z, g.sprite});
+        invite(moment.x, moment.z, (4 + 2 * moment.quarter) % 8,
+               {"hair_curls_brown", "jacket_red", "jeans_blue", "sneakers_white"});
         invite(14.1, 5.7, 1, {"hair_ponytail_red", "hoodie_gold", "jeans_blue", "sneakers_white"});
         invite(14.9, 5.9, 7, {"hair_short_black", "hoodie_violet", "jeans_blue", "sneakers_red"});
     }
@@ -185,7 +191,14 @@ private:
                 const std::uint32_t texel = world_.at(block.at(0).get<int>() + (static_cast<int>(u) >> level),
                                                       block.at(1).get<int>() + (static_cast<int>(v) >> level));
                 Rgb c = rgb(texel);
-                if (mark_of(texel) == Mark::meadow) c = meadow_tone(c, p);
+                const int tone = ways_.get(static_cast<int>((p.x - meadow_left) * place::way_texels),
+                                           static_cast<int>((p.z - meadow_far) * place::way_texels)) &
+                                 255;
+                if (tone)
+                    c = rgb(hex_of(place::way_tones[tone]));
+                else if (mark_of(texel) == Mark::meadow)
+                    c = meadow_tone(c, p);
+                if (const std::uint32_t lies = marks_ ? marks_(p.x, p.z) : 0) c = rgb(lies);
                 if (mark_of(texel) != Mark::glow) c = c * (light_.ground(cx + 0.5, cz + 0.5) + light_.pool(p));
                 out_.at(x, y) = hex(fogged(c, distance));
             }
@@ -303,6 +316,10 @@ private:
         for (const Person& p : people_) all.push_back({camera_.order(p.x, p.z), [&] { person(p); }});
         const Json facades = tray_.json("ports/exterior-architecture-v1/elevations-v2/facades-v1.json").at("frames");
         all.push_back({std::max(101, camera_.order(axis_x, wall_z)), [&] { facade(facades.at(0)); }});
+        for (const Wall& w : walls_) {
+            const double half = w.art.width / 48.0;
+            all.push_back({camera_.order(w.x + w.way_x * half, w.z + w.way_z * half), [&] { wall(w); }});
+        }
         tufts(all);
         std::stable_sort(all.begin(), all.end(),
                          [](const Standing& a, const Standing& b) { return a.order < b.order; });
@@ -363,6 +380,32 @@ private:
             }
     }
 
+    // Its upright edges stay upright on the screen; seen from behind it isn't there.
+    void wall(const Wall& w) {
+        const double length = w.art.width / 24.0, high = w.art.height / 24.0;
+        const auto away = [&](double u) { return camera_.distance(w.x + w.way_x * u, w.z + w.way_z * u); };
+        double u0 = 0, u1 = length;  // the part before the near plane
+        const double near = camera_.near + 0.01, a0 = away(0), a1 = away(length);
+        if (a0 < near && a1 < near) return;
+        if (a0 < near) u0 = length * (near - a0) / (a1 - a0);
+        if (a1 < near) u1 = length * (near - a0) / (a1 - a0);
+        const Spot a = camera_.project(w.x + w.way_x * u0, 0, w.z + w.way_z * u0),
+                   b = camera_.project(w.x + w.way_x * u1, 0, w.z + w.way_z * u1);
+        if (b.x <= a.x) return;
+        const Rgb lit = light_.ground(camera_.focus_x, camera_.focus_z);
+        for (int x = std::max(0, whole(a.x)); x < std::min<double>(screen_w, b.x); x++) {
+            const double t = std::clamp((x + 0.5 - a.x) / (b.x - a.x), 0.0, 1.0), scale = art::mix(a.scale, b.scale, t);
+            const double u = art::mix(u0 * a.scale, u1 * b.scale, t) / scale, foot = art::mix(a.y, b.y, t);
+            const double up = 2 * camera_.view.pixels_per_metre * scale * camera_.view.cos_pitch;
+            const int column = std::clamp(static_cast<int>(u * 24), 0, w.art.width - 1);
+            for (int y = std::max(0, whole(foot - high * up)); y < std::min<double>(screen_h, foot); y++) {
+                const int row = w.art.height - 1 - static_cast<int>((foot - y - 0.5) / up * 24);
+                const std::uint32_t c = w.art.get(column, std::max(0, row));
+                if (c >> 24) out_.at(x, y) = c >> 24 == 0xfe ? opaque(c) : hex(rgb(c) * lit);
+            }
+        }
+    }
+
     void tufts(std::vector<Standing>& all) {
         const Picture page = read_page(tray_, "ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin");
         const Rgb lit = light_.ground(camera_.focus_x, camera_.focus_z);
@@ -378,8 +421,8 @@ private:
                     return std::fabs(p.x - x) < 1.5 && std::fabs(p.z - z) < 1.5 && p.x > 0 && p.z > 0 &&
                            p.x < map_width && p.z < map_depth;
                 });
-                if (near_prop || !plain(x, z) || std::hypot(x - camera_.focus_x, z - camera_.focus_z) > 16 ||
-                    (z < -19 && std::fabs(x - 12) < 3.5))
+                if (near_prop || place::away_from_ways(x, z) < 1.1 || !plain(x, z) ||
+                    std::hypot(x - camera_.focus_x, z - camera_.focus_z) > 16 || (z < -19 && std::fabs(x - 12) < 3.5))
                     continue;
                 const int kind = static_cast<int>(seed % 4), phase = static_cast<int>(seed / 4 % 4);
                 all.push_back({camera_.order(x, z), [=, this] {
@@ -410,9 +453,11 @@ private:
     Tray& tray_;
     Camera camera_;
     Light light_;
+    std::vector<Wall> walls_;
+    std::function<std::uint32_t(double, double)> marks_;
     Picture out_;
     Json atlas_, trees_;
-    Picture world_, depth_, tree_page_;
+    Picture world_, depth_, tree_page_, ways_;
     std::vector<Region> tiles_;
     std::vector<Prop> props_;
     std::vector<Person> people_;

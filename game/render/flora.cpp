@@ -19,6 +19,7 @@ using engine::Vec2;
 namespace {
 
 constexpr char area_file[] = "ports/king-slime-v1/policy-v1.json";
+constexpr char ways_file[] = "ports/pixel-landscape-v1/ways-v1.png";
 
 constexpr double spacing = 1.7, chunk_side = 4, tuft_reach = 16;  // metres
 constexpr int steps_around = 11;
@@ -52,12 +53,23 @@ Result<GrassRules> GrassRules::load(const engine::Package& package) {
     const auto policy = package.read_json(area_file);
     if (!policy) return Error{policy.error()};
     const JsonReader read(*policy, area_file);
-    return read.done(GrassRules{read["mapBoundsLocal"].rect()});
+    const engine::Rect area = read["mapBoundsLocal"].rect();
+    const auto file = package.read(ways_file);
+    if (!file) return Error{file.error()};
+    auto ways = engine::decode_image(*file, 2);
+    if (!ways) return Error{std::string(ways_file) + ": " + ways.error()};
+    return read.done(GrassRules{area, std::move(*ways)});
+}
+
+bool GrassRules::bare(Vec2 place) const {
+    if (ways.pixels.empty() || !area.contains(place)) return false;
+    const Vec2 texel = (place - area.position()) * (ways.width / area.width);
+    return *ways.at(static_cast<int>(texel.x), static_cast<int>(texel.y)) != 0;
 }
 
 bool Tufts::permitted(Vec2 p, const MapDocument& map) const {
     const bool at_the_tower = (p.y < -27 && p.x > -22 && p.x < 46) || (p.y < -19 && std::abs(p.x - 12) < 3.5);
-    if (at_the_tower || club_forecourt.contains(p) || !rules_.area.contains(p)) return false;
+    if (at_the_tower || club_forecourt.contains(p) || !rules_.area.contains(p) || rules_.bare(p)) return false;
     const int x = static_cast<int>(std::floor(p.x)), z = static_cast<int>(std::floor(p.y));
     if (std::any_of(map.decorations.begin(), map.decorations.end(),
                     [&](const Decoration& d) { return std::abs(d.x - x) <= 1 && std::abs(d.z - z) <= 1; }))

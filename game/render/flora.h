@@ -9,7 +9,10 @@ namespace game {
 
 // Where no grass grows although the ground is plain.
 struct GrassRules {
-    engine::Rect area;  // metres on the map
+    engine::Rect area;     // metres on the map
+    engine::Image ways{};  // where feet have worn it, over the whole area; not 0: bare
+
+    bool bare(engine::Vec2 place) const;
 
     static engine::Result<GrassRules> load(const engine::Package& package);
 };

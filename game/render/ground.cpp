@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "art/core/palette.h"
+
 namespace game {
 
 using engine::Color;
@@ -55,6 +57,7 @@ uniform sampler2D cover, shadows;
 uniform vec2 camera_focus, cover_corner, fog_range, coarser, levels[3];
 uniform vec4 pools[32];
 uniform vec3 fog_color, shadow_color;
+uniform vec4 path_tones[6];
 uniform float sun_shade, figure_shade, night;
 in vec3 ground_by_distance;
 in vec2 on_screen;
@@ -79,8 +82,12 @@ vec4 fragment(vec2 uv, vec4 color) {
 
     vec3 drawn = tile.rgb;
     int mark = int(tile.a * 255.0 + 0.5);  // 253: plain grass; 254: shines by itself
-    if (mark == 253) {
-        bool lighter = lies.x >= 2;
+    int path = lies.x >> 2;
+    if (path > 0) {
+        drawn = path_tones[path].rgb;
+        mark = 255;
+    } else if (mark == 253) {
+        bool lighter = (lies.x & 2) != 0;
         if (level == 0 && is_blade(ground + camera_focus)) lighter = !lighter;  // farther away they would flicker
         if (lighter) drawn *= vec3(1.489, 1.243, 1.176);
     }
@@ -94,6 +101,18 @@ vec4 fragment(vec2 uv, vec4 color) {
 
 std::array<float, 2> pair(Vec2 v) { return {float(v.x), float(v.y)}; }
 std::array<float, 3> triple(Color c) { return {c.r, c.g, c.b}; }
+
+// What the tones of paths stand for: grass, grass that hangs over the edge, earth in three tones, pebbles.
+std::vector<Vec4f> path_tones() {
+    using namespace art;
+    std::vector<Vec4f> out;
+    for (const Paint tone :
+         {paint(meadow, 2), paint(meadow, 1), paint(earth, 2), paint(earth, 3), paint(earth, 4), paint(stone, 3)}) {
+        const Color c = Color::rgb(hex_of(tone));
+        out.push_back({c.r, c.g, c.b, 1});
+    }
+    return out;
+}
 
 std::uint32_t packed(const Light& light) {
     const auto part = [](double value, int shift) {
@@ -129,6 +148,7 @@ Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover)
     material_->set("cover", cover_.texture());
     material_->set("pools", cover_.pools());
     material_->set("shadow_color", triple(shadow_color));
+    material_->set("path_tones", path_tones());
 }
 
 void Ground::build(const MapDocument& map, const Lighting& lighting) {

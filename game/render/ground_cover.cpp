@@ -12,7 +12,7 @@ using engine::Vec4f;
 namespace {
 
 constexpr int texels = GroundMask::texels;
-constexpr std::uint8_t shade = 1, lighter_grass = 2;
+constexpr std::uint8_t shade = 1, lighter_grass = 2, path_tone = 4;
 
 // Random hills of height 0 to 1.
 class Hills {
@@ -100,9 +100,17 @@ void GroundCover::add_pool(const PointLight& lamp) {
     texture_->paint(left, top, part);
 }
 
+void GroundCover::lay_ways(const engine::Image& ways) {
+    engine::Image image = texture_->image();
+    if (ways.width != image.width || ways.height != image.height) return;
+    for (std::size_t i = 0; i < image.pixels.size(); i += 2)
+        image.pixels[i] = static_cast<std::uint8_t>(image.pixels[i] | ways.pixels[i] * path_tone);
+    texture_->replace(std::move(image));
+}
+
 void GroundCover::clear_shade() {
     engine::Image image = texture_->image();
-    for (std::size_t i = 0; i < image.pixels.size(); i += 2) image.pixels[i] &= lighter_grass;
+    for (std::size_t i = 0; i < image.pixels.size(); i += 2) image.pixels[i] &= static_cast<std::uint8_t>(~shade);
     texture_->replace(std::move(image));
 }
 

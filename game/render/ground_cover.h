@@ -16,11 +16,13 @@ public:
     // `area` in whole metres.
     static engine::Task<GroundCover> make(engine::Rect area, const LightingScene& scene, engine::Slices& slices);
 
+    // Paths that feet have worn: a picture of the whole area, a tone for each texel.
+    void lay_ways(const engine::Image& ways);
     void clear_shade();
     void add_shade(engine::Vec2 foot, const GroundMask& mask);
 
     const engine::Rect& area() const { return area_; }
-    // Red: 1 for shade, 2 for lighter grass. Green: which of the pools.
+    // Red: 1 for shade, 2 for lighter grass, and four times the tone of a path. Green: which of the pools.
     engine::TextureRef texture() const { return texture_; }
     const std::vector<engine::Vec4f>& pools() const { return pools_; }  // light that they add
 

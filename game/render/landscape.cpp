@@ -106,6 +106,8 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     auto tower = co_await Tower::load(package, slices);
     if (!tower) co_return Error{tower.error()};
     GroundCover cover = co_await GroundCover::make(grass_rules->area, *light, slices);
+    cover.lay_ways(grass_rules->ways);
+    co_await slices.rest();
 
     auto shared = std::make_shared<const Scenery>(std::move(*scenery));
     auto parts = std::unique_ptr<Parts>(new Parts{.lighting = Lighting(std::move(*light)),
