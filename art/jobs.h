@@ -12,6 +12,8 @@ void add_gallery_jobs(Bakery& files);
 void add_gallery_sheets(Bakery& sheets);
 void add_interface_jobs(Bakery& files);
 void add_interface_sheets(Bakery& sheets);
+void add_item_jobs(Bakery& files);
+void add_item_sheets(Bakery& sheets);
 void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
@@ -21,6 +23,7 @@ inline void add_jobs(Bakery& files) {
     add_figure_jobs(files);
     add_gallery_jobs(files);
     add_interface_jobs(files);
+    add_item_jobs(files);
     add_place_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
@@ -28,6 +31,7 @@ inline void add_sheets(Bakery& sheets) {
     add_figure_sheets(sheets);
     add_gallery_sheets(sheets);
     add_interface_sheets(sheets);
+    add_item_sheets(sheets);
     add_place_sheets(sheets);
     add_preview_sheets(sheets);
 }

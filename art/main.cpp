@@ -21,12 +21,18 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
     std::map<std::string, std::string> own, out;
     while (notes >> digest >> library) {
         const std::string name = std::filesystem::path(library).stem().string();
-        if (name != "libart_base" && name != "libart_core") own[name.substr(7)] = digest;
-        else shared += digest;
+        if (name != "libart_base" && name != "libart_core")
+            own[name.substr(7)] = digest;
+        else
+            shared += digest;
     }
+    const std::map<std::string, std::vector<std::string>> borrows{
+        {"gallery", {"figures"}}, {"interface", {"enemies"}}, {"items", {"figures", "interface"}}};
     for (const auto& [folder, sum] : own) {
-        const std::string dresses = folder == "gallery" ? own["figures"] : "";  // its people are sewn with the same tools
-        out[folder] = engine::sha256_hex(shared + dresses + sum);
+        std::string all = shared + sum;
+        if (const auto from = borrows.find(folder); from != borrows.end())
+            for (const std::string& other : from->second) all += own[other];
+        out[folder] = engine::sha256_hex(all);
     }
     return out;
 }

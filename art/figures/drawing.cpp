@@ -4,6 +4,13 @@
 
 namespace art {
 
+Sculpt sewn(const Wearable& thing, const Pose& pose, double facing, const View& view) {
+    const Skeleton skeleton({}, pose, facing, view);
+    Tailor tailor(skeleton, view);
+    thing.sew(tailor);
+    return tailor.work;
+}
+
 Sprite draw(const Wearable& thing, const Pose& pose, int facing, const View& view) {
     const Skeleton skeleton({}, pose, facing * 45.0, view);
     Tailor tailor(skeleton, view);

@@ -13,6 +13,8 @@ inline constexpr int foot_x = 128, foot_y = 142;               // where on it th
 inline constexpr const char* facings[8] = {"front", "front_right", "right", "back_right",
                                            "back",  "back_left",   "left",  "front_left"};
 
+// Its solids where a figure wears them; facing in degrees.
+Sculpt sewn(const Wearable& thing, const Pose& pose, double facing, const View& view);
 Sprite draw(const Wearable& thing, const Pose& pose, int facing, const View& view);
 Sprite draw(const std::vector<Wearable>& things, const Pose& pose, int facing, const View& view);
 void dye(Grid<Pixel>& pixels, const std::vector<Dye>& dyes);

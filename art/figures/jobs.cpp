@@ -44,10 +44,8 @@ void add_figure_jobs(Bakery& files) {
     }
     for (const Prop& prop : props()) piece(prop.thing, stance(family(prop.family).stance));
     files.add({"figures/limb-paths", {}, write_limb_paths});
-    files.add({"figures/loose", {"figures/wearer"}, write_loose_items});
-    files.add({"figures/policies",
-               {"figures/wearer", "figures/loose", "figures/layer-*", "figures/piece-*"},
-               write_policies});
+    files.add({"figures/slash-waves", {}, write_slash_waves});
+    files.add({"figures/policies", {"figures/wearer", "figures/layer-*", "figures/piece-*"}, write_policies});
 }
 
 }  // namespace art

@@ -7,7 +7,7 @@ namespace art {
 namespace paths {
 inline const std::string folder = "ports/figures-v1/", flow = "ports/combat-flow-v1/";
 inline const std::string recipe = folder + "recipe-v1.json", model = folder + "wearer-v1.json",
-                         motion = folder + "motion-v1.json", loose = folder + "loose-v1.json";
+                         motion = folder + "motion-v1.json";
 std::string layer(const std::string& kind, const std::string& stance);
 std::string piece(const std::string& kind, const std::string& stance);
 }  // namespace paths
@@ -22,5 +22,6 @@ void write_layer(Tray& tray, const std::string& name, const std::vector<Wearable
 void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance);
 // The ways of fists and feet.
 void write_limb_paths(Tray& tray);
+void write_slash_waves(Tray& tray);
 
 }  // namespace art

@@ -191,11 +191,11 @@ void write_policies(Tray& tray) {
                                                        {"wearerRecipe", tray.pin(paths::recipe)},
                                                        {"motion", tray.pin(paths::motion)},
                                                        {"modelIdentity", recipe.at("model").at("sha256")},
-                                                       {"entries", {{"loose", tray.pin(paths::loose)}}}});
+                                                       {"entries", Json::object()}});
     tray.write_json("ports/gear-cards-eight-v1/registry-v1.json", {{"equippedPolicy", own(gearing)},
                                                                    {"wearerRecipe", tray.pin(paths::recipe)},
                                                                    {"modelIdentity", recipe.at("model").at("sha256")},
-                                                                   {"entries", {{"loose", tray.pin(paths::loose)}}}});
+                                                                   {"entries", Json::object()}});
 }
 
 }  // namespace art

@@ -4,8 +4,7 @@
 
 namespace art {
 
-void write_wearer(Tray& tray);  // before any package: the model, how it moves, and the recipe that all packages name
-void write_loose_items(Tray& tray);
+void write_wearer(Tray& tray);    // before any package: the model, how it moves, and the recipe that all packages name
 void write_policies(Tray& tray);  // after all of them
 
 }  // namespace art

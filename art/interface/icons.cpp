@@ -4,6 +4,7 @@
 
 #include "art/core/atlas.h"
 #include "art/core/files.h"
+#include "art/enemies/enemies.h"
 #include "art/interface/colours.h"
 #include "art/interface/interface.h"
 #include "art/interface/pixel_font.h"
@@ -107,23 +108,30 @@ void bake_equipment_icons(Tray& tray) {
     tray.write_json(folder + "equipment-icons-v1.json", page.write(tray, "equipment-icons-v1"));
 }
 
-void bake_party_icons(Tray& tray) {
+// The game cuts these out of large pictures, always at the same places.
+void bake_cut_icons(Tray& tray) {
     struct Place {
-        const char* role;
         int x, y, width, height;
     };
-    // The game cuts the sheet at these places.
-    constexpr Place places[] = {{"crown", 132, 184, 424, 328},
-                                {"provoke", 668, 176, 500, 352},
-                                {"mend", 122, 720, 444, 408},
-                                {"break", 674, 720, 488, 416}};
-    Picture sheet(1200, 1140);
-    for (const Place& place : places) {
-        const int zoom = std::min(place.width, place.height) / 32;
-        const int left = place.x + (place.width - 32 * zoom) / 2, top = place.y + (place.height - 32 * zoom) / 2;
-        stamp(sheet, icon(place.role, 32), left, top, zoom);
-    }
-    tray.write("ports/king-slime-v1/icons-v1.png.bin", png(sheet));
+    const auto put = [](Picture& sheet, const Place& place, const Picture& drawn) {
+        const int zoom = std::min(place.width / drawn.width, place.height / drawn.height);
+        stamp(sheet, drawn, place.x + (place.width - drawn.width * zoom) / 2,
+              place.y + (place.height - drawn.height * zoom) / 2, zoom);
+    };
+    Picture party(1200, 1140), dash(1248, 880);
+    // The King wears his crown at 0.085 of its size here, which is its own size again.
+    const Picture crown = coloured(enemies::crown(View::read(tray.json(view_file))));
+    const Place crown_place{132, 184, 424, 328};
+    for (int y = 0; y < crown_place.height; y++)
+        for (int x = 0; x < crown_place.width; x++)
+            party.at(crown_place.x + x, crown_place.y + y) =
+                crown.at(x * crown.width / crown_place.width, y * crown.height / crown_place.height);
+    put(party, {668, 176, 500, 352}, icon("provoke", 32));
+    put(party, {122, 720, 444, 408}, icon("mend", 32));
+    put(party, {674, 720, 488, 416}, icon("break", 32));
+    put(dash, {288, 176, 960, 704}, icon("dash", 32));
+    tray.write("ports/king-slime-v1/icons-v1.png.bin", png(party));
+    tray.write("ports/player-qol-v1/dash-icon-v1.png.bin", png(dash));
 }
 
 // The skill bar shows Strike as the weapon in hand.

@@ -12,7 +12,7 @@ void draw_font_sheet(Tray& tray);
 void bake_icons(Tray& tray);
 void bake_equipment_icons(Tray& tray);
 void bake_skill_icons(Tray& tray);
-void bake_party_icons(Tray& tray);  // of the boss party's roles
+void bake_cut_icons(Tray& tray);  // of the boss party and the dash
 void draw_icon_sheet(Tray& tray);
 
 // Checks the colours and frames written in data/ and derives the sign-in dialog's frame definition.

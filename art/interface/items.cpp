@@ -1,6 +1,6 @@
 // Things to wear and to drink, from the same solids and the same light as the world. Turned a little, so that they show
 // two sides; what is hollow needs a dark inside, or clothes look like animals.
-#include "art/core/render.h"
+#include "art/core/fit.h"
 #include "art/interface/icons.h"
 
 namespace art {
@@ -133,12 +133,20 @@ Sculpt leaf_trousers() {
     return s;
 }
 
-Sculpt blade() {
-    const Frame grip{{}, roll(-45)};
-    Sculpt s;
+void add_blade(Sculpt& s, const Frame& grip) {
     s.part().limb(grip({0, -5, 0}), grip({0, 3, 0}), 1.6, 1.6, {stone, 0}).ball(grip, {0, -6, 0}, {2, 2, 2}, trim);
     s.part().ball(grip, {0, 4, 0}, {5, 1.7, 2.8}, trim);
     s.part().limb(grip({0, 6, 0}), grip({0, 29, 0}), 2.4, 1.4, {neon, 2, Finish::metal});
+}
+Sculpt blade() {
+    Sculpt s;
+    add_blade(s, {{}, roll(-45)});
+    return s;
+}
+Sculpt two_blades() {  // crossed
+    Sculpt s;
+    add_blade(s, {{-12, 0, 0}, roll(-45)});
+    add_blade(s, {{12, 0, -5}, roll(45)});
     return s;
 }
 
@@ -217,6 +225,7 @@ constexpr ItemModel models[] = {{"leaf_cap", leaf_cap},
                                 {"steel_gauntlets", steel_gauntlets},
                                 {"steel_boots", steel_boots},
                                 {"blade", blade},
+                                {"two_blades", two_blades},
                                 {"light_sword", light_sword},
                                 {"ray_pistol", ray_pistol},
                                 {"wings", wings},
@@ -224,49 +233,12 @@ constexpr ItemModel models[] = {{"leaf_cap", leaf_cap},
                                 {"hp_potion", hp_potion},
                                 {"mana_potion", mana_potion}};
 
-void move_and_scale(Sculpt& sculpt, Vec3 move, double by) {
-    for (Part& part : sculpt.parts)
-        for (Solid& solid : part.solids) {
-            const double flatness = solid.size.z;
-            solid.frame.at = (solid.frame.at + move) * by;
-            solid.middle = (solid.middle + move) * by;
-            solid.size = solid.size * by;
-            solid.r1 *= by, solid.r2 *= by, solid.blend *= by, solid.reach *= by;
-            if (solid.shape == Shape::cone) solid.size.z = flatness;
-        }
-}
-
-Sprite drawn(Sculpt sculpt, Vec3 move, double scale, const View& view, int size) {
-    move_and_scale(sculpt, move, scale);
-    Sprite sprite(size, size, size / 2, size / 2);
-    render(sprite, sculpt, view);
-    calm(sprite);
-    return inked(sprite);
-}
-
 }  // namespace
 
 std::span<const ItemModel> item_models() { return models; }
 
-// Two looks find the size and the middle, the third fills the square.
 Picture item(const ItemModel& item, const View& view, int size) {
-    constexpr int trial = 96;
-    Vec3 move;
-    double scale = 1;
-    for (int look = 0; look < 2; look++) {
-        const Sprite sprite = drawn(item.model(), move, scale, view, trial);
-        int left = trial, right = 0, top = trial, bottom = 0;
-        for (int y = 0; y < trial; y++)
-            for (int x = 0; x < trial; x++)
-                if (sprite.at(x, y).solid()) {
-                    left = std::min(left, x), right = std::max(right, x + 1);
-                    top = std::min(top, y), bottom = std::max(bottom, y + 1);
-                }
-        const Vec3 off{(trial - left - right) / 2.0, (top + bottom - trial) / 2.0, 0};
-        move = move + view.unseen(off) * (1 / scale);
-        scale *= (size - 2.0) / (std::max(right - left, bottom - top) - 2.0);
-    }
-    return coloured(drawn(item.model(), move, scale, view, size));
+    return coloured(fitted(item.model(), view, size, size));
 }
 
 }  // namespace art

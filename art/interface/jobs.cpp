@@ -11,7 +11,7 @@ void add_interface_jobs(Bakery& files) {
     files.add({"interface/information", {}, bake_information});
     files.add({"interface/icons", {}, bake_icons});
     files.add({"interface/equipment-icons", {}, bake_equipment_icons});
-    files.add({"interface/party-icons", {}, bake_party_icons});
+    files.add({"interface/cut-icons", {}, bake_cut_icons});
     files.add({"interface/skill-icons", {}, bake_skill_icons});
 }
 

@@ -70,10 +70,13 @@ void stall(Model& m) {
     }
     m.part().box({0, 0.42, 0.30}, {1.10, 0.40, 0.20}, wood).seams({0, 0.42, 0.30}, {1.10, 0.40, 0.20}, 5, dark_wood);
     m.part().box({0, 0.86, 0.32}, {1.18, 0.04, 0.28}, {earth, 2, Finish::satin});
-    for (int i = 0; i < 9; i++) {  // the awning, one strip of cloth at a time
+    for (int i = 0; i < 9; i++) {  // the awning, one strip of cloth at a time: long before the ridge, short behind it
         const double x = (i - 4) * 0.285;
-        m.part().box({x, 2.22, 0.02}, {0.146, 0.03, 0.66}, i % 2 ? linen : teal, 0, 24);
-        m.ball({x, 1.97, 0.62}, {0.145, 0.12, 0.08}, i % 2 ? linen : teal);
+        const Material cloth = i % 2 ? linen : teal;
+        m.part()
+            .box({x, 2.22, 0.12}, {0.146, 0.03, 0.56}, cloth, 0, 24)
+            .box({x, 2.31, -0.54}, {0.146, 0.03, 0.20}, cloth, 0, -40);
+        for (const double z : {0.62, -0.68}) m.ball({x, z > 0 ? 1.97 : 2.14, z}, {0.145, 0.12, 0.08}, cloth);
     }
     constexpr Ramp fruit[4] = {ember, gold, leaf, sakura};
     for (int i = 0; i < 4; i++) {
@@ -91,7 +94,9 @@ void stones(Model& m) { m.boulder({-0.12, 0.06, 0}, 0.30, 5, granite).boulder({0
 void green_bush(Model& m) {
     m.puff(leaf, {-0.30, 0.28, 0}, {0.36, 0.28, 0.32});
     m.puff(leaf, {0.32, 0.24, 0.05}, {0.34, 0.25, 0.30});
-    m.puff(leaf, {0.02, 0.46, -0.08}, {0.36, 0.27, 0.32});
+    m.puff(leaf, {0.02, 0.22, 0.26}, {0.32, 0.22, 0.26});
+    m.puff(leaf, {-0.04, 0.26, -0.28}, {0.32, 0.26, 0.28});
+    m.puff(leaf, {0.02, 0.46, -0.04}, {0.36, 0.27, 0.34});
 }
 
 void planter(Model& m) {
