@@ -27,8 +27,6 @@ ApiReply broken(std::string_view problem) {
 
 }  // namespace
 
-ApiReply refusal(int status, std::string_view text) { return {status, {{"error", text}}, {}}; }
-
 Json profile(const Account& account) {
     return {{"id", fmt::format("account-{}", account.id)},
             {"role", account.role},
@@ -47,8 +45,6 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/minigames/status", &Api::trip_status},
     {"POST", "/api/minigames/return", &Api::trip_return},
     {"POST", "/api/world/solid-actors", &Api::solid_actors},
-    {"POST", "/api/inventory", &Api::inventory},
-    {"GET", "/api/inventory", &Api::inventory},
     {"POST", "/api/sign-in", &Api::sign_in},
     {"POST", "/api/sign-out", &Api::sign_out},
     {"POST", "/api/email/entry", &Api::email_entry},
@@ -59,32 +55,32 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/account/email-link/finish", &Api::finish_link},
 };
 
-Api::Api(Settings settings, World& world, Store& store, Tickets& tickets, Characters& characters,
-         const ItemCatalog& catalog, Newcomers newcomers, engine::Random random)
+Api::Api(Settings settings, World& world, Store& store, Tickets& tickets, const Requests& requests, Newcomers newcomers,
+         engine::Random random)
     : settings_(std::move(settings)),
       world_(world),
       store_(store),
       tickets_(tickets),
-      characters_(characters),
-      catalog_(catalog),
+      requests_(requests),
       newcomers_(std::move(newcomers)),
       random_(random) {}
 
 Api::Reply Api::answer(ApiRequest request) {
     if (request.path == "/api/session") co_return open_session(request);
     const auto route = std::ranges::find_if(routes, [&](const Route& each) { return each.path == request.path; });
-    if (route == routes.end()) co_return refusal(404, "Unknown path");
-    const auto exact = std::ranges::find_if(
-        routes, [&](const Route& each) { return each.path == request.path && each.method == request.method; });
-    if (exact == routes.end()) co_return refusal(405, "Unknown method");
+    const Requests::Methods* methods = requests_.find(request.path);
+    if (route == routes.end() && !methods) co_return refusal(404, "Unknown path");
+    if (methods ? !methods->contains(request.method) : route->method != request.method)
+        co_return refusal(405, "Unknown method");
 
     const Result<std::int64_t> id = account_of(request.token);
     if (!id) co_return broken(id.error());
     if (!*id) co_return refusal(401, "Session expired");
     const Result<Account> account = store_.account(*id);
     if (!account) co_return broken(account.error());
+    if (methods) co_return methods->at(request.method)(*account, request.body);
     const Caller caller{request, *account};
-    co_return co_await (this->*exact->answer)(caller);
+    co_return co_await (this->*route->answer)(caller);
 }
 
 Result<std::int64_t> Api::account_of(const std::string& token) {

@@ -4,12 +4,13 @@
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/thread_pool.hpp>
 
-#include "engine/base/json.h"
 #include "engine/base/random.h"
 #include "local_world/newcomers.h"
 #include "local_world/rate_limit.h"
 #include "local_world/registrations.h"
-#include "local_world/rules/characters.h"
+#include "local_world/requests.h"
+#include "local_world/tickets.h"
+#include "local_world/world.h"
 
 namespace local_world {
 
@@ -18,12 +19,6 @@ struct ApiRequest {
     std::string origin;  // where the game came from and goes on to, "https://localhost:7443"
     std::string token;   // of the session, empty without one
     engine::Json body;
-};
-
-struct ApiReply {
-    int status = 200;
-    engine::Json body = engine::Json::object();
-    std::optional<std::string> token;  // a new session; empty: none any more
 };
 
 struct Trip {  // away from the city, in a match
@@ -40,8 +35,8 @@ public:
         std::function<void(std::string_view email, std::string_view code)> send_code;
     };
 
-    Api(Settings settings, World& world, Store& store, Tickets& tickets, Characters& characters,
-        const ItemCatalog& catalog, Newcomers newcomers, engine::Random random);
+    Api(Settings settings, World& world, Store& store, Tickets& tickets, const Requests& requests, Newcomers newcomers,
+        engine::Random random);
 
     boost::asio::awaitable<ApiReply> answer(ApiRequest request);
 
@@ -88,15 +83,12 @@ private:
     boost::asio::awaitable<bool> password_fits(std::string password, std::string hash);
     boost::asio::awaitable<std::string> hashed(std::string password);
     ApiReply send_code_to(const std::string& email, std::string_view stage);
-    // api_inventory.cpp
-    Reply inventory(Caller caller);
 
     Settings settings_;
     World& world_;
     Store& store_;
     Tickets& tickets_;
-    Characters& characters_;
-    const ItemCatalog& catalog_;
+    const Requests& requests_;
     Newcomers newcomers_;
     engine::Random random_;
     Registrations registrations_;
@@ -104,7 +96,6 @@ private:
     boost::asio::thread_pool hashers_{2};
 };
 
-ApiReply refusal(int status, std::string_view text);
 engine::Json profile(const Account& account);
 
 }  // namespace local_world

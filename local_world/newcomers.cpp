@@ -15,7 +15,8 @@ engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
     newcomers.place_ = {static_cast<float>(place[0]), static_cast<float>(place[1]), static_cast<float>(place[2])};
     newcomers.scatter_ = static_cast<float>(read["scatter"].number());
     for (const engine::JsonReader& item : read["items"].items())
-        newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean()});
+        newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean(),
+                                    item.has("quantity") ? item["quantity"].integer() : 1});
     for (const engine::JsonReader& look : read["looks"].items()) {
         std::vector<std::string>& kinds = newcomers.looks_.emplace_back();
         for (const engine::JsonReader& kind : look.items()) kinds.push_back(kind.text());

@@ -61,6 +61,16 @@ struct OwnStateRow : StateRow {
     const std::string& owner() const { return actor; }
 };
 
+// How someone fares in a fight. What they have left in them is told to nobody else.
+struct CombatActorRow {
+    std::string actor, state, own_state;
+
+    const std::string& key() const { return actor; }
+    const std::string& owner() const { return actor; }
+    void write(WireWriter& out) const;
+    void write_for_owner(WireWriter& out) const;
+};
+
 struct ArmorRow {
     std::string actor;
     std::uint32_t mask = 0;
@@ -94,13 +104,56 @@ struct KindsRow {  // pieces worn that have no bit in the armour mask
     void write(WireWriter& out) const;
 };
 
+struct MobRow {
+    std::string id;  // fields split by ":", the second names the pictures
+    Place place;
+    float rotation = 0;  // 0 looks along +z
+    int health = 0, max_health = 0;
+    std::uint32_t life = 1;  // rises at each rebirth
+    std::int64_t hit_at = 0, hop_at = 0, attack_at = 0, updated_at = 0;
+
+    const std::string& key() const { return id; }
+    void write(WireWriter& out) const;
+};
+
+struct CombatEventRow {
+    std::string id, kind, actor, target, skill;
+    double damage = 0;
+    std::int64_t at = 0;
+    Place place;  // of the impact
+    bool poise_break = false;
+    std::string reason, variant, ability, move;
+
+    const std::string& key() const { return id; }
+    void write(WireWriter& out) const;
+};
+
+struct LootRow {  // something that lies on the ground
+    std::string id, kind, rarity, name;
+    Place place;
+    std::int64_t created_at = 0, available_at = 0, protected_until = 0, expires_at = 0;
+    std::string reserved_for;  // an actor; empty: anyone's
+
+    const std::string& key() const { return id; }
+    const std::string& owner() const { return reserved_for; }
+    void write(WireWriter& out) const { write(out, false); }
+    void write_for_owner(WireWriter& out) const { write(out, true); }
+
+private:
+    void write(WireWriter& out, bool reserved_for_me) const;
+};
+
 class WorldTables {
 public:
     WorldTables();
 
     Table<PlayerRow> players{"world_players"};
     Table<CorrectionRow> corrections{"world_correction"};
-    Table<StateRow> combat_actors{"world_combat_actors_v1"};
+    Table<CombatActorRow> combat_actors{"world_combat_actors_v1"};
+    Table<StateRow> warnings{"world_combat_enemies_v1"};  // by enemy
+    Table<CombatEventRow> combat_events{"world_combat_events_v1"};
+    Table<MobRow> mobs{"world_mobs"};
+    Table<LootRow> ground_loot{"world_ground_loot_v1"};
     Table<ArmorRow> armor{"world_armor_v1"};
     Table<FlagRow> lightsabers{"world_equipment"};
     Table<FlagRow> guns{"world_guns"};

@@ -134,11 +134,9 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
         return Error{fmt::format("{}: this folder can't be used", options.state.string())};
     const engine::SystemClock system_clock;
     const engine::Clock& clock = options.clock ? *options.clock : system_clock;
-    auto catalog = ItemCatalog::load(*options.package);
-    if (!catalog) return Error{catalog.error()};
     auto newcomers = Newcomers::load(*options.package);
     if (!newcomers) return Error{newcomers.error()};
-    auto rules = Rules::Data::load(*options.package);
+    auto rules = Rules::load(*options.package);
     if (!rules) return Error{rules.error()};
     auto certificates = prepare_certificates(options.state, system_clock.unix_msec());
     if (!certificates) return Error{certificates.error()};
@@ -146,21 +144,19 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!store) return Error{store.error()};
 
     const std::uint16_t port = options.port;
-    std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*catalog),
-                                              std::move(*newcomers), std::move(*rules), std::move(*certificates)));
+    std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*newcomers),
+                                              std::move(*rules), std::move(*certificates)));
     if (const Result<void> listening = server->listen(port); !listening) return Error{listening.error()};
     return server;
 }
 
-Server::Server(Options options, Store store, ItemCatalog catalog, Newcomers newcomers, Rules::Data rules,
-               Certificates certificates)
+Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Certificates certificates)
     : clock_(options.clock ? *options.clock : system_clock_),
-      catalog_(std::move(catalog)),
       store_(std::move(store)),
       world_(clock_),
-      rules_(world_, store_, tickets_, catalog_, std::move(rules), engine::Random(options.seed)),
+      rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
       certificates_(std::move(certificates)),
-      api_(std::move(options.api), world_, store_, tickets_, rules_.characters, catalog_, std::move(newcomers),
+      api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)) {
     if (!options.web.empty()) web_.emplace(options.web);
     if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
@@ -191,7 +187,7 @@ Result<void> Server::listen(std::uint16_t port) {
 Server::~Server() {
     if (!thread_.joinable()) return;
     asio::post(io_, [this] {
-        rules_.characters.save();
+        rules_.save();
         acceptor_.close();
         stopping_ = true;
         beats_.cancel();

@@ -51,8 +51,7 @@ private:
     using HttpRequest = boost::beast::http::request<boost::beast::http::string_body>;
     using HttpReply = boost::beast::http::response<boost::beast::http::string_body>;
 
-    Server(Options options, Store store, ItemCatalog catalog, Newcomers newcomers, Rules::Data rules,
-           Certificates certificates);
+    Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Certificates certificates);
 
     Result<void> listen(std::uint16_t port);
     boost::asio::awaitable<void> accept();
@@ -64,10 +63,10 @@ private:
     // The network goes before the world that it serves: members are destroyed from the last to the first.
     engine::SystemClock system_clock_;
     const engine::Clock& clock_;
-    ItemCatalog catalog_;
     Store store_;
     Tickets tickets_;
     World world_;
+    Requests requests_;
     Rules rules_;
     Faults faults_;
     Certificates certificates_;

@@ -41,7 +41,34 @@ CREATE TABLE IF NOT EXISTS items (
     created_at INTEGER NOT NULL
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS items_of_account ON items (account);
+CREATE TABLE IF NOT EXISTS conditions (
+    account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+    health REAL NOT NULL, mana REAL NOT NULL,
+    experience INTEGER NOT NULL,
+    victories INTEGER NOT NULL
+);
+CREATE TABLE IF NOT EXISTS skill_layouts (
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    profile TEXT NOT NULL,
+    slots TEXT NOT NULL,
+    tutorial_seen INTEGER NOT NULL,
+    revision INTEGER NOT NULL,
+    PRIMARY KEY (account, profile)
+) WITHOUT ROWID;
 )";
+
+// Changes of tables that older files have already; `PRAGMA user_version` counts those that were made.
+constexpr const char* changes[] = {
+    "ALTER TABLE items ADD COLUMN rarity TEXT NOT NULL DEFAULT ''; PRAGMA user_version = 1"};
+
+Result<void> bring_up_to_date(Sqlite& database) {
+    std::size_t made = 0;
+    Result<void> done =
+        database.rows("PRAGMA user_version", [&](const Row& row) { made = static_cast<std::size_t>(row.integer(0)); });
+    for (std::size_t change = made; done && change < std::size(changes); ++change)
+        done = database.script(changes[change]);
+    return done;
+}
 
 }  // namespace
 
@@ -49,6 +76,7 @@ Result<Store> Store::open(const std::filesystem::path& file, std::int64_t now) {
     Result<Sqlite> database = Sqlite::open(file);
     if (!database) return Error{database.error()};
     Result<void> ready = database->script(schema);
+    if (ready) ready = bring_up_to_date(*database);
     if (ready) ready = database->run("DELETE FROM sessions WHERE expires_at <= ?", now);
     if (ready)
         ready = database->run("DELETE FROM accounts WHERE email IS NULL AND id NOT IN (SELECT account FROM sessions)");
@@ -67,8 +95,8 @@ Result<std::int64_t> Store::create_guest(const Character& character, const std::
                                  double{place.x}, double{place.y}, double{place.z}, double{character.rotation});
         for (const Item& item : items)
             if (done)
-                done = database_.run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?)", item.id, id, item.kind,
-                                     std::int64_t{item.equipped}, item.quantity, now);
+                done = database_.run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?)", item.id, id, item.kind,
+                                     std::int64_t{item.equipped}, item.quantity, now, item.rarity);
         return done;
     });
     if (!created) return Error{created.error()};
@@ -167,16 +195,64 @@ Result<void> Store::rename(std::int64_t account, std::string_view name) {
     return database_.run("UPDATE characters SET name = ? WHERE account = ?", name, account);
 }
 
+Result<std::optional<Condition>> Store::condition(std::int64_t account) {
+    std::optional<Condition> condition;
+    const Result<void> read = database_.rows(
+        "SELECT account, health, mana, experience, victories FROM conditions WHERE account = ?",
+        [&](const Row& row) {
+            condition = Condition{row.integer(0), row.real(1), row.real(2), row.integer(3), row.integer(4)};
+        },
+        account);
+    if (!read) return Error{read.error()};
+    return condition;
+}
+
+Result<void> Store::save_conditions(const std::vector<Condition>& conditions) {
+    return database_.together([&]() -> Result<void> {
+        Result<void> done;
+        for (const Condition& each : conditions) {
+            done = database_.run("INSERT OR REPLACE INTO conditions VALUES (?, ?, ?, ?, ?)", each.account, each.health,
+                                 each.mana, each.experience, each.victories);
+            if (!done) break;
+        }
+        return done;
+    });
+}
+
 Result<std::vector<Item>> Store::items(std::int64_t account) {
     std::vector<Item> items;
     const Result<void> read = database_.rows(
-        "SELECT id, kind, equipped, quantity, created_at FROM items WHERE account = ? ORDER BY created_at, id",
+        "SELECT id, kind, equipped, quantity, created_at, rarity FROM items WHERE account = ? ORDER BY created_at, id",
         [&](const Row& row) {
-            items.push_back({row.text(0), row.text(1), row.integer(2) != 0, row.integer(3), row.integer(4)});
+            items.push_back(
+                {row.text(0), row.text(1), row.integer(2) != 0, row.integer(3), row.integer(4), row.text(5)});
         },
         account);
     if (!read) return Error{read.error()};
     return items;
+}
+
+Result<void> Store::put_item(std::int64_t account, const Item& item) {
+    if (item.quantity <= 0) return database_.run("DELETE FROM items WHERE id = ? AND account = ?", item.id, account);
+    return database_.run("INSERT OR REPLACE INTO items VALUES (?, ?, ?, ?, ?, ?, ?)", item.id, account, item.kind,
+                         std::int64_t{item.equipped}, item.quantity, item.created_at, item.rarity);
+}
+
+Result<SkillLayout> Store::skill_layout(std::int64_t account, std::string_view profile) {
+    SkillLayout layout;
+    const Result<void> read = database_.rows(
+        "SELECT slots, tutorial_seen, revision FROM skill_layouts WHERE account = ? AND profile = ?",
+        [&](const Row& row) {
+            layout = {row.text(0), row.integer(1) != 0, row.integer(2)};
+        },
+        account, profile);
+    if (!read) return Error{read.error()};
+    return layout;
+}
+
+Result<void> Store::put_skill_layout(std::int64_t account, std::string_view profile, const SkillLayout& layout) {
+    return database_.run("INSERT OR REPLACE INTO skill_layouts VALUES (?, ?, ?, ?, ?)", account, profile, layout.slots,
+                         std::int64_t{layout.tutorial_seen}, layout.revision);
 }
 
 Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {

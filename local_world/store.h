@@ -39,6 +39,21 @@ struct Item {
     bool equipped = false;
     std::int64_t quantity = 1;
     std::int64_t created_at = 0;
+    std::string rarity;  // a tier; empty for what has none
+};
+
+// What a character has left and learned.
+struct Condition {
+    std::int64_t account = 0;
+    double health = 0, mana = 0;
+    std::int64_t experience = 0;
+    std::int64_t victories = 0;  // enemies beaten, alone or with others
+};
+
+struct SkillLayout {
+    std::string slots = "[]";  // JSON, the game's business
+    bool tutorial_seen = false;
+    std::int64_t revision = 0;  // 0: never saved
 };
 
 class Store {
@@ -65,8 +80,15 @@ public:
     engine::Result<void> set_mounted(std::int64_t account, bool mounted);
     engine::Result<void> rename(std::int64_t account, std::string_view name);
 
+    engine::Result<std::optional<Condition>> condition(std::int64_t account);  // nothing for a newcomer
+    engine::Result<void> save_conditions(const std::vector<Condition>& conditions);
+
     engine::Result<std::vector<Item>> items(std::int64_t account);
+    engine::Result<void> put_item(std::int64_t account, const Item& item);  // none left: it goes
     engine::Result<void> save_equipped(std::int64_t account, const std::vector<Item>& items);
+
+    engine::Result<SkillLayout> skill_layout(std::int64_t account, std::string_view profile);
+    engine::Result<void> put_skill_layout(std::int64_t account, std::string_view profile, const SkillLayout& layout);
 
 private:
     explicit Store(Sqlite database) : database_(std::move(database)) {}

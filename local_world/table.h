@@ -10,14 +10,16 @@
 
 namespace local_world {
 
-// What one transaction did to one table. A row with an owner is nobody else's business.
+// What one transaction did to one table. A row with an owner is nobody else's business, unless it has another face
+// for the others.
 struct TableChanges {
     struct Rows {
         Bytes inserts, deletes;
     };
     bool events = false;
     Rows everyone;
-    std::map<std::string, Rows> owners;  // by actor id
+    std::map<std::string, Rows> owners;  // by actor id: for that actor alone
+    std::map<std::string, Rows> others;  // by actor id: for everyone else
 };
 
 class AnyTable {
@@ -37,9 +39,12 @@ private:
     std::string_view name_;
 };
 
-// Row: has key(), write(WireWriter&) and, where rows are private, owner().
+// Row: has key(), write(WireWriter&) and, where rows are private, owner(). A row with write_for_owner(WireWriter&) is
+// seen by everyone, and by its owner in that other form.
 template <class Row>
 class Table final : public AnyTable {
+    static constexpr bool two_faced = requires(const Row& row, WireWriter& out) { row.write_for_owner(out); };
+
     template <class R>
     static std::string owner_of(const R& row) {
         if constexpr (requires { row.owner(); }) return row.owner();
@@ -57,13 +62,15 @@ public:
 
     // In place of the row with the same key, if there is one.
     void put(Row row) {
-        WireWriter wire;
+        WireWriter wire, own;
         row.write(wire);
+        if constexpr (two_faced) row.write_for_owner(own);
         const Key key = row.key();
         const auto found = rows_.find(key);
-        if (found != rows_.end() && found->second.wire == wire.written()) return;
+        if (found != rows_.end() && found->second.wire == wire.written() && found->second.own_wire == own.written())
+            return;
         remember(key, found);
-        rows_.insert_or_assign(key, Stored{std::move(row), wire.take()});
+        rows_.insert_or_assign(key, Stored{std::move(row), wire.take(), own.take()});
     }
 
     void erase(const Key& key) {
@@ -84,16 +91,25 @@ public:
 
     TableChanges take_changes() override {
         TableChanges changes;
-        const auto add = [&changes](const Stored& stored, Bytes TableChanges::Rows::*side) {
+        const auto add = [&changes](const Stored& stored, Bytes Stored::*face, Bytes TableChanges::Rows::*side) {
             const std::string owner = owner_of(stored.row);
-            Bytes& bytes = (owner.empty() ? changes.everyone : changes.owners[owner]).*side;
-            bytes.insert(bytes.end(), stored.wire.begin(), stored.wire.end());
+            if (owner.empty() && face == &Stored::own_wire) return;
+            TableChanges::Rows& rows = owner.empty()                        ? changes.everyone
+                                       : two_faced && face == &Stored::wire ? changes.others[owner]
+                                                                            : changes.owners[owner];
+            const Bytes& from = stored.*face;
+            (rows.*side).insert((rows.*side).end(), from.begin(), from.end());
+        };
+        const auto compare = [&](const std::optional<Stored>& before, const Stored* now, Bytes Stored::*face) {
+            if (before && now && *before.*face == now->*face) return;
+            if (before) add(*before, face, &TableChanges::Rows::deletes);
+            if (now) add(*now, face, &TableChanges::Rows::inserts);
         };
         for (const auto& [key, before] : before_) {
-            const auto now = rows_.find(key);
-            if (before && now != rows_.end() && before->wire == now->second.wire) continue;
-            if (before) add(*before, &TableChanges::Rows::deletes);
-            if (now != rows_.end()) add(now->second, &TableChanges::Rows::inserts);
+            const auto found = rows_.find(key);
+            const Stored* now = found == rows_.end() ? nullptr : &found->second;
+            compare(before, now, &Stored::wire);
+            if constexpr (two_faced) compare(before, now, &Stored::own_wire);
         }
         before_.clear();
         return changes;
@@ -113,7 +129,9 @@ public:
         Bytes out;
         for (const auto& [key, stored] : rows_) {
             const std::string owner = owner_of(stored.row);
-            if (owner.empty() || owner == actor) out.insert(out.end(), stored.wire.begin(), stored.wire.end());
+            if (!two_faced && !owner.empty() && owner != actor) continue;
+            const Bytes& face = two_faced && owner == actor ? stored.own_wire : stored.wire;
+            out.insert(out.end(), face.begin(), face.end());
         }
         return out;
     }
@@ -121,7 +139,7 @@ public:
 private:
     struct Stored {
         Row row;
-        Bytes wire;
+        Bytes wire, own_wire;
     };
     using Rows = std::map<Key, Stored>;
 

@@ -22,6 +22,8 @@ std::vector<SetUpdate> select(const Changes& changes, const Selection& selection
                 if (!empty(group)) rows.groups.push_back({false, group.inserts, group.deletes});
             };
             add(found->second.everyone);
+            for (const auto& [owner, others] : found->second.others)
+                if (owner != actor) add(others);
             if (const auto own = found->second.owners.find(actor); own != found->second.owners.end()) add(own->second);
             if (!rows.groups.empty()) set.push_back(std::move(rows));
         }
@@ -115,6 +117,7 @@ void World::publish(Visitor* caller, std::uint32_t request) {
         if (!table->changed()) continue;
         TableChanges change = table->take_changes();
         for (const auto& [owner, rows] : change.owners) owners.insert(owner);
+        for (const auto& [owner, rows] : change.others) owners.insert(owner);
         changes.emplace(table, std::move(change));
     }
     if (caller) {

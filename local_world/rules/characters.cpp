@@ -10,20 +10,9 @@ constexpr int beats_between_saves = 100;  // five seconds
 
 }  // namespace
 
-std::string combat_state(const Vitals& vitals, const Outfit& outfit, std::int64_t now) {
-    return engine::write_json({{"health", vitals.health},
-                               {"maxHealth", vitals.max_health},
-                               {"mana", vitals.mana},
-                               {"maxMana", vitals.max_mana},
-                               {"stamina", vitals.stamina},
-                               {"maxStamina", vitals.max_stamina},
-                               {"energy", 0},
-                               {"loadout", {{"weapon", outfit.weapon}}},
-                               {"updatedAt", now}});
-}
-
-Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog)
-    : world_(world), store_(store), tickets_(tickets), catalog_(catalog) {
+Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, Fighters& fighters,
+                       const Bag& bag)
+    : world_(world), store_(store), tickets_(tickets), catalog_(catalog), fighters_(fighters), bag_(bag) {
     world.on_call_before_joining("join_android_room_v1",
                                  [this](Visitor& visitor, std::string ticket) { return join(visitor, ticket); });
     world.on_call("heartbeat", [](Visitor&) -> Result<void> { return {}; });
@@ -35,14 +24,14 @@ Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemC
 
 Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     const std::int64_t account = tickets_.redeem(ticket, visitor.identity, world_.now());
-    if (!account) return Error{"This ticket is not valid"};
+    if (!account) return Error{"That took too long. Try again"};
     if (const auto found = here_.find(account); found != here_.end()) {
         Visitor& last = *found->second;  // perhaps a connection that was cut and never closed: nobody can tell
         leave(last);
         last.account = 0;
         world_.hang_up(last, Goodbye::taken_over, "Connected again");
     }
-    const Result<Character> character = put_on(visitor.actor, account);
+    const Result<Character> character = store_.character(account);
     if (!character) return Error{character.error()};
     PlayerRow row;
     row.actor = visitor.actor;
@@ -51,24 +40,34 @@ Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     row.rotation = character->rotation;
     row.updated_at = world_.now();
     world_.tables.players.put(std::move(row));
+    fighters_.enter(visitor.actor, account);
+    if (const auto dressed = put_on(visitor.actor, account); !dressed) report(dressed.error());
     visitor.account = account;
     here_[account] = &visitor;
     world_.joined.emit(visitor);
     return {};
 }
 
-Result<Character> Characters::put_on(const std::string& actor, std::int64_t account) {
+Result<void> Characters::put_on(const std::string& actor, std::int64_t account) {
     const Result<Character> character = store_.character(account);
-    if (!character) return character;
+    if (!character) return Error{character.error()};
     const Result<std::vector<Item>> items = store_.items(account);
     if (!items) return Error{items.error()};
     std::vector<std::string> worn;
-    for (const Item& item : *items)
-        if (item.equipped) worn.push_back(item.kind);
+    Gear gear;
+    for (const Item& item : *items) {
+        if (!item.equipped) continue;
+        worn.push_back(item.kind);
+        const Bag::Worth worth = bag_.worth(item);
+        gear.attack_power += worth.attack_power;
+        gear.defence += worth.defence;
+    }
     const Outfit outfit = outfit_of(catalog_, worn, character->mounted);
     wear(world_.tables, actor, outfit);
-    world_.tables.combat_actors.put({actor, combat_state({}, outfit, world_.now())});
-    return character;
+    gear.weapon = outfit.weapon;
+    gear.mounted = outfit.mounted;
+    fighters_.equip(actor, gear);
+    return {};
 }
 
 void Characters::dress(std::int64_t account) {
@@ -84,12 +83,12 @@ void Characters::leave(Visitor& visitor) {
     save({&visitor});
     here_.erase(visitor.account);
     world_.tables.players.erase(visitor.actor);
-    world_.tables.combat_actors.erase(visitor.actor);
     undress(world_.tables, visitor.actor);
 }
 
 void Characters::save() {
     beats_since_save_ = 0;
+    fighters_.save();
     std::vector<const Visitor*> visitors;
     for (const auto& [account, visitor] : here_) visitors.push_back(visitor);
     save(visitors);

@@ -1,22 +1,14 @@
 #pragma once
 // Characters come into the world with a ticket, dressed as their inventory says, and are found again where they left.
-#include "local_world/outfits.h"
+#include "local_world/rules/bag.h"
 #include "local_world/tickets.h"
-#include "local_world/world.h"
 
 namespace local_world {
 
-struct Vitals {
-    int health = 100, max_health = 100;
-    int mana = 100, max_mana = 100;
-    int stamina = 100, max_stamina = 100;
-};
-
-std::string combat_state(const Vitals& vitals, const Outfit& outfit, std::int64_t now);
-
 class Characters {
 public:
-    Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog);
+    Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, Fighters& fighters,
+               const Bag& bag);
 
     void dress(std::int64_t account);  // again, after its inventory changed
     void save();                       // where everyone is; also done every few seconds
@@ -24,13 +16,15 @@ public:
 private:
     Result<void> join(Visitor& visitor, const std::string& ticket);
     void leave(Visitor& visitor);
-    Result<Character> put_on(const std::string& actor, std::int64_t account);
+    Result<void> put_on(const std::string& actor, std::int64_t account);
     void save(const std::vector<const Visitor*>& visitors);
 
     World& world_;
     Store& store_;
     Tickets& tickets_;
     const ItemCatalog& catalog_;
+    Fighters& fighters_;
+    const Bag& bag_;
     std::map<std::int64_t, Visitor*> here_;  // by account
     int beats_since_save_ = 0;
     engine::Connections connections_;

@@ -48,7 +48,7 @@ Chat::Chat(World& world, const Parties& parties)
     });
     world.on_call("send_party_chat_v1", [this](Visitor& visitor, std::string text) -> Result<void> {
         const std::vector<std::string> readers = parties_.companions_of(visitor);
-        if (readers.empty()) return Error{"You are not in a party"};
+        if (readers.empty()) return Error{"No party yet. Invite someone first"};
         const Result<std::string> line = accept(visitor, text);
         if (!line) return Error{line.error()};
         const std::string& name = world_.tables.players.find(visitor.actor)->name;
@@ -73,8 +73,8 @@ void Chat::say(std::string_view name, std::string_view text) {
 
 Result<std::string> Chat::accept(const Visitor& visitor, const std::string& text) {
     std::string line = clean(text);
-    if (line.empty()) return Error{"This message can't be sent"};
-    if (!pace_.allows(visitor.actor, world_.now())) return Error{"Slow down a little"};
+    if (line.empty()) return Error{"Write 1 to 240 letters, then send"};
+    if (!pace_.allows(visitor.actor, world_.now())) return Error{"Too fast. Wait, then send it again"};
     return line;
 }
 

@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "engine/base/json.h"
-#include "local_world/rules/characters.h"
 
 namespace local_world {
 namespace {
@@ -55,7 +54,8 @@ Companions::Companions(World& world, Chat& chat, const ItemCatalog& catalog, eng
             world.tables.players.put(std::move(row));
             const Outfit outfit = outfit_of(catalog, stroller.who.worn);
             wear(world.tables, stroller.actor, outfit);
-            world.tables.combat_actors.put({stroller.actor, combat_state({}, outfit, world.now())});
+            const engine::Json state = {{"health", 100}, {"maxHealth", 100}, {"loadout", {{"weapon", outfit.weapon}}}};
+            world.tables.combat_actors.put({stroller.actor, engine::write_json(state), {}});
             strollers_.push_back(std::move(stroller));
         }
     });

@@ -1,18 +1,18 @@
 #include "local_world/rules/parties.h"
 
 #include "engine/base/json.h"
-#include "local_world/rules/characters.h"
 
 namespace local_world {
 namespace {
 
-constexpr std::size_t largest_party = 4;
+constexpr std::size_t largest_party = 3;
 constexpr float invites_within = 6;  // metres
 constexpr std::int64_t invitation_msec = 60'000;
+constexpr std::int64_t news_msec = 250;  // between two about the health of members
 
 }  // namespace
 
-Parties::Parties(World& world) : world_(world) {
+Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fighters) {
     world.on_call("social_action_v_1",
                   [this](Visitor& visitor, std::string action, std::string target, std::string /*payload*/,
                          std::uint32_t /*revision*/) { return act(visitor, action, target); });
@@ -29,7 +29,11 @@ Parties::Parties(World& world) : world_(world) {
         if (std::ranges::any_of(*party, is_here)) return tell(*party);
         std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
     }));
-    connections_.push_back(world.beating.connect([this] { forget_old_invitations(); }));
+    connections_.push_back(world.beating.connect([this] {
+        forget_old_invitations();
+        tell_how_they_fare();
+    }));
+    connections_.push_back(fighters.changed.connect([this](Fighter& fighter) { fared_.insert(fighter.account); }));
 }
 
 std::vector<std::string> Parties::companions_of(const Visitor& visitor) const {
@@ -38,6 +42,11 @@ std::vector<std::string> Parties::companions_of(const Visitor& visitor) const {
         for (const Member& member : *party)
             if (const Visitor* here = world_.visitor_of(member.account)) actors.push_back(here->actor);
     return actors;
+}
+
+std::vector<std::string> Parties::companions_of(const std::string& actor) const {
+    const Visitor* visitor = world_.visitor_named(actor);
+    return visitor ? companions_of(*visitor) : std::vector<std::string>();
 }
 
 Result<void> Parties::act(Visitor& visitor, const std::string& action, const std::string& target) {
@@ -51,12 +60,12 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
     const PlayerRow* own = world_.tables.players.find(visitor.actor);
     const PlayerRow* other = world_.tables.players.find(actor);
     const Visitor* invited = world_.visitor_named(actor);
-    if (!own || !other || !invited || invited == &visitor) return Error{"There is nobody to invite"};
+    if (!own || !other || !invited || invited == &visitor) return Error{"Nobody there. Walk up to someone"};
     if (std::hypot(own->place.x - other->place.x, own->place.z - other->place.z) > invites_within)
         return Error{"Come closer to invite " + other->name};
-    if (party_of(invited->account)) return Error{other->name + " is in a party"};
+    if (party_of(invited->account)) return Error{other->name + " has a party. Ask someone else"};
     if (const Party* party = party_of(visitor.account); party && party->size() >= largest_party)
-        return Error{"Your party is full"};
+        return Error{"Party full. Someone must leave first"};
     std::erase_if(invitations_,
                   [&](const Invitation& old) { return old.from == visitor.account && old.to == invited->account; });
     invitations_.push_back({std::to_string(next_invitation_++), visitor.account, invited->account, own->name,
@@ -68,13 +77,13 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
 Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
     const auto found = std::ranges::find_if(
         invitations_, [&](const Invitation& each) { return each.id == id && each.to == visitor.account; });
-    if (found == invitations_.end()) return Error{"This invitation is gone"};
+    if (found == invitations_.end()) return Error{"Too late. Ask for a new invite"};
     const Invitation invitation = *found;
     const Visitor* host = world_.visitor_of(invitation.from);
-    if (party_of(visitor.account)) return Error{"You are in a party"};
+    if (party_of(visitor.account)) return Error{"Leave your party first"};
     Party* party = party_of(invitation.from);
-    if (!party && !host) return Error{invitation.name + " has left"};
-    if (party && party->size() >= largest_party) return Error{"This party is full"};
+    if (!party && !host) return Error{invitation.name + " has left. Invite someone else"};
+    if (party && party->size() >= largest_party) return Error{"That party is full. Start your own"};
 
     invitations_.erase(found);
     if (!party) party = parties_.emplace_back(std::make_unique<Party>(Party{{invitation.from, invitation.name}})).get();
@@ -85,7 +94,7 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
 
 Result<void> Parties::leave(std::int64_t account) {
     Party* party = party_of(account);
-    if (!party) return Error{"You are not in a party"};
+    if (!party) return Error{"No party yet. Invite someone first"};
     std::erase_if(*party, [account](const Member& member) { return member.account == account; });
     const Party rest = *party;
     if (rest.size() < 2) std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
@@ -102,6 +111,15 @@ void Parties::forget_old_invitations() {
         return true;
     });
     for (const std::int64_t account : invited) tell(account);
+}
+
+void Parties::tell_how_they_fare() {
+    if (fared_.empty() || world_.now() < tells_at_) return;
+    tells_at_ = world_.now() + news_msec;
+    const std::set<std::int64_t> fared = std::exchange(fared_, {});
+    for (const auto& party : parties_)
+        if (std::ranges::any_of(*party, [&](const Member& member) { return fared.contains(member.account); }))
+            tell(*party);
 }
 
 Parties::Party* Parties::party_of(std::int64_t account) {
@@ -122,15 +140,15 @@ void Parties::tell(std::int64_t account) {
     if (const Party* party = party_of(account)) {
         for (const Member& member : *party) {
             const Visitor* here = world_.visitor_of(member.account);
-            const Vitals vitals;
+            const Fighter* fighter = here ? fighters_.find(here->actor) : nullptr;
             names.push_back({{"actorId", here ? here->actor : ""}, {"name", member.name}});
             members.push_back({{"self", member.account == account},
                                {"name", member.name},
                                {"online", here != nullptr},
-                               {"health", vitals.health},
-                               {"maxHealth", vitals.max_health},
-                               {"mana", vitals.mana},
-                               {"maxMana", vitals.max_mana}});
+                               {"health", fighter ? std::ceil(fighter->health) : 0},
+                               {"maxHealth", fighter ? fighter->max_health : 0},
+                               {"mana", fighter ? std::floor(fighter->mana) : 0},
+                               {"maxMana", fighter ? fighters_.most_mana() : 0}});
         }
     }
     for (const Invitation& invitation : invitations_)

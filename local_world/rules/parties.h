@@ -1,15 +1,16 @@
 #pragma once
 // Players who invite one another form a party. It outlives a lost connection and ends when nobody of it is left.
-#include "local_world/world.h"
+#include "local_world/rules/fighters.h"
 
 namespace local_world {
 
 class Parties {
 public:
-    explicit Parties(World& world);
+    Parties(World& world, Fighters& fighters);
 
     // The actors of the visitor's party who are here, the visitor included; none without a party.
     std::vector<std::string> companions_of(const Visitor& visitor) const;
+    std::vector<std::string> companions_of(const std::string& actor) const;
 
 private:
     struct Member {
@@ -29,6 +30,7 @@ private:
     Result<void> accept(Visitor& visitor, const std::string& id);
     Result<void> leave(std::int64_t account);
     void forget_old_invitations();
+    void tell_how_they_fare();
 
     Party* party_of(std::int64_t account);
     const Party* party_of(std::int64_t account) const { return const_cast<Parties*>(this)->party_of(account); }
@@ -36,9 +38,12 @@ private:
     void tell(const Party& party);
 
     World& world_;
+    Fighters& fighters_;
     std::vector<std::unique_ptr<Party>> parties_;
     std::vector<Invitation> invitations_;
     std::uint64_t next_invitation_ = 1;
+    std::set<std::int64_t> fared_;  // accounts whose health or mana has changed since the last news
+    std::int64_t tells_at_ = 0;
     engine::Connections connections_;
 };
 

@@ -1,19 +1,86 @@
 #include "local_world/rules/rules.h"
 
-#include "engine/base/json.h"
+#include "local_world/rules/belongings.h"
+#include "local_world/rules/characters.h"
+#include "local_world/rules/chat.h"
+#include "local_world/rules/companions.h"
+#include "local_world/rules/loot.h"
+#include "local_world/rules/movement.h"
+#include "local_world/rules/parties.h"
+#include "local_world/rules/skill_layouts.h"
+#include "local_world/rules/slimes.h"
 
 namespace local_world {
 
-engine::Result<Rules::Data> Rules::Data::load(const engine::Package& package) {
-    constexpr std::string_view file = "protocol.json";
-    const auto json = package.read_json(file);
-    if (!json) return engine::Error{json.error()};
+struct Rules::Documents {
+    std::vector<std::string> animations;
+    ItemCatalog catalog;
+    std::vector<Companion> companions;
+    Ground ground;
+    Techniques techniques;
+    Fighters::Rules people;
+    Slimes::Data slimes;
+    Bag::Data bag;
+    Loot::Data loot;
+};
+
+Result<Rules::Data> Rules::load(const engine::Package& package) {
+    engine::Documents read(package);
+    const auto data = std::make_shared<Documents>(Documents{
+        .animations =
+            read.read("protocol.json", [](const engine::JsonReader& json) { return json["animations"].texts(); }),
+        .catalog = read.load<ItemCatalog>(),
+        .ground = read.load<Ground>(),
+        .techniques = read.load<Techniques>(),
+        .people = read.load<Fighters::Rules>(),
+        .slimes = read.load<Slimes::Data>(),
+        .bag = read.load<Bag::Data>(),
+        .loot = read.load<Loot::Data>()});
     auto companions = load_companions(package);
-    if (!companions) return engine::Error{companions.error()};
-    const engine::JsonReader read(*json, std::string(file));
-    Data data{{}, std::move(*companions)};
-    for (const engine::JsonReader& name : read["animations"].items()) data.animations.push_back(name.text());
-    return read.done(std::move(data));
+    if (!companions) return Error{companions.error()};
+    data->companions = std::move(*companions);
+    return read.done(data);
 }
+
+// In this order they take their turn in each beat: a blow meets the places that were sent with it.
+struct Rules::All {
+    All(World& world, Store& store, Tickets& tickets, Requests& requests, Data given, engine::Random random)
+        : data(std::move(given)),
+          movement(world, data->animations),
+          combat_events(world),
+          foes(world, combat_events),
+          fighters(world, store, combat_events, foes, data->ground, data->techniques, data->people),
+          bag(world, store, data->catalog, fighters, data->bag),
+          characters(world, store, tickets, data->catalog, fighters, bag),
+          parties(world, fighters),
+          chat(world, parties),
+          companions(world, chat, data->catalog, engine::Random(random.next()), data->companions),
+          loot(world, foes, fighters, parties, bag, data->loot, engine::Random(random.next())),
+          slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
+          belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
+          skill_layouts(store, requests) {}
+
+    Data data;
+    Movement movement;
+    CombatEvents combat_events;
+    Foes foes;
+    Fighters fighters;
+    Bag bag;
+    Characters characters;
+    Parties parties;
+    Chat chat;
+    Companions companions;
+    Loot loot;
+    Slimes slimes;
+    Belongings belongings;
+    SkillLayouts skill_layouts;
+};
+
+Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)
+    : all_(std::make_unique<All>(world, store, tickets, requests, std::move(data), random)) {}
+
+Rules::~Rules() = default;
+
+void Rules::save() { all_->characters.save(); }
 
 }  // namespace local_world

@@ -1,33 +1,28 @@
 #pragma once
-// All rules of the world. A new one is a file of its own and a member here.
-#include "local_world/rules/characters.h"
-#include "local_world/rules/chat.h"
-#include "local_world/rules/companions.h"
-#include "local_world/rules/movement.h"
-#include "local_world/rules/parties.h"
+// What happens in the world. The rules themselves are members in rules.cpp, where a new one joins them.
+#include "engine/base/random.h"
+#include "engine/files/files.h"
+#include "local_world/requests.h"
+#include "local_world/tickets.h"
+#include "local_world/world.h"
 
 namespace local_world {
 
-struct Rules {
-    struct Data {
-        std::vector<std::string> animations;
-        std::vector<Companion> companions;
+class Rules {
+    struct Documents;
+    struct All;
 
-        static engine::Result<Data> load(const engine::Package& package);
-    };
+public:
+    using Data = std::shared_ptr<Documents>;
+    static Result<Data> load(const engine::Package& package);
 
-    Rules(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, Data data, engine::Random random)
-        : characters(world, store, tickets, catalog),
-          movement(world, std::move(data.animations)),
-          parties(world),
-          chat(world, parties),
-          companions(world, chat, catalog, random, std::move(data.companions)) {}
+    Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random);
+    ~Rules();
 
-    Characters characters;
-    Movement movement;
-    Parties parties;
-    Chat chat;
-    Companions companions;
+    void save();  // what everyone has reached; also done every few seconds
+
+private:
+    std::unique_ptr<All> all_;
 };
 
 }  // namespace local_world

@@ -135,7 +135,8 @@ TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
     hear_until(bob, [&] { return !bob.tables.general_chat.empty(); });
     EXPECT_EQ(bob.tables.general_chat.begin()->second.text, "hi");
     EXPECT_NE(run(ann.call_and_hear("send_general_chat_v1", text_argument("\xc3("))).error, "");
-    EXPECT_EQ(run(ann.call_and_hear("send_party_chat_v1", text_argument("alone"))).error, "You are not in a party");
+    EXPECT_EQ(run(ann.call_and_hear("send_party_chat_v1", text_argument("alone"))).error,
+              "No party yet. Invite someone first");
 
     const auto social = [](std::string_view action, std::string_view target) {
         WireWriter out;
@@ -159,7 +160,8 @@ TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
     EXPECT_FALSE(eve.tables.parties.contains(ann.actor));
 
     for (int lines = 0; lines < 6; ++lines) run(eve.call_and_hear("send_general_chat_v1", text_argument("spam")));
-    EXPECT_EQ(run(eve.call_and_hear("send_general_chat_v1", text_argument("spam"))).error, "Slow down a little");
+    EXPECT_EQ(run(eve.call_and_hear("send_general_chat_v1", text_argument("spam"))).error,
+              "Too fast. Wait, then send it again");
 }
 
 TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
@@ -228,13 +230,13 @@ TEST_F(ServerTest, ATicketIsGoodOnceForOneConnection) {
     run(ann.connect());
     EXPECT_EQ(run(ann.call_and_hear("heartbeat", {})).error, "Join the world first");
     EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument("made up"))).error,
-              "This ticket is not valid");
+              "That took too long. Try again");
     const std::string ticket = run(ann.ticket());
     Player& thief = player();
     run(thief.ask("/api/session"));
     run(thief.connect());
     EXPECT_EQ(run(thief.call_and_hear("join_android_room_v1", text_argument(ticket))).error,
-              "This ticket is not valid");
+              "That took too long. Try again");
     EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument(ticket))).error, "");
     EXPECT_EQ(run(ann.call_and_hear("join_android_room_v1", text_argument(ticket))).error, "Already in the world");
 

@@ -1,0 +1,84 @@
+#include "local_world/rules/bag.h"
+
+#include "local_world/secrets.h"
+
+namespace local_world {
+
+engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
+    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
+        Data data;
+        const engine::JsonReader items = read["items"];
+        data.places = static_cast<std::size_t>(items["places"].integer());
+        for (const engine::JsonReader& tier : items["tiers"].members())
+            data.tiers[tier.key()] = {static_cast<int>(tier["attackPower"].integer()),
+                                      static_cast<int>(tier["defence"].integer())};
+        for (const engine::JsonReader& potion : items["potions"].members())
+            data.potions[potion.key()] = {potion["health"].number(), potion["mana"].number()};
+        for (const engine::JsonReader& name : items["names"].members()) data.names[name.key()] = name.text();
+        for (const engine::JsonReader& slot : items["remarks"].members())
+            for (const engine::JsonReader& tier : slot.members()) data.remarks[slot.key()][tier.key()] = tier.text();
+        return data;
+    });
+}
+
+Bag::Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data)
+    : world_(world), store_(store), catalog_(catalog), fighters_(fighters), data_(data) {}
+
+Result<void> Bag::add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count) {
+    const Result<std::vector<Item>> items = store_.items(account);
+    if (!items) return Error{items.error()};
+    const bool stacks = !catalog_.find(kind);  // what can't be worn
+    const auto same = std::ranges::find(*items, kind, &Item::kind);
+    Item item{random_uuid(), kind, false, count, world_.now(), rarity};
+    if (stacks && same != items->end()) {
+        item = *same;
+        item.quantity += count;
+        item.created_at = world_.now();
+    } else if (items->size() >= data_.places) {
+        return Error{"Bag full. Drop something first"};
+    }
+    return store_.put_item(account, item);
+}
+
+Result<void> Bag::take(std::int64_t account, const Item& item) {
+    Item left = item;
+    --left.quantity;
+    return store_.put_item(account, left);
+}
+
+Result<void> Bag::drink(Fighter& fighter, const Item& item) {
+    const auto potion = data_.potions.find(item.kind);
+    if (potion == data_.potions.end()) return Error{"This can't be used. Choose another card."};
+    const auto [health, mana] = potion->second;
+    if (!fighter.alive()) return Error{"Wait until you're back on your feet."};
+    if (!(health > 0 && fighter.health < fighter.max_health) && !(mana > 0 && fighter.mana < fighters_.most_mana()))
+        return Error{"You're fine. Keep it for later."};
+    if (const Result<void> taken = take(fighter.account, item); !taken) return taken;
+    fighters_.heal(fighter, health * fighter.max_health, mana, fighter.actor);
+    return {};
+}
+
+Bag::Worth Bag::worth(const Item& item) const {
+    const ItemCatalog::Kind* kind = catalog_.find(item.kind);
+    if (!kind || (kind->slot != "weapon" && kind->bit == 0)) return {};
+    const auto tier = data_.tiers.find(item.rarity.empty() ? "common" : item.rarity);
+    if (tier == data_.tiers.end()) return {};
+    return kind->slot == "weapon" ? Worth{tier->second.attack_power, 0} : Worth{0, tier->second.defence};
+}
+
+std::string Bag::remark(const Item& item) const {
+    const ItemCatalog::Kind* kind = catalog_.find(item.kind);
+    if (!kind) return {};
+    auto remarks = data_.remarks.find(item.kind);
+    if (remarks == data_.remarks.end()) remarks = data_.remarks.find(kind->slot);
+    if (remarks == data_.remarks.end()) return {};
+    const auto found = remarks->second.find(item.rarity);
+    return found == remarks->second.end() ? std::string() : found->second;
+}
+
+std::string Bag::name(const std::string& kind) const {
+    const auto found = data_.names.find(kind);
+    return found == data_.names.end() ? kind : found->second;
+}
+
+}  // namespace local_world

@@ -1,0 +1,43 @@
+#pragma once
+// What characters own, and what it is worth in a fight.
+#include "local_world/outfits.h"
+#include "local_world/rules/fighters.h"
+
+namespace local_world {
+
+class Bag {
+public:
+    struct Worth {  // of one tier
+        int attack_power = 0, defence = 0;
+    };
+    struct Data {
+        std::map<std::string, Worth> tiers;
+        std::map<std::string, std::pair<double, double>> potions;           // by kind: a share of the health, and mana
+        std::map<std::string, std::string> names;                           // by kind
+        std::map<std::string, std::map<std::string, std::string>> remarks;  // by slot or kind, then by tier
+        std::size_t places = 0;
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+
+    Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data);
+
+    Result<std::vector<Item>> items(std::int64_t account) { return store_.items(account); }
+    Result<void> add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count = 1);
+    Result<void> take(std::int64_t account, const Item& item);  // one of them
+    // A potion; refused where it has nothing to give back.
+    Result<void> drink(Fighter& fighter, const Item& item);
+
+    Worth worth(const Item& item) const;
+    std::string remark(const Item& item) const;  // what a better one has to tell
+    std::string name(const std::string& kind) const;
+
+private:
+    World& world_;
+    Store& store_;
+    const ItemCatalog& catalog_;
+    Fighters& fighters_;
+    const Data& data_;
+};
+
+}  // namespace local_world

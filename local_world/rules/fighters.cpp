@@ -1,0 +1,525 @@
+#include "local_world/rules/fighters.h"
+
+#include <numbers>
+
+#include "engine/base/json.h"
+#include "local_world/report.h"
+
+namespace local_world {
+
+using engine::Json;
+
+namespace {
+
+constexpr float facing_offset = 3 * std::numbers::pi_v<float> / 4;  // between a character's turn and where it looks
+constexpr std::int64_t news_msec = 250;                             // between two about what comes back by itself
+constexpr float guarded_angle = 180;                                // degrees, in front
+constexpr float chest = 0.9f;                                       // metres up: where people are hit
+constexpr float wall_clearance = 0.1f;
+
+Json point(const Place& place) { return {{"x", place.x}, {"y", place.y}, {"z", place.z}}; }
+
+}  // namespace
+
+engine::Result<Fighters::Rules> Fighters::Rules::load(const engine::Package& package) {
+    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
+        const engine::JsonReader people = read["people"], levels = people["levels"];
+        const std::vector<double> place = people["revival"].numbers(3);
+        return Rules{
+            .revival = {static_cast<float>(place[0]), static_cast<float>(place[1]), static_cast<float>(place[2])},
+            .safe_msec = people["safeMs"].integer(),
+            .calm_msec = people["calmMs"].integer(),
+            .health = levels["health"].number(),
+            .health_a_level = levels["healthPerLevel"].number(),
+            .health_back = people["healthBackPerSecond"].number(),
+            .damage_a_level = levels["damagePerLevel"].number(),
+            .experience = levels["experience"].number(),
+            .experience_power = levels["experiencePower"].number(),
+            .last_level = static_cast<int>(levels["last"].integer())};
+    });
+}
+
+std::int64_t Fighters::Rules::experience_after(int level) const {
+    return std::lround(experience * std::pow(level, experience_power) / 10) * 10;
+}
+
+int Fighters::Rules::level_of(std::int64_t total) const {
+    int level = 1;
+    while (level < last_level && (total -= experience_after(level)) >= 0) ++level;
+    return level;
+}
+
+Fighters::Fighters(World& world, Store& store, CombatEvents& events, Foes& foes, const Ground& ground,
+                   const Techniques& techniques, const Rules& rules)
+    : world_(world),
+      store_(store),
+      events_(events),
+      foes_(foes),
+      ground_(ground),
+      techniques_(techniques),
+      rules_(rules) {
+    // The target that a game names is ignored: it has turned its character towards it.
+    world.on_call("combat_action_v_1",
+                  [this](Visitor& visitor, std::string verb, std::string /*target*/, double x, double z,
+                         std::uint32_t /*revision*/) -> Result<void> {
+                      if (!std::isfinite(x) || !std::isfinite(z)) return Error{"Not here. Try another skill"};
+                      return press(visitor, {verb, static_cast<float>(std::atan2(x, z))});
+                  });
+    world.on_call("fire_gun",
+                  [this](Visitor& visitor, std::uint32_t /*revision*/, double yaw, double /*pitch*/) -> Result<void> {
+                      if (!std::isfinite(yaw)) return Error{"Not here. Try another skill"};
+                      return press(visitor, {"fire", turned(static_cast<float>(-yaw))});
+                  });
+    connections_.push_back(world.left.connect([this](Visitor& visitor) { leave(visitor.actor); }));
+    connections_.push_back(world.beating.connect([this] {
+        for (auto& [actor, fighter] : fighters_) beat(fighter);
+    }));
+}
+
+void Fighters::enter(const std::string& actor, std::int64_t account) {
+    Fighter fighter{.actor = actor, .account = account};
+    const auto condition = store_.condition(account);
+    if (!condition) report(condition.error());
+    if (condition && *condition) {
+        fighter.experience = (*condition)->experience;
+        fighter.victories = (*condition)->victories;
+    }
+    fighter.level = rules_.level_of(fighter.experience);
+    fighter.max_health = rules_.health + rules_.health_a_level * (fighter.level - 1);
+    fighter.health = fighter.max_health;
+    fighter.mana = techniques_.resources().mana;
+    fighter.stamina = techniques_.resources().stamina;
+    // Who leaves wounded comes back wounded, and who leaves while down gets up before the door.
+    if (condition && *condition && (*condition)->health > 0) {
+        fighter.health = std::min(fighter.max_health, (*condition)->health);
+        fighter.mana = std::min(fighter.mana, (*condition)->mana);
+    }
+    fighter.settled_at = world_.now();
+    fighters_.insert_or_assign(actor, std::move(fighter));
+}
+
+void Fighters::equip(const std::string& actor, const Gear& gear) {
+    Fighter* fighter = find(actor);
+    if (!fighter) return;
+    if (gear.mounted) fighter->guard = false;
+    fighter->gear = gear;
+    tell(*fighter);
+}
+
+void Fighters::leave(const std::string& actor) {
+    if (!fighters_.contains(actor)) return;
+    save();
+    fighters_.erase(actor);
+    world_.tables.combat_actors.erase(actor);
+}
+
+void Fighters::save() {
+    std::vector<Condition> conditions;
+    for (const auto& [actor, fighter] : fighters_)
+        conditions.push_back({fighter.account, fighter.health, fighter.mana, fighter.experience, fighter.victories});
+    if (const auto saved = store_.save_conditions(conditions); !saved) report(saved.error());
+}
+
+Fighter* Fighters::find(const std::string& actor) {
+    const auto found = fighters_.find(actor);
+    return found == fighters_.end() ? nullptr : &found->second;
+}
+
+Fighter* Fighters::find(std::int64_t account) {
+    const auto found =
+        std::ranges::find_if(fighters_, [&](const auto& each) { return each.second.account == account; });
+    return found == fighters_.end() ? nullptr : &found->second;
+}
+
+const Place& Fighters::place_of(const Fighter& fighter) const {
+    return world_.tables.players.find(fighter.actor)->place;
+}
+
+Result<void> Fighters::press(Visitor& visitor, const Fighter::Press& press) {
+    Fighter& fighter = *find(visitor.actor);
+    const std::int64_t now = world_.now();
+    settle(fighter);
+    if (press.verb == "guard_end") {
+        fighter.guard = false;
+        tell(fighter);
+        return {};
+    }
+    if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
+    if (now < fighter.stagger_until) return Error{"Dizzy. Give it a second"};
+    if (fighter.gear.mounted) return Error{"Get off first, then strike"};
+    if (press.verb == "jump") {
+        if (fighter.stamina < techniques_.resources().jump) return Error{"Out of breath. Wait a moment"};
+        fighter.stamina -= techniques_.resources().jump;
+        fighter.spent_at = now;
+        tell(fighter);
+        return {};
+    }
+    std::int64_t free_at = 0;
+    if (fighter.action) {
+        const Fighter::Action& last = *fighter.action;
+        const bool cuts_the_rest = press.verb == "dodge" || press.verb == "guard";
+        free_at = cuts_the_rest && last.verb != "dodge" ? last.started_at + last.technique.active_end : last.end_at;
+    }
+    if (free_at <= now) return begin(fighter, press);
+    if (free_at - now > techniques_.timing().press_waits) return Error{"Finish this blow first"};
+    fighter.waiting = press;
+    return {};
+}
+
+Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
+    const std::int64_t now = world_.now();
+    const Techniques::Timing& timing = techniques_.timing();
+    if (press.verb == "guard") {
+        if (fighter.stamina <= 0) return Error{"Out of breath. Wait a moment"};
+        fighter.guard = true;
+        fighter.action.reset();
+        tell(fighter);
+        return {};
+    }
+    if (press.verb == "burst") return burst(fighter);
+    if (press.verb == "dodge" && now < fighter.dash_at + timing.dash_again)
+        return Error{"Too early. Press a moment later"};
+
+    const PlayerRow& row = *world_.tables.players.find(fighter.actor);
+    const Hands hands{fighter.gear.weapon, now < fighter.burst_until, row.clip.find("jump") != std::string::npos};
+    const std::optional<Fighter::Action>& last = fighter.action;
+    const bool goes_on = last && last->verb == press.verb && now <= last->end_at + timing.chain_goes_on;
+    const std::optional<Technique> technique =
+        techniques_.find(press.verb, hands, goes_on ? (last->technique.combo + 1) % 4 : 0);
+    if (!technique) return Error{"Not here. Try another skill"};
+    if (fighter.stamina < technique->stamina) return Error{"Out of breath. Wait a moment"};
+    if (fighter.mana < technique->mana) return Error{"Not enough mana. Wait, or drink some"};
+
+    fighter.stamina -= technique->stamina;
+    fighter.mana -= technique->mana;
+    if (technique->stamina > 0) fighter.spent_at = now;
+    if (press.verb == "dodge") fighter.dash_at = now;
+    fighter.guard = false;
+    fighter.action = Fighter::Action{.technique = *technique,
+                                     .seq = ++fighter.sequence,
+                                     .verb = press.verb,
+                                     .started_at = now,
+                                     .end_at = now + technique->end_after_miss,
+                                     .yaw = press.yaw,
+                                     .shots_left = technique->shots};
+    tell(fighter);
+    return {};
+}
+
+Result<void> Fighters::burst(Fighter& fighter) {
+    const Techniques::Burst& burst = techniques_.burst();
+    if (fighter.energy < burst.cost) return Error{"Not full yet. Land more hits"};
+    fighter.energy -= burst.cost;
+    fighter.burst_until = world_.now() + burst.duration_msec;
+    fighter.action.reset();
+    tell(fighter);
+    return {};
+}
+
+void Fighters::settle(Fighter& fighter) {
+    const std::int64_t now = world_.now(), since = fighter.settled_at;
+    fighter.settled_at = now;
+    if (!fighter.alive()) return;
+    const Techniques::Resources& has = techniques_.resources();
+    const auto seconds = [&](std::int64_t from) {
+        return static_cast<double>(std::max<std::int64_t>(0, now - std::max(since, from))) / 1000;
+    };
+    if (fighter.guard) {
+        fighter.stamina -= has.guard_drain * seconds(0);
+        fighter.spent_at = now;
+    } else {
+        fighter.stamina =
+            std::min(has.stamina, fighter.stamina + has.stamina_back * seconds(fighter.spent_at + has.rest_msec));
+    }
+    if (fighter.guard && fighter.stamina <= 0) break_guard(fighter);
+    fighter.mana = std::min(has.mana, fighter.mana + has.mana_back * seconds(0));
+    fighter.health = std::min(fighter.max_health, fighter.health + fighter.max_health * rules_.health_back *
+                                                                       seconds(fighter.fought_at + rules_.calm_msec));
+}
+
+void Fighters::break_guard(Fighter& fighter) {
+    fighter.stamina = 0;
+    fighter.guard = false;
+    fighter.fell_at = 0;
+    fighter.stagger_until = world_.now() + techniques_.resources().guard_break_msec;
+    fighter.untold = true;
+}
+
+void Fighters::beat(Fighter& fighter) {
+    const std::int64_t now = world_.now();
+    const double health = fighter.health, mana = fighter.mana, stamina = fighter.stamina;
+    settle(fighter);
+    if (!fighter.alive()) {
+        if (now >= fighter.recover_at) revive(fighter);
+        return;
+    }
+    if (fighter.waiting && now >= fighter.stagger_until && (!fighter.action || now >= fighter.action->end_at)) {
+        const Fighter::Press press = *std::exchange(fighter.waiting, {});
+        (void)begin(fighter, press);  // without the strength for it nothing happens
+    }
+    if (fighter.action) strike(fighter);
+    if (!fighter.flights.empty()) fly(fighter);
+    const bool comes_back = health != fighter.health || mana != fighter.mana || stamina != fighter.stamina;
+    if (fighter.untold || (comes_back && now - fighter.told_at >= news_msec)) tell(fighter);
+}
+
+int Fighters::damage_of(const Fighter& fighter, const Technique& technique) const {
+    double damage =
+        technique.damage * (1 + rules_.damage_a_level * (fighter.level - 1)) * (1 + fighter.gear.attack_power / 100.0);
+    if (world_.now() < fighter.burst_until && technique.ability != "tamrik-bankai-wave")
+        damage *= techniques_.burst().damage;
+    return static_cast<int>(std::lround(damage));
+}
+
+void Fighters::strike(Fighter& fighter) {
+    Fighter::Action& action = *fighter.action;
+    const Technique& technique = action.technique;
+    const std::int64_t now = world_.now(), runs = now - action.started_at;
+    if (technique.handler == "dodge" || runs < technique.active_at) return;
+    // A late beat still lets every blow land once.
+    if (action.struck && runs >= technique.active_end) return;
+    const bool first = !std::exchange(action.struck, true);
+    const std::string skill = technique.ability + "-" + technique.variant;
+    const int damage = damage_of(fighter, technique);
+    const Place& place = place_of(fighter);
+    if (technique.flight_speed > 0) {
+        if (!first) return;
+        for (int shot = 0; shot < technique.shots; ++shot)
+            fighter.flights.push_back(
+                {.technique = technique,
+                 .skill = skill,
+                 .from = place,
+                 .yaw = turned(action.yaw + static_cast<float>(2 * shot - technique.shots + 1) * 4 * degree),
+                 .damage = damage,
+                 .launched_at = now});
+        return tell(fighter);
+    }
+    if (!first && technique.lane > 0) return;
+    land(fighter, {place, action.yaw, technique.reach, technique.angle, technique.lane}, technique, damage, skill,
+         action.hit);
+}
+
+void Fighters::fly(Fighter& fighter) {
+    const std::int64_t now = world_.now();
+    const std::size_t before = fighter.flights.size();
+    for (Fighter::Flight& flight : fighter.flights) {
+        const Technique& technique = flight.technique;
+        const float flown = std::min(technique.reach,
+                                     technique.flight_speed * static_cast<float>(now - flight.launched_at + 50) / 1000);
+        const Place from = ahead(flight.from, flight.yaw, flight.travelled);
+        const Place to = ahead(flight.from, flight.yaw, flown);
+        land(fighter, {from, flight.yaw, flown - flight.travelled, 0, technique.lane}, technique, flight.damage,
+             flight.skill, flight.hit);
+        flight.travelled = flown;
+        if (ground_.is_wall(to, wall_clearance)) {
+            events_.tell({.kind = "pulse-block",
+                          .actor = fighter.actor,
+                          .skill = flight.skill,
+                          .place = {to.x, to.y + chest, to.z}});
+            flight.travelled = technique.reach;
+        }
+    }
+    std::erase_if(fighter.flights, [](const auto& flight) { return flight.travelled >= flight.technique.reach; });
+    if (fighter.flights.size() != before) tell(fighter);
+}
+
+void Fighters::land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage,
+                    const std::string& skill, std::vector<std::string>& already) {
+    const Blow blow{fighter.actor, skill, patch, damage, technique.poise, technique.handler == "projectile"};
+    const int hits = foes_.strike(blow, already);
+    if (!hits) return;
+    const std::int64_t now = world_.now();
+    const Techniques::Burst& burst = techniques_.burst();
+    fighter.fought_at = now;
+    if (now >= fighter.burst_until)
+        fighter.energy = std::min<double>(burst.most, fighter.energy + hits * burst.per_hit);
+    if (fighter.action && !fighter.action->hit_at && technique.flight_speed == 0) {
+        Fighter::Action& action = *fighter.action;
+        action.hit_at = now;
+        action.freeze_until = now + techniques_.timing().hit_freeze;
+        action.end_at = action.started_at + technique.end_after_hit + techniques_.timing().hit_freeze;
+    }
+    tell(fighter);
+}
+
+bool Fighters::can_be_struck(const Fighter& fighter) const {
+    const std::int64_t now = world_.now();
+    if (!fighter.alive() || fighter.gear.mounted || now < fighter.safe_until) return false;
+    const std::int64_t dashed = now - fighter.dash_at;
+    return dashed < techniques_.timing().untouchable_from || dashed > techniques_.timing().untouchable_until;
+}
+
+bool Fighters::wound(Fighter& fighter, const Wound& wound) {
+    if (!can_be_struck(fighter)) return false;
+    settle(fighter);
+    const std::int64_t now = world_.now();
+    const Techniques::Timing& timing = techniques_.timing();
+    const Techniques::Resources& has = techniques_.resources();
+    const PlayerRow& row = *world_.tables.players.find(fighter.actor);
+    double damage = wound.damage * 100.0 / (100 + fighter.gear.defence);
+    const float looks = row.rotation + facing_offset;
+    if (fighter.guard && std::abs(turned(yaw_between(row.place, wound.from) - looks)) <= guarded_angle / 2 * degree) {
+        fighter.stamina -= damage * (1 - has.guarded_damage) * has.guard_cost;
+        damage *= has.guarded_damage;
+        if (fighter.stamina <= 0) break_guard(fighter);
+    }
+    damage = std::max(1.0, std::round(damage));
+    fighter.health = std::max(0.0, fighter.health - damage);
+    fighter.fought_at = now;
+    fighter.hurt_until = now + timing.hurt_freeze;
+    if (wound.knocks_down || !fighter.alive()) {
+        fighter.guard = false;
+        fighter.action.reset();
+        fighter.waiting.reset();
+        fighter.fell_at = now;
+        ++fighter.sequence;
+        if (fighter.alive())
+            fighter.stagger_until = now + timing.knocked_down;
+        else
+            fighter.recover_at = now + timing.down;
+    }
+    events_.tell({.kind = "hit",
+                  .actor = wound.by,
+                  .target = fighter.actor,
+                  .skill = wound.skill,
+                  .damage = damage,
+                  .place = {row.place.x, row.place.y + chest, row.place.z}});
+    tell(fighter);
+    return true;
+}
+
+void Fighters::heal(Fighter& fighter, double health, double mana, const std::string& by) {
+    if (!fighter.alive()) return;
+    settle(fighter);
+    fighter.health = std::min(fighter.max_health, fighter.health + health);
+    fighter.mana = std::min(techniques_.resources().mana, fighter.mana + mana);
+    const Place& place = place_of(fighter);
+    events_.tell({.kind = "heal",
+                  .actor = by,
+                  .target = fighter.actor,
+                  .damage = health,
+                  .place = {place.x, place.y + chest, place.z}});
+    tell(fighter);
+}
+
+void Fighters::reward(Fighter& fighter, std::int64_t experience) {
+    fighter.experience += experience;
+    const int level = rules_.level_of(fighter.experience);
+    if (level > fighter.level) {
+        fighter.level = level;
+        fighter.max_health = rules_.health + rules_.health_a_level * (level - 1);
+        if (fighter.alive()) fighter.health = fighter.max_health;
+    }
+    tell(fighter);
+}
+
+Fighters::Progress Fighters::progress(std::int64_t account) const {
+    if (const Fighter* fighter = find(account)) return {fighter->level, fighter->experience};
+    const auto condition = store_.condition(account);
+    if (!condition || !*condition) return {};
+    return {rules_.level_of((*condition)->experience), (*condition)->experience};
+}
+
+void Fighters::revive(Fighter& fighter) {
+    const std::int64_t now = world_.now();
+    PlayerRow row = *world_.tables.players.find(fighter.actor);
+    row.place = rules_.revival;
+    row.speed = 0;
+    row.clip = "idle";
+    ++row.motion_revision;
+    row.updated_at = std::max(now, row.updated_at + 1);
+    world_.tables.players.put(std::move(row));
+    fighter.health = fighter.max_health;
+    fighter.mana = techniques_.resources().mana;
+    fighter.stamina = techniques_.resources().stamina;
+    fighter.recover_at = fighter.fell_at = 0;
+    fighter.safe_until = now + rules_.safe_msec;
+    tell(fighter);
+}
+
+Json Fighters::state_of(const Fighter& fighter) const {
+    const Techniques::Timing& timing = techniques_.timing();
+    const Techniques::Resources& has = techniques_.resources();
+    const auto whole = [](double value) { return static_cast<std::int64_t>(std::ceil(value)); };
+    Json state = {{"health", whole(fighter.health)},
+                  {"hp", whole(fighter.health)},
+                  {"maxHealth", whole(fighter.max_health)},
+                  {"mana", static_cast<std::int64_t>(fighter.mana)},
+                  {"maxMana", has.mana},
+                  {"stamina", fighter.stamina},
+                  {"maxStamina", has.stamina},
+                  {"energy", fighter.energy},
+                  {"guard", fighter.guard},
+                  {"gcdUntil", fighter.action ? fighter.action->end_at : 0},
+                  {"regenAt", fighter.spent_at + has.rest_msec},
+                  {"staggerUntil", fighter.stagger_until},
+                  {"recoverAt", fighter.recover_at},
+                  {"burstUntil", fighter.burst_until},
+                  {"sequence", fighter.sequence},
+                  {"loadout", {{"weapon", fighter.gear.weapon}}},
+                  {"updatedAt", fighter.told_at}};
+    if (fighter.hurt_until > fighter.told_at)
+        state["hurtFreeze"] = {{"until", fighter.hurt_until}, {"clip", "combat_stagger"}, {"time", 0.1}};
+    if (fighter.fell_at) {
+        const std::int64_t end = fighter.alive() ? fighter.stagger_until : fighter.recover_at;
+        state["reaction"] = {{"seq", fighter.sequence},
+                             {"startedAt", fighter.fell_at},
+                             {"fallUntil", fighter.fell_at + timing.fall},
+                             {"riseAt", std::max(fighter.fell_at + timing.fall, end - timing.get_up)},
+                             {"endAt", end}};
+    }
+    if (!fighter.flights.empty()) {
+        Json& flights = state["projectiles"] = Json::array();
+        for (const Fighter::Flight& flight : fighter.flights)
+            flights.push_back({{"abilityId", flight.technique.ability},
+                               {"origin", point({flight.from.x, flight.from.y + chest, flight.from.z})},
+                               {"direction", point({std::sin(flight.yaw), 0, std::cos(flight.yaw)})},
+                               {"range", flight.technique.reach},
+                               {"speed", flight.technique.flight_speed},
+                               {"travelled", flight.travelled},
+                               {"launchedAt", flight.launched_at},
+                               {"expiresAt", flight.launched_at + std::lround(1000 * flight.technique.reach /
+                                                                              flight.technique.flight_speed)}});
+    }
+    if (fighter.action) {
+        const Fighter::Action& action = *fighter.action;
+        const Technique& technique = action.technique;
+        Json& out = state["action"] = {{"seq", action.seq},
+                                       {"skill", action.verb},
+                                       {"abilityId", technique.ability},
+                                       {"variantId", technique.variant},
+                                       {"environment", technique.environment},
+                                       {"combo", technique.combo},
+                                       {"startedAt", action.started_at},
+                                       {"activeAt", action.started_at + technique.active_at},
+                                       {"activeEnd", action.started_at + technique.active_end},
+                                       {"endAt", action.end_at},
+                                       {"yaw", action.yaw},
+                                       {"dx", std::sin(action.yaw)},
+                                       {"dz", std::cos(action.yaw)},
+                                       {"weaponKind", fighter.gear.weapon},
+                                       {"combatFlowRevision", 1}};
+        if (action.hit_at) {
+            out["hitConfirmed"] = true;
+            out["hitAt"] = action.hit_at;
+            out["freezeUntil"] = action.freeze_until;
+        }
+        if (!technique.clip.empty())
+            out["resolvedVariant"] = {{"hitMotionRevision", 3}, {"hitMotionClip", technique.clip}};
+    }
+    return state;
+}
+
+void Fighters::tell(Fighter& fighter) {
+    fighter.told_at = world_.now();
+    fighter.untold = false;
+    Json state = state_of(fighter);
+    std::string own = engine::write_json(state);
+    for (const char* own_business :
+         {"mana", "maxMana", "stamina", "maxStamina", "energy", "regenAt", "gcdUntil", "updatedAt"})
+        state.erase(own_business);
+    world_.tables.combat_actors.put({fighter.actor, engine::write_json(state), std::move(own)});
+    changed.emit(fighter);
+}
+
+}  // namespace local_world

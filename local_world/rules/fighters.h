@@ -1,0 +1,141 @@
+#pragma once
+// The people in a fight: what they have left, what they are doing, and what is done to them. Whoever is in the world is
+// one of them, whether they fight or not.
+#include "local_world/outfits.h"
+#include "local_world/rules/foes.h"
+#include "local_world/rules/techniques.h"
+
+namespace local_world {
+
+struct Gear {  // as the inventory says
+    std::string weapon;
+    bool mounted = false;
+    int attack_power = 0, defence = 0;  // per cent
+};
+
+struct Fighter {
+    std::string actor;
+    std::int64_t account = 0;
+    Gear gear;
+    std::int64_t experience = 0, victories = 0;
+    int level = 1;
+    double health = 0, max_health = 0, mana = 0, stamina = 0, energy = 0;
+
+    struct Action {
+        Technique technique;
+        std::uint32_t seq = 0;
+        std::string verb;
+        std::int64_t started_at = 0, end_at = 0, hit_at = 0, freeze_until = 0;
+        float yaw = 0;
+        bool struck = false;  // it has reached its active time
+        int shots_left = 0;
+        std::vector<std::string> hit;  // whom
+    };
+    std::optional<Action> action;  // the last one, also when it is over
+    struct Press {
+        std::string verb;
+        float yaw = 0;
+    };
+    std::optional<Press> waiting;  // starts when the action ends
+    struct Flight {
+        Technique technique;
+        std::string skill;
+        Place from;
+        float yaw = 0, travelled = 0;
+        int damage = 0;
+        std::int64_t launched_at = 0;
+        std::vector<std::string> hit;
+    };
+    std::vector<Flight> flights;
+
+    bool guard = false;
+    std::int64_t burst_until = 0, stagger_until = 0, recover_at = 0, safe_until = 0, spent_at = 0, fought_at = 0;
+    std::int64_t dash_at = 0, hurt_until = 0, fell_at = 0, settled_at = 0, told_at = 0;
+    std::uint32_t sequence = 0;
+    bool untold = false;  // something that the tables don't know yet
+
+    bool alive() const { return health > 0; }
+};
+
+// What an enemy does to a person.
+struct Wound {
+    std::string by;
+    Place from;
+    int damage = 0;
+    bool knocks_down = false;
+    std::string skill;
+};
+
+class Fighters {
+public:
+    struct Rules {
+        Place revival;
+        std::int64_t safe_msec = 0, calm_msec = 0;  // after a revival; after the last blow, before health returns
+        double health = 0, health_a_level = 0, health_back = 0, damage_a_level = 0;  // shares but the first two
+        double experience = 0, experience_power = 0;                                 // for the first level
+        int last_level = 0;
+
+        std::int64_t experience_after(int level) const;  // to the next one
+        int level_of(std::int64_t experience) const;
+        static engine::Result<Rules> load(const engine::Package& package);
+    };
+
+    Fighters(World& world, Store& store, CombatEvents& events, Foes& foes, const Ground& ground,
+             const Techniques& techniques, const Rules& rules);
+
+    void enter(const std::string& actor, std::int64_t account);
+    void equip(const std::string& actor, const Gear& gear);
+    void save();  // what they have left and learned
+
+    Fighter* find(const std::string& actor);
+    Fighter* find(std::int64_t account);
+    const Fighter* find(std::int64_t account) const { return const_cast<Fighters*>(this)->find(account); }
+    const Place& place_of(const Fighter& fighter) const;
+    template <class Visit>
+    void each(Visit visit) {
+        for (auto& [actor, fighter] : fighters_) visit(fighter);
+    }
+
+    bool wound(Fighter& fighter, const Wound& wound);  // false: it didn't touch
+    void heal(Fighter& fighter, double health, double mana, const std::string& by);
+    void reward(Fighter& fighter, std::int64_t experience);
+    struct Progress {
+        int level = 1;
+        std::int64_t experience = 0;
+    };
+    Progress progress(std::int64_t account) const;  // also of who isn't here
+    double most_mana() const { return techniques_.resources().mana; }
+    bool can_be_struck(const Fighter& fighter) const;
+    // The state as the tables tell it, for replies that carry it.
+    engine::Json state_of(const Fighter& fighter) const;
+
+    engine::Signal<Fighter&> changed;  // health or mana, for those who show them
+
+private:
+    Result<void> press(Visitor& visitor, const Fighter::Press& press);
+    Result<void> begin(Fighter& fighter, const Fighter::Press& press);
+    Result<void> burst(Fighter& fighter);
+    void settle(Fighter& fighter);  // what time has given back and taken
+    void break_guard(Fighter& fighter);
+    void beat(Fighter& fighter);
+    void strike(Fighter& fighter);
+    void fly(Fighter& fighter);
+    void land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage, const std::string& skill,
+              std::vector<std::string>& already);
+    void revive(Fighter& fighter);
+    void tell(Fighter& fighter);
+    int damage_of(const Fighter& fighter, const Technique& technique) const;
+    void leave(const std::string& actor);
+
+    World& world_;
+    Store& store_;
+    CombatEvents& events_;
+    Foes& foes_;
+    const Ground& ground_;
+    const Techniques& techniques_;
+    const Rules& rules_;
+    std::map<std::string, Fighter> fighters_;  // by actor
+    engine::Connections connections_;
+};
+
+}  // namespace local_world

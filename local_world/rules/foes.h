@@ -1,0 +1,70 @@
+#pragma once
+// Everything that players can strike: bodies with health and poise. What moves them and strikes back is up to others.
+#include "local_world/rules/combat_events.h"
+#include "local_world/rules/ground.h"
+
+namespace local_world {
+
+struct Spoils {  // for each who fought
+    int experience = 0;
+    double hp_potion = 0, mana_potion = 0, gear = 0;  // how likely
+};
+
+struct Foe {
+    std::string id, name;
+    Spoils spoils;
+    Place place;
+    float rotation = 0;
+    float body = 0.75f;  // metres, radius
+    int health = 0, max_health = 0;
+    int poise = 0, max_poise = 0;
+    std::uint32_t life = 1;
+    std::int64_t hit_at = 0, hop_at = 0, attack_at = 0;
+    std::int64_t broken_at = 0;  // when its poise went last
+    struct Attacker {
+        std::string actor;
+        std::int64_t first_at = 0, last_at = 0;
+    };
+    std::vector<Attacker> attackers;  // since it was last whole, the latest at the end
+
+    bool alive() const { return health > 0; }
+};
+
+// One strike of a player, as it lands.
+struct Blow {
+    std::string actor, skill;
+    Patch patch;
+    int damage = 0, poise = 0;
+    bool stops = false;  // at the first that it hits
+};
+
+class Foes {
+public:
+    Foes(World& world, CombatEvents& events);
+
+    Foe& add(Foe foe);  // it stays where it is in memory until it is removed
+    void remove(const Foe& foe);
+    void tell(const Foe& foe);  // after any change of it
+
+    // Everyone on the ground that the blow covers is hit, but nobody twice by one that lasts: `already` holds their
+    // ids.
+    int strike(const Blow& blow, std::vector<std::string>& already);
+    void heal(Foe& foe);     // whole again, and all is forgotten
+    void rebirth(Foe& foe);  // in its place
+
+    // A warning on the ground until it is called off; the foe strikes at `lands_at`.
+    void warn(const Foe& foe, const Patch& patch, std::int64_t lands_at);
+    void call_off(const Foe& foe);
+
+    engine::Signal<Foe&> was_struck, fell;  // nobody may be removed meanwhile
+
+private:
+    void hit(Foe& foe, const Blow& blow);
+
+    World& world_;
+    CombatEvents& events_;
+    std::vector<std::unique_ptr<Foe>> foes_;
+    std::uint32_t warnings_ = 0;
+};
+
+}  // namespace local_world

@@ -1,0 +1,66 @@
+#include "local_world/rules/ground.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace local_world {
+
+float distance_between(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
+
+float yaw_between(const Place& from, const Place& to) { return std::atan2(to.x - from.x, to.z - from.z); }
+
+Place ahead(const Place& from, float yaw, float metres) {
+    return {from.x + std::sin(yaw) * metres, from.y, from.z + std::cos(yaw) * metres};
+}
+
+float turned(float yaw) { return std::remainder(yaw, 2 * std::numbers::pi_v<float>); }
+
+bool Patch::covers(const Place& place, float body) const {
+    const float x = place.x - from.x, z = place.z - from.z;
+    if (lane > 0) {
+        const float along = x * std::sin(yaw) + z * std::cos(yaw), across = x * std::cos(yaw) - z * std::sin(yaw);
+        return along >= 0 && along <= reach + body && std::abs(across) <= lane + body;
+    }
+    if (std::hypot(x, z) > reach + body) return false;
+    return angle >= 360 || std::abs(turned(std::atan2(x, z) - yaw)) <= angle * degree / 2;
+}
+
+engine::Result<Ground> Ground::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Ground ground;
+    documents.read("ports/king-slime-v1/policy-v1.json", [&](const engine::JsonReader& read) {
+        const std::vector<double> bounds = read["mapBoundsLocal"].numbers(4);
+        const engine::JsonReader room = read["room"], origin = room["origin"];
+        const double half_width = room["width"].number() / 2, half_depth = room["depth"].number() / 2;
+        ground.left_ = static_cast<float>(origin["x"].number() - half_width);
+        ground.right_ = ground.left_ + static_cast<float>(bounds[2]);
+        ground.top_ = static_cast<float>(origin["z"].number() - half_depth);
+        ground.bottom_ = ground.top_ + static_cast<float>(bounds[3]);
+        return 0;
+    });
+    documents.read("ports/king-slime-v1/physical-v1.json", [&](const engine::JsonReader& read) {
+        for (const engine::JsonReader& hull : read["hulls"].items()) {
+            const auto number = [&hull](std::string_view key) { return static_cast<float>(hull[key].number()); };
+            ground.walls_.push_back(
+                {number("x"), number("z"), number("yaw"), number("halfWidth"), number("halfLength")});
+        }
+        return 0;
+    });
+    return documents.done(std::move(ground));
+}
+
+bool Ground::is_free(const Place& place, float body) const {
+    return place.x >= left_ + body && place.x <= right_ - body && place.z >= top_ + body && place.z <= bottom_ - body &&
+           !is_wall(place, body);
+}
+
+bool Ground::is_wall(const Place& place, float body) const {
+    return std::ranges::any_of(walls_, [&](const Wall& wall) {
+        const float x = place.x - wall.x, z = place.z - wall.z;
+        const float across = x * std::cos(wall.yaw) - z * std::sin(wall.yaw);
+        const float along = x * std::sin(wall.yaw) + z * std::cos(wall.yaw);
+        return std::abs(across) < wall.half_width + body && std::abs(along) < wall.half_length + body;
+    });
+}
+
+}  // namespace local_world

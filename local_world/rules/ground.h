@@ -1,0 +1,42 @@
+#pragma once
+// Where slimes may stand, and which ground an attack covers. Heights don't matter here: all of it lies in one plane.
+#include "engine/files/files.h"
+#include "local_world/rows.h"
+
+namespace local_world {
+
+constexpr float degree = 0.017453293f;
+
+float distance_between(const Place& a, const Place& b);  // along the ground
+float yaw_between(const Place& from, const Place& to);   // 0 looks along +z, as mobs and attacks do
+Place ahead(const Place& from, float yaw, float metres);
+float turned(float yaw);  // the same direction within half a turn either way
+
+// The ground that one attack covers: a sector, a whole ring, or a lane straight ahead.
+struct Patch {
+    Place from;
+    float yaw = 0, reach = 0;
+    float angle = 360;  // degrees
+    float lane = 0;     // half the width of a lane; 0 for a sector
+
+    bool covers(const Place& place, float body = 0) const;  // body: a radius that the reach may touch
+};
+
+// The meadow with its walls.
+class Ground {
+public:
+    static engine::Result<Ground> load(const engine::Package& package);
+
+    bool is_free(const Place& place, float body) const;
+    bool is_wall(const Place& place, float body) const;
+
+private:
+    struct Wall {  // a box, turned about its middle
+        float x = 0, z = 0, yaw = 0, half_width = 0, half_length = 0;
+    };
+
+    float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
+    std::vector<Wall> walls_;
+};
+
+}  // namespace local_world

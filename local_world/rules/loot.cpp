@@ -1,0 +1,126 @@
+#include "local_world/rules/loot.h"
+
+namespace local_world {
+namespace {
+
+constexpr std::int64_t lands_after_msec = 600, dropped_lands_after_msec = 1500;
+constexpr std::int64_t reserved_msec = 20'000, lies_msec = 90'000;
+constexpr float party_within = 20;  // metres of the fallen enemy
+constexpr float in_reach = 3.5f;    // a game asks within three; it may have walked on meanwhile
+
+}  // namespace
+
+engine::Result<Loot::Data> Loot::Data::load(const engine::Package& package) {
+    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
+        Data data;
+        const engine::JsonReader drops = read["drops"];
+        data.gear = drops["gear"].texts();
+        if (data.gear.empty()) drops["gear"].refuse("is empty");
+        for (const engine::JsonReader& tier : drops["tiers"].members()) data.tiers[tier.key()] = tier.number();
+        for (const engine::JsonReader& gift : drops["gifts"].items())
+            data.gifts[gift["victory"].integer()] = {gift["kind"].text(), gift["rarity"].text()};
+        return data;
+    });
+}
+
+Loot::Loot(World& world, Foes& foes, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
+           engine::Random random)
+    : world_(world),
+      fighters_(fighters),
+      parties_(parties),
+      bag_(bag),
+      data_(data),
+      random_(random),
+      next_id_(static_cast<std::uint64_t>(world.now())) {
+    world.on_call("pickup_ground_loot_v1",
+                  [this](Visitor& visitor, std::string id) -> Result<void> { return pick_up(visitor, id); });
+    connections_.push_back(foes.fell.connect([this](Foe& foe) { share(foe); }));
+    connections_.push_back(world.beating.connect([this] {
+        std::vector<std::string> gone;
+        world_.tables.ground_loot.each([&](const LootRow& row) {
+            if (row.expires_at <= world_.now()) gone.push_back(row.id);
+        });
+        for (const std::string& id : gone) world_.tables.ground_loot.erase(id);
+    }));
+}
+
+void Loot::share(const Foe& foe) {
+    std::set<std::string> entitled;
+    for (const Foe::Attacker& attacker : foe.attackers) {
+        entitled.insert(attacker.actor);
+        for (const std::string& companion : parties_.companions_of(attacker.actor)) entitled.insert(companion);
+    }
+    for (const std::string& actor : entitled) {
+        Fighter* fighter = fighters_.find(actor);
+        if (!fighter || distance_between(fighters_.place_of(*fighter), foe.place) > party_within) continue;
+        ++fighter->victories;
+        fighters_.reward(*fighter, foe.spoils.experience);
+        roll(*fighter, foe);
+        earned.emit(*fighter, foe);
+    }
+}
+
+void Loot::roll(Fighter& fighter, const Foe& foe) {
+    const Spoils& spoils = foe.spoils;
+    if (const auto gift = data_.gifts.find(fighter.victories); gift != data_.gifts.end())
+        drop(fighter, foe.place, gift->second.first, gift->second.second);
+    else if (random_.unit() < spoils.hp_potion)
+        drop(fighter, foe.place, "hp_potion", "");
+    if (random_.unit() < spoils.mana_potion) drop(fighter, foe.place, "mana_potion", "");
+    if (random_.unit() >= spoils.gear) return;
+    const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
+    drop(fighter, foe.place, data_.gear[static_cast<std::size_t>(kind)], random_tier());
+}
+
+std::string Loot::random_tier() {
+    double left = random_.unit();
+    for (const auto& [tier, share] : data_.tiers)
+        if ((left -= share) < 0) return tier;
+    return data_.tiers.begin()->first;
+}
+
+void Loot::drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity) {
+    const std::int64_t now = world_.now();
+    const Place spot = ahead(place, static_cast<float>(random_.between(-3.14, 3.14)), 0.7f);
+    world_.tables.ground_loot.put({.id = fmt::format("drop:{}", next_id_++),
+                                   .kind = kind,
+                                   .rarity = rarity,
+                                   .name = bag_.name(kind),
+                                   .place = spot,
+                                   .created_at = now,
+                                   .available_at = now + lands_after_msec,
+                                   .protected_until = now + reserved_msec,
+                                   .expires_at = now + lies_msec,
+                                   .reserved_for = fighter.actor});
+}
+
+void Loot::put_down(const Fighter& fighter, const Item& item) {
+    const std::int64_t now = world_.now();
+    const Place spot = ahead(fighters_.place_of(fighter), static_cast<float>(random_.between(-3.14, 3.14)), 1);
+    world_.transact([&] {
+        world_.tables.ground_loot.put({.id = fmt::format("pdrop:{}", next_id_++),
+                                       .kind = item.kind,
+                                       .rarity = item.rarity,
+                                       .name = bag_.name(item.kind),
+                                       .place = spot,
+                                       .created_at = now,
+                                       .available_at = now + dropped_lands_after_msec,
+                                       .protected_until = now + dropped_lands_after_msec,
+                                       .expires_at = now + lies_msec});
+    });
+}
+
+Result<void> Loot::pick_up(Visitor& visitor, const std::string& id) {
+    const LootRow* row = world_.tables.ground_loot.find(id);
+    const std::int64_t now = world_.now();
+    if (!row || row->expires_at <= now) return Error{"Somebody was faster. Try the next"};
+    if (distance_between(world_.tables.players.find(visitor.actor)->place, row->place) > in_reach)
+        return Error{"Come closer"};
+    if (now < row->available_at || (now < row->protected_until && row->reserved_for != visitor.actor))
+        return Error{"Not yours yet. Wait a little"};
+    if (const auto added = bag_.add(visitor.account, row->kind, row->rarity); !added) return added;
+    world_.tables.ground_loot.erase(id);
+    return {};
+}
+
+}  // namespace local_world

@@ -1,0 +1,45 @@
+#pragma once
+// What fallen enemies leave behind: experience at once, and things on the ground. Each who fought has their own, which
+// nobody else can take for a while.
+#include "engine/base/random.h"
+#include "local_world/rules/bag.h"
+#include "local_world/rules/parties.h"
+
+namespace local_world {
+
+class Loot {
+public:
+    struct Data {
+        std::map<std::string, double> tiers;  // how often, of all gear that drops
+        std::vector<std::string> gear;
+        std::map<std::int64_t, std::pair<std::string, std::string>> gifts;  // by how many a character has beaten
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+
+    Loot(World& world, Foes& foes, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
+         engine::Random random);
+
+    // From the hands of a player; anyone may take it.
+    void put_down(const Fighter& fighter, const Item& item);
+
+    engine::Signal<Fighter&, const Foe&> earned;  // by everyone who has a share in the victory
+
+private:
+    Result<void> pick_up(Visitor& visitor, const std::string& id);
+    void share(const Foe& foe);
+    void roll(Fighter& fighter, const Foe& foe);
+    void drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity);
+    std::string random_tier();
+
+    World& world_;
+    Fighters& fighters_;
+    const Parties& parties_;
+    Bag& bag_;
+    const Data& data_;
+    engine::Random random_;
+    std::uint64_t next_id_;
+    engine::Connections connections_;
+};
+
+}  // namespace local_world

@@ -1,0 +1,348 @@
+// Fights in a world without a network: whole duels in a few milliseconds, with time and chance in the test's hand.
+#include "engine/base/clock.h"
+#include "local_world/messages.h"
+#include "local_world/player/world_message.h"
+#include "local_world/rules/ground.h"
+#include "local_world/rules/rules.h"
+
+namespace local_world {
+namespace {
+
+using engine::Json;
+
+constexpr std::int64_t beat_msec = 50;
+constexpr Place first_slime{-20001, 0, -4};
+
+// A player's connection: keeps the reason of the last refusal.
+struct Game : Line {
+    void send(Frame frame) override {
+        if (const auto message = read_world_message(*frame); message && message->kind == WorldMessage::Kind::result)
+            refusal = message->error;
+    }
+    void hang_up(std::string_view) override {}
+
+    Visitor* visitor = nullptr;
+    std::string refusal;
+};
+
+class FightTest : public testing::Test {
+protected:
+    explicit FightTest(std::uint64_t seed = 1) : clock_(), world_(clock_) {
+        auto store = Store::open(":memory:", clock_.unix_msec());
+        store_.emplace(std::move(*store));
+        auto rules = Rules::load(engine::FolderPackage({"data"}));
+        EXPECT_TRUE(rules) << rules.error();
+        rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
+    }
+
+    Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}) {
+        Game& game = *games_.emplace_back(std::make_unique<Game>());
+        const auto number = static_cast<std::uint8_t>(games_.size());
+        game.visitor = &world_.connect(game, {number}, {number});
+        for (Item& item : items) item.id += std::to_string(number);
+        const Character character{0, fmt::format("Fern_{}", number), place, 0, false};
+        const auto account = store_->create_guest(character, items, clock_.unix_msec());
+        call(game, "join_android_room_v1",
+             [&](WireWriter& out) { out.text(tickets_.issue(*account, game.visitor->identity, clock_.unix_msec())); });
+        EXPECT_EQ(game.refusal, "");
+        return game;
+    }
+
+    template <class Write>
+    std::string call(Game& game, std::string reducer, Write write) {
+        WireWriter arguments;
+        write(arguments);
+        game.refusal.clear();
+        world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), arguments.take()}));
+        return game.refusal;
+    }
+    std::string act(Game& game, std::string_view verb, float yaw = 0) {
+        return call(game, "combat_action_v_1", [&](WireWriter& out) {
+            out.text(verb);
+            out.text("");
+            out.f64(std::sin(yaw));
+            out.f64(std::cos(yaw));
+            out.u32(1);
+        });
+    }
+    std::string pick_up(Game& game, const std::string& id) {
+        return call(game, "pickup_ground_loot_v1", [&](WireWriter& out) { out.text(id); });
+    }
+    ApiReply ask(const Game& game, const std::string& path, const Json& body) {
+        return requests_.find(path)->at("POST")(*store_->account(game.visitor->account), body);
+    }
+
+    void beat() {
+        clock_.advance(beat_msec / 1000.0);
+        world_.beat();
+    }
+    void pass(std::int64_t msec) {
+        for (; msec > 0; msec -= beat_msec) beat();
+    }
+    void stand(const Game& game, Place place) {
+        world_.transact([&] {
+            PlayerRow row = *world_.tables.players.find(game.visitor->actor);
+            row.place = place;
+            world_.tables.players.put(row);
+        });
+    }
+    Place place(const Game& game) const { return world_.tables.players.find(game.visitor->actor)->place; }
+    // The own state, as its owner is told.
+    Json state(const Game& game) const {
+        return *engine::parse_json(world_.tables.combat_actors.find(game.visitor->actor)->own_state);
+    }
+    double health(const Game& game) const { return state(game)["health"]; }
+
+    MobRow nearest_mob(const Place& to, std::string_view profile = "green") const {
+        std::optional<MobRow> nearest;
+        world_.tables.mobs.each([&](const MobRow& row) {
+            if (row.id.find(profile) == std::string::npos) return;
+            if (!nearest || distance_between(row.place, to) < distance_between(nearest->place, to)) nearest = row;
+        });
+        return *nearest;
+    }
+
+    engine::ManualClock clock_;
+    World world_;
+    std::optional<Store> store_;
+    Tickets tickets_;
+    Requests requests_;
+    std::optional<Rules> rules_;
+    std::vector<std::unique_ptr<Game>> games_;
+};
+
+// The ground that a slime is about to strike, from its row of warnings.
+std::optional<Patch> warning_of(const World& world, const std::string& mob) {
+    const StateRow* row = world.tables.warnings.find(mob);
+    if (!row) return {};
+    const Json state = *engine::parse_json(row->state);
+    const Json& action = state["action"];
+    const auto real = [](const Json& value) { return value.get<float>(); };
+    return Patch{{real(state["x"]), 0, real(state["z"])},
+                 real(action["yaw"]),
+                 real(action["range"]),
+                 real(action["coneDegrees"]),
+                 0};
+}
+
+struct Duel {
+    int blows = 0;
+    double seconds = 0, health_lost = 0;
+};
+
+struct Person {
+    const char* name;
+    double sees;               // how many of the warnings
+    std::int64_t reacts_msec;  // to those
+    double least_health_lost, most_health_lost, most_seconds;
+};
+
+class DuelTest : public FightTest {
+protected:
+    // Walks up to a slime and fights until it falls, as people do: strikes whenever it can, and leaves the shown ground
+    // if it sees it in time.
+    Duel fight(Game& game, const Person& person, engine::Random& random) {
+        constexpr float pace = 3.2f * beat_msec / 1000;
+        Duel duel;
+        const double before = health(game);
+        const int blows = state(game)["sequence"];
+        const std::int64_t start = clock_.unix_msec();
+        const std::string mob = nearest_mob(place(game)).id;
+        std::int64_t leaves_at = 0;
+        bool warned = false;
+        while (world_.tables.mobs.find(mob)->health > 0) {
+            const MobRow slime = *world_.tables.mobs.find(mob);
+            const Place here = place(game);
+            const std::optional<Patch> shown = warning_of(world_, mob);
+            if (shown && !warned)
+                leaves_at = random.unit() < person.sees ? clock_.unix_msec() + person.reacts_msec : INT64_MAX;
+            warned = shown.has_value();
+            const float away = distance_between(here, slime.place), yaw = yaw_between(here, slime.place);
+            if (shown && clock_.unix_msec() >= leaves_at) {
+                if (shown->covers(here)) stand(game, ahead(here, yaw, -pace));
+            } else if (away > 2.2f) {
+                stand(game, ahead(here, yaw, pace));
+            } else {
+                (void)act(game, "light", yaw);
+            }
+            beat();
+            if (clock_.unix_msec() - start > 60'000) break;
+        }
+        duel.blows = int(state(game)["sequence"]) - blows;
+        duel.seconds = double(clock_.unix_msec() - start) / 1000;
+        duel.health_lost = before - health(game);
+        return duel;
+    }
+};
+
+TEST_F(DuelTest, TheFirstSlimeFallsAfterFourBlowsAndHardlyKills) {
+    const Person people[] = {
+        {"careless", 0.4, 480, 1, 14, 5}, {"middling", 0.75, 340, 0, 6, 5}, {"good", 0.94, 250, 0, 2, 5}};
+    for (const Person& person : people) {
+        SCOPED_TRACE(person.name);
+        engine::Random random(7);
+        Duel all;
+        constexpr int duels = 40;
+        for (int i = 0; i < duels; ++i) {
+            Game& game = join({first_slime.x, 0, first_slime.z + 4});
+            const Duel duel = fight(game, person, random);
+            all.blows += duel.blows;
+            all.seconds += duel.seconds;
+            all.health_lost += duel.health_lost;
+            world_.disconnect(*game.visitor);
+            pass(25'000);  // until it is back
+        }
+        EXPECT_GE(all.blows, 4 * duels);
+        EXPECT_LE(all.blows, 5.2 * duels);
+        EXPECT_LE(all.seconds / duels, person.most_seconds);
+        EXPECT_LE(all.health_lost / duels, person.most_health_lost);
+        EXPECT_GE(all.health_lost, person.least_health_lost * duels);  // it can hit back
+        fmt::print("{}: {:.1f} blows, {:.1f} s, {:.1f} health\n", person.name, double(all.blows) / duels,
+                   all.seconds / duels, all.health_lost / duels);
+    }
+}
+
+TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
+    struct Case {
+        const char* what;
+        const char* verb;  // pressed while the warning shows
+        std::int64_t before_msec;
+        float steps_back, height;
+        double share;  // of the damage that is felt
+    };
+    const Case cases[] = {{"stands there", "", 0, 0, 0, 1},
+                          {"has walked away", "", 0, 2.5f, 0, 0},
+                          {"jumps", "", 0, 0, 0.5f, 0},
+                          {"dashes through", "dodge", 100, 0, 0, 0},
+                          {"dashed too early", "dodge", 700, 0, 0, 1},
+                          {"guards", "guard", 200, 0, 0, 0.3}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        Game& game = join({first_slime.x, 0, first_slime.z + 2});
+        world_.transact([&] {  // looks at the slime
+            PlayerRow row = *world_.tables.players.find(game.visitor->actor);
+            row.rotation = 3.1415927f - 2.3561945f;
+            world_.tables.players.put(row);
+        });
+        const std::string mob = nearest_mob(place(game)).id;
+        EXPECT_EQ(act(game, "light", yaw_between(place(game), nearest_mob(place(game)).place)), "");
+        for (int i = 0; i < 200 && !warning_of(world_, mob); ++i) beat();
+        const Json warning = *engine::parse_json(world_.tables.warnings.find(mob)->state);
+        const std::int64_t lands_at = warning["action"]["activeAt"];
+        pass(lands_at - each.before_msec - clock_.unix_msec() - beat_msec);
+        if (*each.verb) {
+            EXPECT_EQ(act(game, each.verb), "");
+        }
+        Place there = ahead(place(game), yaw_between(nearest_mob(place(game)).place, place(game)), each.steps_back);
+        there.y = each.height;
+        stand(game, there);
+        pass(lands_at - clock_.unix_msec() + beat_msec);
+        EXPECT_EQ(100 - health(game), std::round(8 * each.share));
+        EXPECT_FALSE(warning_of(world_, mob));
+        world_.disconnect(*game.visitor);
+        pass(30'000);
+    }
+}
+
+TEST_F(FightTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
+    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+    EXPECT_EQ(act(game, "light", 3.14f), "");
+    for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
+        const Place slime = nearest_mob(place(game)).place;
+        if (distance_between(slime, place(game)) > 2) stand(game, ahead(slime, 0, 1.5f));
+        beat();
+    }
+    ASSERT_EQ(health(game), 0);
+    EXPECT_NE(act(game, "light"), "");
+    EXPECT_EQ(nearest_mob(first_slime).health > 0, true);
+    const std::uint32_t moved = world_.tables.players.find(game.visitor->actor)->motion_revision;
+    pass(4'600);
+    EXPECT_EQ(health(game), 100);
+    EXPECT_LT(distance_between(place(game), {-20000, 0, -23}), 0.1f);
+    EXPECT_EQ(world_.tables.players.find(game.visitor->actor)->motion_revision, moved + 1);
+}
+
+TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
+    Game& game = join({first_slime.x, 0, 9});  // nobody near
+    EXPECT_EQ(act(game, "light"), "");
+    EXPECT_NE(act(game, "light"), "");  // far too early
+    pass(300);
+    EXPECT_EQ(act(game, "light"), "");  // waits, and starts by itself
+    EXPECT_EQ(state(game)["action"]["combo"], 0);
+    pass(300);
+    EXPECT_EQ(state(game)["action"]["combo"], 1);
+    pass(2'000);
+    EXPECT_EQ(act(game, "skill:pulse"), "");
+    EXPECT_EQ(state(game)["mana"], 75);
+    pass(2'000);
+    for (const char* verb : {"burst", "skill:zephrane", "skill:gate-of-tamriks", "fire", "nonsense", ""})
+        EXPECT_NE(act(game, verb), "") << verb;
+    EXPECT_EQ(act(game, "dodge"), "");
+    pass(400);
+    EXPECT_NE(act(game, "dodge"), "");  // too soon after the last
+    EXPECT_EQ(call(game, "combat_action_v_1", [](WireWriter& out) { out.text("light"); }), "Malformed arguments");
+}
+
+TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
+    Game& ann = join({first_slime.x, 0, first_slime.z + 2});
+    Game& bob = join({first_slime.x, 0, 9});
+    engine::Random random(3);
+    for (int i = 0; i < 300 && world_.tables.ground_loot.size() == 0; ++i) {
+        const Place slime = nearest_mob(place(ann)).place;
+        (void)act(ann, "light", yaw_between(place(ann), slime));
+        if (distance_between(slime, place(ann)) > 2.2f) stand(ann, ahead(slime, 0, 2));
+        beat();
+    }
+    ASSERT_GE(world_.tables.ground_loot.size(), 1u);  // the first victory always leaves a potion
+    const LootRow potion = world_.tables.ground_loot.first();
+    EXPECT_EQ(potion.kind, "hp_potion");
+    stand(ann, {potion.place.x + 6, 0, potion.place.z});
+    stand(bob, potion.place);
+    EXPECT_NE(pick_up(ann, potion.id), "");  // in the air, and too far away
+    pass(1'000);
+    EXPECT_EQ(pick_up(ann, potion.id), "Come closer");
+    EXPECT_EQ(pick_up(bob, potion.id), "Not yours yet. Wait a little");
+    stand(ann, potion.place);
+    EXPECT_EQ(pick_up(ann, potion.id), "");
+    EXPECT_EQ(pick_up(bob, potion.id), "Somebody was faster. Try the next");
+
+    const Json bag = ask(ann, "/api/inventory", {{"action", "list"}}).body;
+    EXPECT_EQ(bag["progress"]["experience"], 8);
+    ASSERT_EQ(bag["items"].size(), 2u);
+    const std::string id = bag["items"][1]["id"];
+    EXPECT_EQ(ask(ann, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 409);  // nothing to heal
+    EXPECT_EQ(ask(bob, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 404);
+    const Json drop = {{"action", "drop"}, {"itemId", id}, {"commandId", std::string(32, 'a')}};
+    EXPECT_EQ(ask(ann, "/api/item-disposition", drop).status, 200);
+    EXPECT_EQ(ask(ann, "/api/item-disposition", drop).status, 200);  // told twice, done once
+    std::vector<std::string> dropped;
+    world_.tables.ground_loot.each([&](const LootRow& row) {
+        if (row.id.starts_with("pdrop:")) dropped.push_back(row.id);
+    });
+    ASSERT_EQ(dropped.size(), 1u);
+    pass(2'000);
+    EXPECT_EQ(pick_up(bob, dropped[0]), "");
+    EXPECT_EQ(ask(bob, "/api/inventory", {{"action", "list"}}).body["items"].size(), 2u);
+}
+
+TEST_F(FightTest, SkillLayoutsKeepTheLatestThatWasBuiltOnTheLatest) {
+    Game& game = join({first_slime.x, 0, 9});
+    const auto save = [&](int revision, Json slots) {
+        return ask(game, "/api/skill-layout",
+                   {{"action", "save"},
+                    {"bindingProfile", "keys"},
+                    {"expectedRevision", revision},
+                    {"slots", std::move(slots)},
+                    {"tutorialSeen", true}});
+    };
+    const Json read = {{"action", "read"}, {"bindingProfile", "keys"}};
+    EXPECT_EQ(ask(game, "/api/skill-layout", read).body["revision"], 0);
+    const Json slots = Json::array({{{"skill", "kick"}, {"key", "R"}}});
+    EXPECT_EQ(save(0, slots).body["revision"], 1);
+    EXPECT_EQ(save(0, Json::array()).status, 409);
+    EXPECT_EQ(save(1, "kick").status, 400);
+    EXPECT_EQ(ask(game, "/api/skill-layout", read).body["slots"], slots);
+}
+
+}  // namespace
+}  // namespace local_world
