@@ -47,6 +47,13 @@ CREATE TABLE IF NOT EXISTS conditions (
     experience INTEGER NOT NULL,
     victories INTEGER NOT NULL
 );
+CREATE TABLE IF NOT EXISTS quests (
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    quest TEXT NOT NULL,
+    progress INTEGER NOT NULL,
+    completed_at INTEGER NOT NULL,
+    PRIMARY KEY (account, quest)
+) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS skill_layouts (
     account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
     profile TEXT NOT NULL,
@@ -253,6 +260,31 @@ Result<SkillLayout> Store::skill_layout(std::int64_t account, std::string_view p
 Result<void> Store::put_skill_layout(std::int64_t account, std::string_view profile, const SkillLayout& layout) {
     return database_.run("INSERT OR REPLACE INTO skill_layouts VALUES (?, ?, ?, ?, ?)", account, profile, layout.slots,
                          std::int64_t{layout.tutorial_seen}, layout.revision);
+}
+
+Result<std::vector<QuestProgress>> Store::quests(std::int64_t account) {
+    std::vector<QuestProgress> quests;
+    const Result<void> read = database_.rows(
+        "SELECT quest, progress, completed_at FROM quests WHERE account = ?",
+        [&](const Row& row) {
+            quests.push_back({row.text(0), row.integer(1), row.integer(2)});
+        },
+        account);
+    if (!read) return Error{read.error()};
+    return quests;
+}
+
+Result<void> Store::accept_quest(std::int64_t account, std::string_view quest) {
+    return database_.run("INSERT OR IGNORE INTO quests VALUES (?, ?, 0, 0)", account, quest);
+}
+
+Result<void> Store::count_for_quest(std::int64_t account, std::string_view quest, std::int64_t target) {
+    return database_.run("UPDATE quests SET progress = progress + 1 WHERE account = ? AND quest = ? AND progress < ?",
+                         account, quest, target);
+}
+
+Result<void> Store::complete_quest(std::int64_t account, std::string_view quest, std::int64_t now) {
+    return database_.run("UPDATE quests SET completed_at = ? WHERE account = ? AND quest = ?", now, account, quest);
 }
 
 Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {

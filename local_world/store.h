@@ -50,6 +50,12 @@ struct Condition {
     std::int64_t victories = 0;  // enemies beaten, alone or with others
 };
 
+struct QuestProgress {
+    std::string quest;
+    std::int64_t progress = 0;
+    std::int64_t completed_at = 0;  // ms; 0: not yet
+};
+
 struct SkillLayout {
     std::string slots = "[]";  // JSON, the game's business
     bool tutorial_seen = false;
@@ -89,6 +95,11 @@ public:
 
     engine::Result<SkillLayout> skill_layout(std::int64_t account, std::string_view profile);
     engine::Result<void> put_skill_layout(std::int64_t account, std::string_view profile, const SkillLayout& layout);
+
+    engine::Result<std::vector<QuestProgress>> quests(std::int64_t account);  // those that were accepted
+    engine::Result<void> accept_quest(std::int64_t account, std::string_view quest);
+    engine::Result<void> count_for_quest(std::int64_t account, std::string_view quest, std::int64_t target);
+    engine::Result<void> complete_quest(std::int64_t account, std::string_view quest, std::int64_t now);
 
 private:
     explicit Store(Sqlite database) : database_(std::move(database)) {}

@@ -40,6 +40,11 @@ Result<void> Bag::add(std::int64_t account, const std::string& kind, const std::
     return store_.put_item(account, item);
 }
 
+bool Bag::has_room(std::int64_t account, std::size_t more) {
+    const Result<std::vector<Item>> items = store_.items(account);
+    return items && items->size() + more <= data_.places;
+}
+
 Result<void> Bag::take(std::int64_t account, const Item& item) {
     Item left = item;
     --left.quantity;

@@ -7,6 +7,7 @@
 #include "local_world/rules/loot.h"
 #include "local_world/rules/movement.h"
 #include "local_world/rules/parties.h"
+#include "local_world/rules/quests.h"
 #include "local_world/rules/skill_layouts.h"
 #include "local_world/rules/slimes.h"
 
@@ -22,6 +23,7 @@ struct Rules::Documents {
     Slimes::Data slimes;
     Bag::Data bag;
     Loot::Data loot;
+    Quests::Data quests;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -35,7 +37,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
         .people = read.load<Fighters::Rules>(),
         .slimes = read.load<Slimes::Data>(),
         .bag = read.load<Bag::Data>(),
-        .loot = read.load<Loot::Data>()});
+        .loot = read.load<Loot::Data>(),
+        .quests = read.load<Quests::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -56,6 +59,7 @@ struct Rules::All {
           chat(world, parties),
           companions(world, chat, data->catalog, engine::Random(random.next()), data->companions),
           loot(world, foes, fighters, parties, bag, data->loot, engine::Random(random.next())),
+          quests(store, requests, fighters, bag, loot, world, data->quests),
           slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests) {}
@@ -71,6 +75,7 @@ struct Rules::All {
     Chat chat;
     Companions companions;
     Loot loot;
+    Quests quests;
     Slimes slimes;
     Belongings belongings;
     SkillLayouts skill_layouts;

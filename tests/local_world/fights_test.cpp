@@ -325,6 +325,38 @@ TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
     EXPECT_EQ(ask(bob, "/api/inventory", {{"action", "list"}}).body["items"].size(), 2u);
 }
 
+TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
+    constexpr Place fennel{-20001.6f, 0, 3.6f};
+    Game& game = join({first_slime.x, 0, 12});
+    const auto ask_fennel = [&](std::string_view action) {
+        return ask(game, "/api/quests", {{"action", action}, {"npcId", "fennel"}});
+    };
+    EXPECT_EQ(ask_fennel("accept").status, 409);  // from afar
+    stand(game, fennel);
+    EXPECT_EQ(ask_fennel("complete").status, 409);
+    EXPECT_EQ(ask_fennel("accept").body["quests"][0]["progress"], 0);
+    engine::Random random(5);
+    for (int slime = 0; slime < 6; ++slime) {
+        EXPECT_EQ(ask_fennel("complete").status, 409) << slime;
+        stand(game, {first_slime.x, 0, first_slime.z + 4});
+        fight(game, {"good", 1, 250, 0, 0, 0}, random);
+        stand(game, fennel);
+        pass(25'000);
+    }
+    const std::int64_t before = ask(game, "/api/inventory", {{"action", "list"}}).body["progress"]["experience"];
+    for (int times = 0; times < 2; ++times) {
+        const ApiReply reply = ask_fennel("complete");
+        ASSERT_EQ(reply.status, 200) << reply.body;
+        const Json quest = reply.body["quests"][0];
+        EXPECT_EQ(quest["progress"], 6);
+        EXPECT_GT(quest["completedAt"], 0);
+    }
+    const Json bag = ask(game, "/api/inventory", {{"action", "list"}}).body;
+    EXPECT_EQ(bag["progress"]["experience"], before + 40);
+    EXPECT_EQ(bag["items"].back()["kind"], "hp_potion");
+    EXPECT_EQ(bag["items"].back()["quantity"], 2);
+}
+
 TEST_F(FightTest, SkillLayoutsKeepTheLatestThatWasBuiltOnTheLatest) {
     Game& game = join({first_slime.x, 0, 9});
     const auto save = [&](int revision, Json slots) {

@@ -1,0 +1,113 @@
+#include "local_world/rules/quests.h"
+
+#include "local_world/report.h"
+
+namespace local_world {
+
+using engine::Json;
+
+namespace {
+
+constexpr float on_the_way = 1;  // metres that one may have walked on since asking
+
+ApiReply broken(std::string_view problem) {
+    report(problem);
+    return refusal(500, "Service unavailable");
+}
+
+// The second field of an enemy's id names its pictures, and so what it is.
+std::string_view kind_of(const Foe& foe) {
+    const std::string_view id = foe.id;
+    const std::size_t begin = id.find(':') + 1;
+    return id.substr(begin, id.find(':', begin) - begin);
+}
+
+}  // namespace
+
+engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Data data;
+    documents.read("ports/city-playability-v1/city-rules-v1.json", [&](const engine::JsonReader& read) {
+        data.talks_within = static_cast<float>(read["interactionRadiusMeters"].number());
+        for (const engine::JsonReader& npc : read["npcs"].items())
+            data.quests.push_back(
+                {.id = npc["questId"].text(),
+                 .giver = npc["id"].text(),
+                 .place = {static_cast<float>(npc["x"].number()), 0, static_cast<float>(npc["z"].number())},
+                 .target = static_cast<int>(npc["target"].integer())});
+        return 0;
+    });
+    documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
+        const std::vector<double> origin = read["origin"].numbers(2);
+        for (Quest& quest : data.quests) {
+            quest.place.x += static_cast<float>(origin[0]);
+            quest.place.z += static_cast<float>(origin[1]);
+            const engine::JsonReader reward = read["quests"][quest.id];
+            quest.counts = reward["counts"].text();
+            quest.experience = static_cast<int>(reward["experience"].integer());
+            for (const engine::JsonReader& item : reward["items"].members())
+                quest.items.emplace_back(item.key(), static_cast<int>(item.integer()));
+        }
+        return 0;
+    });
+    return documents.done(std::move(data));
+}
+
+Quests::Quests(Store& store, Requests& requests, Fighters& fighters, Bag& bag, Loot& loot, World& world,
+               const Data& data)
+    : store_(store), fighters_(fighters), bag_(bag), world_(world), data_(data) {
+    requests.on("/api/quests", [this](const Account& account, const Json& body) { return answer(account, body); });
+    connections_.push_back(
+        loot.earned.connect([this](Fighter& fighter, const Foe& foe) { count(fighter, kind_of(foe)); }));
+}
+
+void Quests::count(const Fighter& fighter, std::string_view what) {
+    for (const Quest& quest : data_.quests) {
+        if (quest.counts != what) continue;
+        if (const auto counted = store_.count_for_quest(fighter.account, quest.id, quest.target); !counted)
+            report(counted.error());
+    }
+}
+
+ApiReply Quests::answer(const Account& account, const Json& body) {
+    const std::string action = engine::text_or(body, "action");
+    if (action == "list") return list(account);
+    if (action != "accept" && action != "complete") return refusal(400, "Unknown action");
+    const auto quest = std::ranges::find(data_.quests, engine::text_or(body, "npcId"), &Quest::giver);
+    if (quest == data_.quests.end()) return refusal(404, "Unknown quest");
+    Fighter* fighter = fighters_.find(account.id);
+    if (!fighter || distance_between(fighters_.place_of(*fighter), quest->place) > data_.talks_within + on_the_way)
+        return refusal(409, "Come closer to talk.");
+    if (action == "complete") return complete(account, *quest, *fighter);
+    if (const auto accepted = store_.accept_quest(account.id, quest->id); !accepted) return broken(accepted.error());
+    return list(account);
+}
+
+ApiReply Quests::complete(const Account& account, const Quest& quest, Fighter& fighter) {
+    const Result<std::vector<QuestProgress>> quests = store_.quests(account.id);
+    if (!quests) return broken(quests.error());
+    const auto row = std::ranges::find(*quests, quest.id, &QuestProgress::quest);
+    if (row == quests->end() || row->progress < quest.target)
+        return refusal(409, "Not done yet. Check your progress.");
+    if (row->completed_at) return list(account);  // told twice, rewarded once
+    if (!bag_.has_room(account.id, quest.items.size()))
+        return refusal(409, "Your bag is full. Make room, then come back.");
+    // First the note that it is done: after a failure something may be missing, but never be given twice.
+    if (const auto done = store_.complete_quest(account.id, quest.id, world_.now()); !done) return broken(done.error());
+    for (const auto& [kind, count] : quest.items)
+        if (const auto added = bag_.add(account.id, kind, "", count); !added) return broken(added.error());
+    world_.transact([&] { fighters_.reward(fighter, quest.experience); });
+    return list(account);
+}
+
+ApiReply Quests::list(const Account& account) {
+    const Result<std::vector<QuestProgress>> quests = store_.quests(account.id);
+    if (!quests) return broken(quests.error());
+    Json rows = Json::array();
+    for (const QuestProgress& each : *quests)
+        rows.push_back({{"questId", each.quest}, {"progress", each.progress}, {"completedAt", each.completed_at}});
+    const Json body = {{"quests", rows}};
+    return {200, body, {}};
+}
+
+}  // namespace local_world
