@@ -420,15 +420,21 @@ Fighters::Progress Fighters::progress(std::int64_t account) const {
     return {rules_.level_of((*condition)->experience), (*condition)->experience};
 }
 
-void Fighters::revive(Fighter& fighter) {
-    const std::int64_t now = world_.now();
+void Fighters::revives_at(Fighter& fighter, const std::optional<Place>& place) { fighter.checkpoint = place; }
+
+void Fighters::move(Fighter& fighter, const Place& place) {
     PlayerRow row = *world_.tables.players.find(fighter.actor);
-    row.place = rules_.revival;
+    row.place = place;
     row.speed = 0;
     row.clip = "idle";
     ++row.motion_revision;
-    row.updated_at = std::max(now, row.updated_at + 1);
+    row.updated_at = std::max(world_.now(), row.updated_at + 1);
     world_.tables.players.put(std::move(row));
+}
+
+void Fighters::revive(Fighter& fighter) {
+    const std::int64_t now = world_.now();
+    move(fighter, fighter.checkpoint.value_or(rules_.revival));
     fighter.health = fighter.max_health;
     fighter.mana = techniques_.resources().mana;
     fighter.stamina = techniques_.resources().stamina;

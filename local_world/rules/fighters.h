@@ -52,7 +52,8 @@ struct Fighter {
     std::int64_t burst_until = 0, stagger_until = 0, recover_at = 0, safe_until = 0, spent_at = 0, fought_at = 0;
     std::int64_t dash_at = 0, hurt_until = 0, fell_at = 0, settled_at = 0, told_at = 0;
     std::uint32_t sequence = 0;
-    bool untold = false;  // something that the tables don't know yet
+    std::optional<Place> checkpoint;  // where it gets up again; nothing: where everyone does
+    bool untold = false;              // something that the tables don't know yet
 
     bool alive() const { return health > 0; }
 };
@@ -105,6 +106,8 @@ public:
     };
     Progress progress(std::int64_t account) const;  // also of who isn't here
     double most_mana() const { return techniques_.resources().mana; }
+    void move(Fighter& fighter, const Place& place);                       // by the world
+    void revives_at(Fighter& fighter, const std::optional<Place>& place);  // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
     // The state as the tables tell it, for replies that carry it.
     engine::Json state_of(const Fighter& fighter) const;

@@ -21,7 +21,7 @@ Foe& Foes::add(Foe foe) {
 }
 
 void Foes::remove(const Foe& foe) {
-    call_off(foe);
+    world_.tables.warnings.erase(foe.id);
     world_.tables.mobs.erase(foe.id);
     std::erase_if(foes_, [&foe](const auto& other) { return other.get() == &foe; });
 }
@@ -113,6 +113,9 @@ void Foes::warn(const Foe& foe, const Patch& patch, std::int64_t lands_at) {
     world_.tables.warnings.put({foe.id, engine::write_json(state)});
 }
 
-void Foes::call_off(const Foe& foe) { world_.tables.warnings.erase(foe.id); }
+void Foes::call_off(Foe& foe) {
+    foe.attack_at = std::abs(foe.attack_at);
+    world_.tables.warnings.erase(foe.id);
+}
 
 }  // namespace local_world

@@ -19,7 +19,8 @@ struct Foe {
     int health = 0, max_health = 0;
     int poise = 0, max_poise = 0;
     std::uint32_t life = 1;
-    std::int64_t hit_at = 0, hop_at = 0, attack_at = 0;
+    std::int64_t hit_at = 0, hop_at = 0;
+    std::int64_t attack_at = 0;  // below 0 while it threatens all around itself
     std::int64_t broken_at = 0;  // when its poise went last
     struct Attacker {
         std::string actor;
@@ -54,7 +55,7 @@ public:
 
     // A warning on the ground until it is called off; the foe strikes at `lands_at`.
     void warn(const Foe& foe, const Patch& patch, std::int64_t lands_at);
-    void call_off(const Foe& foe);
+    void call_off(Foe& foe);
 
     engine::Signal<Foe&> was_struck, fell;  // nobody may be removed meanwhile
 

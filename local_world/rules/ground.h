@@ -22,10 +22,14 @@ struct Patch {
     bool covers(const Place& place, float body = 0) const;  // body: a radius that the reach may touch
 };
 
-// The meadow with its walls.
+// Flat land with walls: the meadow, or a place of its own.
 class Ground {
 public:
-    static engine::Result<Ground> load(const engine::Package& package);
+    static engine::Result<Ground> load(const engine::Package& package);  // the meadow
+
+    Ground() = default;
+    Ground(float left, float top, float right, float bottom) : left_(left), top_(top), right_(right), bottom_(bottom) {}
+    void wall_off(float z) { top_ = z; }  // everything beyond it, towards smaller z
 
     bool is_free(const Place& place, float body) const;
     bool is_wall(const Place& place, float body) const;

@@ -10,6 +10,7 @@
 #include "local_world/rules/quests.h"
 #include "local_world/rules/skill_layouts.h"
 #include "local_world/rules/slimes.h"
+#include "local_world/rules/sluice.h"
 
 namespace local_world {
 
@@ -24,6 +25,7 @@ struct Rules::Documents {
     Bag::Data bag;
     Loot::Data loot;
     Quests::Data quests;
+    Sluice::Data sluice;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -38,7 +40,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
         .slimes = read.load<Slimes::Data>(),
         .bag = read.load<Bag::Data>(),
         .loot = read.load<Loot::Data>(),
-        .quests = read.load<Quests::Data>()});
+        .quests = read.load<Quests::Data>(),
+        .sluice = read.load<Sluice::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -61,6 +64,7 @@ struct Rules::All {
           loot(world, foes, fighters, parties, bag, data->loot, engine::Random(random.next())),
           quests(store, requests, fighters, bag, loot, world, data->quests),
           slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
+          sluice(world, fighters, slimes, parties, bag, quests, data->sluice, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests) {}
 
@@ -77,6 +81,7 @@ struct Rules::All {
     Loot loot;
     Quests quests;
     Slimes slimes;
+    Sluice sluice;
     Belongings belongings;
     SkillLayouts skill_layouts;
 };

@@ -3,7 +3,7 @@
 namespace local_world {
 namespace {
 
-constexpr float body = 0.5f;            // metres that a slime needs around its middle
+constexpr float clearance = 0.5f;       // metres that a slime needs around its middle
 constexpr float personal_space = 1.1f;  // between it and people or its like
 constexpr float wakes_within = 24;      // of people; nobody sees the others
 constexpr float leash = 14;             // from home
@@ -22,33 +22,34 @@ constexpr std::int64_t dazed_msec = 800, flees_msec = 3000, dead_msec = 20'000, 
 engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) {
     engine::Documents documents(package);
     Data data;
-    documents.read("world-mobs-dor119-v1.json", [&](const engine::JsonReader& read) {
-        for (const engine::JsonReader& each : read["profiles"].members()) {
-            const engine::JsonReader profile = each["profile"];
-            Kind& kind = data.kinds[each.key()];
-            kind.name = profile["name"].text();
-            kind.health = static_cast<int>(profile["maxHealth"].integer());
-        }
-        return 0;
-    });
+    const auto real = [](const engine::JsonReader& from, std::string_view key) {
+        return from.has(key) ? static_cast<float>(from[key].number()) : 0;
+    };
+    const float body = documents.read("contact-adapter-v19.json",
+                                      [&](const engine::JsonReader& read) { return real(read, "slimeRadius"); });
+    const auto kind_of = [&](const engine::JsonReader& read) {
+        Kind kind{.poise = static_cast<int>(read["poise"].integer()),
+                  .body = read.has("body") ? real(read, "body") : body,
+                  .spoils = {static_cast<int>(read["experience"].integer()), read["hpPotion"].number(),
+                             read["manaPotion"].number(), read["gear"].number()},
+                  .notices_at = real(read, "noticesAt"),
+                  .flees_below = real(read, "fleesBelow")};
+        for (const engine::JsonReader& attack : read["attacks"].items())
+            kind.attacks.push_back({.angle = real(attack, "degrees"),
+                                    .reach = real(attack, "reach"),
+                                    .charge = real(attack, "charge"),
+                                    .damage = static_cast<int>(attack["damage"].integer()),
+                                    .knocks_down = attack.has("knocksDown") && attack["knocksDown"].boolean(),
+                                    .warning_msec = attack["warningMs"].integer(),
+                                    .rest_msec = attack["restMs"].integer(),
+                                    .again_msec = attack["againMs"].integer()});
+        if (kind.attacks.empty()) read["attacks"].refuse("is empty");
+        return kind;
+    };
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
-        const auto real = [](const engine::JsonReader& value) { return static_cast<float>(value.number()); };
-        for (const engine::JsonReader& each : read["slimes"].members()) {
-            if (!data.kinds.contains(each.key())) each.refuse("has no profile in world-mobs-dor119-v1.json");
-            Kind& kind = data.kinds[each.key()];
-            kind.spoils = {static_cast<int>(each["experience"].integer()), each["hpPotion"].number(),
-                           each["manaPotion"].number(), each["gear"].number()};
-            kind.poise = static_cast<int>(each["poise"].integer());
-            kind.damage = static_cast<int>(each["damage"].integer());
-            kind.angle = real(each["degrees"]);
-            kind.reach = real(each["reach"]);
-            kind.charge = each.has("charge") ? real(each["charge"]) : 0;
-            kind.notices_at = each.has("noticesAt") ? real(each["noticesAt"]) : 0;
-            kind.flees_below = each.has("fleesBelow") ? each["fleesBelow"].number() : 0;
-            kind.warning_msec = each["warningMs"].integer();
-            kind.rest_msec = each["restMs"].integer();
-            kind.again_msec = each["againMs"].integer();
-        }
+        // Some are others in other colours.
+        for (const engine::JsonReader& each : read["slimes"].members())
+            data.kinds[each.key()] = each.has("like") ? data.kinds[each["like"].text()] : kind_of(each);
         const std::vector<double> origin = read["origin"].numbers(2);
         for (const engine::JsonReader& each : read["places"].members()) {
             if (!data.kinds.contains(each.key())) each.refuse("is no slime");
@@ -60,28 +61,55 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
         }
         return 0;
     });
+    documents.read("world-mobs-dor119-v1.json", [&](const engine::JsonReader& read) {
+        for (auto& [key, kind] : data.kinds) {
+            const engine::JsonReader profile = read["profiles"][key]["profile"];
+            kind.name = profile["name"].text();
+            kind.health = static_cast<int>(profile["maxHealth"].integer());
+        }
+        return 0;
+    });
     return documents.done(std::move(data));
 }
 
 Slimes::Slimes(World& world, Foes& foes, Fighters& fighters, const Ground& ground, const Data& data,
                engine::Random random)
-    : world_(world), foes_(foes), fighters_(fighters), ground_(ground), data_(data), random_(random) {
+    : world_(world), foes_(foes), fighters_(fighters), data_(data), random_(random) {
     world_.transact([&] {
         for (const Home& home : data_.homes) {
             const Kind& kind = data_.kinds.at(home.kind);
-            Foe& foe = foes_.add({.id = fmt::format("meadow:{}:{}", home.kind, slimes_.size()),
-                                  .name = kind.name,
-                                  .spoils = kind.spoils,
-                                  .place = home.place,
-                                  .rotation = static_cast<float>(random_.between(-3, 3)),
-                                  .max_health = kind.health,
-                                  .max_poise = kind.poise});
-            slimes_.push_back({.foe = &foe, .kind = &kind, .home = home.place});
+            settle(fmt::format("meadow:{}:{}", home.kind, slimes_.size()), home, {&ground, kind.notices_at},
+                   kind.health);
         }
     });
     connections_.push_back(foes.was_struck.connect([this](Foe& foe) { was_struck(foe); }));
     connections_.push_back(foes.fell.connect([this](Foe& foe) { has_died(foe); }));
     connections_.push_back(world.beating.connect([this] { beat(); }));
+}
+
+Slimes::Slime& Slimes::settle(std::string id, const Home& home, const Haunt& haunt, int health) {
+    const Kind& kind = data_.kinds.at(home.kind);
+    Foe& foe = foes_.add({.id = std::move(id),
+                          .name = kind.name,
+                          .spoils = kind.spoils,
+                          .place = home.place,
+                          .rotation = static_cast<float>(random_.between(-3, 3)),
+                          .body = kind.body,
+                          .max_health = health,
+                          .max_poise = kind.poise});
+    return slimes_.emplace_back(Slime{.foe = &foe, .kind = &kind, .home = home.place, .haunt = haunt});
+}
+
+const Foe& Slimes::add(std::string id, const Home& home, const Haunt& haunt, double health_factor) {
+    const auto health = static_cast<int>(std::lround(data_.kinds.at(home.kind).health * health_factor));
+    Slime& slime = settle(std::move(id), home, haunt, health);
+    slime.reborn = false;
+    return *slime.foe;
+}
+
+void Slimes::remove(const Foe& foe) {
+    std::erase_if(slimes_, [&foe](const Slime& slime) { return slime.foe == &foe; });
+    foes_.remove(foe);
 }
 
 void Slimes::beat() {
@@ -93,82 +121,80 @@ void Slimes::beat() {
 void Slimes::live(Slime& slime) {
     const std::int64_t now = world_.now();
     Foe& foe = *slime.foe;
-    const float nearest = nearest_person(foe.place);
-    if (slime.mood == Mood::dead) {
-        if (now < slime.until || nearest_person(slime.home) < reborn_away_from_people) return;
-        foe.place = slime.home;
-        slime = {.foe = &foe, .kind = slime.kind, .home = slime.home, .hops_at = now + 1000, .dazed_at = foe.broken_at};
+    Slime::Life& life = slime.life;
+    if (life.mood == Mood::dead) {
+        if (!slime.reborn || now < life.until || nearest_person(slime.home) < reborn_away_from_people) return;
+        begin_anew(slime);
         return foes_.rebirth(foe);
     }
-    if (nearest > wakes_within) return sleep(slime);
-    if (slime.hop) return move(slime);
-    if (foe.broken_at > slime.dazed_at) {
-        slime.dazed_at = foe.broken_at;
-        slime.mood = Mood::resting;
-        slime.until = foe.broken_at + dazed_msec;
+    if (nearest_person(foe.place) > wakes_within) {
+        if (life.mood == Mood::calm && foe.health == foe.max_health) return;
+        foes_.call_off(foe);  // nobody sees it: it is at home again, and well
+        begin_anew(slime);
+        return foes_.heal(foe);
     }
-    if (slime.mood == Mood::warning) {
-        if (now >= slime.until) strike(slime);
+    if (life.hop) return move(slime);
+    if (foe.broken_at > life.dazed_at) {
+        life.dazed_at = foe.broken_at;
+        life.mood = Mood::resting;
+        life.until = foe.broken_at + dazed_msec;
+    }
+    if (life.mood == Mood::warning) {
+        if (now >= life.until) strike(slime);
         return;
     }
-    if (slime.mood == Mood::resting && now < slime.until) return;
+    if (life.mood == Mood::resting && now < life.until) return;
 
-    const Person* prey = prey_of(slime);
-    if (distance_between(foe.place, slime.home) > leash) prey = nullptr;
-    if (!prey) return slime.mood == Mood::calm ? idle(slime) : go_home(slime);
-    slime.prey = prey->fighter->actor;
-    if (slime.mood == Mood::fleeing && now < slime.until) return flee(slime, *prey);
-    if (!slime.has_fled && foe.health < slime.kind->flees_below * foe.max_health) {
-        slime.has_fled = true;
-        slime.mood = Mood::fleeing;
-        slime.until = now + flees_msec;
+    const Person* prey = distance_between(foe.place, slime.home) > leash ? nullptr : prey_of(slime);
+    if (!prey) return life.mood == Mood::calm ? idle(slime) : go_home(slime);
+    life.prey = prey->fighter->actor;
+    if (life.mood == Mood::fleeing && now < life.until) return flee(slime, *prey);
+    if (!life.has_fled && foe.health < slime.kind->flees_below * foe.max_health) {
+        life.has_fled = true;
+        life.mood = Mood::fleeing;
+        life.until = now + flees_msec;
         return flee(slime, *prey);
     }
-    slime.mood = Mood::hunting;
+    life.mood = Mood::hunting;
     hunt(slime, *prey);
 }
 
-// Nobody sees it: it is at home again, and well.
-void Slimes::sleep(Slime& slime) {
-    Foe& foe = *slime.foe;
-    if (slime.mood == Mood::calm && foe.health == foe.max_health) return;
-    foes_.call_off(foe);
-    foe.place = slime.home;
-    slime = {.foe = &foe, .kind = slime.kind, .home = slime.home, .dazed_at = foe.broken_at};
-    foes_.heal(foe);
+void Slimes::begin_anew(Slime& slime) {
+    slime.foe->place = slime.home;
+    slime.life = {.hops_at = world_.now() + 1000, .dazed_at = slime.foe->broken_at};
 }
 
 void Slimes::move(Slime& slime) {
     const std::int64_t now = world_.now();
-    const Hop& hop = *slime.hop;
+    const Hop& hop = *slime.life.hop;
     if (now <= hop.leaves_at) return;
     const float way = std::min(1.f, static_cast<float>(now - hop.leaves_at) /
                                         static_cast<float>(std::max<std::int64_t>(1, hop.lands_at - hop.leaves_at)));
     slime.foe->place = {std::lerp(hop.from.x, hop.to.x, way), hop.to.y, std::lerp(hop.from.z, hop.to.z, way)};
-    if (way >= 1) slime.hop.reset();
+    if (way >= 1) slime.life.hop.reset();
     foes_.tell(*slime.foe);
 }
 
 bool Slimes::jump(Slime& slime, float yaw, float metres, std::int64_t still_msec) {
     const std::int64_t now = world_.now();
-    if (now < slime.hops_at) return false;
+    if (now < slime.life.hops_at) return false;
     for (const float turn : {0.f, 35.f, -35.f, 70.f, -70.f}) {
         const float way = turned(yaw + turn * degree);
         const Place to = ahead(slime.foe->place, way, metres);
         if (!is_free(slime, to)) continue;
-        slime.hop = Hop{slime.foe->place, to, now + crouch_msec, now + crouch_msec + flight_msec};
-        slime.hops_at = slime.hop->lands_at + still_msec;
+        slime.life.hop = Hop{slime.foe->place, to, now + crouch_msec, now + crouch_msec + flight_msec};
+        slime.life.hops_at = slime.life.hop->lands_at + still_msec;
         slime.foe->rotation = way;
         slime.foe->hop_at = now;
         foes_.tell(*slime.foe);
         return true;
     }
-    slime.hops_at = now + still_msec;
+    slime.life.hops_at = now + still_msec;
     return false;
 }
 
 void Slimes::idle(Slime& slime) {
-    if (world_.now() < slime.hops_at) return;
+    if (world_.now() < slime.life.hops_at) return;
     const bool strayed = distance_between(slime.foe->place, slime.home) > stroll;
     const auto yaw =
         strayed ? yaw_between(slime.foe->place, slime.home) : static_cast<float>(random_.between(-3.14, 3.14));
@@ -177,23 +203,22 @@ void Slimes::idle(Slime& slime) {
 
 void Slimes::go_home(Slime& slime) {
     Foe& foe = *slime.foe;
-    slime.prey.clear();
+    slime.life.prey.clear();
     if (foe.health < foe.max_health || !foe.attackers.empty()) foes_.heal(foe);
     const float away = distance_between(foe.place, slime.home);
     if (away <= stroll) {
-        slime.mood = Mood::calm;
-        slime.has_fled = false;
+        slime.life.mood = Mood::calm;
+        slime.life.has_fled = false;
         return;
     }
     jump(slime, yaw_between(foe.place, slime.home), std::min(away, 1.5f), random_.integer(150, 300));
 }
 
 void Slimes::hunt(Slime& slime, const Person& prey) {
-    const std::int64_t now = world_.now();
     const float away = distance_between(slime.foe->place, prey.place);
-    const bool in_reach = away <= slime.kind->reach * closes_in_to;
-    const bool waits = is_threatened(slime.prey);
-    if (in_reach && !waits && now >= slime.strikes_at) return warn(slime, prey);
+    const bool in_reach = away <= slime.attack().reach * closes_in_to;
+    if (in_reach && world_.now() >= slime.life.strikes_at && threats_to(slime.life.prey) < slime.haunt.threats)
+        return warn(slime, prey);
     const float gap = away - personal_space - 0.1f;
     if (in_reach || gap < 0.3f) return;
     jump(slime, yaw_between(slime.foe->place, prey.place), std::min(gap, static_cast<float>(random_.between(1.2, 1.5))),
@@ -207,40 +232,44 @@ void Slimes::flee(Slime& slime, const Person& from) {
 
 void Slimes::warn(Slime& slime, const Person& prey) {
     Foe& foe = *slime.foe;
+    const Attack& attack = slime.attack();
     foe.rotation = yaw_between(foe.place, prey.place);
-    slime.aim = {foe.place, foe.rotation, slime.kind->reach, slime.kind->angle, 0};
-    slime.mood = Mood::warning;
-    slime.until = world_.now() + slime.kind->warning_msec;
+    slime.life.aim = {foe.place, foe.rotation, attack.reach, attack.angle, 0};
+    slime.life.mood = Mood::warning;
+    slime.life.until = world_.now() + attack.warning_msec;
+    foe.attack_at = attack.angle >= 360 ? -world_.now() : world_.now();  // below 0: a ring
     foes_.tell(foe);
-    foes_.warn(foe, slime.aim, slime.until);
+    foes_.warn(foe, slime.life.aim, slime.life.until);
 }
 
 void Slimes::strike(Slime& slime) {
     const std::int64_t now = world_.now();
-    const Kind& kind = *slime.kind;
+    const Attack& attack = slime.attack();
     Foe& foe = *slime.foe;
     foes_.call_off(foe);
     for (const Person& person : people_)
-        if (slime.aim.covers(person.place) && person.place.y - foe.place.y <= low)
-            fighters_.wound(*person.fighter, {.by = foe.id, .from = foe.place, .damage = kind.damage});
-    slime.mood = Mood::resting;
-    slime.until = now + kind.rest_msec;
-    slime.strikes_at = now + kind.again_msec + random_.integer(0, 500);
-    if (kind.charge <= 0) return;
-    for (float way = kind.charge; way > 0.5f; way -= 0.5f) {
-        const Place to = ahead(foe.place, slime.aim.yaw, way);
+        if (slime.life.aim.covers(person.place) && person.place.y - foe.place.y <= low)
+            fighters_.wound(*person.fighter, {foe.id, foe.place, attack.damage, attack.knocks_down});
+    slime.life.mood = Mood::resting;
+    slime.life.until = now + attack.rest_msec;
+    slime.life.strikes_at = now + attack.again_msec + random_.integer(0, 500);
+    ++slime.life.strikes;
+    foe.attack_at = now;
+    foes_.tell(foe);
+    for (float way = attack.charge; way > 0.5f; way -= 0.5f) {
+        const Place to = ahead(foe.place, slime.life.aim.yaw, way);
         if (!is_free(slime, to)) continue;
-        slime.hop = Hop{foe.place, to, now, now + charge_msec};
+        slime.life.hop = Hop{foe.place, to, now, now + charge_msec};
         break;
     }
 }
 
 void Slimes::notice(Slime& slime, const std::string& actor) {
-    if (slime.mood != Mood::calm) return;
-    slime.mood = Mood::hunting;
-    slime.prey = actor;
-    slime.hops_at = 0;
-    slime.strikes_at = std::max(slime.strikes_at, world_.now() + random_.integer(250, 600));
+    if (slime.life.mood != Mood::calm) return;
+    slime.life.mood = Mood::hunting;
+    slime.life.prey = actor;
+    slime.life.hops_at = 0;
+    slime.life.strikes_at = std::max(slime.life.strikes_at, world_.now() + random_.integer(250, 600));
 }
 
 void Slimes::was_struck(const Foe& foe) {
@@ -248,7 +277,7 @@ void Slimes::was_struck(const Foe& foe) {
     const auto struck = std::ranges::find(slimes_, &foe, &Slime::foe);
     if (struck == slimes_.end()) return;
     for (Slime& slime : slimes_)
-        if (&slime == &*struck || (slime.kind->notices_at == 0 && slime.foe->alive() &&
+        if (&slime == &*struck || (slime.haunt.notices_at == 0 && slime.foe->alive() &&
                                    distance_between(slime.foe->place, foe.place) <= neighbourhood))
             notice(slime, actor);
 }
@@ -256,9 +285,9 @@ void Slimes::was_struck(const Foe& foe) {
 void Slimes::has_died(const Foe& foe) {
     const auto found = std::ranges::find(slimes_, &foe, &Slime::foe);
     if (found == slimes_.end()) return;
-    found->mood = Mood::dead;
-    found->hop.reset();
-    found->until = world_.now() + dead_msec;
+    found->life.mood = Mood::dead;
+    found->life.hop.reset();
+    found->life.until = world_.now() + dead_msec;
 }
 
 // Whoever struck it last, then the nearest who did, then whom it noticed.
@@ -277,10 +306,10 @@ const Slimes::Person* Slimes::prey_of(const Slime& slime) const {
             nearest = person;
     };
     for (const Foe::Attacker& attacker : foe.attackers) consider(person(attacker.actor));
-    if (!nearest) consider(person(slime.prey));
-    if (!nearest && slime.kind->notices_at > 0)
+    if (!nearest) consider(person(slime.life.prey));
+    if (!nearest && slime.haunt.notices_at > 0)
         for (const Person& person : people_)
-            if (distance_between(person.place, foe.place) <= slime.kind->notices_at &&
+            if (distance_between(person.place, foe.place) <= slime.haunt.notices_at &&
                 fighters_.can_be_struck(*person.fighter))
                 consider(&person);
     return nearest;
@@ -300,17 +329,18 @@ float Slimes::nearest_person(const Place& place) const {
     return std::sqrt(nearest);
 }
 
-bool Slimes::is_threatened(const std::string& actor) const {
-    return std::ranges::any_of(slimes_,
-                               [&](const Slime& slime) { return slime.mood == Mood::warning && slime.prey == actor; });
+int Slimes::threats_to(const std::string& actor) const {
+    return static_cast<int>(std::ranges::count_if(
+        slimes_, [&](const Slime& slime) { return slime.life.mood == Mood::warning && slime.life.prey == actor; }));
 }
 
 bool Slimes::is_free(const Slime& slime, const Place& place) const {
     const auto too_near = [&](const Place& other) { return distance_between(other, place) < personal_space; };
-    return ground_.is_free(place, body) &&
+    return slime.haunt.ground->is_free(place, clearance) &&
            std::ranges::none_of(people_, [&](const Person& person) { return too_near(person.place); }) &&
            std::ranges::none_of(slimes_, [&](const Slime& other) {
-               return &other != &slime && other.foe->alive() && too_near(other.hop ? other.hop->to : other.foe->place);
+               return &other != &slime && other.foe->alive() &&
+                      too_near(other.life.hop ? other.life.hop->to : other.foe->place);
            });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // How slimes live: they hop about, notice who strikes them or comes too near, threaten, strike and rest. Everything
-// they do shows on the ground before it hurts, and a player is threatened by one of them at a time.
+// they do shows on the ground before it hurts, and few threaten the same player at a time.
 #include "engine/base/random.h"
 #include "local_world/rules/fighters.h"
 
@@ -8,28 +8,43 @@ namespace local_world {
 
 class Slimes {
 public:
+    struct Attack {
+        float angle = 0, reach = 0;  // of the ground it strikes: degrees, metres
+        float charge = 0;            // metres it storms ahead as it strikes
+        int damage = 0;
+        bool knocks_down = false;
+        std::int64_t warning_msec = 0, rest_msec = 0, again_msec = 0;  // again: from the strike to the next warning
+    };
     struct Kind {
         std::string name;
-        int health = 0, poise = 0, damage = 0;
+        int health = 0, poise = 0;
+        float body = 0;  // metres, radius
         Spoils spoils;
-        float angle = 0, reach = 0;                                    // of the ground it strikes: degrees, metres
-        float charge = 0;                                              // metres it storms ahead as it strikes
-        float notices_at = 0;                                          // metres; 0: only when struck
-        std::int64_t warning_msec = 0, rest_msec = 0, again_msec = 0;  // again: from one strike to the next warning
-        double flees_below = 0;                                        // a share of its health; once in a life
+        std::vector<Attack> attacks;  // in turn
+        float notices_at = 0;         // metres; 0: only when it or a neighbour is struck
+        double flees_below = 0;       // a share of its health; once in a life
     };
     struct Home {
-        std::string kind;
+        std::string kind;  // the pictures that show it
         Place place;
     };
     struct Data {
-        std::map<std::string, Kind> kinds;  // by the pictures that show it
+        std::map<std::string, Kind> kinds;
         std::vector<Home> homes;
 
         static engine::Result<Data> load(const engine::Package& package);
     };
+    struct Haunt {  // how those live who aren't of the meadow
+        const Ground* ground = nullptr;
+        float notices_at = 0;  // metres
+        int threats = 1;       // how many of them may threaten the same player
+    };
 
     Slimes(World& world, Foes& foes, Fighters& fighters, const Ground& ground, const Data& data, engine::Random random);
+
+    // A visitor, who doesn't come back once it has fallen. Neither may be called while somebody is being struck.
+    const Foe& add(std::string id, const Home& home, const Haunt& haunt, double health_factor);
+    void remove(const Foe& foe);
 
 private:
     enum class Mood { calm, hunting, warning, resting, fleeing, dead };
@@ -41,20 +56,28 @@ private:
         Foe* foe = nullptr;
         const Kind* kind = nullptr;
         Place home;
-        Mood mood = Mood::calm;
-        std::int64_t until = 0;                    // of this mood, where it ends by itself
-        std::int64_t hops_at = 0, strikes_at = 0;  // not before
-        std::string prey;                          // an actor
-        std::optional<Hop> hop;
-        Patch aim;
-        std::int64_t dazed_at = 0;  // the last time that its poise went and it knows of
-        bool has_fled = false;
+        Haunt haunt;
+        bool reborn = true;
+        struct Life {
+            Mood mood = Mood::calm;
+            std::int64_t until = 0;                    // of this mood, where it ends by itself
+            std::int64_t hops_at = 0, strikes_at = 0;  // not before
+            std::string prey;                          // an actor
+            std::optional<Hop> hop;
+            Patch aim;
+            std::size_t strikes = 0;    // begun so far
+            std::int64_t dazed_at = 0;  // the last time that its poise went and it knows of
+            bool has_fled = false;
+        } life;
+
+        const Attack& attack() const { return kind->attacks[life.strikes % kind->attacks.size()]; }
     };
     struct Person {
         Fighter* fighter = nullptr;
         Place place;
     };
 
+    Slime& settle(std::string id, const Home& home, const Haunt& haunt, int health);
     void beat();
     void live(Slime& slime);
     void move(Slime& slime);
@@ -64,7 +87,7 @@ private:
     void warn(Slime& slime, const Person& prey);
     void strike(Slime& slime);
     void go_home(Slime& slime);
-    void sleep(Slime& slime);
+    void begin_anew(Slime& slime);  // at home, as if nothing had been
     void notice(Slime& slime, const std::string& actor);
     void was_struck(const Foe& foe);
     void has_died(const Foe& foe);
@@ -72,14 +95,13 @@ private:
     const Person* prey_of(const Slime& slime) const;
     const Person* person(const std::string& actor) const;
     float nearest_person(const Place& place) const;  // metres
-    bool is_threatened(const std::string& actor) const;
+    int threats_to(const std::string& actor) const;
     bool is_free(const Slime& slime, const Place& place) const;
     bool jump(Slime& slime, float yaw, float metres, std::int64_t still_msec);
 
     World& world_;
     Foes& foes_;
     Fighters& fighters_;
-    const Ground& ground_;
     const Data& data_;
     engine::Random random_;
     std::vector<Slime> slimes_;

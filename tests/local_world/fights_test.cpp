@@ -96,10 +96,10 @@ protected:
     MobRow nearest_mob(const Place& to, std::string_view profile = "green") const {
         std::optional<MobRow> nearest;
         world_.tables.mobs.each([&](const MobRow& row) {
-            if (row.id.find(profile) == std::string::npos) return;
+            if (row.health <= 0 || row.id.find(profile) == std::string::npos) return;
             if (!nearest || distance_between(row.place, to) < distance_between(nearest->place, to)) nearest = row;
         });
-        return *nearest;
+        return nearest.value_or(MobRow());
     }
 
     engine::ManualClock clock_;
@@ -141,16 +141,16 @@ class DuelTest : public FightTest {
 protected:
     // Walks up to a slime and fights until it falls, as people do: strikes whenever it can, and leaves the shown ground
     // if it sees it in time.
-    Duel fight(Game& game, const Person& person, engine::Random& random) {
+    Duel fight(Game& game, const Person& person, engine::Random& random, std::string_view profile = "green") {
         constexpr float pace = 3.2f * beat_msec / 1000;
         Duel duel;
         const double before = health(game);
         const int blows = state(game)["sequence"];
         const std::int64_t start = clock_.unix_msec();
-        const std::string mob = nearest_mob(place(game)).id;
+        const std::string mob = nearest_mob(place(game), profile).id;
         std::int64_t leaves_at = 0;
         bool warned = false;
-        while (world_.tables.mobs.find(mob)->health > 0) {
+        while (world_.tables.mobs.find(mob) && world_.tables.mobs.find(mob)->health > 0 && health(game) > 0) {
             const MobRow slime = *world_.tables.mobs.find(mob);
             const Place here = place(game);
             const std::optional<Patch> shown = warning_of(world_, mob);
@@ -355,6 +355,51 @@ TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
     EXPECT_EQ(bag["progress"]["experience"], before + 40);
     EXPECT_EQ(bag["items"].back()["kind"], "hp_potion");
     EXPECT_EQ(bag["items"].back()["quantity"], 2);
+}
+
+TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
+    constexpr Place entrance{-19978, 0, -22};
+    Game& ann = join({first_slime.x, 0, 12}, {{"sword", "tamrik", true, 1, 0, "legendary"}});
+    Game& bob = join({-24000, 0, 0});  // left the game in a place that is no more
+    EXPECT_LT(distance_between(place(bob), entrance), 2);
+    const auto go = [&](Game& game, std::string_view portal) {
+        return call(game, "enter_portal", [&](WireWriter& out) { out.text(portal); });
+    };
+    const auto run = [&](const Game& game) {
+        return *engine::parse_json(world_.tables.sluice.find(game.visitor->actor)->state);
+    };
+    EXPECT_EQ(go(ann, "rudada-sluice"), "Come closer");
+    stand(ann, entrance);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_LT(distance_between(place(ann), {-24000, 0, 39}), 2);
+    EXPECT_EQ(run(ann)["remaining"], 15);
+    EXPECT_EQ(run(bob), Json::object());
+
+    engine::Random random(9);
+    int falls = 0, stage = 0;
+    const std::int64_t start = clock_.unix_msec();
+    while (!run(ann)["completed"] && clock_.unix_msec() - start < 30 * 60'000) {
+        if (nearest_mob(place(ann), "sluice").id.empty()) beat();
+        fight(ann, {"good", 0.94, 250, 0, 0, 0}, random, "sluice");
+        EXPECT_GE(run(ann)["stage"], stage);
+        stage = run(ann)["stage"];
+        if (health(ann) > 0) continue;
+        ++falls;
+        pass(4'600);
+        EXPECT_LT(place(ann).x, -23000);  // at the last open gate
+    }
+    fmt::print("the sluice: {:.1f} minutes, {} falls\n", double(clock_.unix_msec() - start) / 60'000, falls);
+    EXPECT_EQ(stage, 3);
+    const Json bag = ask(ann, "/api/inventory", {{"action", "list"}}).body["items"];
+    const auto owns = [&](std::string_view kind) {
+        return std::ranges::any_of(bag, [&](const Json& item) { return item["kind"] == kind; });
+    };
+    EXPECT_TRUE(owns("hp_potion") && owns("mana_potion"));
+    EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
+    EXPECT_LT(distance_between(place(ann), entrance), 2);
+    pass(61'000);
+    EXPECT_EQ(run(ann), Json::object());
+    EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
 }
 
 TEST_F(FightTest, SkillLayoutsKeepTheLatestThatWasBuiltOnTheLatest) {

@@ -263,6 +263,9 @@ TEST_F(ServerTest, EquipmentIsKeptAndSeenByOthers) {
                 return run(ann.ask("/api/inventory", {{"action", "equip"}, {"itemId", item["id"]}}));
         return Player::Answer{};
     };
+    server_->inside([](const Server::Workings& inside) {
+        EXPECT_TRUE(inside.store.put_item(1, {"plate", "metal_cuirass"}));
+    });
     EXPECT_EQ(wear("metal_cuirass").status, 200);  // in place of the coat
     hear_until(bob, [&] { return bob.tables.armor[ann.actor].mask == 46; });
     EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "toggle_mount"}})).status, 409);

@@ -1,0 +1,81 @@
+#pragma once
+// The party dungeon: each expedition has a place of its own. Three packs of slimes keep three gates shut, behind the
+// last one waits the Foreman. An open gate heals everyone, and whoever falls gets up at the last one.
+#include "local_world/rules/parties.h"
+#include "local_world/rules/quests.h"
+#include "local_world/rules/slimes.h"
+
+namespace local_world {
+
+class Sluice {
+public:
+    using Wave = std::vector<std::string>;  // kinds of slimes
+    struct Pack {
+        float gate = 0;  // z
+        std::vector<Wave> waves;
+    };
+    struct Data {
+        float first_x = 0, spacing = 0, width = 0, spawn = 0;  // of the places, which lie side by side
+        float front = 0, back = 0;                             // z, from the arrival to the far end
+        int slots = 0;
+        std::vector<Pack> packs;
+        std::string boss;
+        float boss_z = 0;
+        double health_per_extra_player = 0;
+        float notices_at = 0;
+        Place entry;
+        float entry_radius = 0;
+        std::string entry_portal, exit_portal;
+        std::vector<std::pair<std::string, int>> items;  // for everyone who clears it, and one of the stones
+        std::vector<std::string> stones;
+        int experience = 0;
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+
+    Sluice(World& world, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag, Quests& quests,
+           const Data& data, engine::Random random);
+
+private:
+    struct Run {
+        std::int64_t id = 0;
+        int slot = 0, size = 1;
+        std::size_t stage = 0, wave = 0;
+        std::map<std::int64_t, std::string> members;  // names by account
+        std::unique_ptr<Ground> ground;
+        std::vector<const Foe*> foes;
+        bool completed = false, over = false;
+        std::int64_t empty_since = 0;
+        std::string told;  // what its members know
+    };
+
+    Result<void> enter(Visitor& visitor);
+    Result<void> leave(Visitor& visitor);
+    void bring(Run& run, Fighter& fighter, std::string name);
+    void beat(Run& run);
+    void go_on(Run& run);  // to the next wave, pack, or the Foreman
+    void send(Run& run, const std::string& kind, std::size_t number, std::size_t of);
+    void reward(Run& run);
+    void tell(Run& run);
+    void arrive(Visitor& visitor);
+
+    Run* run_of(std::int64_t account);
+    Place checkpoint(const Run& run) const;
+    float middle(int slot) const { return data_.first_x - static_cast<float>(slot) * data_.spacing; }
+    bool is_inside(const Place& place) const;
+    bool is_here(const Run& run, const Fighter& fighter) const;
+
+    World& world_;
+    Fighters& fighters_;
+    Slimes& slimes_;
+    const Parties& parties_;
+    Bag& bag_;
+    Quests& quests_;
+    const Data& data_;
+    engine::Random random_;
+    std::vector<std::unique_ptr<Run>> runs_;
+    std::int64_t next_run_;
+    engine::Connections connections_;
+};
+
+}  // namespace local_world
