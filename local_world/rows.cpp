@@ -120,9 +120,9 @@ void LootRow::write(WireWriter& out, bool reserved_for_me) const {
 }
 
 WorldTables::WorldTables() {
-    all_ = {&players,     &corrections, &combat_actors, &warnings,     &combat_events, &mobs,
-            &ground_loot, &armor,       &lightsabers,   &guns,         &mounts,        &formal_wear,
-            &social,      &sluice,      &parties,       &general_chat, &party_chat};
+    all_ = {&players,     &corrections, &combat_actors, &warnings, &combat_events, &mobs,
+            &ground_loot, &armor,       &lightsabers,   &guns,     &mounts,        &formal_wear,
+            &social,      &sluice,      &king,          &parties,  &general_chat,  &party_chat};
     for (const std::string_view name :
          {"world_character", "world_appearance", "world_chat", "world_trees", "world_objects_v1",
           "world_object_scales_v1", "world_blinks", "world_assets", "world_entity_assets", "world_pets_v2",

@@ -160,6 +160,7 @@ public:
     Table<KindsRow> formal_wear{"world_formal_davoz_equipment_v1"};
     Table<MountRow> mounts{"world_mounts_v1"};
     Table<OwnStateRow> social{"world_social_v1"};
+    Table<OwnStateRow> king{"world_king_slime_v1"};
     Table<OwnStateRow> sluice{"world_sluice_v1"};
     Table<OwnStateRow> parties{"world_party_v1"};
     Table<ChatRow> general_chat{"general_chat_v1"};

@@ -4,6 +4,13 @@
 
 namespace local_world {
 
+std::string pick(const std::map<std::string, double>& shares, engine::Random& random) {
+    double left = random.unit();
+    for (const auto& [name, share] : shares)
+        if ((left -= share) < 0) return name;
+    return shares.begin()->first;
+}
+
 engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
     return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
         Data data;

@@ -1,9 +1,13 @@
 #pragma once
 // What characters own, and what it is worth in a fight.
+#include "engine/base/random.h"
 #include "local_world/outfits.h"
 #include "local_world/rules/fighters.h"
 
 namespace local_world {
+
+// One of the names, each as often as its share of all says.
+std::string pick(const std::map<std::string, double>& shares, engine::Random& random);
 
 class Bag {
 public:

@@ -13,8 +13,9 @@ namespace {
 
 constexpr float facing_offset = 3 * std::numbers::pi_v<float> / 4;  // between a character's turn and where it looks
 constexpr std::int64_t news_msec = 250;                             // between two about what comes back by itself
-constexpr float guarded_angle = 180;                                // degrees, in front
-constexpr float chest = 0.9f;                                       // metres up: where people are hit
+constexpr std::string_view party_skills = "king:";
+constexpr float guarded_angle = 180;  // degrees, in front
+constexpr float chest = 0.9f;         // metres up: where people are hit
 constexpr float wall_clearance = 0.1f;
 
 Json point(const Place& place) { return {{"x", place.x}, {"y", place.y}, {"z", place.z}}; }
@@ -147,6 +148,9 @@ Result<void> Fighters::press(Visitor& visitor, const Fighter::Press& press) {
     if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
     if (now < fighter.stagger_until) return Error{"Dizzy. Give it a second"};
     if (fighter.gear.mounted) return Error{"Get off first, then strike"};
+    if (press.verb.starts_with(party_skills))
+        return party_skill_ ? party_skill_(fighter, press.verb.substr(party_skills.size()))
+                            : Error{"Not here. Try another skill"};
     if (press.verb == "jump") {
         if (fighter.stamina < techniques_.resources().jump) return Error{"Out of breath. Wait a moment"};
         fighter.stamina -= techniques_.resources().jump;
@@ -357,6 +361,7 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
     const Techniques::Resources& has = techniques_.resources();
     const PlayerRow& row = *world_.tables.players.find(fighter.actor);
     double damage = wound.damage * 100.0 / (100 + fighter.gear.defence);
+    if (now < fighter.shielded_until) damage *= 1 - fighter.shield;
     const float looks = row.rotation + facing_offset;
     if (fighter.guard && std::abs(turned(yaw_between(row.place, wound.from) - looks)) <= guarded_angle / 2 * degree) {
         fighter.stamina -= damage * (1 - has.guarded_damage) * has.guard_cost;
@@ -385,6 +390,7 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
                   .damage = damage,
                   .place = {row.place.x, row.place.y + chest, row.place.z}});
     tell(fighter);
+    if (!fighter.alive()) fell.emit(fighter);
     return true;
 }
 

@@ -51,6 +51,8 @@ struct Fighter {
     bool guard = false;
     std::int64_t burst_until = 0, stagger_until = 0, recover_at = 0, safe_until = 0, spent_at = 0, fought_at = 0;
     std::int64_t dash_at = 0, hurt_until = 0, fell_at = 0, settled_at = 0, told_at = 0;
+    std::int64_t shielded_until = 0;
+    double shield = 0;  // the share of a blow that it keeps off
     std::uint32_t sequence = 0;
     std::optional<Place> checkpoint;  // where it gets up again; nothing: where everyone does
     bool untold = false;              // something that the tables don't know yet
@@ -112,6 +114,11 @@ public:
     // The state as the tables tell it, for replies that carry it.
     engine::Json state_of(const Fighter& fighter) const;
 
+    // Skills "king:…" are somebody else's business.
+    using PartySkill = std::function<Result<void>(Fighter&, const std::string& skill)>;
+    void on_party_skill(PartySkill use) { party_skill_ = std::move(use); }
+
+    engine::Signal<Fighter&> fell;
     engine::Signal<Fighter&> changed;  // health or mana, for those who show them
 
 private:
@@ -137,6 +144,7 @@ private:
     const Ground& ground_;
     const Techniques& techniques_;
     const Rules& rules_;
+    PartySkill party_skill_;
     std::map<std::string, Fighter> fighters_;  // by actor
     engine::Connections connections_;
 };

@@ -64,7 +64,8 @@ void Foes::hit(Foe& foe, const Blow& blow) {
     foe.attackers.push_back(std::move(attacker));
 
     foe.hit_at = now;
-    foe.health = std::max(0, foe.health - blow.damage);
+    const auto damage = static_cast<int>(std::lround(blow.damage * foe.damage_taken));
+    foe.health = std::max(0, foe.health - damage);
     foe.poise -= blow.poise;
     const bool broken = foe.poise <= 0;
     if (broken) {
@@ -75,7 +76,7 @@ void Foes::hit(Foe& foe, const Blow& blow) {
                   .actor = blow.actor,
                   .target = foe.id,
                   .skill = blow.skill,
-                  .damage = static_cast<double>(blow.damage),
+                  .damage = static_cast<double>(damage),
                   .place = {foe.place.x, foe.place.y + middle, foe.place.z},
                   .poise_break = broken});
     if (!foe.alive() || broken) call_off(foe);

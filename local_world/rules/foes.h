@@ -18,6 +18,7 @@ struct Foe {
     float body = 0.75f;  // metres, radius
     int health = 0, max_health = 0;
     int poise = 0, max_poise = 0;
+    double damage_taken = 1;  // a factor
     std::uint32_t life = 1;
     std::int64_t hit_at = 0, hop_at = 0;
     std::int64_t attack_at = 0;  // below 0 while it threatens all around itself

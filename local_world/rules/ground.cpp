@@ -4,6 +4,11 @@
 #include <numbers>
 
 namespace local_world {
+namespace {
+
+constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
+
+}  // namespace
 
 float distance_between(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
@@ -23,6 +28,19 @@ bool Patch::covers(const Place& place, float body) const {
     }
     if (std::hypot(x, z) > reach + body) return false;
     return angle >= 360 || std::abs(turned(std::atan2(x, z) - yaw)) <= angle * degree / 2;
+}
+
+Hop::Hop(const Place& start, const Place& end, std::int64_t now)
+    : Hop(start, end, now + crouch_msec, now + crouch_msec + flight_msec) {}
+
+Hop::Hop(const Place& start, const Place& end, std::int64_t leaves, std::int64_t lands)
+    : from(start), to(end), leaves_at(leaves), lands_at(lands) {}
+
+Place Hop::at(std::int64_t now) const {
+    if (now <= leaves_at) return from;
+    if (now >= lands_at) return to;
+    const float way = static_cast<float>(now - leaves_at) / static_cast<float>(lands_at - leaves_at);
+    return {std::lerp(from.x, to.x, way), to.y, std::lerp(from.z, to.z, way)};
 }
 
 engine::Result<Ground> Ground::load(const engine::Package& package) {

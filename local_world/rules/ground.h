@@ -22,6 +22,18 @@ struct Patch {
     bool covers(const Place& place, float body = 0) const;  // body: a radius that the reach may touch
 };
 
+// A slime moves in hops: it crouches, flies and lands.
+struct Hop {
+    Place from, to;
+    std::int64_t leaves_at = 0, lands_at = 0;
+
+    Hop(const Place& start, const Place& end, std::int64_t now);  // an ordinary one
+    Hop(const Place& start, const Place& end, std::int64_t leaves, std::int64_t lands);
+    Place at(std::int64_t now) const;
+};
+
+constexpr float low_blow = 0.4f;  // metres: whoever is higher up isn't hit by what sweeps the ground
+
 // Flat land with walls: the meadow, or a place of its own.
 class Ground {
 public:

@@ -69,14 +69,7 @@ void Loot::roll(Fighter& fighter, const Foe& foe) {
     if (random_.unit() < spoils.mana_potion) drop(fighter, foe.place, "mana_potion", "");
     if (random_.unit() >= spoils.gear) return;
     const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
-    drop(fighter, foe.place, data_.gear[static_cast<std::size_t>(kind)], random_tier());
-}
-
-std::string Loot::random_tier() {
-    double left = random_.unit();
-    for (const auto& [tier, share] : data_.tiers)
-        if ((left -= share) < 0) return tier;
-    return data_.tiers.begin()->first;
+    drop(fighter, foe.place, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
 }
 
 void Loot::drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity) {

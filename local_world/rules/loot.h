@@ -30,7 +30,6 @@ private:
     void share(const Foe& foe);
     void roll(Fighter& fighter, const Foe& foe);
     void drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity);
-    std::string random_tier();
 
     World& world_;
     Fighters& fighters_;

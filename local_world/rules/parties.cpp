@@ -13,9 +13,16 @@ constexpr std::int64_t news_msec = 250;  // between two about the health of memb
 }  // namespace
 
 Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fighters) {
+    on_action("invite_party", [this](Visitor& visitor, const std::string& actor) { return invite(visitor, actor); });
+    on_action("accept", [this](Visitor& visitor, const std::string& id) { return accept(visitor, id); });
+    on_action("leave_party", [this](Visitor& visitor, const std::string&) { return leave(visitor.account); });
     world.on_call("social_action_v_1",
                   [this](Visitor& visitor, std::string action, std::string target, std::string /*payload*/,
-                         std::uint32_t /*revision*/) { return act(visitor, action, target); });
+                         std::uint32_t /*revision*/) -> Result<void> {
+                      const auto found = actions_.find(action);
+                      return found == actions_.end() ? Error{"This can't be done here"}
+                                                     : found->second(visitor, target);
+                  });
     connections_.push_back(world.joined.connect([this](Visitor& visitor) {
         if (const Party* party = party_of(visitor.account)) return tell(*party);
         tell(visitor.account);
@@ -47,13 +54,6 @@ std::vector<std::string> Parties::companions_of(const Visitor& visitor) const {
 std::vector<std::string> Parties::companions_of(const std::string& actor) const {
     const Visitor* visitor = world_.visitor_named(actor);
     return visitor ? companions_of(*visitor) : std::vector<std::string>();
-}
-
-Result<void> Parties::act(Visitor& visitor, const std::string& action, const std::string& target) {
-    if (action == "invite_party") return invite(visitor, target);
-    if (action == "accept") return accept(visitor, target);
-    if (action == "leave_party") return leave(visitor.account);
-    return Error{"This can't be done here"};
 }
 
 Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {

@@ -8,6 +8,9 @@ class Parties {
 public:
     Parties(World& world, Fighters& fighters);
 
+    using Action = std::function<Result<void>(Visitor& visitor, const std::string& target)>;
+    void on_action(std::string name, Action action) { actions_[std::move(name)] = std::move(action); }
+
     // The actors of the visitor's party who are here, the visitor included; none without a party.
     std::vector<std::string> companions_of(const Visitor& visitor) const;
     std::vector<std::string> companions_of(const std::string& actor) const;
@@ -25,7 +28,6 @@ private:
         std::int64_t expires_at = 0;
     };
 
-    Result<void> act(Visitor& visitor, const std::string& action, const std::string& target);
     Result<void> invite(Visitor& visitor, const std::string& actor);
     Result<void> accept(Visitor& visitor, const std::string& id);
     Result<void> leave(std::int64_t account);
@@ -39,6 +41,7 @@ private:
 
     World& world_;
     Fighters& fighters_;
+    std::map<std::string, Action> actions_;
     std::vector<std::unique_ptr<Party>> parties_;
     std::vector<Invitation> invitations_;
     std::uint64_t next_invitation_ = 1;

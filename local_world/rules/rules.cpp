@@ -4,6 +4,7 @@
 #include "local_world/rules/characters.h"
 #include "local_world/rules/chat.h"
 #include "local_world/rules/companions.h"
+#include "local_world/rules/king.h"
 #include "local_world/rules/loot.h"
 #include "local_world/rules/movement.h"
 #include "local_world/rules/parties.h"
@@ -26,6 +27,7 @@ struct Rules::Documents {
     Loot::Data loot;
     Quests::Data quests;
     Sluice::Data sluice;
+    King::Data king;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -41,7 +43,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
         .bag = read.load<Bag::Data>(),
         .loot = read.load<Loot::Data>(),
         .quests = read.load<Quests::Data>(),
-        .sluice = read.load<Sluice::Data>()});
+        .sluice = read.load<Sluice::Data>(),
+        .king = read.load<King::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -65,6 +68,8 @@ struct Rules::All {
           quests(store, requests, fighters, bag, loot, world, data->quests),
           slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
           sluice(world, fighters, slimes, parties, bag, quests, data->sluice, engine::Random(random.next())),
+          king(world, foes, fighters, combat_events, parties, bag, data->ground, data->king,
+               engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests) {}
 
@@ -82,6 +87,7 @@ struct Rules::All {
     Quests quests;
     Slimes slimes;
     Sluice sluice;
+    King king;
     Belongings belongings;
     SkillLayouts skill_layouts;
 };

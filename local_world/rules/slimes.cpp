@@ -10,10 +10,8 @@ constexpr float leash = 14;             // from home
 constexpr float neighbourhood = 2.5f;   // whoever lives within it helps
 constexpr float stroll = 1.6f;          // around its place
 constexpr float reborn_away_from_people = 4;
-constexpr float low = 0.4f;           // whoever is higher than this is above the blow
 constexpr float closes_in_to = 0.8f;  // of its reach
 
-constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
 constexpr std::int64_t charge_msec = 200;
 constexpr std::int64_t dazed_msec = 800, flees_msec = 3000, dead_msec = 20'000, forgets_msec = 8000;
 
@@ -166,12 +164,9 @@ void Slimes::begin_anew(Slime& slime) {
 
 void Slimes::move(Slime& slime) {
     const std::int64_t now = world_.now();
-    const Hop& hop = *slime.life.hop;
-    if (now <= hop.leaves_at) return;
-    const float way = std::min(1.f, static_cast<float>(now - hop.leaves_at) /
-                                        static_cast<float>(std::max<std::int64_t>(1, hop.lands_at - hop.leaves_at)));
-    slime.foe->place = {std::lerp(hop.from.x, hop.to.x, way), hop.to.y, std::lerp(hop.from.z, hop.to.z, way)};
-    if (way >= 1) slime.life.hop.reset();
+    if (now <= slime.life.hop->leaves_at) return;
+    slime.foe->place = slime.life.hop->at(now);
+    if (now >= slime.life.hop->lands_at) slime.life.hop.reset();
     foes_.tell(*slime.foe);
 }
 
@@ -182,7 +177,7 @@ bool Slimes::jump(Slime& slime, float yaw, float metres, std::int64_t still_msec
         const float way = turned(yaw + turn * degree);
         const Place to = ahead(slime.foe->place, way, metres);
         if (!is_free(slime, to)) continue;
-        slime.life.hop = Hop{slime.foe->place, to, now + crouch_msec, now + crouch_msec + flight_msec};
+        slime.life.hop = Hop(slime.foe->place, to, now);
         slime.life.hops_at = slime.life.hop->lands_at + still_msec;
         slime.foe->rotation = way;
         slime.foe->hop_at = now;
@@ -248,7 +243,7 @@ void Slimes::strike(Slime& slime) {
     Foe& foe = *slime.foe;
     foes_.call_off(foe);
     for (const Person& person : people_)
-        if (slime.life.aim.covers(person.place) && person.place.y - foe.place.y <= low)
+        if (slime.life.aim.covers(person.place) && person.place.y - foe.place.y <= low_blow)
             fighters_.wound(*person.fighter, {foe.id, foe.place, attack.damage, attack.knocks_down});
     slime.life.mood = Mood::resting;
     slime.life.until = now + attack.rest_msec;
@@ -259,7 +254,7 @@ void Slimes::strike(Slime& slime) {
     for (float way = attack.charge; way > 0.5f; way -= 0.5f) {
         const Place to = ahead(foe.place, slime.life.aim.yaw, way);
         if (!is_free(slime, to)) continue;
-        slime.life.hop = Hop{foe.place, to, now, now + charge_msec};
+        slime.life.hop = Hop(foe.place, to, now, now + charge_msec);
         break;
     }
 }

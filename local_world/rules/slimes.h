@@ -48,10 +48,6 @@ public:
 
 private:
     enum class Mood { calm, hunting, warning, resting, fleeing, dead };
-    struct Hop {
-        Place from, to;
-        std::int64_t leaves_at = 0, lands_at = 0;
-    };
     struct Slime {
         Foe* foe = nullptr;
         const Kind* kind = nullptr;

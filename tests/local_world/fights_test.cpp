@@ -35,13 +35,14 @@ protected:
         rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
     }
 
-    Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}) {
+    Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}, std::int64_t experience = 0) {
         Game& game = *games_.emplace_back(std::make_unique<Game>());
         const auto number = static_cast<std::uint8_t>(games_.size());
         game.visitor = &world_.connect(game, {number}, {number});
         for (Item& item : items) item.id += std::to_string(number);
         const Character character{0, fmt::format("Fern_{}", number), place, 0, false};
         const auto account = store_->create_guest(character, items, clock_.unix_msec());
+        EXPECT_TRUE(store_->save_conditions({{*account, 500, 100, experience, experience ? 30 : 0}}));
         call(game, "join_android_room_v1",
              [&](WireWriter& out) { out.text(tickets_.issue(*account, game.visitor->identity, clock_.unix_msec())); });
         EXPECT_EQ(game.refusal, "");
@@ -400,6 +401,79 @@ TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     pass(61'000);
     EXPECT_EQ(run(ann), Json::object());
     EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
+}
+
+// Two who watch the King beat him; what he is about to do is read from their own row, as a game does.
+TEST_F(DuelTest, TwoWhoWatchTheKingBeatHim) {
+    constexpr float pace = 3.2f * beat_msec / 1000;
+    const std::vector<Item> gear = {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}};
+    const auto state_of_king = [&](const Game& game) {
+        return *engine::parse_json(world_.tables.king.find(game.visitor->actor)->state);
+    };
+    Game* players[] = {&join({-20023, 0, -10}, gear, 2000), &join({-20026, 0, -10}, gear, 2000)};
+    beat();
+    EXPECT_EQ(state_of_king(*players[0])["boss"]["phase"], "idle");
+    engine::Random random(11);
+    std::int64_t leaves_at[2] = {};
+    bool warned[2] = {};
+    int falls = 0, drunk = 0, openings = 0;
+    const std::int64_t start = clock_.unix_msec();
+    while (state_of_king(*players[0])["boss"]["phase"] != "dead" && clock_.unix_msec() - start < 10 * 60'000) {
+        const Json boss = state_of_king(*players[0])["boss"];
+        const Place king{boss["x"], 0, boss["z"]};
+        for (int i = 0; i < 2; ++i) {
+            Game& game = *players[i];
+            if (health(game) <= 0) {
+                falls += state(game)["recoverAt"].get<std::int64_t>() - clock_.unix_msec() <= beat_msec;
+                continue;
+            }
+            const Place here = place(game);
+            const float away = distance_between(here, king), yaw = yaw_between(here, king);
+            std::optional<Patch> shown;
+            bool feast = false;
+            if (boss.contains("cast")) {
+                const Json& cast = boss["cast"];
+                feast = cast["skill"] == "royal_feast";
+                const bool spit = cast["skill"] == "gel_spit";
+                const Json& at = cast[spit ? "marker" : "origin"];
+                shown = Patch{{at["x"], 0, at["z"]},
+                              std::atan2(cast["direction"]["x"].get<float>(), cast["direction"]["z"].get<float>()),
+                              spit ? 2.4f : 6.f,
+                              spit ? 360.f : 90.f,
+                              0};
+            }
+            if (shown && !warned[i]) leaves_at[i] = clock_.unix_msec() + (random.unit() < 0.9 ? 300 : 900);
+            warned[i] = shown.has_value();
+            if (shown && !feast && shown->covers(here) && clock_.unix_msec() >= leaves_at[i]) {
+                const float out = shown->angle < 360 ? yaw + 1.5f : yaw_between(shown->from, here);
+                stand(game, ahead(here, out, pace));
+            } else if (away > 2.8f) {
+                stand(game, ahead(here, yaw, pace));
+            } else {
+                (void)act(game, state(game)["energy"] >= 50 ? "burst" : "light", yaw);
+            }
+            if (health(game) < 50) {
+                const Json items = ask(game, "/api/inventory", {{"action", "list"}}).body["items"];
+                for (const Json& item : items)
+                    if (item["kind"] == "hp_potion")
+                        drunk +=
+                            ask(game, "/api/inventory", {{"action", "consume"}, {"itemId", item["id"]}}).status == 200;
+            }
+        }
+        openings += boss["vulnerableUntil"] > clock_.unix_msec();
+        beat();
+    }
+    fmt::print("the King: {:.1f} minutes, {} falls, {} potions\n", double(clock_.unix_msec() - start) / 60'000, falls,
+               drunk);
+    EXPECT_GT(openings, 0);
+    const Json boss = state_of_king(*players[1])["boss"];
+    EXPECT_EQ(boss["phase"], "dead");
+    EXPECT_EQ(boss["mine"], true);
+    EXPECT_EQ(boss["maxHealth"], 7600);
+    EXPECT_GE(ask(*players[1], "/api/inventory", {{"action", "list"}}).body["progress"]["experience"], 2250);
+    pass(181'000);
+    EXPECT_EQ(state_of_king(*players[1])["boss"]["phase"], "idle");
+    EXPECT_GT(distance_between({state_of_king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
 }
 
 TEST_F(FightTest, SkillLayoutsKeepTheLatestThatWasBuiltOnTheLatest) {

@@ -1,0 +1,387 @@
+#include "local_world/rules/king.h"
+
+#include "local_world/report.h"
+
+namespace local_world {
+
+using engine::Json;
+
+namespace {
+
+constexpr float sight = 24;     // metres: whoever is nearer takes part
+constexpr float roams = 7;      // around the middle of his clearing
+constexpr double growth = 0.9;  // of his health, with each further opponent
+constexpr double feeds_on_falls = 0.03, feast_a_second = 0.012;
+constexpr double angry_below = 0.6, furious_below = 0.25;
+constexpr double feasts_below[] = {0.6, 0.3};
+constexpr int calm = 1'000'000;  // poise that nobody breaks
+constexpr int feast_poise = 55;  // half as much again for each further opponent
+constexpr double open_damage = 1.5;
+
+constexpr std::int64_t open_after_miss_msec = 3200, open_after_feast_msec = 5000;
+constexpr std::int64_t gives_up_msec = 4000, longest_fight_msec = 8 * 60'000, reborn_msec = 3 * 60'000;
+constexpr std::int64_t second_spit_msec = 350, news_msec = 250;
+
+constexpr float provoke_less_damage = 0.3f, mend_share = 0.25f, mend_within = 10;
+constexpr std::int64_t provoked_msec = 6000;
+const std::map<std::string, std::int64_t> cooldowns = {{"provoke", 12'000}, {"mend", 10'000}, {"break", 14'000}};
+
+constexpr const char* phases[] = {"idle", "awake", "angry", "furious", "dead"};
+
+}  // namespace
+
+engine::Result<King::Data> King::Data::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Data data;
+    const auto real = [](const engine::JsonReader& value) { return static_cast<float>(value.number()); };
+    documents.read("ports/king-slime-v1/policy-v1.json", [&](const engine::JsonReader& read) {
+        const engine::JsonReader boss = read["boss"];
+        data.id = boss["id"].text();
+        data.health = static_cast<int>(boss["health"].integer());
+        data.body = real(boss["bodyRadius"]);
+        for (const engine::JsonReader& cast : boss["abilities"].members()) {
+            data.casts[cast.key()].range = real(cast["range"]);
+            if (cast.has("angleDegrees")) data.casts[cast.key()].angle = real(cast["angleDegrees"]);
+        }
+        for (const engine::JsonReader& role : read["roles"].members()) data.skills[role.key()] = role["skill"].text();
+        return 0;
+    });
+    documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
+        const engine::JsonReader king = read["king"];
+        const std::vector<double> origin = read["origin"].numbers(2);
+        for (const engine::JsonReader& clearing : king["clearings"].items()) {
+            const std::vector<double> at = clearing.numbers(2);
+            data.clearings.push_back({static_cast<float>(origin[0] + at[0]), 0, static_cast<float>(origin[1] + at[1])});
+        }
+        if (data.clearings.empty()) king["clearings"].refuse("is empty");
+        for (const char* skill : {"gel_spit", "crown_crush", "royal_feast"}) {
+            const engine::JsonReader cast = king["casts"][skill];
+            if (!data.casts.contains(skill)) cast.refuse("is no ability of the King's policy");
+            data.casts[skill].damage = static_cast<int>(cast["damage"].integer());
+            data.casts[skill].warning_msec = cast["warningMs"].integer();
+            data.casts[skill].rest_msec = cast["restMs"].integer();
+        }
+        data.experience = static_cast<int>(king["experience"].integer());
+        for (const engine::JsonReader& tier : king["tiers"].members()) data.tiers[tier.key()] = tier.number();
+        data.gear = read["drops"]["gear"].texts();
+        for (const engine::JsonReader& item : king["items"].members())
+            data.items.emplace_back(item.key(), static_cast<int>(item.integer()));
+        return 0;
+    });
+    return documents.done(std::move(data));
+}
+
+King::King(World& world, Foes& foes, Fighters& fighters, CombatEvents& events, Parties& parties, Bag& bag,
+           const Ground& ground, const Data& data, engine::Random random)
+    : world_(world),
+      foes_(foes),
+      fighters_(fighters),
+      events_(events),
+      parties_(parties),
+      bag_(bag),
+      ground_(ground),
+      data_(data),
+      random_(random),
+      foe_(foes.add({.id = data.id,
+                     .name = "King Slime",
+                     .place = data.clearings.front(),
+                     .body = data.body,
+                     .max_health = data.health,
+                     .max_poise = calm})) {
+    parties.on_action("king_role",
+                      [this](Visitor& visitor, const std::string& role) { return choose_role(visitor, role); });
+    fighters.on_party_skill([this](Fighter& fighter, const std::string& skill) { return use(fighter, skill); });
+    connections_.push_back(foes.was_struck.connect([this](Foe& foe) {
+        if (&foe == &foe_) was_struck();
+    }));
+    connections_.push_back(foes.fell.connect([this](Foe& foe) {
+        if (&foe == &foe_) has_fallen();
+    }));
+    connections_.push_back(fighters.fell.connect([this](Fighter& fighter) {
+        if (!fights() || !opponents_.contains(fighter.account)) return;
+        foe_.health = std::min(foe_.max_health, foe_.health + static_cast<int>(foe_.max_health * feeds_on_falls));
+        foes_.tell(foe_);
+    }));
+    connections_.push_back(world.joined.connect([this](Visitor&) { tells_at_ = 0; }));
+    connections_.push_back(world.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
+    connections_.push_back(world.beating.connect([this] {
+        beat();
+        if (world_.now() >= tells_at_) tell();
+    }));
+}
+
+void King::be(Phase phase) {
+    phase_ = phase;
+    tells_at_ = 0;
+}
+
+std::vector<Fighter*> King::near(float metres) const {
+    std::vector<Fighter*> near;
+    fighters_.each([&](Fighter& fighter) {
+        if (fighter.alive() && distance_between(fighters_.place_of(fighter), foe_.place) <= metres)
+            near.push_back(&fighter);
+    });
+    return near;
+}
+
+void King::beat() {
+    const std::int64_t now = world_.now();
+    if (phase_ == Phase::dead) {
+        if (now < reborn_at_) return;
+        clearing_ = (clearing_ + 1) % data_.clearings.size();
+        foe_.place = data_.clearings[clearing_];
+        calm_down();
+        return foes_.rebirth(foe_);
+    }
+    if (hop_) {
+        foe_.place = hop_->at(now);
+        if (now >= hop_->lands_at) hop_.reset();
+        foes_.tell(foe_);
+    }
+    if (fights()) return fight();
+    if (hop_ || now < rests_until_ || near(sight).empty()) return;
+    rests_until_ = now + random_.integer(2000, 5000);
+    const Place& home = data_.clearings[clearing_];
+    hop_towards(ahead(home, static_cast<float>(random_.between(-3.14, 3.14)), 3), 1.2f);
+}
+
+void King::hop_towards(const Place& place, float metres) {
+    const std::int64_t now = world_.now();
+    const float yaw = yaw_between(foe_.place, place);
+    const Place to = ahead(foe_.place, yaw, std::min(metres, distance_between(foe_.place, place)));
+    if (distance_between(to, data_.clearings[clearing_]) > roams || !ground_.is_free(to, data_.body)) return;
+    foe_.rotation = yaw;
+    foe_.hop_at = now;
+    hop_ = Hop(foe_.place, to, now);
+    foes_.tell(foe_);
+}
+
+void King::was_struck() {
+    const std::int64_t now = world_.now();
+    if (phase_ == Phase::idle) {
+        be(Phase::awake);
+        began_at_ = now;
+        rests_until_ = now + 1000;
+        alone_since_ = 0;
+    }
+    const Fighter* striker = fighters_.find(foe_.attackers.back().actor);
+    if (!striker || !opponents_.insert(striker->account).second || opponents_.size() == 1) return;
+    const int more = static_cast<int>(data_.health * growth);
+    foe_.max_health += more;
+    if (foe_.alive()) foe_.health += more;
+}
+
+void King::fight() {
+    const std::int64_t now = world_.now();
+    if (!near(sight).empty()) alone_since_ = 0;
+    if (near(sight).empty() && !alone_since_) alone_since_ = now;
+    if ((alone_since_ && now - alone_since_ >= gives_up_msec) || now - began_at_ >= longest_fight_msec) {
+        calm_down();
+        return foes_.heal(foe_);
+    }
+    const double left = static_cast<double>(foe_.health) / foe_.max_health;
+    const Phase phase = left < furious_below ? Phase::furious : left < angry_below ? Phase::angry : Phase::awake;
+    if (phase > phase_) be(phase);  // eating doesn't calm him
+    if (vulnerable_until_ && now >= vulnerable_until_) {
+        vulnerable_until_ = 0;
+        foe_.damage_taken = 1;
+    }
+    if (threat_) {
+        if (threat_->skill == "royal_feast") feast();
+        if (threat_ && now >= threat_->lands_at) land();
+        return;
+    }
+    Fighter* prey = target();
+    if (!prey || hop_ || vulnerable_until_ || now < rests_until_) return;
+    if (feasts_ < static_cast<int>(std::size(feasts_below)) && left < feasts_below[feasts_]) {
+        ++feasts_;
+        foe_.poise = foe_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
+        return threaten("royal_feast", *prey);
+    }
+    if (distance_between(fighters_.place_of(*prey), foe_.place) > 5 && casts_ % 3 == 2) {
+        rests_until_ = now + 600;
+        hop_towards(fighters_.place_of(*prey), 2);
+        if (hop_) return;
+    }
+    threaten(casts_ % 3 == 2 ? "crown_crush" : "gel_spit", *prey);
+}
+
+Fighter* King::target() {
+    std::vector<Fighter*> people = near(sight);
+    std::erase_if(people, [this](const Fighter* fighter) { return !opponents_.contains(fighter->account); });
+    if (people.empty()) return nullptr;
+    if (Fighter* tank = fighters_.find(provoked_by_); tank && tank->alive() && world_.now() < provoked_until_)
+        return tank;
+    if (random_.unit() < 0.25)
+        return people[static_cast<std::size_t>(random_.integer(0, static_cast<std::int64_t>(people.size()) - 1))];
+    return *std::ranges::min_element(people, {}, [this](const Fighter* fighter) {
+        return distance_between(fighters_.place_of(*fighter), foe_.place);
+    });
+}
+
+void King::threaten(const std::string& skill, const Fighter& target) {
+    const Cast& cast = data_.casts.at(skill);
+    const Place& there = fighters_.place_of(target);
+    const double pace = phase_ >= Phase::angry && skill != "royal_feast" ? 0.88 : 1;
+    foe_.rotation = yaw_between(foe_.place, there);
+    threat_ = Threat{skill,
+                     {skill == "gel_spit" ? there : foe_.place, foe_.rotation, cast.range, cast.angle, 0},
+                     world_.now() + std::lround(static_cast<double>(cast.warning_msec) * pace)};
+    foes_.tell(foe_);
+    tells_at_ = 0;
+}
+
+void King::land() {
+    const std::int64_t now = world_.now();
+    const Threat threat = *std::exchange(threat_, {});
+    const Cast& cast = data_.casts.at(threat.skill);
+    bool hit = false;
+    if (cast.damage > 0)
+        for (Fighter* fighter : near(sight)) {
+            const Place& place = fighters_.place_of(*fighter);
+            if (!threat.patch.covers(place) || place.y > low_blow) continue;
+            if (!fighters_.wound(*fighter, {foe_.id, foe_.place, cast.damage, threat.skill == "crown_crush"})) continue;
+            hit = true;
+            if (threat.skill == "gel_spit")
+                events_.tell(
+                    {.kind = "stop", .actor = foe_.id, .target = fighter->actor, .skill = "gel", .place = place});
+        }
+    const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? 0.6 : 1);
+    rests_until_ = now + std::lround(rest);
+    if (threat.skill == "crown_crush" && !hit) open(open_after_miss_msec);
+    if (threat.skill == "royal_feast") foe_.max_poise = foe_.poise = calm;
+    if (threat.skill == "gel_spit" && phase_ >= Phase::angry && !std::exchange(again_, !again_))
+        rests_until_ = now + second_spit_msec;
+    else if (threat.skill != "royal_feast")
+        ++casts_;
+    tells_at_ = 0;
+}
+
+// He eats and heals, until he loses his balance.
+void King::feast() {
+    const std::int64_t began_at = threat_->lands_at - data_.casts.at("royal_feast").warning_msec;
+    if (foe_.broken_at >= began_at) {
+        threat_.reset();
+        foe_.max_poise = foe_.poise = calm;
+        return open(open_after_feast_msec);
+    }
+    const int bite = static_cast<int>(std::lround(foe_.max_health * feast_a_second / 20));
+    foe_.health = std::min(foe_.max_health, foe_.health + bite);
+    foes_.tell(foe_);
+}
+
+void King::open(std::int64_t msec) {
+    vulnerable_until_ = world_.now() + msec;
+    rests_until_ = vulnerable_until_;
+    foe_.damage_taken = open_damage;
+    tells_at_ = 0;
+}
+
+void King::calm_down() {
+    be(Phase::idle);
+    threat_.reset();
+    hop_.reset();
+    opponents_.clear();
+    casts_ = 0;
+    feasts_ = 0;
+    again_ = false;
+    vulnerable_until_ = alone_since_ = provoked_until_ = 0;
+    foe_.max_health = data_.health;
+    foe_.max_poise = calm;
+    foe_.damage_taken = 1;
+}
+
+void King::has_fallen() {
+    be(Phase::dead);
+    threat_.reset();
+    hop_.reset();
+    reborn_at_ = world_.now() + reborn_msec;
+    for (const std::int64_t account : opponents_) {
+        Fighter* fighter = fighters_.find(account);
+        if (!fighter) continue;
+        fighters_.reward(*fighter, data_.experience);
+        const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
+        Result<void> added = bag_.add(account, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
+        for (const auto& [item, count] : data_.items)
+            if (added) added = bag_.add(account, item, "", count);
+        if (!added) report(added.error());
+    }
+}
+
+Result<void> King::choose_role(Visitor& visitor, const std::string& role) {
+    if (!data_.skills.contains(role)) return Error{"Unknown role"};
+    if (fights() && opponents_.contains(visitor.account)) return Error{"Change roles after the fight"};
+    roles_[visitor.account] = role;
+    tells_at_ = 0;
+    return {};
+}
+
+Result<void> King::use(Fighter& fighter, const std::string& skill) {
+    const std::int64_t now = world_.now();
+    const auto role = roles_.find(fighter.account);
+    if (role == roles_.end() || data_.skills.at(role->second) != skill) return Error{"Not here. Try another skill"};
+    if (now < skills_ready_at_[fighter.account]) return Error{"Too early. Press a moment later"};
+    const Place& place = fighters_.place_of(fighter);
+    const float away = distance_between(place, foe_.place);
+    if (skill != "mend" && (!foe_.alive() || away > (skill == "break" ? data_.body + 2.5f : sight)))
+        return Error{"Come closer"};
+    if (skill == "provoke") {
+        provoked_by_ = fighter.actor;
+        provoked_until_ = fighter.shielded_until = now + provoked_msec;
+        fighter.shield = provoke_less_damage;
+    } else if (skill == "break") {
+        std::vector<std::string> already;
+        foes_.strike({fighter.actor, "king-break", {place, yaw_between(place, foe_.place), away, 30, 0}, 25, 40},
+                     already);
+    } else {
+        std::vector<std::string> party = parties_.companions_of(fighter.actor);
+        if (party.empty()) party = {fighter.actor};
+        for (const std::string& actor : party)
+            if (Fighter* member = fighters_.find(actor);
+                member && distance_between(fighters_.place_of(*member), place) <= mend_within)
+                fighters_.heal(*member, member->max_health * mend_share, 0, fighter.actor);
+    }
+    skills_ready_at_[fighter.account] = now + cooldowns.at(skill);
+    tells_at_ = 0;
+    return {};
+}
+
+void King::tell() {
+    tells_at_ = world_.now() + (fights() ? news_msec : 4 * news_msec);
+    const auto point = [](const Place& place) { return Json{{"x", place.x}, {"z", place.z}}; };
+    Json boss = {{"x", foe_.place.x},
+                 {"z", foe_.place.z},
+                 {"health", foe_.health},
+                 {"maxHealth", foe_.max_health},
+                 {"phase", phases[static_cast<std::size_t>(phase_)]},
+                 {"life", foe_.life},
+                 {"vulnerableUntil", vulnerable_until_}};
+    if (threat_)
+        boss["cast"] = {{"skill", threat_->skill},
+                        {"origin", point(foe_.place)},
+                        {"marker", point(threat_->patch.from)},
+                        {"direction", {{"x", std::sin(threat_->patch.yaw)}, {"z", std::cos(threat_->patch.yaw)}}}};
+    const auto role_of = [this](std::int64_t account) {
+        const auto found = roles_.find(account);
+        return found == roles_.end() ? std::string() : found->second;
+    };
+    fighters_.each([&](Fighter& fighter) {
+        Json party = Json::array();
+        for (const std::string& actor : parties_.companions_of(fighter.actor))
+            if (const Fighter* member = fighters_.find(actor))
+                party.push_back({{"actorId", actor},
+                                 {"name", world_.tables.players.find(actor)->name},
+                                 {"role", role_of(member->account)},
+                                 {"health", std::ceil(member->health)},
+                                 {"maxHealth", member->max_health}});
+        const auto ready = skills_ready_at_.find(fighter.account);
+        boss["mine"] = opponents_.contains(fighter.account);
+        const Json state = {{"role", role_of(fighter.account)},
+                            {"party", party},
+                            {"cooldownUntil", ready == skills_ready_at_.end() ? 0 : ready->second},
+                            {"boss", boss}};
+        world_.tables.king.put({{fighter.actor, engine::write_json(state)}});
+    });
+}
+
+}  // namespace local_world

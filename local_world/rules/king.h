@@ -1,0 +1,90 @@
+#pragma once
+// King Slime roams the meadow and harms nobody until he is struck. Then he threatens one after the other; who watches
+// him finds the moments in which he can be hurt. He grows with everyone who joins the fight.
+#include "local_world/rules/bag.h"
+#include "local_world/rules/parties.h"
+#include "local_world/rules/slimes.h"
+
+namespace local_world {
+
+class King {
+public:
+    struct Cast {
+        float range = 0, angle = 360;  // metres, degrees
+        int damage = 0;
+        std::int64_t warning_msec = 0, rest_msec = 0;
+    };
+    struct Data {
+        std::string id;
+        int health = 0;
+        float body = 0;
+        std::map<std::string, Cast> casts;
+        std::map<std::string, std::string> skills;  // by role
+        std::vector<Place> clearings;
+        int experience = 0;
+        std::map<std::string, double> tiers;
+        std::vector<std::string> gear;
+        std::vector<std::pair<std::string, int>> items;
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+
+    King(World& world, Foes& foes, Fighters& fighters, CombatEvents& events, Parties& parties, Bag& bag,
+         const Ground& ground, const Data& data, engine::Random random);
+
+private:
+    enum class Phase { idle, awake, angry, furious, dead };
+    struct Threat {  // a cast that shows on the ground
+        std::string skill;
+        Patch patch;
+        std::int64_t lands_at = 0;
+    };
+
+    void beat();
+    void fight();
+    void threaten(const std::string& skill, const Fighter& target);
+    void land();
+    void feast();
+    void open(std::int64_t msec);  // for that long he is hurt more
+    void calm_down();
+    void was_struck();
+    void has_fallen();
+    void hop_towards(const Place& place, float metres);
+    void be(Phase phase);
+
+    Result<void> choose_role(Visitor& visitor, const std::string& role);
+    Result<void> use(Fighter& fighter, const std::string& skill);
+    void tell();
+    std::vector<Fighter*> near(float metres) const;  // who stand on their feet
+    Fighter* target();
+    bool fights() const { return phase_ != Phase::idle && phase_ != Phase::dead; }
+
+    World& world_;
+    Foes& foes_;
+    Fighters& fighters_;
+    CombatEvents& events_;
+    Parties& parties_;
+    Bag& bag_;
+    const Ground& ground_;
+    const Data& data_;
+    engine::Random random_;
+
+    Foe& foe_;
+    std::size_t clearing_ = 0;
+    Phase phase_ = Phase::idle;
+    std::optional<Hop> hop_;
+    std::optional<Threat> threat_;
+    std::size_t casts_ = 0;  // since he was struck first
+    bool again_ = false;     // the second of two spits
+    int feasts_ = 0;         // that he has had in this fight
+    std::int64_t began_at_ = 0, rests_until_ = 0, vulnerable_until_ = 0, alone_since_ = 0, reborn_at_ = 0;
+    std::int64_t provoked_until_ = 0;
+    std::string provoked_by_;
+    std::set<std::int64_t> opponents_;  // accounts
+    std::map<std::int64_t, std::string> roles_;
+    std::map<std::int64_t, std::int64_t> skills_ready_at_;
+    std::int64_t tells_at_ = 0;
+    engine::Connections connections_;
+};
+
+}  // namespace local_world
