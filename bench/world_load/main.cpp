@@ -1,12 +1,14 @@
-// Many players at once in a local world of this process: they join, walk 20 times a second and chat. Reports how long
-// the world took to answer, how old the news of other players were when they came, and what it cost.
-//     world_load [PLAYERS] [SECONDS]        from the folder that holds data/
+// Many players at once in a local world of this process: they join, walk 20 times a second, chat and strike at slimes.
+// Reports how long the world took to answer and for each of its beats, how old the news of other players were when they
+// came, and what it cost.
+//     world_load [PLAYERS] [SECONDS] [SLIMES]        from the folder that holds data/
 #include <pthread.h>
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <cstdlib>
+#include <fstream>
 
 #include "local_world/player/player.h"
 #include "local_world/report.h"
@@ -72,16 +74,28 @@ private:
             place.z += 2 * std::sin(angle);
             const Clock::time_point sent = Clock::now();
             sent_[co_await player_.walk(place)] = sent;
+            if (step % 10 == 0) sent_[co_await player_.call("combat_action_v_1", strike(angle))] = sent;
             if (step % 400 == 399) sent_[co_await player_.call("send_general_chat_v1", text_argument("hello"))] = sent;
             timer_.expires_after(milliseconds(50));
             co_await timer_.async_wait(asio::use_awaitable);
         }
     }
 
+    static Bytes strike(float yaw) {
+        WireWriter arguments;
+        arguments.text("light");
+        arguments.text("");
+        arguments.f64(std::sin(yaw));
+        arguments.f64(std::cos(yaw));
+        arguments.u32(1);
+        return arguments.take();
+    }
+
     void note(const WorldMessage& message) {
         if (message.kind == WorldMessage::Kind::result) {
             if (const auto call = sent_.extract(message.request)) report_.answers.msec.push_back(since(call.mapped()));
-            report_.failures += !message.error.empty();
+            // Whoever is out of breath or down can't strike: that is an answer like any other.
+            report_.failures += message.error == "Malformed movement" || message.error == "Unknown reducer";
         }
         if (message.kind != WorldMessage::Kind::update || ++updates_ % 20 != 0) return;
         const std::int64_t now = clock_.unix_msec();
@@ -110,17 +124,33 @@ double thread_seconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+// The game's data, but with so many green slimes all over the meadow.
+void crowd_the_meadow(const std::filesystem::path& folder, int slimes) {
+    constexpr std::string_view file = "local-world/fights.json";
+    const auto original = engine::FolderPackage({"data"}).read_json(file);
+    if (!original) return report(original.error());
+    engine::Json fights = *original, places = engine::Json::array();
+    for (int i = 0; i < slimes; ++i) places.push_back({-18 + i % 20 * 3, -24 + i / 20 * 3.5});
+    fights["places"] = {{"green", places}};
+    std::filesystem::create_directories(folder / "local-world");
+    std::ofstream(folder / file) << engine::write_json(fights);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     const int players = argc > 1 ? std::atoi(argv[1]) : 200;
     const int seconds = argc > 2 ? std::atoi(argv[2]) : 20;
+    const int slimes = argc > 3 ? std::atoi(argv[3]) : 300;
     constexpr int threads = 4;
     std::string folder = std::filesystem::temp_directory_path() / "world-load-XXXXXX";
-    const engine::FolderPackage package({"data"});
+    const std::filesystem::path state = mkdtemp(folder.data());
+    crowd_the_meadow(state / "data", slimes);
+    const engine::FolderPackage package({state / "data", "data"});
     Server::Options options;
-    options.state = mkdtemp(folder.data());
+    options.state = state;
     options.package = &package;
+    options.beats_by_itself = false;
     auto server = Server::start(std::move(options));
     if (!server) {
         report(server.error());
@@ -147,6 +177,15 @@ int main(int argc, char** argv) {
             io.run();
         });
     }
+    Delays beats;
+    for (Clock::time_point next = start; next < end; next += milliseconds(50)) {
+        std::this_thread::sleep_until(next);
+        (*server)->inside([&](const Server::Workings& inside) {
+            const Clock::time_point begin = Clock::now();
+            inside.world.beat();
+            beats.msec.push_back(since(begin));
+        });
+    }
     for (std::thread& thread : crowd) thread.join();
     const double wall = since(start) / 1000;
     (*server)->inside([&](const Server::Workings&) { cpu_after = thread_seconds(); });
@@ -161,11 +200,12 @@ int main(int argc, char** argv) {
         add(all.news, each.news);
         all.failures += each.failures;
     }
-    fmt::print("{} players for {:.0f} s; milliseconds\n{:<28} {:>8} {:>8} {:>8}\n", players, wall, "", "p50", "p99",
-               "max");
+    fmt::print("{} players and {} slimes for {:.0f} s; milliseconds\n{:<28} {:>8} {:>8} {:>8}\n", players, slimes, wall,
+               "", "p50", "p99", "max");
     all.joining.print("from first request to world");
     all.answers.print("answer to a call");
     all.news.print("age of the newest pose");
+    beats.print("a beat of the world");
     fmt::print("server: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall, all.failures);
     server->reset();
     std::filesystem::remove_all(folder);

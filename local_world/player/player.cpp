@@ -126,8 +126,9 @@ Player::Task<> Player::enter() {
     const std::string pass = co_await ticket();
     const WorldMessage joined = co_await call_and_hear("join_android_room_v1", text_argument(pass));
     if (!joined.error.empty()) throw std::runtime_error(joined.error);
-    std::vector<std::string> main = {"world_players",  "world_correction", "world_combat_actors_v1",
-                                     "world_armor_v1", "world_social_v1",  "general_chat_v1"};
+    std::vector<std::string> main = {"world_players",           "world_correction",       "world_combat_actors_v1",
+                                     "world_combat_enemies_v1", "world_combat_events_v1", "world_mobs",
+                                     "world_armor_v1",          "world_social_v1",        "general_chat_v1"};
     std::vector<std::string> party = {"world_party_v1", "party_chat_v1"};
     co_await subscribe(1, std::move(main));
     co_await subscribe(4, std::move(party));

@@ -47,7 +47,7 @@ Chat::Chat(World& world, const Parties& parties)
         return {};
     });
     world.on_call("send_party_chat_v1", [this](Visitor& visitor, std::string text) -> Result<void> {
-        const std::vector<std::string> readers = parties_.companions_of(visitor);
+        const std::vector<std::string> readers = parties_.companions_of(visitor.actor);
         if (readers.empty()) return Error{"No party yet. Invite someone first"};
         const Result<std::string> line = accept(visitor, text);
         if (!line) return Error{line.error()};

@@ -64,12 +64,12 @@ Fighters::Fighters(World& world, Store& store, CombatEvents& events, Foes& foes,
                   [this](Visitor& visitor, std::string verb, std::string /*target*/, double x, double z,
                          std::uint32_t /*revision*/) -> Result<void> {
                       if (!std::isfinite(x) || !std::isfinite(z)) return Error{"Not here. Try another skill"};
-                      return press(visitor, {verb, static_cast<float>(std::atan2(x, z))});
+                      return press(*find(visitor.actor), {verb, static_cast<float>(std::atan2(x, z))});
                   });
     world.on_call("fire_gun",
                   [this](Visitor& visitor, std::uint32_t /*revision*/, double yaw, double /*pitch*/) -> Result<void> {
                       if (!std::isfinite(yaw)) return Error{"Not here. Try another skill"};
-                      return press(visitor, {"fire", turned(static_cast<float>(-yaw))});
+                      return press(*find(visitor.actor), {"fire", turned(static_cast<float>(-yaw))});
                   });
     connections_.push_back(world.left.connect([this](Visitor& visitor) { leave(visitor.actor); }));
     connections_.push_back(world.beating.connect([this] {
@@ -117,7 +117,9 @@ void Fighters::leave(const std::string& actor) {
 void Fighters::save() {
     std::vector<Condition> conditions;
     for (const auto& [actor, fighter] : fighters_)
-        conditions.push_back({fighter.account, fighter.health, fighter.mana, fighter.experience, fighter.victories});
+        if (fighter.is_player())
+            conditions.push_back(
+                {fighter.account, fighter.health, fighter.mana, fighter.experience, fighter.victories});
     if (const auto saved = store_.save_conditions(conditions); !saved) report(saved.error());
 }
 
@@ -136,8 +138,7 @@ const Place& Fighters::place_of(const Fighter& fighter) const {
     return world_.tables.players.find(fighter.actor)->place;
 }
 
-Result<void> Fighters::press(Visitor& visitor, const Fighter::Press& press) {
-    Fighter& fighter = *find(visitor.actor);
+Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     const std::int64_t now = world_.now();
     settle(fighter);
     if (press.verb == "guard_end") {
@@ -410,13 +411,15 @@ void Fighters::heal(Fighter& fighter, double health, double mana, const std::str
 
 void Fighters::reward(Fighter& fighter, std::int64_t experience) {
     fighter.experience += experience;
-    const int level = rules_.level_of(fighter.experience);
-    if (level > fighter.level) {
-        fighter.level = level;
-        fighter.max_health = rules_.health + rules_.health_a_level * (level - 1);
-        if (fighter.alive()) fighter.health = fighter.max_health;
-    }
+    if (const int level = rules_.level_of(fighter.experience); level > fighter.level) set_level(fighter, level);
     tell(fighter);
+}
+
+void Fighters::set_level(Fighter& fighter, int level) {
+    fighter.level = level;
+    fighter.max_health = rules_.health + rules_.health_a_level * (level - 1);
+    if (fighter.alive()) fighter.health = fighter.max_health;
+    fighter.untold = true;
 }
 
 Fighters::Progress Fighters::progress(std::int64_t account) const {

@@ -58,6 +58,7 @@ struct Fighter {
     bool untold = false;              // something that the tables don't know yet
 
     bool alive() const { return health > 0; }
+    bool is_player() const { return account > 0; }  // the others are the world's own
 };
 
 // What an enemy does to a person.
@@ -99,6 +100,9 @@ public:
         for (auto& [actor, fighter] : fighters_) visit(fighter);
     }
 
+    Result<void> press(Fighter& fighter, const Fighter::Press& press);
+    void set_level(Fighter& fighter, int level);
+
     bool wound(Fighter& fighter, const Wound& wound);  // false: it didn't touch
     void heal(Fighter& fighter, double health, double mana, const std::string& by);
     void reward(Fighter& fighter, std::int64_t experience);
@@ -122,7 +126,6 @@ public:
     engine::Signal<Fighter&> changed;  // health or mana, for those who show them
 
 private:
-    Result<void> press(Visitor& visitor, const Fighter::Press& press);
     Result<void> begin(Fighter& fighter, const Fighter::Press& press);
     Result<void> burst(Fighter& fighter);
     void settle(Fighter& fighter);  // what time has given back and taken

@@ -97,7 +97,8 @@ void Foes::rebirth(Foe& foe) {
     heal(foe);
 }
 
-void Foes::warn(const Foe& foe, const Patch& patch, std::int64_t lands_at) {
+void Foes::warn(Foe& foe, const Patch& patch, std::int64_t lands_at) {
+    foe.threat = patch;
     const engine::Json action = {{"id", "strike"},
                                  {"seq", ++warnings_},
                                  {"range", patch.reach},
@@ -116,6 +117,7 @@ void Foes::warn(const Foe& foe, const Patch& patch, std::int64_t lands_at) {
 
 void Foes::call_off(Foe& foe) {
     foe.attack_at = std::abs(foe.attack_at);
+    foe.threat.reset();
     world_.tables.warnings.erase(foe.id);
 }
 

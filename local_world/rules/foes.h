@@ -21,8 +21,9 @@ struct Foe {
     double damage_taken = 1;  // a factor
     std::uint32_t life = 1;
     std::int64_t hit_at = 0, hop_at = 0;
-    std::int64_t attack_at = 0;  // below 0 while it threatens all around itself
-    std::int64_t broken_at = 0;  // when its poise went last
+    std::int64_t attack_at = 0;   // below 0 while it threatens all around itself
+    std::optional<Patch> threat;  // the ground it is about to strike
+    std::int64_t broken_at = 0;   // when its poise went last
     struct Attacker {
         std::string actor;
         std::int64_t first_at = 0, last_at = 0;
@@ -55,8 +56,13 @@ public:
     void rebirth(Foe& foe);  // in its place
 
     // A warning on the ground until it is called off; the foe strikes at `lands_at`.
-    void warn(const Foe& foe, const Patch& patch, std::int64_t lands_at);
+    void warn(Foe& foe, const Patch& patch, std::int64_t lands_at);
     void call_off(Foe& foe);
+
+    template <class Visit>
+    void each(Visit visit) const {
+        for (const auto& foe : foes_) visit(*foe);
+    }
 
     engine::Signal<Foe&> was_struck, fell;  // nobody may be removed meanwhile
 

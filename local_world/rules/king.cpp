@@ -166,7 +166,7 @@ void King::was_struck() {
     }
     const Fighter* striker = fighters_.find(foe_.attackers.back().actor);
     if (!striker || !opponents_.insert(striker->account).second || opponents_.size() == 1) return;
-    const int more = static_cast<int>(data_.health * growth);
+    const int more = static_cast<int>(data_.health * growth / (striker->is_player() ? 1 : 2));
     foe_.max_health += more;
     if (foe_.alive()) foe_.health += more;
 }
@@ -227,6 +227,7 @@ void King::threaten(const std::string& skill, const Fighter& target) {
     threat_ = Threat{skill,
                      {skill == "gel_spit" ? there : foe_.place, foe_.rotation, cast.range, cast.angle, 0},
                      world_.now() + std::lround(static_cast<double>(cast.warning_msec) * pace)};
+    foe_.threat = threat_->patch;
     foes_.tell(foe_);
     tells_at_ = 0;
 }
@@ -234,6 +235,7 @@ void King::threaten(const std::string& skill, const Fighter& target) {
 void King::land() {
     const std::int64_t now = world_.now();
     const Threat threat = *std::exchange(threat_, {});
+    foe_.threat.reset();
     const Cast& cast = data_.casts.at(threat.skill);
     bool hit = false;
     if (cast.damage > 0)
@@ -262,6 +264,7 @@ void King::feast() {
     const std::int64_t began_at = threat_->lands_at - data_.casts.at("royal_feast").warning_msec;
     if (foe_.broken_at >= began_at) {
         threat_.reset();
+        foe_.threat.reset();
         foe_.max_poise = foe_.poise = calm;
         return open(open_after_feast_msec);
     }
@@ -280,6 +283,7 @@ void King::open(std::int64_t msec) {
 void King::calm_down() {
     be(Phase::idle);
     threat_.reset();
+    foe_.threat.reset();
     hop_.reset();
     opponents_.clear();
     casts_ = 0;
@@ -294,11 +298,12 @@ void King::calm_down() {
 void King::has_fallen() {
     be(Phase::dead);
     threat_.reset();
+    foe_.threat.reset();
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
     for (const std::int64_t account : opponents_) {
         Fighter* fighter = fighters_.find(account);
-        if (!fighter) continue;
+        if (!fighter || !fighter->is_player()) continue;
         fighters_.reward(*fighter, data_.experience);
         const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
         Result<void> added = bag_.add(account, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));

@@ -52,7 +52,9 @@ void Loot::share(const Foe& foe) {
     }
     for (const std::string& actor : entitled) {
         Fighter* fighter = fighters_.find(actor);
-        if (!fighter || distance_between(fighters_.place_of(*fighter), foe.place) > party_within) continue;
+        if (!fighter || !fighter->is_player() ||
+            distance_between(fighters_.place_of(*fighter), foe.place) > party_within)
+            continue;
         ++fighter->victories;
         fighters_.reward(*fighter, foe.spoils.experience);
         roll(*fighter, foe);

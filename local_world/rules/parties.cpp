@@ -43,29 +43,29 @@ Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fi
     connections_.push_back(fighters.changed.connect([this](Fighter& fighter) { fared_.insert(fighter.account); }));
 }
 
-std::vector<std::string> Parties::companions_of(const Visitor& visitor) const {
-    std::vector<std::string> actors;
-    if (const Party* party = party_of(visitor.account))
-        for (const Member& member : *party)
-            if (const Visitor* here = world_.visitor_of(member.account)) actors.push_back(here->actor);
-    return actors;
-}
-
 std::vector<std::string> Parties::companions_of(const std::string& actor) const {
-    const Visitor* visitor = world_.visitor_named(actor);
-    return visitor ? companions_of(*visitor) : std::vector<std::string>();
+    std::vector<std::string> actors;
+    const Fighter* fighter = fighters_.find(actor);
+    if (const Party* party = fighter ? party_of(fighter->account) : nullptr)
+        for (const Member& member : *party)
+            if (const Fighter* here = fighters_.find(member.account)) actors.push_back(here->actor);
+    return actors;
 }
 
 Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
     const PlayerRow* own = world_.tables.players.find(visitor.actor);
     const PlayerRow* other = world_.tables.players.find(actor);
-    const Visitor* invited = world_.visitor_named(actor);
-    if (!own || !other || !invited || invited == &visitor) return Error{"Nobody there. Walk up to someone"};
+    const Fighter* invited = fighters_.find(actor);
+    if (!own || !other || !invited || actor == visitor.actor) return Error{"Nobody there. Walk up to someone"};
     if (std::hypot(own->place.x - other->place.x, own->place.z - other->place.z) > invites_within)
         return Error{"Come closer to invite " + other->name};
     if (party_of(invited->account)) return Error{other->name + " has a party. Ask someone else"};
     if (const Party* party = party_of(visitor.account); party && party->size() >= largest_party)
         return Error{"Party full. Someone must leave first"};
+    if (!invited->is_player()) {
+        join(visitor.account, own->name, invited->account, other->name);
+        return {};
+    }
     std::erase_if(invitations_,
                   [&](const Invitation& old) { return old.from == visitor.account && old.to == invited->account; });
     invitations_.push_back({std::to_string(next_invitation_++), visitor.account, invited->account, own->name,
@@ -86,10 +86,15 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
     if (party && party->size() >= largest_party) return Error{"That party is full. Start your own"};
 
     invitations_.erase(found);
-    if (!party) party = parties_.emplace_back(std::make_unique<Party>(Party{{invitation.from, invitation.name}})).get();
-    party->push_back({visitor.account, world_.tables.players.find(visitor.actor)->name});
-    tell(*party);
+    join(invitation.from, invitation.name, visitor.account, world_.tables.players.find(visitor.actor)->name);
     return {};
+}
+
+void Parties::join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name) {
+    Party* party = party_of(host);
+    if (!party) party = parties_.emplace_back(std::make_unique<Party>(Party{{host, std::move(host_name)}})).get();
+    party->push_back({guest, std::move(guest_name)});
+    tell(*party);
 }
 
 Result<void> Parties::leave(std::int64_t account) {
@@ -97,7 +102,9 @@ Result<void> Parties::leave(std::int64_t account) {
     if (!party) return Error{"No party yet. Invite someone first"};
     std::erase_if(*party, [account](const Member& member) { return member.account == account; });
     const Party rest = *party;
-    if (rest.size() < 2) std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
+    const auto is_player = [](const Member& member) { return member.account > 0; };
+    if (rest.size() < 2 || std::ranges::none_of(rest, is_player))
+        std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
     tell(rest);
     tell(account);
     return {};
@@ -139,12 +146,11 @@ void Parties::tell(std::int64_t account) {
     Json names = Json::array(), members = Json::array(), requests = Json::array();
     if (const Party* party = party_of(account)) {
         for (const Member& member : *party) {
-            const Visitor* here = world_.visitor_of(member.account);
-            const Fighter* fighter = here ? fighters_.find(here->actor) : nullptr;
-            names.push_back({{"actorId", here ? here->actor : ""}, {"name", member.name}});
+            const Fighter* fighter = fighters_.find(member.account);
+            names.push_back({{"actorId", fighter ? fighter->actor : ""}, {"name", member.name}});
             members.push_back({{"self", member.account == account},
                                {"name", member.name},
-                               {"online", here != nullptr},
+                               {"online", fighter != nullptr},
                                {"health", fighter ? std::ceil(fighter->health) : 0},
                                {"maxHealth", fighter ? fighter->max_health : 0},
                                {"mana", fighter ? std::floor(fighter->mana) : 0},

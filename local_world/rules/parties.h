@@ -1,5 +1,6 @@
 #pragma once
-// Players who invite one another form a party. It outlives a lost connection and ends when nobody of it is left.
+// Players who invite one another form a party. It outlives a lost connection and ends when no player of it is left.
+// People of the world's own join at once, whoever asks.
 #include "local_world/rules/fighters.h"
 
 namespace local_world {
@@ -11,8 +12,7 @@ public:
     using Action = std::function<Result<void>(Visitor& visitor, const std::string& target)>;
     void on_action(std::string name, Action action) { actions_[std::move(name)] = std::move(action); }
 
-    // The actors of the visitor's party who are here, the visitor included; none without a party.
-    std::vector<std::string> companions_of(const Visitor& visitor) const;
+    // The actors of somebody's party who are here, that one included; none without a party.
     std::vector<std::string> companions_of(const std::string& actor) const;
 
 private:
@@ -31,6 +31,7 @@ private:
     Result<void> invite(Visitor& visitor, const std::string& actor);
     Result<void> accept(Visitor& visitor, const std::string& id);
     Result<void> leave(std::int64_t account);
+    void join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name);
     void forget_old_invitations();
     void tell_how_they_fare();
 

@@ -4,6 +4,7 @@
 #include "local_world/rules/characters.h"
 #include "local_world/rules/chat.h"
 #include "local_world/rules/companions.h"
+#include "local_world/rules/demo_party.h"
 #include "local_world/rules/king.h"
 #include "local_world/rules/loot.h"
 #include "local_world/rules/movement.h"
@@ -28,6 +29,7 @@ struct Rules::Documents {
     Quests::Data quests;
     Sluice::Data sluice;
     King::Data king;
+    DemoParty::Data demo_party;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -44,7 +46,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
         .loot = read.load<Loot::Data>(),
         .quests = read.load<Quests::Data>(),
         .sluice = read.load<Sluice::Data>(),
-        .king = read.load<King::Data>()});
+        .king = read.load<King::Data>(),
+        .demo_party = read.load<DemoParty::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -70,6 +73,7 @@ struct Rules::All {
           sluice(world, fighters, slimes, parties, bag, quests, data->sluice, engine::Random(random.next())),
           king(world, foes, fighters, combat_events, parties, bag, data->ground, data->king,
                engine::Random(random.next())),
+          demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests) {}
 
@@ -88,6 +92,7 @@ struct Rules::All {
     Slimes slimes;
     Sluice sluice;
     King king;
+    DemoParty demo_party;
     Belongings belongings;
     SkillLayouts skill_layouts;
 };

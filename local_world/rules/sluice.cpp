@@ -108,7 +108,7 @@ Result<void> Sluice::enter(Visitor& visitor) {
 
     std::vector<Fighter*> group = {&leader};
     Run* run = run_of(visitor.account);
-    for (const std::string& actor : parties_.companions_of(visitor)) {
+    for (const std::string& actor : parties_.companions_of(visitor.actor)) {
         Fighter* companion = fighters_.find(actor);
         if (!companion || companion == &leader) continue;
         if (!run) run = run_of(companion->account);
@@ -122,7 +122,8 @@ Result<void> Sluice::enter(Visitor& visitor) {
         run = runs_.emplace_back(std::make_unique<Run>()).get();
         run->id = next_run_++;
         run->slot = slot;
-        run->size = static_cast<int>(group.size());
+        const auto players = std::ranges::count_if(group, &Fighter::is_player);
+        run->size = static_cast<int>((group.size() + static_cast<std::size_t>(players) + 1) / 2);  // the others: half
         run->ground = std::make_unique<Ground>(middle(slot) - data_.width / 2 + wall, data_.back + wall,
                                                middle(slot) + data_.width / 2 - wall, data_.front - wall);
         go_on(*run);
@@ -168,7 +169,8 @@ void Sluice::beat(Run& run) {
     const std::int64_t now = world_.now();
     bool anyone = false;
     for (const auto& [account, name] : run.members)
-        if (const Fighter* fighter = fighters_.find(account)) anyone = anyone || is_here(run, *fighter);
+        if (const Fighter* fighter = fighters_.find(account); fighter && fighter->is_player())
+            anyone = anyone || is_here(run, *fighter);
     if (anyone) run.empty_since = 0;
     if (!anyone && !run.empty_since) run.empty_since = now;
     if (!anyone && now - run.empty_since >= empty_msec) {
@@ -229,7 +231,7 @@ void Sluice::reward(Run& run) {
     const auto stone = random_.integer(0, static_cast<std::int64_t>(data_.stones.size()) - 1);
     for (const auto& [account, name] : run.members) {
         Fighter* fighter = fighters_.find(account);
-        if (!fighter || !is_here(run, *fighter)) continue;
+        if (!fighter || !fighter->is_player() || !is_here(run, *fighter)) continue;
         for (const auto& [kind, count] : data_.items)
             if (const auto added = bag_.add(account, kind, "", count); !added) report(added.error());
         if (const auto added = bag_.add(account, data_.stones[static_cast<std::size_t>(stone)], ""); !added)
@@ -253,7 +255,7 @@ void Sluice::tell(Run& run) {
             remaining += data_.packs[run.stage].waves[wave].size();
     Json roster = Json::array();
     for (const auto& [account, name] : run.members)
-        roster.push_back({{"name", name}, {"online", world_.visitor_of(account) != nullptr}});
+        roster.push_back({{"name", name}, {"online", fighters_.find(account) != nullptr}});
     const Json state = {{"id", fmt::format("sluice-{}", run.id)},
                         {"stage", run.stage},
                         {"remaining", at_boss ? 0 : remaining},

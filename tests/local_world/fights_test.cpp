@@ -87,6 +87,20 @@ protected:
             world_.tables.players.put(row);
         });
     }
+    // Strikes the nearest slime once, wherever it hops; its id.
+    std::string provoke(Game& game) {
+        const std::string mob = nearest_mob(place(game)).id;
+        const int before = world_.tables.mobs.find(mob)->health;
+        while (world_.tables.mobs.find(mob)->health == before) {
+            const Place slime = world_.tables.mobs.find(mob)->place;
+            if (state(game)["gcdUntil"] <= clock_.unix_msec()) {
+                stand(game, {slime.x, 0, slime.z + 1.6f});
+                EXPECT_EQ(act(game, "light", yaw_between(place(game), slime)), "");
+            }
+            beat();
+        }
+        return mob;
+    }
     Place place(const Game& game) const { return world_.tables.players.find(game.visitor->actor)->place; }
     // The own state, as its owner is told.
     Json state(const Game& game) const {
@@ -225,8 +239,7 @@ TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
             row.rotation = 3.1415927f - 2.3561945f;
             world_.tables.players.put(row);
         });
-        const std::string mob = nearest_mob(place(game)).id;
-        EXPECT_EQ(act(game, "light", yaw_between(place(game), nearest_mob(place(game)).place)), "");
+        const std::string mob = provoke(game);
         for (int i = 0; i < 200 && !warning_of(world_, mob); ++i) beat();
         const Json warning = *engine::parse_json(world_.tables.warnings.find(mob)->state);
         const std::int64_t lands_at = warning["action"]["activeAt"];
@@ -247,7 +260,7 @@ TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
 
 TEST_F(FightTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
     Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
-    EXPECT_EQ(act(game, "light", 3.14f), "");
+    provoke(game);
     for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
         const Place slime = nearest_mob(place(game)).place;
         if (distance_between(slime, place(game)) > 2) stand(game, ahead(slime, 0, 1.5f));
@@ -474,6 +487,32 @@ TEST_F(DuelTest, TwoWhoWatchTheKingBeatHim) {
     pass(181'000);
     EXPECT_EQ(state_of_king(*players[1])["boss"]["phase"], "idle");
     EXPECT_GT(distance_between({state_of_king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
+}
+
+TEST_F(FightTest, ThePeopleOfTheSquareJoinWhoeverAsksAndFightBesideThem) {
+    Game& ann = join({-20003, 0, 11});
+    const auto social = [&](std::string_view action, std::string_view target) {
+        return call(ann, "social_action_v_1", [&](WireWriter& out) {
+            out.text(action);
+            out.text(target);
+            out.text("");
+            out.u32(0);
+        });
+    };
+    EXPECT_EQ(social("invite_party", "demo:dps"), "");
+    EXPECT_EQ(social("invite_party", "demo:tank"), "");
+    EXPECT_EQ(social("invite_party", "demo:healer"), "Party full. Someone must leave first");
+    stand(ann, {first_slime.x, 0, first_slime.z + 2});
+    pass(8'000);
+    const auto thimble = [&] { return world_.tables.players.find("demo:dps")->place; };
+    EXPECT_LT(distance_between(thimble(), place(ann)), 3.5f);
+    const std::string mob = provoke(ann);
+    stand(ann, {first_slime.x, 0, first_slime.z + 7});
+    for (int i = 0; i < 300 && world_.tables.mobs.find(mob)->health > 0; ++i) beat();
+    EXPECT_EQ(world_.tables.mobs.find(mob)->health, 0);
+    EXPECT_EQ(social("leave_party", ""), "");
+    pass(15'000);
+    EXPECT_LT(distance_between(thimble(), {-20004.8f, 0, 13.8f}), 0.5f);  // back at their camp
 }
 
 TEST_F(FightTest, SkillLayoutsKeepTheLatestThatWasBuiltOnTheLatest) {

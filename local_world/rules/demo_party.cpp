@@ -1,0 +1,162 @@
+#include "local_world/rules/demo_party.h"
+
+#include <numbers>
+
+namespace local_world {
+namespace {
+
+constexpr float strolls = 1.4f, runs = 3.6f;        // metres a second
+constexpr float follows_at = 2.5f, strikes_at = 2;  // metres
+constexpr float helps_within = 14;                  // of the player they follow
+constexpr float catches_up_from = 25;
+constexpr double sees_threats = 0.75, heals_below = 0.6, heals = 0.25;
+constexpr std::int64_t reacts_msec = 350, heals_again_msec = 10'000;
+constexpr float longest_step = 0.25f;  // seconds
+
+float turn_towards(float yaw) { return yaw - 3 * std::numbers::pi_v<float> / 4; }
+
+}  // namespace
+
+engine::Result<DemoParty::Data> DemoParty::Data::load(const engine::Package& package) {
+    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
+        Data data;
+        const engine::JsonReader party = read["demoParty"];
+        const std::vector<double> origin = read["origin"].numbers(2);
+        data.attack_power = static_cast<int>(party["attackPower"].integer());
+        for (const engine::JsonReader& each : party["members"].items()) {
+            const std::vector<double> camp = each["camp"].numbers(2);
+            data.members.push_back(
+                {each["role"].text(),
+                 each["name"].text(),
+                 each["worn"].texts(),
+                 {static_cast<float>(origin[0] + camp[0]), 0, static_cast<float>(origin[1] + camp[1])}});
+        }
+        return data;
+    });
+}
+
+DemoParty::DemoParty(World& world, Foes& foes, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
+                     const Data& data, engine::Random random)
+    : world_(world), foes_(foes), fighters_(fighters), parties_(parties), random_(random), last_beat_(world.now()) {
+    world_.transact([&] {
+        for (const Member& member : data.members) {
+            const std::string actor = "demo:" + member.role;
+            PlayerRow row;
+            row.actor = actor;
+            row.name = member.name;
+            row.place = member.camp;
+            row.updated_at = world.now();
+            world.tables.players.put(std::move(row));
+            const Outfit outfit = outfit_of(catalog, member.worn);
+            wear(world.tables, actor, outfit);
+            fighters.enter(actor, -static_cast<std::int64_t>(friends_.size()) - 1);
+            fighters.equip(actor, {.weapon = outfit.weapon, .attack_power = data.attack_power});
+            friends_.push_back({&member, fighters.find(actor)});
+        }
+    });
+    connections_.push_back(world.beating.connect([this] {
+        const std::int64_t now = world_.now();
+        const float seconds = std::clamp(static_cast<float>(now - last_beat_) / 1000, 0.f, longest_step);
+        last_beat_ = now;
+        for (Friend& each : friends_) beat(each, seconds);
+    }));
+}
+
+void DemoParty::beat(Friend& each, float seconds) {
+    Fighter& self = *each.fighter;
+    if (!self.alive()) return;
+    std::vector<Fighter*> party;
+    for (const std::string& actor : parties_.companions_of(self.actor)) party.push_back(fighters_.find(actor));
+    const auto found = std::ranges::find_if(party, &Fighter::is_player);
+    if (found == party.end()) {
+        fighters_.revives_at(self, each.who->camp);
+        if (distance_between(fighters_.place_of(self), each.who->camp) > catches_up_from)
+            return fighters_.move(self, each.who->camp);
+        return walk(each, each.who->camp, 0.1f, strolls, seconds);
+    }
+    const Fighter& leader = **found;
+    const Place& there = fighters_.place_of(leader);
+    if (self.level != leader.level) fighters_.set_level(self, leader.level);
+    fighters_.revives_at(self, leader.checkpoint);
+    if (distance_between(fighters_.place_of(self), there) > catches_up_from)
+        return fighters_.move(self, ahead(there, static_cast<float>(random_.between(-3.14, 3.14)), 1.5f));
+    look_after(each, party);
+    if (avoids_threats(each, seconds)) return;
+    const Foe* enemy = enemy_of(party, there);
+    if (!enemy) return walk(each, there, follows_at, runs, seconds);
+    const float reach = strikes_at + enemy->body - 0.3f;
+    const Place& here = fighters_.place_of(self);
+    if (distance_between(here, enemy->place) > reach) return walk(each, enemy->place, reach, runs, seconds);
+    const float yaw = yaw_between(here, enemy->place);
+    PlayerRow row = *world_.tables.players.find(self.actor);
+    if (std::abs(turned(row.rotation - turn_towards(yaw))) > 0.1f || row.speed > 0) {
+        row.rotation = turn_towards(yaw);
+        row.speed = 0;
+        row.clip = "idle";
+        row.updated_at = world_.now();
+        world_.tables.players.put(std::move(row));
+    }
+    if (!self.waiting) (void)fighters_.press(self, {"light", yaw});
+}
+
+void DemoParty::look_after(Friend& each, const std::vector<Fighter*>& party) {
+    if (each.who->role != "healer" || world_.now() < each.heals_at) return;
+    for (Fighter* member : party) {
+        if (!member->alive() || member->health >= heals_below * member->max_health) continue;
+        fighters_.heal(*member, heals * member->max_health, 0, each.fighter->actor);
+        each.heals_at = world_.now() + heals_again_msec;
+        return;
+    }
+}
+
+// They see most of what is coming, and walk out of it.
+bool DemoParty::avoids_threats(Friend& each, float seconds) {
+    const Place here = fighters_.place_of(*each.fighter);
+    std::optional<Patch> threat;
+    foes_.each([&](const Foe& foe) {
+        if (foe.threat && foe.threat->covers(here)) threat = foe.threat;
+    });
+    const std::int64_t now = world_.now();
+    if (threat && !each.warned) each.leaves_at = random_.unit() < sees_threats ? now + reacts_msec : INT64_MAX;
+    each.warned = threat.has_value();
+    if (!threat || now < each.leaves_at) return false;
+    const float out = yaw_between(threat->from, here) + (threat->angle < 180 ? 1.2f : 0);
+    walk(each, ahead(here, out, 3), 0.1f, runs, seconds);
+    return true;
+}
+
+const Foe* DemoParty::enemy_of(const std::vector<Fighter*>& party, const Place& near) const {
+    const Foe* enemy = nullptr;
+    foes_.each([&](const Foe& foe) {
+        if (!foe.alive() || distance_between(foe.place, near) > helps_within) return;
+        const bool fights_us = std::ranges::any_of(foe.attackers, [&](const Foe::Attacker& attacker) {
+            return std::ranges::find(party, attacker.actor, &Fighter::actor) != party.end();
+        });
+        if (fights_us && (!enemy || distance_between(foe.place, near) < distance_between(enemy->place, near)))
+            enemy = &foe;
+    });
+    return enemy;
+}
+
+void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float pace, float seconds) {
+    PlayerRow row = *world_.tables.players.find(each.fighter->actor);
+    const float left = distance_between(row.place, to) - stops_at;
+    if (left <= 0.05f) {
+        if (row.speed == 0) return;
+        row.speed = 0;
+        row.clip = "idle";
+        row.clip_time = 0;
+    } else {
+        const float yaw = yaw_between(row.place, to);
+        const std::string clip = pace > strolls ? "jog" : "walk";
+        row.place = ahead(row.place, yaw, std::min(left, pace * seconds));
+        row.rotation = turn_towards(yaw);
+        row.speed = pace;
+        row.clip_time = row.clip == clip ? std::fmod(row.clip_time + seconds, 6.f) : 0;
+        row.clip = clip;
+    }
+    row.updated_at = world_.now();
+    world_.tables.players.put(std::move(row));
+}
+
+}  // namespace local_world
