@@ -10,8 +10,6 @@ constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
 
 }  // namespace
 
-float distance_between(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
-
 float yaw_between(const Place& from, const Place& to) { return std::atan2(to.x - from.x, to.z - from.z); }
 
 Place ahead(const Place& from, float yaw, float metres) {
@@ -26,7 +24,7 @@ bool Patch::covers(const Place& place, float body) const {
         const float along = x * std::sin(yaw) + z * std::cos(yaw), across = x * std::cos(yaw) - z * std::sin(yaw);
         return along >= 0 && along <= reach + body && std::abs(across) <= lane + body;
     }
-    if (std::hypot(x, z) > reach + body) return false;
+    if (x * x + z * z > (reach + body) * (reach + body)) return false;
     return angle >= 360 || std::abs(turned(std::atan2(x, z) - yaw)) <= angle * degree / 2;
 }
 

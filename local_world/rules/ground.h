@@ -7,8 +7,16 @@ namespace local_world {
 
 constexpr float degree = 0.017453293f;
 
-float distance_between(const Place& a, const Place& b);  // along the ground
-float yaw_between(const Place& from, const Place& to);   // 0 looks along +z, as mobs and attacks do
+// Along the ground.
+inline float distance_between(const Place& a, const Place& b) {
+    const float x = a.x - b.x, z = a.z - b.z;
+    return std::sqrt(x * x + z * z);
+}
+inline bool within(float metres, const Place& a, const Place& b) {
+    const float x = a.x - b.x, z = a.z - b.z;
+    return x * x + z * z < metres * metres;
+}
+float yaw_between(const Place& from, const Place& to);  // 0 looks along +z, as mobs and attacks do
 Place ahead(const Place& from, float yaw, float metres);
 float turned(float yaw);  // the same direction within half a turn either way
 

@@ -311,8 +311,9 @@ const Slimes::Person* Slimes::prey_of(const Slime& slime) const {
 }
 
 const Slimes::Person* Slimes::person(const std::string& actor) const {
-    const auto found = std::ranges::find_if(people_, [&](const Person& each) { return each.fighter->actor == actor; });
-    return found == people_.end() ? nullptr : &*found;
+    const auto found = std::ranges::lower_bound(
+        people_, actor, {}, [](const Person& each) -> const std::string& { return each.fighter->actor; });
+    return found == people_.end() || found->fighter->actor != actor ? nullptr : &*found;
 }
 
 float Slimes::nearest_person(const Place& place) const {
@@ -330,7 +331,7 @@ int Slimes::threats_to(const std::string& actor) const {
 }
 
 bool Slimes::is_free(const Slime& slime, const Place& place) const {
-    const auto too_near = [&](const Place& other) { return distance_between(other, place) < personal_space; };
+    const auto too_near = [&](const Place& other) { return within(personal_space, other, place); };
     return slime.haunt.ground->is_free(place, clearance) &&
            std::ranges::none_of(people_, [&](const Person& person) { return too_near(person.place); }) &&
            std::ranges::none_of(slimes_, [&](const Slime& other) {

@@ -101,7 +101,7 @@ private:
     const Data& data_;
     engine::Random random_;
     std::vector<Slime> slimes_;
-    std::vector<Person> people_;  // as this beat finds them
+    std::vector<Person> people_;  // as this beat finds them, by actor
     engine::Connections connections_;
 };
 
