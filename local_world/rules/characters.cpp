@@ -81,6 +81,7 @@ void Characters::dress(std::int64_t account) {
 void Characters::leave(Visitor& visitor) {
     if (!visitor.account) return;
     save({&visitor});
+    fighters_.leave(visitor.actor);
     here_.erase(visitor.account);
     world_.tables.players.erase(visitor.actor);
     undress(world_.tables, visitor.actor);

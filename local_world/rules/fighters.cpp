@@ -71,7 +71,6 @@ Fighters::Fighters(World& world, Store& store, CombatEvents& events, Foes& foes,
                       if (!std::isfinite(yaw)) return Error{"Not here. Try another skill"};
                       return press(*find(visitor.actor), {"fire", turned(static_cast<float>(-yaw))});
                   });
-    connections_.push_back(world.left.connect([this](Visitor& visitor) { leave(visitor.actor); }));
     connections_.push_back(world.beating.connect([this] {
         for (auto& [actor, fighter] : fighters_) beat(fighter);
     }));

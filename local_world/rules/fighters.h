@@ -89,6 +89,7 @@ public:
 
     void enter(const std::string& actor, std::int64_t account);
     void equip(const std::string& actor, const Gear& gear);
+    void leave(const std::string& actor);
     void save();  // what they have left and learned
 
     Fighter* find(const std::string& actor);
@@ -138,7 +139,6 @@ private:
     void revive(Fighter& fighter);
     void tell(Fighter& fighter);
     int damage_of(const Fighter& fighter, const Technique& technique) const;
-    void leave(const std::string& actor);
 
     World& world_;
     Store& store_;
