@@ -16,13 +16,16 @@ constexpr Place first_slime{-20001, 0, -4};
 // A player's connection: keeps the reason of the last refusal.
 struct Game : Line {
     void send(Frame frame) override {
-        if (const auto message = read_world_message(*frame); message && message->kind == WorldMessage::Kind::result)
-            refusal = message->error;
+        const auto message = read_world_message(*frame);
+        if (!message) return;
+        if (message->kind == WorldMessage::Kind::result) refusal = message->error;
+        tables.apply(*message);
     }
     void hang_up(std::string_view) override {}
 
     Visitor* visitor = nullptr;
     std::string refusal;
+    PlayerTables tables;  // what it has subscribed to
 };
 
 class FightTest : public testing::Test {
@@ -217,6 +220,54 @@ TEST_F(DuelTest, TheFirstSlimeFallsAfterFourBlowsAndHardlyKills) {
     }
 }
 
+TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
+    const Person people[] = {{"careless", 0.4, 480, 0, 0, 0}, {"middling", 0.75, 340, 0, 0, 0}, {"good", 0.94, 250, 0, 0, 0}};
+    for (const Person& person : people) {
+        SCOPED_TRACE(person.name);
+        engine::Random random(5);
+        Game& game = join({-20001.5f, 0, 9.2f}, {{"sword", "tamrik", true}, {"potions", "hp_potion", false, 2}});
+        int drunk = 0, deaths = 0;
+        const std::int64_t start = clock_.unix_msec();
+        double better_weapon = 0, second_level = 0;
+        const auto minutes = [&] { return double(clock_.unix_msec() - start) / 60'000; };
+        while (minutes() < 10) {
+            beat();
+            if (nearest_mob(place(game)).id.empty()) continue;
+            fight(game, person, random);
+            if (health(game) <= 0) {
+                ++deaths;
+                pass(4'600);
+            }
+            pass(700);
+            std::vector<LootRow> mine;
+            world_.tables.ground_loot.each([&](const LootRow& row) {
+                if (row.reserved_for == game.visitor->actor) mine.push_back(row);
+            });
+            for (const LootRow& row : mine) {
+                stand(game, row.place);
+                pass(500);
+                EXPECT_EQ(pick_up(game, row.id), "");
+            }
+            const Json bag = ask(game, "/api/inventory", {{"action", "list"}}).body;
+            if (!second_level && bag["progress"]["level"] >= 2) second_level = minutes();
+            for (const Json& item : bag["items"]) {
+                if (item["kind"] == "hp_potion" && health(game) < 45)
+                    drunk += ask(game, "/api/inventory", {{"action", "consume"}, {"itemId", item["id"]}}).status == 200;
+                if (item["kind"] != "tamrik" || !item.contains("stats") || better_weapon) continue;
+                EXPECT_EQ(ask(game, "/api/inventory", {{"action", "equip"}, {"itemId", item["id"]}}).status, 200);
+                better_weapon = minutes();
+            }
+        }
+        fmt::print("{}: level 2 after {:.1f} minutes, a better weapon after {:.1f}; {} potions, {} deaths\n", person.name,
+                   second_level, better_weapon, drunk, deaths);
+        EXPECT_GT(second_level, 0);
+        EXPECT_GT(better_weapon, 0);
+        EXPECT_LE(deaths, 1);
+        world_.disconnect(*game.visitor);
+        pass(30'000);
+    }
+}
+
 TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
     struct Case {
         const char* what;
@@ -295,6 +346,21 @@ TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
     pass(400);
     EXPECT_NE(act(game, "dodge"), "");  // too soon after the last
     EXPECT_EQ(call(game, "combat_action_v_1", [](WireWriter& out) { out.text("light"); }), "Malformed arguments");
+}
+
+TEST_F(FightTest, WhatOneHasLeftInThemIsToldToNobodyElse) {
+    Game* players[] = {&join({first_slime.x, 0, 9}), &join({first_slime.x, 0, 11})};
+    for (Game* game : players)
+        world_.receive(*game->visitor, write_game_message(Subscribe{1, 1, {"SELECT * FROM world_combat_actors_v1"}}));
+    const std::string ann = players[0]->visitor->actor;
+    const auto seen_by = [&](int player) { return players[player]->tables.combat_actors.at(ann).state; };
+    for (int strikes = 0; strikes < 3; ++strikes) {
+        EXPECT_THAT(seen_by(0), testing::HasSubstr("\"stamina\""));
+        EXPECT_THAT(seen_by(1), testing::Not(testing::HasSubstr("\"stamina\"")));
+        EXPECT_THAT(seen_by(1), testing::HasSubstr(fmt::format("\"sequence\":{},", strikes)));
+        EXPECT_EQ(act(*players[0], "light"), "");
+        pass(2'000);
+    }
 }
 
 TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
