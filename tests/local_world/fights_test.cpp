@@ -21,7 +21,7 @@ struct Game : Line {
         if (message->kind == WorldMessage::Kind::result) refusal = message->error;
         tables.apply(*message);
     }
-    void hang_up(std::string_view) override {}
+    void hang_up(Goodbye, std::string_view) override {}
 
     Visitor* visitor = nullptr;
     std::string refusal;
@@ -38,6 +38,15 @@ protected:
         rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
     }
 
+    // The same player from another window.
+    Game& join_again(const Game& before) {
+        Game& game = *games_.emplace_back(std::make_unique<Game>());
+        const auto number = static_cast<std::uint8_t>(games_.size());
+        game.visitor = &world_.connect(game, {number}, {number});
+        const std::string ticket = tickets_.issue(before.visitor->account, game.visitor->identity, clock_.unix_msec());
+        EXPECT_EQ(call(game, "join_android_room_v1", [&](WireWriter& out) { out.text(ticket); }), "");
+        return game;
+    }
     Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}, std::int64_t experience = 0) {
         Game& game = *games_.emplace_back(std::make_unique<Game>());
         const auto number = static_cast<std::uint8_t>(games_.size());
@@ -221,7 +230,8 @@ TEST_F(DuelTest, TheFirstSlimeFallsAfterFourBlowsAndHardlyKills) {
 }
 
 TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
-    const Person people[] = {{"careless", 0.4, 480, 0, 0, 0}, {"middling", 0.75, 340, 0, 0, 0}, {"good", 0.94, 250, 0, 0, 0}};
+    const Person people[] = {
+        {"careless", 0.4, 480, 0, 0, 0}, {"middling", 0.75, 340, 0, 0, 0}, {"good", 0.94, 250, 0, 0, 0}};
     for (const Person& person : people) {
         SCOPED_TRACE(person.name);
         engine::Random random(5);
@@ -258,8 +268,8 @@ TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
                 better_weapon = minutes();
             }
         }
-        fmt::print("{}: level 2 after {:.1f} minutes, a better weapon after {:.1f}; {} potions, {} deaths\n", person.name,
-                   second_level, better_weapon, drunk, deaths);
+        fmt::print("{}: level 2 after {:.1f} minutes, a better weapon after {:.1f}; {} potions, {} deaths\n",
+                   person.name, second_level, better_weapon, drunk, deaths);
         EXPECT_GT(second_level, 0);
         EXPECT_GT(better_weapon, 0);
         EXPECT_LE(deaths, 1);
@@ -325,6 +335,22 @@ TEST_F(FightTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
     EXPECT_EQ(health(game), 100);
     EXPECT_LT(distance_between(place(game), {-20000, 0, -23}), 0.1f);
     EXPECT_EQ(world_.tables.players.find(game.visitor->actor)->motion_revision, moved + 1);
+}
+
+TEST_F(FightTest, ComingBackHealsNobody) {
+    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+    const std::string mob = provoke(game);
+    for (int i = 0; i < 200 && health(game) == 100; ++i) {
+        stand(game, ahead(world_.tables.mobs.find(mob)->place, 0, 1.5f));
+        beat();
+    }
+    EXPECT_EQ(health(game), 92);
+    Game& again = join_again(game);
+    EXPECT_EQ(health(again), 92);
+    EXPECT_FALSE(world_.tables.combat_actors.find(game.visitor->actor));
+    world_.disconnect(*game.visitor);
+    world_.disconnect(*again.visitor);
+    EXPECT_EQ(store_->condition(1)->value().health, 92);
 }
 
 TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
