@@ -116,7 +116,10 @@ void Peers::pose(Peer& peer, double dt, double share) {
 }
 
 void Peers::rest() {
-    for (const auto& peer : peers_) peer->track.rest(playback_.now());
+    for (const auto& peer : peers_) {
+        peer->track.rest(playback_.now());
+        peer->revision = -1;  // the next row places it, by whatever clock the world has then
+    }
     playback_.reset();
 }
 

@@ -56,8 +56,11 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
     if (!sweep) return Error{sweep.error()};
     auto floors = SolidFloors::load(package);
     if (!floors) return Error{floors.error()};
-    auto area = engine::read_document(package, area_file,
-                                      [](const JsonReader& json) { return AreaDefinition::read(json["room"]); });
+    auto area = engine::read_document(package, area_file, [&](const JsonReader& json) {
+        shapes->boss = json["boss"]["id"].text();
+        shapes->boss_radius = json["boss"]["bodyRadius"].number();
+        return AreaDefinition::read(json["room"]);
+    });
     if (!area) return Error{area.error()};
     auto frontage = engine::read_document(
         package, entrances_file, [](const JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); });
@@ -118,11 +121,14 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
     };
     bodies_.clear();
     const Table& mobs = tables["world_mobs"];
-    const Column health = mobs.column("health"), mob_x = mobs.column("x"), mob_y = mobs.column("y"),
-                 mob_z = mobs.column("z");
-    for (const Row& row : mobs)
-        if (row.number(health) > 0)
-            add(row.number(mob_x), row.number(mob_z), shapes_.slime_radius, row.number(mob_y), mob_height);
+    const Column mob = mobs.column("mobId"), health = mobs.column("health"), mob_x = mobs.column("x"),
+                 mob_y = mobs.column("y"), mob_z = mobs.column("z");
+    for (const Row& row : mobs) {
+        if (!(row.number(health) > 0)) continue;
+        const bool boss = row.text(mob) == shapes_.boss;
+        add(row.number(mob_x), row.number(mob_z), boss ? shapes_.boss_radius + own_radius_ : shapes_.slime_radius,
+            row.number(mob_y), mob_height);
+    }
 
     const Table& players = tables["world_players"];
     const Column actor = players.column("actorId"), x = players.column("x"), y = players.column("y"),

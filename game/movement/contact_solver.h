@@ -40,6 +40,8 @@ private:
         std::map<std::string, Bounds, std::less<>> placed;      // by asset, at scale 1
         std::map<std::string, MountShape, std::less<>> mounts;  // by kind; "" for any other
         double player_radius = 0, slime_radius = 0, combat_radius = 0;
+        std::string boss;  // a mob with a size of its own
+        double boss_radius = 0;
     };
 
     ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors, Hull frontage, AreaDefinition area);
