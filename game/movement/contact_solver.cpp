@@ -219,21 +219,22 @@ void ContactSolver::find_near_bodies(Vec3 from, Vec3 to) const {
     }
 }
 
-void ContactSolver::find_near_hulls(Vec3 from, Vec3 to) const {
-    near_hulls_.clear();
-    for (const Hull& hull : actors_) near_hulls_.push_back(&hull);
-    if (on_solid_floors()) near_hulls_.push_back(&frontage_);
-    for (const Hull& hull : hulls_) {
-        const bool rode_into_me = hull.id.starts_with(mount_prefix) && sweep_.penetrates(hull, from, own_radius_);
-        if (!rode_into_me) near_hulls_.push_back(&hull);
-    }
+void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) const {
+    for (const auto* hulls : {&actors_, &hulls_})
+        for (const Hull& hull : *hulls) found.push_back(&hull);
     if (!on_solid_floors()) return;
-    floors_.hulls().find(from, to, own_radius_, near_hulls_);
+    found.push_back(&frontage_);
+    floors_.hulls().find(from, to, own_radius_, found);
 }
 
 MoveResult ContactSolver::move_among_bodies(Vec3 from, Vec3 to) const {
     MoveResult result = move_in_area(area_, near_bodies_, from, to);
-    find_near_hulls(from, result.position);
+    near_hulls_.clear();
+    find_hulls(from, result.position, near_hulls_);
+    // A mount that was ridden into the character carries nobody away.
+    std::erase_if(near_hulls_, [&](const Hull* hull) {
+        return hull->id.starts_with(mount_prefix) && sweep_.penetrates(*hull, from, own_radius_);
+    });
     if (near_hulls_.empty()) return result;
     const auto allowed = [this](Vec3 p) {
         return area_.holds(p) && std::none_of(near_bodies_.begin(), near_bodies_.end(), [&](const ContactBody& body) {

@@ -27,7 +27,9 @@ public:
     double radius(std::string_view actor_id) const;
     const MountState* mount(std::string_view actor_id) const;
     const std::vector<ContactBody>& bodies() const { return bodies_; }
-    const std::vector<Hull>& hulls() const { return hulls_; }
+    const std::vector<Hull>& hulls() const { return hulls_; }  // of placed things and mounts
+    // Adds all that can stop a body or a look on the way between two points, and some more.
+    void find_hulls(engine::Vec3 from, engine::Vec3 to, HullSweep::Hulls& found) const;
 
 private:
     struct MountShape {
@@ -51,7 +53,6 @@ private:
     void gather_hulls(const Tables& tables, std::string_view self);
     bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
     void find_near_bodies(engine::Vec3 from, engine::Vec3 to) const;
-    void find_near_hulls(engine::Vec3 from, engine::Vec3 to) const;
     MoveResult move_among_bodies(engine::Vec3 from, engine::Vec3 to) const;
 
     Shapes shapes_;

@@ -64,7 +64,7 @@ struct NetworkTest : LiveSession, local_world::Line {
         return {};
     }
     void send(local_world::Frame message) override { to_game.send(std::move(message), clock.seconds()); }
-    void hang_up(std::string_view reason) override { ADD_FAILURE() << reason; }
+    void hang_up(local_world::Goodbye, std::string_view reason) override { ADD_FAILURE() << reason; }
 
     // A frame of the game; the world beats on, and a friend walks there.
     void play(Vec2 axis = {}) {
