@@ -229,6 +229,10 @@ void EntryFlow::return_to_login() {
         show_start_();
 }
 
+void EntryFlow::leave_world() {
+    services_.stage.at_frame_end([this] { return_to_login(); });
+}
+
 void EntryFlow::logout_failed() {
     show_banner("Logout needs a connection · retry in Menu");
     logging_out_ = true;

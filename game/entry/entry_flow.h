@@ -26,7 +26,8 @@ public:
     void world_left();
 
     void retry_entry();
-    void return_to_login();
+    void return_to_login();  // the world is gone when this returns
+    void leave_world();      // the same at the end of the frame, for those who live in the world
     void set_logging_out(bool logging_out) { logging_out_ = logging_out; }
     void logout_failed();
 

@@ -7,7 +7,7 @@ engine::Task<> LogOut::sign_out() {
     toasts_.show("Logging out…");
     const ApiResult reply = co_await connection_.sign_out();
     if (reply || !in_browser_) {
-        entry_flow_.return_to_login();  // busy for good
+        entry_flow_.leave_world();  // busy for good
         co_return;
     }
     busy_ = false;

@@ -85,7 +85,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
 
 void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(1, [this] { controls.open(); });
-    entries.add(2, [&room] { room.entry_flow_.return_to_login(); });
+    entries.add(2, [&room] { room.entry_flow_.leave_world(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
     entries.add(992, [this, &room] {

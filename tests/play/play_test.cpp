@@ -110,6 +110,9 @@ TEST_F(Play, LoggingOutLeadsToTheSignIn) {
     player().click("Log out");
     player().wait_for("Continue", 30);
     reach_world();
+    player().click("Menu");
+    player().click("Start screen");
+    player().wait_for("Continue", 30);
 }
 
 TEST_F(Play, DamagedDataIsSaidAndTheWayBackIsOpen) {
