@@ -88,7 +88,11 @@ void Sheet::fit() {
             break;
         }
     }
-    for (Button* button : buttons_) button->set_icon_above(shape_ == Shape::sideways);
+    for (Button* button : buttons_) {
+        const bool narrow = shape_ == Shape::sideways;
+        button->set_icon_above(narrow);
+        button->restyle().font = narrow ? interface_.theme.fonts().text : nullptr;  // the bold one is too wide
+    }
     for (const auto& beside : aside_->children())
         if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);

@@ -72,7 +72,9 @@ void SideMenu::fit() {
     for (Button* button : buttons_) {
         button->set_icon_above(!list);
         button->set_text_align(list ? engine::Align::start : engine::Align::center);
-        button->restyle().font = list ? nullptr : interface_.theme.fonts().text;
+        engine::Look& own = button->restyle();
+        own.font = list ? nullptr : interface_.theme.fonts().text;
+        own.font_size = list ? std::nullopt : std::optional(interface_.theme.small_font());
     }
     if (list) sheet_->attach({1, 0.5}, {-policy_.edge_gap, 0}, {policy_.width, 0});
 }
