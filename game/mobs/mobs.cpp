@@ -54,8 +54,8 @@ Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landsca
       scheduler_(scheduler),
       landscape_(landscape),
       policy_(std::move(policy)),
-      title_{fonts.title, 16, rim, 2},
-      details_{fonts.text, 12, rim, 2} {}
+      title_{fonts.title, 12, rim, 1},
+      details_{fonts.text, 9, rim, 1} {}
 
 const std::string& Mobs::name(const Mob& mob) const {
     static const std::string unknown = "Mob";

@@ -48,6 +48,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .places = Whereabouts::read(documents),
         .mobs = documents.load<MobPolicy>(),
         .minimap = documents.load<MinimapPolicy>(),
+        .items = ItemParts::read(documents, (*wardrobe)->view_sha256()),
         .live = documents.load<LivePolicy>(),
         .contact = documents.load<ContactSolver>(),
         .solids = documents.load<SolidActors::Policy>(),

@@ -4,6 +4,7 @@
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
 #include "game/hud/minimap.h"
+#include "game/items/item_parts.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
 #include "game/mobs/mobs.h"
@@ -36,6 +37,7 @@ struct WorldParts {
     std::vector<Place> places;
     MobPolicy mobs;
     MinimapPolicy minimap;
+    ItemParts items;
     LivePolicy live;
     ContactSolver contact;
     SolidActors::Policy solids;

@@ -42,6 +42,9 @@ struct WorldRoom::Inside {
     LiveController live;
     SolidActors solids;
     Mobs mobs;
+    CardPainter card_painter;
+    GroundLoot loot;
+    LootPickup pickup;
     Belongings belongings;
     Toasts toasts;
     LogOut log_out;
@@ -62,6 +65,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
+      card_painter(parts.items.style),
+      loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme.fonts()),
+      pickup(world, parts.items.pickup),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
@@ -86,6 +92,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
 void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(1, [this] { controls.open(); });
     entries.add(2, [&room] { room.entry_flow_.leave_world(); });
+    entries.add(2, [&room] { room.entry_flow_.return_to_login(); });
+    entries.add(7, [this] {
+        if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
+    });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
     entries.add(992, [this, &room] {
@@ -106,6 +116,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     if (where.read(tables, connection.actor_id())) live.go_to(where.place());
     live.read(tables);
     mobs.read(tables);
+    loot.read(tables);
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -118,6 +129,9 @@ void WorldRoom::Inside::update(const Moment& now) {
     solids.update(now);
     live.update(now);
     mobs.update(now);
+    const OwnCharacter& own = live.own();
+    pickup.update(now, own.position(), loot.rows(), own.spawned() && !own.airborne());
+    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     belongings.update(now.dt);
     toasts.update(now.dt);
@@ -129,6 +143,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position);
     mobs.draw(painter, now);
+    loot.draw(painter, now);
     OwnCharacter& own = live.own();
     if (!own.seen()) return;
     own.avatar().present(Form::normal, now.view().facing(own.direction()), own.animation(), own.animation_seconds());

@@ -1,0 +1,60 @@
+#pragma once
+// What lies in the grass: each thing a small card that hovers over its place, turns and bobs, with its name above it.
+#include "engine/ui/lettering.h"
+#include "game/items/card_painter.h"
+#include "game/items/loot_row.h"
+#include "game/render/landscape.h"
+#include "game/ui/design_theme.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+struct LootView {
+    double visible_radius = 0;  // metres
+    std::size_t most_cards = 0, most_letters = 0;
+    double hover = 0, bob = 0, bob_pace = 0;  // metres, radians a second
+    double sprite_scale = 1, body_scale = 1, spin_seconds = 1;
+    int ring_segments = 0;
+    double ring_radius = 0;                                  // metres
+    std::map<std::string, std::string, std::less<>> labels;  // by kind
+    std::map<std::string, engine::Rect, std::less<>> pictures;
+    engine::TextureRef page;
+
+    // The pictures have to be baked for the view that the land is.
+    static engine::Result<LootView> load(const engine::Package& package, const std::string& view_sha256);
+};
+
+class GroundLoot {
+public:
+    GroundLoot(LootView view, const CardPolicy& policy, const CardPainter& painter, const GameFonts& fonts)
+        : view_(std::move(view)), policy_(policy), painter_(painter), name_{fonts.text, 14}, detail_{fonts.text, 12} {}
+
+    void read(const Tables& tables) { rows_.read(tables); }
+    void draw(engine::Painter painter, const Moment& now);
+    const Mirror<LootRow>& rows() const { return rows_; }
+
+private:
+    struct Card {
+        const LootRow* row;
+        double distance;
+        engine::Vec2 foot;  // where it hovers, on the screen
+        double scale = 0, shift = 0;
+        engine::Rect label;
+    };
+    void choose(const Moment& now);
+    void place_labels();
+    void draw_ring(engine::Painter painter, const Moment& now, const LootRow& row, engine::Color color) const;
+    void draw_card(engine::Painter painter, const Moment& now, const Card& card) const;
+    void draw_label(engine::Painter painter, const Moment& now, const Card& card) const;
+    std::string name_of(const LootRow& row) const;
+    double top() const;  // of a card, in its own units
+
+    const LootView view_;
+    const CardPolicy& policy_;
+    const CardPainter& painter_;
+    const engine::Lettering name_, detail_;
+    Mirror<LootRow> rows_{"world_ground_loot_v1"};
+    std::vector<Card> cards_;  // of this frame
+};
+
+}  // namespace game
