@@ -176,6 +176,20 @@ void Ground::build(const MapDocument& map, const Lighting& lighting) {
     ++mesh_builds_;
 }
 
+// The upper left of the picture, at the horizon. Its pixels lie on those of the tiles and move with them: else they
+// would flicker at every step.
+Vec2 Ground::grid_corner(const ScreenMapping& screen, double pixel) const {
+    const Navigation& navigation = screen.navigation();
+    const double angle = navigation.view_angle(), sine = std::sin(angle), cosine = std::cos(angle);
+    const Vec2 focus = navigation.focus;
+    const BakeView& bake = navigation.camera().bake;
+    const Vec2 walked{cosine * focus.x - sine * focus.y, (sine * focus.x + cosine * focus.y) * std::sin(bake.pitch)};
+    const Vec2 tiles = screen.anchor() * screen.canvas_scale() - walked * (bake.pixels_per_meter * pixel);
+    const double horizon = std::clamp(screen.horizon_y(), 0.0, screen.viewport().height);
+    return {engine::positive_modulo(tiles.x, pixel) - pixel,
+            horizon + engine::positive_modulo(tiles.y - horizon, pixel) - pixel};
+}
+
 void Ground::draw(const Painter& painter, const ScreenMapping& screen, const MapDocument& map, const Lighting& lighting,
                   const engine::TextureRef& shadows, double shadow_strength) {
     const Key key{lighting.night(), map.ground};
@@ -195,7 +209,22 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Map
     material_->set("shadows", shadows);
     material_->set("figure_shade", float(shadow_strength));
     material_->set("night", lighting.night() ? 1.0f : 0.0f);
-    painter.with(material_).mesh(mesh_, scenery_->texture);
+
+    const Rect& view = screen.viewport();
+    const double pixel = ScreenMapping::art_pixel * screen.canvas_scale();
+    const Vec2 corner = grid_corner(screen, pixel);
+    const int width = static_cast<int>(std::ceil(view.width / pixel)) + 1,
+              height = static_cast<int>(std::ceil((view.height - corner.y) / pixel));
+    if (height <= 0) return;
+    if (!picture_ || picture_->width() != width || picture_->height() != height)
+        picture_ = std::make_shared<engine::Target>(width, height);
+    const Rect covered{corner.x, corner.y, width * pixel, height * pixel};
+    Painter pen = Painter(painter).into(picture_).transformed(engine::Transform::scaling(1 / pixel) *
+                                                              engine::Transform::translation(corner * -1));
+    pen.rect(covered, fog);
+    pen.with(material_).mesh(mesh_, scenery_->texture);
+    const double horizon = std::max(0.0, std::round(screen.horizon_y()));
+    painter.moved(view.position()).clipped({0, horizon, view.width, view.height - horizon}).picture(picture_, covered);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 // The lit ground: one mesh of square metres that a shader places where the camera sees them, with their tiles, shadows,
-// lamplight and fog. The mesh is made again only when tiles or lights change.
+// lamplight and fog. The mesh is made again only when tiles or lights change. Its shader costs more than the rest of
+// the picture, so it runs once for each pixel of the art, and the result is enlarged.
 #include "engine/canvas/painter.h"
 #include "game/render/ground_cover.h"
 #include "game/render/scenery.h"
@@ -27,11 +28,13 @@ private:
         friend bool operator==(const Key&, const Key&) = default;
     };
     void build(const MapDocument& map, const Lighting& lighting);
+    engine::Vec2 grid_corner(const ScreenMapping& screen, double pixel) const;
 
     std::shared_ptr<const Scenery> scenery_;
     GroundCover cover_;
     std::shared_ptr<engine::Material> material_;
     engine::MeshRef mesh_;
+    std::shared_ptr<engine::Target> picture_;  // a pixel of it is one of the art
     std::optional<Key> key_;
     int mesh_builds_ = 0;
 };

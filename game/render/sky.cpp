@@ -79,11 +79,8 @@ void Sky::paint_bands(const BandsKey& key) {
 
 void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
     const Rect& view = screen.viewport();
-    const HorizonCamera& camera = screen.navigation().camera();
     const double horizon = std::round(std::min(screen.horizon_y(), view.height));
     painter = painter.moved(view.position());
-    painter.rect({0, std::max(0.0, horizon), view.width, view.height - std::max(0.0, horizon)},
-                 night ? camera.night_ground : camera.day_ground);
     if (horizon <= 0) return;
 
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale();
