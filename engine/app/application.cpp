@@ -38,11 +38,15 @@ bool Application::frame() {
     ui_.update(passed);
     stage_.end_frame();
 
+    for (const auto& picture : services_.stage.take_rehearsals()) draw(*picture);
     compose();
     const bool still = services_.host.keeps_picture() && !outdated_ && list_.repeats(drawn_) &&
                        list_.texture_revisions() == drawn_revisions_;
     if (!still) {
-        draw();
+        draw(list_);
+        std::swap(list_, drawn_);
+        drawn_revisions_ = drawn_.texture_revisions();
+        outdated_ = false;
         services_.host.present();
     }
     services_.scheduler.frame_drawn();
@@ -51,8 +55,7 @@ bool Application::frame() {
 
 Image Application::picture() {
     compose();
-    draw();
-    outdated_ = true;  // the window doesn't show this one
+    draw(list_);
     return canvas_.read_back(display_.screen().width, display_.screen().height);
 }
 
@@ -119,12 +122,11 @@ void Application::compose() {
     ui_.draw(painter);
 }
 
-void Application::draw() {
-    canvas_.draw(list_, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0),
+// What the window shows is the last one before the host presents it.
+void Application::draw(const DrawList& list) {
+    canvas_.draw(list, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0),
                  display_.detail());
-    std::swap(list_, drawn_);
-    drawn_revisions_ = drawn_.texture_revisions();
-    outdated_ = false;
+    outdated_ = true;
 }
 
 }  // namespace engine

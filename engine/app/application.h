@@ -25,7 +25,7 @@ private:
     void release_keys();
     void fit_screen();
     void compose();  // the draw list of this frame
-    void draw();
+    void draw(const DrawList& list);
 
     Display display_;
     HeldKeys keys_;

@@ -44,6 +44,11 @@ public:
     Scene* current() const { return current_.get(); }
     void show(std::unique_ptr<Scene> scene);  // at once; the old one is left, and freed at the end of the frame
 
+    // Draws a picture that nobody sees, beneath that of the next frame. What a scene will draw is on the graphics card
+    // then, before the scene is shown.
+    void rehearse(std::unique_ptr<const DrawList> picture) { rehearsals_.push_back(std::move(picture)); }
+    std::vector<std::unique_ptr<const DrawList>> take_rehearsals() { return std::exchange(rehearsals_, {}); }
+
     void at_frame_end(std::function<void()> call);  // in order of asking
     void end_frame();                               // called by the application
 
@@ -52,6 +57,7 @@ private:
     std::unique_ptr<Scene> current_;
     std::vector<std::unique_ptr<Scene>> left_;
     std::vector<std::function<void()>> frame_end_;
+    std::vector<std::unique_ptr<const DrawList>> rehearsals_;
 };
 
 }  // namespace engine

@@ -12,10 +12,11 @@ engine::Task<> load_world(engine::Services& services, const Interface& interface
                           EntryFlow& entry_flow, engine::SceneLoad& load) {
     WorldParts::Report report = [&load](double progress) { load.report(progress); };
     auto parts = co_await WorldParts::load(services.package, services.scheduler, std::move(report));
-    if (parts)
-        load.finish(std::make_unique<WorldRoom>(services, interface, settings, entry_flow, *std::move(parts)));
-    else
-        load.fail(parts.error());
+    if (!parts) co_return load.fail(parts.error());
+    auto room = std::make_unique<WorldRoom>(services, interface, settings, entry_flow, *std::move(parts));
+    services.stage.rehearse(room->first_picture());
+    co_await services.scheduler.drawn_frame();
+    load.finish(std::move(room));
 }
 
 }  // namespace

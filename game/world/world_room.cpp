@@ -187,6 +187,13 @@ WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Set
 
 WorldRoom::~WorldRoom() = default;
 
+std::unique_ptr<const engine::DrawList> WorldRoom::first_picture() {
+    auto picture = std::make_unique<engine::DrawList>();
+    navigation_.focus = {MapDocument::width / 2.0, MapDocument::depth / 2.0};
+    parts_->landscape->draw(Painter(*picture), screen(), navigation_.focus, 0);
+    return picture;
+}
+
 void WorldRoom::enter() {
     connection_ = std::move(startup_connection);
     engine::check(connection_ != nullptr, "the start hands over a connection");

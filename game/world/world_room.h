@@ -27,6 +27,9 @@ public:
     bool did_spawn() const override;
     void rest_movement() override { controls_.release(); }
 
+    // The land as it is first seen, before anybody has entered it.
+    std::unique_ptr<const engine::DrawList> first_picture();
+
     bool press(Action action);  // true: somebody answered it
     void turn_by(int quarters);
 
