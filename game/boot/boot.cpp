@@ -245,6 +245,7 @@ Task<> Boot::load_world_for_page() {
         co_return fail_for_page("Your session is not ready. Return to sign in and try again.");
     request_scene();
     if (!co_await scene_loaded(60, 65)) co_return fail_for_page("The world could not load. Please retry.");
+    connection_->connect_world();  // while the scene is built
     std::unique_ptr<WorldScene> world = co_await open_scene(68);
     if (!world) co_return fail_for_page("The world could not open. Please retry.");
     hand_over(std::move(world));
