@@ -96,11 +96,15 @@ HttpReply page_reply(const HttpRequest& request, const StaticFiles& files, std::
         return plain_reply(request, http::status::method_not_allowed, "", "text/plain");
     const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
                                       [](std::string_view encoding) { return encoding == "gzip"; });
-    std::optional<StaticFile> file = files.find(path_of(request), takes_gzip);
+    std::optional<StaticFile> file =
+        files.find(path_of(request), takes_gzip, view(request[http::field::if_none_match]));
     if (!file) return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
     const std::size_t size = file->content.size();
-    HttpReply reply = plain_reply(request, http::status::ok, std::move(file->content), file->type);
-    reply.set(http::field::cache_control, "no-cache");
+    const http::status status = file->kept ? http::status::not_modified : http::status::ok;
+    HttpReply reply = plain_reply(request, status, std::move(file->content), file->type);
+    reply.set(http::field::cache_control, "no-cache");  // kept, but asked about each time
+    reply.set(http::field::etag, file->tag);
+    if (file->kept) reply.erase(http::field::content_length);  // it would be taken for that of the kept file
     reply.set(http::field::vary, "Accept-Encoding");
     if (file->gzipped) reply.set(http::field::content_encoding, "gzip");
     reply.set(

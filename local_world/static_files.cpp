@@ -1,5 +1,7 @@
 #include "local_world/static_files.h"
 
+#include <fmt/format.h>
+
 #include <array>
 #include <fstream>
 #include <iterator>
@@ -36,7 +38,7 @@ bool plain(std::string_view path) {
 
 StaticFiles::StaticFiles(std::filesystem::path folder) : folder_(std::filesystem::weakly_canonical(folder)) {}
 
-std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gzip) const {
+std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gzip, std::string_view kept_tags) const {
     if (!plain(path)) return {};
     std::string name(path.substr(1));
     if (name.empty() || name.ends_with('/')) name += "index.html";
@@ -47,12 +49,17 @@ std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gz
         return {};
     std::filesystem::path packed = file;
     packed += ".gz";
-    const bool gzipped = takes_gzip && std::filesystem::is_regular_file(packed, error);
-    std::ifstream in(gzipped ? packed : file, std::ios::binary);
-    StaticFile found{{std::istreambuf_iterator<char>(in), {}}, "application/octet-stream", gzipped};
-    if (!in) return {};
+    StaticFile found{{}, "application/octet-stream", takes_gzip && std::filesystem::is_regular_file(packed, error)};
     for (const auto& [ending, type] : types)
         if (file.extension() == ending) found.type = type;
+    const std::filesystem::path& sent = found.gzipped ? packed : file;
+    const auto written = std::filesystem::last_write_time(sent, error).time_since_epoch().count();
+    found.tag = fmt::format("\"{:x}-{:x}\"", std::filesystem::file_size(sent, error), written);
+    found.kept = kept_tags.find(found.tag) != std::string_view::npos;
+    if (found.kept) return found;
+    std::ifstream in(sent, std::ios::binary);
+    found.content.assign(std::istreambuf_iterator<char>(in), {});
+    if (!in) return {};
     return found;
 }
 

@@ -33,6 +33,19 @@ TEST_F(FilesTest, WhoeverTakesPackedFilesGetsThem) {
     EXPECT_FALSE(files.find("/only.js", true)->gzipped);
 }
 
+TEST_F(FilesTest, WhatTheBrowserHasIsNotSentAgainUntilItChanges) {
+    write("game.wasm", "old");
+    write("game.wasm.gz", "packed");
+    const StaticFiles files(folder_);
+    const std::string tag = files.find("/game.wasm", false)->tag;
+    const auto again = files.find("/game.wasm", false, "\"other\", W/" + tag);
+    EXPECT_TRUE(again->kept);
+    EXPECT_EQ(again->content, "");
+    EXPECT_FALSE(files.find("/game.wasm", true, tag)->kept) << "packed it is another file";
+    write("game.wasm", "newer");
+    EXPECT_EQ(files.find("/game.wasm", false, tag)->content, "newer");
+}
+
 TEST_F(FilesTest, OnlyPlainPathsInsideTheFolderAreServed) {
     std::filesystem::create_directory(folder_ / "web");
     write("secret", "");
