@@ -13,14 +13,13 @@ constexpr double flash_seconds = 0.09, pause_seconds = 0.055;
 constexpr double hit_seconds = 0.35, rebirth_seconds = 0.9, strike_seconds = 0.35, notice_seconds = 0.45;
 constexpr double calm_seconds = 3;    // after which its first hop toward somebody is a surprise
 constexpr double chasing_meters = 8;  // farther away nobody is meant
+constexpr double straight = 0.9;      // cosine: others stroll past
 constexpr double glide_decay = 30;    // a second: how fast it closes the gap to its row
 constexpr double leap_meters = 2.5;   // more isn't a hop: it is there at once
 
-double flat_distance(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
-
 }  // namespace
 
-Mob::Mob(const MobRow& row, double world_ms) : row_(row), place_(row.place), hopped_from_(row.place) {
+Mob::Mob(const MobRow& row, double world_ms) : row_(row), place_(row.place) {
     const double since = row.hop_at > 0 ? std::max(0.0, (world_ms - static_cast<double>(row.hop_at)) / 1000) : 0;
     show(row.alive() ? "hop" : "death", since);
 }
@@ -45,7 +44,6 @@ void Mob::take(const MobRow& row) {
         if (clip_ != "wind_up") show("hit");  // a warning keeps its face
     } else if (row.hop_at > 0 && row.hop_at > before.hop_at) {
         hopped_ = true;
-        hopped_from_ = before.place;
     }
 }
 
@@ -64,17 +62,19 @@ const MobFrame& Mob::frame(const MobClip& clip) const {
     return clip.at(clip_ == "wind_up" ? seconds_ * clip.duration : seconds_);
 }
 
-// Who hops toward somebody near chases, who hops away flees.
+// Who hops straight toward somebody near chases, who hops straight away flees. It turns before it moves.
 void Mob::hop(Vec3 player) {
     hopped_ = false;
     if (clip_ != "hop" && clip_ != "chase" && clip_ != "flee" && clip_ != "rest" && clip_ != "notice") return;
-    const double nearer = flat_distance(hopped_from_, player) - flat_distance(row_.place, player);
-    const bool meant = flat_distance(row_.place, player) < chasing_meters;
-    if (meant && nearer > 0) {
+    const Vec3 way = player - row_.place;
+    const double away = std::hypot(way.x, way.z);
+    const double toward = (way.x * std::sin(row_.rotation) + way.z * std::cos(row_.rotation)) / std::max(0.001, away);
+    const bool meant = away < chasing_meters;
+    if (meant && toward > straight) {
         show(calm_ > calm_seconds ? "notice" : "chase");
         calm_ = 0;
     } else {
-        show(meant && nearer < 0 && calm_ < calm_seconds ? "flee" : "hop");
+        show(meant && toward < -straight && calm_ < calm_seconds ? "flee" : "hop");
     }
 }
 

@@ -33,7 +33,6 @@ private:
     double flash_ = 0, pause_ = 0;  // seconds left
     std::optional<MobWarning> warning_;
     double calm_ = 0;  // seconds since it last hopped toward somebody
-    engine::Vec3 hopped_from_;
     bool hopped_ = false;  // with the latest rows
 };
 

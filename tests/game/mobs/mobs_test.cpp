@@ -45,14 +45,14 @@ TEST_F(MobTest, ShowsWhatHappensToIt) {
     EXPECT_EQ(mob->clip(), "hop");
 
     pass(4);  // in peace
-    say_row({{"x", 4}, {"hopAt", 200}});
+    say_row({{"rotation", -1.5}, {"hopAt", 200}});
     pass(0.02);
     EXPECT_EQ(mob->clip(), "notice") << "its first hop toward somebody";
     pass(0.6);
-    say_row({{"x", 3}, {"hopAt", 300}});
+    say_row({{"x", 4}, {"hopAt", 300}});
     pass(0.02);
     EXPECT_EQ(mob->clip(), "chase");
-    say_row({{"x", 4}, {"hopAt", 400}});
+    say_row({{"rotation", 1.5}, {"hopAt", 400}});
     pass(0.02);
     EXPECT_EQ(mob->clip(), "flee");
 
