@@ -87,7 +87,8 @@ start_world() {
     local folder=$1 state=$2 line
     shift 2
     mkdir -p "$state"
-    exec {world_output}< <(exec "$folder/local_world/brackenfold_world" --state "$state" "$@" 2>&1)
+    exec {world_output}< <(exec "$folder/local_world/brackenfold_world" --state "$state" --data "$folder/baked" \
+        --data data "$@" 2>&1)
     world=$!
     trap 'kill "$world" 2>/dev/null || true' EXIT
     world_url=

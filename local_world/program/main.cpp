@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view usage =
     "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N]\n"
     "  --state  certificates, accounts and characters (default: local-world-state)\n"
-    "  --data   the game's data (default: data)\n"
+    "  --data   the game's data (default: data); of several folders the first that has a file gives it\n"
     "  --web    the browser build, served as pages\n"
     "  --port   default 7443, or any free one while that is taken; 0 takes any\n";
 
@@ -35,7 +35,7 @@ int main(int argc, char** argv) {
     local_world::Server::Options options;
     options.state = "local-world-state";
     options.port = 7443;
-    std::filesystem::path data = "data";
+    std::vector<std::filesystem::path> data;
     for (int i = 1; i < argc; i += 2) {
         const std::string_view name = argv[i];
         const char* value = i + 1 < argc ? argv[i + 1] : nullptr;
@@ -44,7 +44,7 @@ int main(int argc, char** argv) {
         if (value && name == "--state") {
             options.state = value;
         } else if (value && name == "--data") {
-            data = value;
+            data.emplace_back(value);
         } else if (value && name == "--web") {
             options.web = value;
         } else if (value && name == "--port" && *value && !*end && port <= UINT16_MAX) {
@@ -73,7 +73,8 @@ int main(int argc, char** argv) {
     sigaddset(&ending, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
 
-    const engine::FolderPackage package({data});
+    if (data.empty()) data.emplace_back("data");
+    const engine::FolderPackage package(data);
     options.package = &package;
     options.seed = engine::Random::unseeded().next();
     options.api.send_code = [](std::string_view email, std::string_view code) {
