@@ -376,6 +376,7 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
         fighter.guard = false;
         fighter.action.reset();
         fighter.waiting.reset();
+        fighter.flights.clear();
         fighter.fell_at = now;
         ++fighter.sequence;
         if (fighter.alive())
