@@ -167,6 +167,12 @@ engine::ThemeRef DesignTheme::create() const {
     (*theme)[Kind::scroll_bar].thickness = mobile() ? target / 2 : 14;
     (*theme)[Kind::scroll_bar].least_grip = 48;
 
+    engine::Look& slider = (*theme)[Kind::slider];
+    slider.normal = plain(p.ink);
+    slider.hover = plain(p.green_ink);
+    slider.fill = plain(p.green);
+    slider.thickness = std::round(points(8));
+
     engine::Look& progress = (*theme)[Kind::progress];
     progress.track = box(p.track, p.edge);
     progress.fill = box(p.green, p.green_ink);

@@ -1,5 +1,7 @@
 #include "game/world/world_room.h"
 
+#include <limits>
+
 #include "engine/ui/ui.h"
 #include "game/controls/controls_dialog.h"
 #include "game/live/belongings.h"

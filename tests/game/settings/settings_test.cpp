@@ -4,7 +4,8 @@
 #include "game/settings/camera_distance.h"
 #include "game/settings/preferences.h"
 #include "game/settings/render_quality.h"
-#include "tests/support/machine.h"
+#include "game/settings/settings_dialog.h"
+#include "tests/support/headless_game.h"
 
 namespace game {
 namespace {
@@ -87,6 +88,25 @@ TEST_F(SettingsTest, PreferencesTakeWhatMakesSense) {
         save("dor119-preferences-v2.json", file);
         EXPECT_EQ(Preferences(user_files).values(), values) << file;
     }
+}
+
+TEST_F(SettingsTest, TheDialogSavesEachChangeAndSaysWhenItCant) {
+    test::HeadlessScreen game(*this);
+    const auto interface = *Interface::open(game.services());
+    Preferences preferences(user_files);
+    SettingsDialog dialog(game.services().ui, *interface, preferences);
+    dialog.open();
+    game.player.frame();
+    EXPECT_TRUE(game.player.sees("60%"));
+    game.player.click("Music volume");  // in the middle
+    EXPECT_TRUE(game.player.sees("50%"));
+    game.player.click("Mute all sound");
+    EXPECT_EQ(Preferences(user_files).values(), (Preferences::Values{.music_volume = 0.5, .muted = true}));
+
+    user_files.full = true;
+    game.player.click("Restore defaults");
+    EXPECT_TRUE(game.player.sees("Unable to save preferences on this device."));
+    EXPECT_TRUE(game.player.sees("60%"));
 }
 
 }  // namespace
