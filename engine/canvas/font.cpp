@@ -153,6 +153,11 @@ std::size_t Font::position_at(std::string_view utf8, double size, double x) cons
 void Painter::text(const FontRef& font, double size, std::string_view utf8, Vec2 baseline, Color color) {
     check(font != nullptr, "text needs a font");
     Painter pen = *this;
+    const double stretch = transform_.xx;
+    if (stretch > 0 && stretch != 1 && transform_.yy == stretch && transform_.xy == 0 && transform_.yx == 0) {
+        pen.transform_ = {};  // letters are drawn for the size they end with, and stay sharp
+        return pen.text(font, size * stretch, utf8, transform_(baseline), color);
+    }
     if (on_pixels()) {
         baseline = nearest_pixel(baseline);
         pen.filter_ = Filter::nearest;

@@ -146,6 +146,11 @@ double Button::measure_height(double) const {
     return content_size().y + around.top + around.bottom;
 }
 
+void Button::draw_icon(const Painter& painter, Vec2 at) const {
+    const Color tint = enabled() ? icon_->tint : icon_->tint.faded(0.5f);
+    Painter(painter).region(icon_->texture, icon_->source, {at.x, at.y, icon_->size.x, icon_->size.y}, tint);
+}
+
 void Button::draw(const Painter& painter) const {
     const Rect whole{0, 0, size().x, size().y};
     const StyleBox& style = ground();
@@ -161,23 +166,28 @@ void Button::draw(const Painter& painter) const {
                               : text_align_ == Align::end  ? free
                                                            : 0);
     };
-    double left = start(std::min(room, needs.x)), top = std::floor((whole.height - needs.y) / 2), text_room = room;
+    if (icon_above_) {  // a tile: its words go on below each other
+        const auto lines = letters.wrap(text_, room);
+        const double picture = icon_ ? icon_->size.y : 0,
+                     high = picture + (text_.empty() ? 0 : letters.line_height() * double(lines.size()));
+        double top = std::floor((whole.height - high) / 2);
+        if (icon_) draw_icon(painter, {start(icon_->size.x), top});
+        top += picture;
+        for (const std::string& line : lines) {
+            letters.draw(painter, line, {start(letters.width(line)), top}, ink());
+            top += letters.line_height();
+        }
+        if (has_focus()) look(&Look::focus).draw(painter, whole);
+        return;
+    }
+    double left = start(std::min(room, needs.x)), text_room = room;
     if (icon_) {
-        Painter pen = painter;
-        const Vec2 at =
-            icon_above_ ? Vec2{start(icon_->size.x), top} : Vec2{left, std::floor((whole.height - icon_->size.y) / 2)};
-        const Color tint = enabled() ? icon_->tint : icon_->tint.faded(0.5f);
-        pen.region(icon_->texture, icon_->source, {at.x, at.y, icon_->size.x, icon_->size.y}, tint);
-        if (icon_above_)
-            top += icon_->size.y;
-        else
-            left += icon_->size.x + look(&Look::gap), text_room -= icon_->size.x + look(&Look::gap);
+        draw_icon(painter, {left, std::floor((whole.height - icon_->size.y) / 2)});
+        left += icon_->size.x + look(&Look::gap), text_room -= icon_->size.x + look(&Look::gap);
     }
     if (!text_.empty()) {
         const std::string seen = letters.width(text_) <= text_room ? text_ : letters.shorten(text_, text_room);
-        if (icon_above_) left = start(letters.width(seen));
-        if (!icon_above_ || !icon_) top = std::floor((whole.height - letters.line_height()) / 2);
-        letters.draw(painter, seen, {left, top}, ink());
+        letters.draw(painter, seen, {left, std::floor((whole.height - letters.line_height()) / 2)}, ink());
     }
     if (has_focus()) look(&Look::focus).draw(painter, whole);
 }

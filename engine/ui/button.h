@@ -59,6 +59,7 @@ protected:
 private:
     bool sunken() const { return held() || (on_ && mark_width() == 0); }
     Vec2 content_size() const;
+    void draw_icon(const Painter& painter, Vec2 at) const;
     void hold();
     bool drag(const PointerEvent& event);  // true: it is under way
     std::string text_;

@@ -81,8 +81,10 @@ void Control::set_opacity(float opacity) {
 void Control::set_scale(double scale) {
     if (scale == scale_) return;
     scale_ = scale;
-    redraw();
-    each([](Control& control) { control.dress(); });  // what fits a finger has another size now
+    each([](Control& control) {  // letters have other widths now, and what fits a finger another size
+        control.remeasure();
+        control.dress();
+    });
 }
 
 void Control::set_clipping(bool clips) {
@@ -146,7 +148,8 @@ const StyleBox& Control::look(StyleRef Look::*part) const {
 
 Lettering Control::lettering() const {
     const FontRef* font = find_look(&Look::font);
-    return {font ? *font : nullptr, look(&Look::font_size), look(&Look::outline), look(&Look::outline_width)};
+    return {font ? *font : nullptr, look(&Look::font_size), look(&Look::outline), look(&Look::outline_width),
+            global_scale()};
 }
 
 // Measuring and placing.

@@ -3,11 +3,11 @@
 namespace engine {
 
 std::vector<std::string> Lettering::wrap(std::string_view text, double width) const {
-    return font ? font->wrap(text, size, width) : std::vector<std::string>{};
+    return font ? font->wrap(text, size * scale, width * scale) : std::vector<std::string>{};
 }
 
 std::string Lettering::shorten(std::string_view text, double width) const {
-    return font ? font->shorten(text, size, width) : std::string{};
+    return font ? font->shorten(text, size * scale, width * scale) : std::string{};
 }
 
 void Lettering::draw(const Painter& painter, std::string_view text, Vec2 top, Color color) const {

@@ -78,6 +78,9 @@ bool Ui::point(int id, const PointerEvent& event) {
 // From the innermost control outwards, until one uses it or lets nothing pass. What lies below has its turn last.
 Ui::Pointer Ui::press(int id, const PointerEvent& event) {
     const Layer* last = barrier();
+    if (const Window* window = top_window(); window && !last && !window->rect().contains(event.position))
+        if (const auto tell = window->on_press_outside; tell && tell(event.position))
+            return {id, event.position, true, {}};
     for (std::size_t i = root_.children().size(); i-- > 0;) {
         const bool ends = &layer(i) == last;
         for (Control* control = layer(i).hit(event.position); control; control = control->parent()) {

@@ -5,7 +5,8 @@
 namespace engine {
 
 void TextLines::set(const Lettering& lettering, std::string_view text, double width) {
-    const bool same = lettering.font == lettering_.font && lettering.size == lettering_.size;
+    const bool same =
+        lettering.font == lettering_.font && lettering.size == lettering_.size && lettering.scale == lettering_.scale;
     lettering_ = lettering;
     if (same && width == width_ && text == text_ && !lines_.empty()) return;
     text_ = text;

@@ -31,7 +31,8 @@ private:
 class Window : public Layer {
 public:
     explicit Window(std::string title = {}, Kind kind = Kind::window);
-    std::function<void()> on_close_request;  // in place of hiding
+    std::function<void()> on_close_request;      // in place of hiding
+    std::function<bool(Vec2)> on_press_outside;  // if it isn't modal; true: used up
 
     void show();                         // above the other windows
     void show_centered(Vec2 size = {});  // at least as large as it needs

@@ -5,6 +5,7 @@
 
 #include "art/interface/truetype.h"
 #include "engine/base/utf8.h"
+#include "engine/canvas/painter.h"
 
 namespace engine {
 namespace {
@@ -32,6 +33,13 @@ TEST_F(FontTest, MeasuresWhatWillBeDrawn) {
     Font::set_screen_scale(1.5);
     EXPECT_DOUBLE_EQ(font->width("abc", 8) * 1.5, 24) << "12 pixels wished, 16 are the nearest step";
     Font::set_screen_scale(1);
+}
+
+TEST_F(FontTest, IsDrawnForTheSizeItEndsWith) {
+    DrawList enlarged, large;
+    Painter(enlarged).moved({3, 4}).transformed(Transform::scaling(2)).text(font, 8, "abc", {5, 10});
+    Painter(large).text(font, 16, "abc", {13, 24});
+    EXPECT_TRUE(enlarged.repeats(large));
 }
 
 TEST_F(FontTest, WrapsAtBlanksAndInsideLongWords) {

@@ -130,6 +130,24 @@ TEST_F(PointingTest, WhatPassesReachesTheNextBelow) {
     }
 }
 
+TEST_F(PointingTest, WhatIsNotModalHearsOfPressesBesideIt) {
+    auto& slot = button(layer, {10, 10, 50, 50});
+    auto& panel = ui.add<Window>("Skills");
+    panel.set_modal(false);
+    panel.on_press_outside = [&](Vec2 at) {
+        if (slot.global_rect().contains(at)) return false;
+        panel.hide();
+        return true;
+    };
+    panel.show_centered({200, 100});
+    EXPECT_TRUE(click(slot));
+    EXPECT_EQ(presses, 1);
+    EXPECT_TRUE(panel.visible());
+    EXPECT_TRUE(click({300, 20})) << "used up";
+    EXPECT_FALSE(panel.visible());
+    EXPECT_FALSE(click({300, 20}));
+}
+
 TEST_F(PointingTest, AModalWindowKeepsAllBelowFromUse) {
     auto& below = button(layer, {0, 0, 50, 50});
     auto& window = ui.add<Window>("Over it");
