@@ -70,7 +70,7 @@ build_page() {
     build "$1" pack baked_data
     build web all
     "build/$1/web/pack" "$page/game.pack" "$page/rest.pack" "$baked" data
-    cp "$baked/page/look.css" "$page/"
+    cp "$baked/page/look.css" "$baked/page/documents.json" "$page/"
     cp "$fonts/PixelifySans.ttf" "$page/title.ttf"
     cp "$fonts/BrackenfoldPixelReadable-v2.ttf" "$page/text.ttf"
     mkdir -p "$page/gallery"

@@ -1,5 +1,6 @@
 // The page around the game: fetches it, signs the player in meanwhile, and asks it to enter the world.
 // The game answers through BrackenfoldBoot.
+import {offerDocuments} from './documents.js';
 import {hangPictures} from './gallery.js';
 
 const $ = (id) => document.getElementById(id);
@@ -27,7 +28,7 @@ function progress(percent) {
 }
 
 function busy(on) {
-  for (const control of document.querySelectorAll('#panel button, #panel input')) control.disabled = on;
+  for (const control of document.querySelectorAll('#panel form *, #signed-in button')) control.disabled = on;
 }
 
 // ---------------------------------------------------------------- the account
@@ -206,7 +207,8 @@ addEventListener('error', () => {
 });
 
 // The game listens to the whole window: what is typed here is none of its business.
-for (const type of ['keydown', 'keyup']) $('start').addEventListener(type, (event) => event.stopPropagation());
+for (const id of ['start', 'document'])
+  for (const type of ['keydown', 'keyup']) $(id).addEventListener(type, (event) => event.stopPropagation());
 
 // On-screen keyboards cover the page; the panel moves up.
 visualViewport?.addEventListener('resize', () => { $('start').style.height = `${visualViewport.height}px`; });
@@ -216,6 +218,7 @@ const slime = getComputedStyle(document.documentElement).getPropertyValue('--sli
 $('icon').href = slime.slice(slime.indexOf('data:'), slime.lastIndexOf(')'));
 
 hangPictures($('gallery'));
+offerDocuments($('documents'), $('document'));
 if (document.createElement('canvas').getContext('webgl2')) load();
 else stop('This browser can\'t draw the game: it needs WebGL 2.');
 openSession().then(greet, (error) => {

@@ -111,8 +111,10 @@ void bake_information(Tray& tray) {
         const std::string url = engine::text_or(action, "url");
         if (!url.starts_with("mailto:") && !url.starts_with("https://")) tray.fail("the viewer won't open " + url);
     }
+    engine::Json texts = engine::Json::object();
     for (engine::Json& row : module["documents"]) {
         const std::string path = row["path"];
+        texts[engine::text_or(row, "id")] = tray.json(path);
         row["sha256"] = tray.digest(path);
         checked(tray, path, [&](const Reader& document) {
             for (const char* same : {"id", "label"})
@@ -123,6 +125,11 @@ void bake_information(Tray& tray) {
         if (tray.read(path).size() > module["guards"]["maximumDocumentBytes"]) tray.fail(path + " is too long");
     }
     tray.write_json("ports/public-information-v1/definition-v5.json", module);
+    // The page around the game in a browser shows them before there is any game.
+    tray.write_json("page/documents.json", {{"build", module["build"]},
+                                            {"links", module["loginFooter"]["items"]},
+                                            {"documents", texts},
+                                            {"actions", actions}});
 }
 
 }  // namespace art
