@@ -45,8 +45,8 @@ void Boot::enter() {
     build_screen();
     dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this));
     timing_.note("bootReadyTicks");
-    if (policy_.check_route(services_.package) != StartupPolicy::RouteFault::none) return load_failed();
     request_scene();
+    if (!load_) return load_failed();
     engine::print_line(timing_.line("RESIDENT_BOOT_READY"));
 }
 
@@ -123,8 +123,11 @@ void Boot::load_failed() {
 
 // Into the world.
 
+// Nothing loads while the table of routes is damaged, however often the player tries.
 void Boot::request_scene() {
     if (load_ && load_->status() != engine::SceneLoad::Status::failed) return;
+    load_.reset();
+    if (policy_.check_route(services_.package) != StartupPolicy::RouteFault::none) return;
     timing_.note("resourceRequestTicks");
     load_ = services_.stage.load(policy_.game_scene);
     timing_.set("requestError", load_ ? 0 : 1);

@@ -5,6 +5,7 @@ namespace {
 
 constexpr double rotate_seconds = 7;
 
+// A tip names only what is there.
 constexpr std::array tips{
     "Move with WASD, arrow keys, or the bottom-left joystick.",
     "Drag the turn strip to rotate your view.",

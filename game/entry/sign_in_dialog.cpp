@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "engine/base/output.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/ui.h"
 #include "game/ui/banner.h"
 
@@ -20,20 +21,6 @@ namespace {
 
 constexpr std::size_t longest_email = 254, longest_password = 256, nonce_length = 36;
 constexpr double ribbon_height = 104, ribbon_overhang = 12;
-
-class Separator final : public engine::Control {
-public:
-    explicit Separator(engine::Color color) : color_(color) { set_minimum_size({0, 1}); }
-
-protected:
-    void draw(const engine::Painter& painter) const override {
-        engine::Painter pen = painter;
-        pen.rect({0, 0, size().x, size().y}, color_);
-    }
-
-private:
-    engine::Color color_;
-};
 
 }  // namespace
 
@@ -88,32 +75,35 @@ void SignInDialog::build() {
     auto& column = panel_->add<engine::Column>(interface_.frame.form_gap);
     auto& area = column.add<engine::ScrollArea>();
     area.expand({0, 1});
-    auto& form = area.content().add<engine::Column>(interface_.frame.form_gap);
-    form.align(engine::Align::fill, engine::Align::center);
-    build_form(form);
+    form_ = &area.content().add<engine::Grid>(1, engine::Vec2{interface_.frame.form_gap, interface_.frame.form_gap});
+    form_->align(engine::Align::fill, engine::Align::center);
+    build_form();
     if (information_) build_footer(column);
 
     enter_ = &terminal_->add<Button>(policy_.guest_label, [this] { enter_pressed(); });
     banner_ = &terminal_->add<Banner>(interface_.theme, interface_.frame);
-    close_button_ = &banner_->add<Button>("", [this] { host_.dismiss_login(); });
-    close_button_->set_icon(interface_.icons.texture("close"));
+    close_button_ = &terminal_->add<Button>("", [this] { host_.dismiss_login(); });
+    close_button_->set_icon(interface_.icon("close"));
     close_button_->set_accessible_name("Close login terminal");
     close_button_->set_tooltip("Close login terminal");
     close_button_->set_mark("pixel_close_action");
     if (!interface_.theme.mobile()) window_->set_first_focus(*email_);  // no on-screen keyboard before it is wanted
 }
 
-void SignInDialog::build_form(engine::Column& form) {
+void SignInDialog::build_form() {
+    engine::Grid& form = *form_;
     const engine::Color tint = interface_.theme.palette().green_ink;
     email_label_ = &form.add<Label>("Email");
-    email_ = &form.add<LineEdit>("Email address");
+    email_room_ = &form.add<engine::Margin>();
+    email_ = &email_room_->add<LineEdit>("Email address");
     email_->set_max_length(longest_email);
     email_->set_text_kind(engine::TextKind::email);
     email_->on_submit = [this] { password_->grab_focus(); };
     Glyph::add_to(*email_, "mail", tint, interface_.frame);
 
     password_label_ = &form.add<Label>("Password");
-    password_ = &form.add<LineEdit>("Password");
+    password_room_ = &form.add<engine::Margin>();
+    password_ = &password_room_->add<LineEdit>("Password");
     password_->set_max_length(longest_password);
     password_->set_masked(true);
     password_->set_text_kind(engine::TextKind::password);
@@ -135,7 +125,8 @@ void SignInDialog::build_form(engine::Column& form) {
     sign_out_ = &form.add<Button>("Use another account", [this] {
         if (!busy_) tasks_.start(sign_out());
     });
-    sign_out_->set_icon(interface_.icons.texture("character"));
+    sign_out_->set_icon(interface_.icon("character"));
+    for (const auto& cell : form.children()) cell->expand({1, 0});
 }
 
 // Quiet words below a thin line: they lead to the public documents.
@@ -143,7 +134,8 @@ void SignInDialog::build_footer(engine::Column& column) {
     const Information& information = information_->information();
     const engine::Color line = interface_.theme.palette().green_ink;
     auto& section = column.add<engine::Column>(information.footer_gap);
-    section.add<Separator>(line.faded(float(information.separator_alpha)));
+    section.add<engine::Separator>().restyle().fill =
+        std::make_shared<engine::FlatStyle>(line.faded(float(information.separator_alpha)));
     auto& row = section.add<engine::Row>(information.footer_gap);
     footer_ = &section;
     for (const auto& item : information.footer) {
@@ -156,38 +148,77 @@ void SignInDialog::build_footer(engine::Column& column) {
     }
 }
 
-// A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
 void SignInDialog::lay_out() {
     const engine::Vec2 view = services_.display.size();
+    typing_ = policy_.email_sign_in && services_.display.keyboard_height() > 0;
+    sideways_ = interface_.theme.mobile() && view.x > view.y;
+    form_->set_columns(sideways_ ? 2 : 1);
+    banner_->set_visible(!typing_);
+    refresh();
+}
+
+// A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
+void SignInDialog::place_panel() {
+    const engine::Vec2 view = services_.display.size();
     const DesignTheme& theme = interface_.theme;
-    const double target = theme.target_height(), width = std::min(theme.mobile() ? 620.0 : 520.0, view.x - 32),
+    const double most = sideways_        ? theme.points(560)
+                        : theme.mobile() ? 620
+                                         : 520,
+                 width = std::min(most, view.x - 32), target = theme.target_height(),
                  height = std::min(680.0, view.y - 32), padding = interface_.frame.padding;
     terminal_->attach({0.5, 0.5}, {}, {width, height});
-
-    const auto ground = theme.box(theme.palette().paper, theme.palette().edge, true);
-    ground->margins = {padding, ribbon_height + 8, padding, target + 32};
-    panel_->restyle().panel = ground;
+    give_ground({padding, ribbon_height + 8, padding, target + 32});
+    for (engine::Margin* room : {email_room_, password_room_}) room->set_margins({});
 
     const double ribbon_width = width + 2 * ribbon_overhang;
     banner_->place(engine::Rect{-ribbon_overhang, -ribbon_overhang, ribbon_width, ribbon_height});
-    close_button_->place(engine::Rect{ribbon_width - target - 12, 8, target, target});
+    close_button_->place(engine::Rect{width - target - 12, 8 - ribbon_overhang, target, target});
     enter_->place(engine::Rect{20, height - target - 16, width - 40, target});
-    refresh();
+}
+
+// Above an on-screen keyboard there is room for what is typed and for what sends it. Sideways two stand in a row.
+void SignInDialog::place_above_keyboard() {
+    const engine::Display& display = services_.display;
+    const engine::Insets safe = display.safe_area();
+    const DesignTheme& theme = interface_.theme;
+    const double target = theme.target_height(), gap = theme.points(8), cross = target + gap,
+                 most = display.size().x - safe.left - safe.right - 2 * gap, width = std::min(theme.points(600), most);
+    const double side = sideways_ ? cross : 0, inside = width - 2 * gap - side;
+    email_room_->set_margins({0, 0, sideways_ || registration_mode_ ? 0 : cross, 0});
+    password_room_->set_margins({0, 0, !sideways_ && registration_mode_ ? cross : 0, 0});
+
+    const double form = form_->least_height(inside), half = std::floor((inside - interface_.frame.form_gap) / 2);
+    const double foot = enter_->visible() && !sideways_ ? target + gap : 0;
+    terminal_->place(
+        engine::Rect{std::floor((display.size().x - width) / 2), safe.top + gap, width, form + foot + 2 * gap});
+    give_ground({gap, gap, gap + side, gap + foot});
+    close_button_->place(engine::Rect{width - cross, gap, target, target});
+    enter_->place(sideways_ ? engine::Rect{gap + inside - half, gap + form - target, half, target}
+                            : engine::Rect{gap, gap + form + gap, inside, target});
+}
+
+void SignInDialog::give_ground(engine::Insets margins) {
+    const Palette& colors = interface_.theme.palette();
+    const auto ground = interface_.theme.box(colors.paper, colors.edge, true);
+    ground->margins = margins;
+    panel_->restyle().panel = ground;
 }
 
 void SignInDialog::refresh() {
     const bool email = policy_.email_sign_in, registering = registration_mode_;
-    for (engine::Control* control :
-         {email_label_, password_label_, static_cast<engine::Control*>(email_),
-          static_cast<engine::Control*>(password_), static_cast<engine::Control*>(email_button_)})
-        control->set_visible(email);
-    for (engine::Control* control : {static_cast<engine::Control*>(code_), static_cast<engine::Control*>(finish_),
-                                     static_cast<engine::Control*>(back_)})
-        control->set_visible(registering);
-    if (footer_) footer_->set_visible(!registering);  // its room is needed
+    const auto show = [](bool shown, std::initializer_list<engine::Control*> controls) {
+        for (engine::Control* control : controls) control->set_visible(shown);
+    };
+    show(email && !typing_ && !sideways_, {email_label_, password_label_});
+    show(email && !(typing_ && registering), {email_room_, email_button_});
+    show(email, {password_room_});
+    show(registering, {code_, finish_});
+    show(registering && !typing_, {back_});
+    show(!typing_, {notice_});
+    show(signed_in() && !registering && !typing_, {sign_out_});
+    show(policy_.guest_entry || signed_in(), {enter_});
+    if (footer_) footer_->set_visible(!registering && !typing_);  // its room is needed
     email_button_->set_text(registering ? policy_.registration.resend_label : policy_.registration.entry_label);
-    sign_out_->set_visible(signed_in() && !registering);
-    enter_->set_visible(policy_.guest_entry || signed_in());
     enter_->set_text(signed_in() ? policy_.account_label : policy_.guest_label);
 
     email_->set_read_only(busy_ || registering);
@@ -196,6 +227,7 @@ void SignInDialog::refresh() {
     email_button_->set_enabled(!busy_);
     enter_->set_enabled(!busy_);
     finish_->set_enabled(!busy_ && !registration_nonce_.empty());
+    typing_ ? place_above_keyboard() : place_panel();
 }
 
 void SignInDialog::set_busy(bool busy) {

@@ -34,9 +34,12 @@ private:
     };
 
     void build();
-    void build_form(engine::Column& form);
+    void build_form();
     void build_footer(engine::Column& column);
     void lay_out();
+    void place_panel();
+    void place_above_keyboard();
+    void give_ground(engine::Insets margins);
     void refresh();  // what is shown and what can be used
     void say(std::string_view text) { notice_->set_text(std::string(text)); }
     void set_busy(bool busy);
@@ -70,6 +73,8 @@ private:
     engine::Owned<engine::Window> window_;
     engine::Control* terminal_ = nullptr;
     engine::Panel* panel_ = nullptr;
+    engine::Grid* form_ = nullptr;
+    engine::Margin *email_room_ = nullptr, *password_room_ = nullptr;  // around the fields
     engine::Control *banner_ = nullptr, *footer_ = nullptr, *email_label_ = nullptr, *password_label_ = nullptr;
     engine::LineEdit *email_ = nullptr, *password_ = nullptr, *code_ = nullptr;
     engine::Button *email_button_ = nullptr, *finish_ = nullptr, *back_ = nullptr, *enter_ = nullptr,
@@ -77,7 +82,7 @@ private:
     engine::Label* notice_ = nullptr;
 
     std::string news_, registration_nonce_;
-    bool busy_ = false, registration_mode_ = false;
+    bool busy_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
     int auth_token_ = 0;
     engine::Epoch ui_revision_;  // moves on whenever the dialog opens or closes
     engine::Connection resized_;

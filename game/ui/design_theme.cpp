@@ -26,6 +26,24 @@ Color color_in(const engine::JsonReader& value) {
     return text.size() == 6 ? Color::rgb(hex) : Color::rgb(hex >> 8, float(hex & 255) / 255);
 }
 
+// A slim bar in the room that a finger needs.
+class SlimBar final : public engine::StyleBox {
+public:
+    explicit SlimBar(Color color) : color_(color) {}
+    void draw(const engine::Painter& painter, const engine::Rect& area) const override {
+        const bool upright = area.width < area.height;
+        const double spare = std::floor((upright ? area.width : area.height) / 3);
+        engine::Painter(painter).rect(upright
+                                          ? engine::Rect{area.x + spare, area.y, area.width - 2 * spare, area.height}
+                                          : engine::Rect{area.x, area.y + spare, area.width, area.height - 2 * spare},
+                                      color_);
+    }
+    std::shared_ptr<StyleBox> copy() const override { return std::make_shared<SlimBar>(*this); }
+
+private:
+    Color color_;
+};
+
 constexpr std::pair<Tone, std::string_view> tones[] = {
     {Tone::heading, "heading"}, {Tone::quiet, "quiet"}, {Tone::news, "news"}, {Tone::warning, "warning"}};
 
@@ -116,7 +134,7 @@ std::shared_ptr<PixelFrame> DesignTheme::box(Color fill, Color edge, bool panel,
     frame->notch = panel ? 10 : 6;
     frame->inner_width = focus ? 0 : 1;
     frame->outline_only = focus;
-    frame->accents = true;
+    frame->accents = panel;  // buttons for fingers are as large as small panels
     return frame;
 }
 
@@ -166,6 +184,10 @@ engine::ThemeRef DesignTheme::create() const {
     (*theme)[Kind::menu].least_row = target;
     (*theme)[Kind::scroll_bar].thickness = mobile() ? target / 2 : 14;
     (*theme)[Kind::scroll_bar].least_grip = 48;
+    if (mobile()) {
+        (*theme)[Kind::scroll_bar].track = std::make_shared<SlimBar>(p.track);
+        (*theme)[Kind::scroll_bar].fill = std::make_shared<SlimBar>(p.green_ink);
+    }
 
     engine::Look& slider = (*theme)[Kind::slider];
     slider.normal = plain(p.ink);

@@ -10,7 +10,6 @@ using engine::Result;
 namespace {
 
 constexpr std::string_view folder = "ports/ui-icon-parity-v2/";
-constexpr const char* drawn_size = "16";
 
 // No key is a leading run of words of another, so no label can match two.
 constexpr std::pair<std::string_view, std::string_view> roles[] = {
@@ -91,10 +90,13 @@ Result<Icons> Icons::load(const engine::Package& package) {
         const auto manifest = package.read_json(path + ".json");
         if (!manifest) return Error{manifest.error()};
         const engine::JsonReader read(*manifest, path + ".json");
-        for (const engine::JsonReader& region : read["sizes"][drawn_size].members()) {
-            const engine::Rect box = region.rect();
-            icons.icons_.insert_or_assign(region.key(), engine::Icon{texture, box, box.size() * 2});
-        }
+        std::unordered_map<std::string, std::vector<engine::Icon>> found;
+        for (const engine::JsonReader& size : read["sizes"].members())
+            for (const engine::JsonReader& region : size.members())
+                found[region.key()].push_back({texture, region.rect(), region.rect().size()});
+        for (const engine::JsonReader& region : read["regions"].members())
+            found[region.key()].push_back({texture, region.rect(), region.rect().size()});
+        for (auto& [role, drawn] : found) icons.icons_.insert_or_assign(role, std::move(drawn));
         if (read.has("menuIds"))
             for (const engine::JsonReader& entry : read["menuIds"].members())
                 icons.menu_roles_.emplace(std::atoi(entry.key().c_str()), entry.text());
@@ -103,15 +105,20 @@ Result<Icons> Icons::load(const engine::Package& package) {
     return icons;
 }
 
-std::optional<engine::Icon> Icons::texture(std::string_view role) const {
-    const auto icon = icons_.find(std::string(role));
-    if (icon == icons_.end()) return {};
-    return icon->second;
+std::optional<engine::Icon> Icons::texture(std::string_view role, int drawn, double pixel, double screen_scale) const {
+    const auto sizes = icons_.find(std::string(role));
+    if (sizes == icons_.end()) return {};
+    for (engine::Icon icon : sizes->second) {
+        if (icon.source.height != drawn) continue;
+        icon.size = icon.source.size() * (std::max(1.0, std::round(pixel * screen_scale)) / screen_scale);
+        return icon;
+    }
+    return {};
 }
 
-std::optional<engine::Icon> Icons::menu_texture(int entry) const {
+std::string_view Icons::menu_role(int entry) const {
     const auto role = menu_roles_.find(entry);
-    return role == menu_roles_.end() ? std::nullopt : texture(role->second);
+    return role == menu_roles_.end() ? std::string_view() : role->second;
 }
 
 std::string_view Icons::role_for(std::string_view label) {

@@ -12,13 +12,15 @@ class Icons {
 public:
     static engine::Result<Icons> load(const engine::Package& package);
 
-    // Nothing for an unknown role. Pixels stay whole: the picture is twice as large as it was drawn.
-    std::optional<engine::Icon> texture(std::string_view role) const;
-    std::optional<engine::Icon> menu_texture(int entry) const;  // of the world's menu, by number
-    static std::string_view role_for(std::string_view label);   // empty: none
+    // Drawn 16, 24 or 32 high; nothing for an unknown role. A pixel of it covers about `pixel` logical ones, and always
+    // whole ones of the screen.
+    std::optional<engine::Icon> texture(std::string_view role, int drawn = 16, double pixel = 2,
+                                        double screen_scale = 1) const;
+    std::string_view menu_role(int entry) const;               // of the world's menu, by number
+    static std::string_view role_for(std::string_view label);  // empty: none
 
 private:
-    std::unordered_map<std::string, engine::Icon> icons_;
+    std::unordered_map<std::string, std::vector<engine::Icon>> icons_;  // in all sizes
     std::unordered_map<int, std::string> menu_roles_;
 };
 

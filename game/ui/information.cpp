@@ -59,7 +59,6 @@ Result<Information> Information::load(const engine::Package& package) {
     Information information{
         .product = read["product"].text(),
         .width = layout["width"].number(),
-        .body_size = layout["bodySize"].number(),
         .footer_gap = footer["gap"].number(),
         .footer_font_size = footer["fontSize"].number(),
         .separator_alpha = footer["separatorAlpha"].number(),

@@ -21,7 +21,7 @@ struct Information {
     std::string product, support_address;
     std::vector<Document> documents;
     std::vector<Action> actions;
-    double width = 0, body_size = 0;
+    double width = 0;  // points
 
     std::vector<FooterItem> footer;  // of the sign-in
     double footer_gap = 0, footer_font_size = 0, separator_alpha = 0;

@@ -28,13 +28,11 @@ void InformationViewer::build() {
 
     engine::Column& body = sheet_->body();
     text_ = &body.add<engine::Document>();
-    text_->restyle().font_size = information_.body_size;
     auto& ways = body.add<engine::Flow>();
     for (const auto& action : information_.actions)
         actions_.push_back(&ways.add<Button>(action.label, [this, &action] { request_external(action.id); }));
     version_ = &body.add<Label>();
     version_->set_wrap(true);
-    version_->restyle().font_size = interface_.theme.small_font();
     set_tone(*version_, Tone::quiet);
 }
 

@@ -1,5 +1,7 @@
 #include "game/ui/interface.h"
 
+#include <fmt/format.h>
+
 #include "engine/ui/ui.h"
 #include "game/ui/labels.h"
 
@@ -73,9 +75,10 @@ Interface::Interface(const engine::Services& services, DesignTheme look, Icons p
 Interface::~Interface() { ui_.set_dresser({}); }
 
 void Interface::fit_device() {
-    if (theme.target_height() == target_height_ && theme.body_font() == body_font_) return;
+    if (theme.target_height() == target_height_ && theme.body_font() == body_font_ && display.scale() == scale_) return;
     target_height_ = theme.target_height();
     body_font_ = theme.body_font();
+    scale_ = display.scale();
     ui_.root().set_theme(theme.create());
     ui_.set_dresser([this](Control& control) { dress(control); });
 }
@@ -126,13 +129,29 @@ void Interface::make_close_button(Button& button) {
     button.set_tooltip("Close (Esc)");
 }
 
-void Interface::give_icon(Button& button) {
-    if (!button.mark("generated_icon").empty() || button.icon()) return;
-    const std::string_view role = Icons::role_for(button.text());
-    const auto icon = icons.texture(role);
-    if (!icon) return;
+std::optional<engine::Icon> Interface::icon(std::string_view role) const {
+    return theme.mobile() ? icons.texture(role, 24, theme.points(1), display.scale())
+                          : icons.texture(role, 16, 2, display.scale());
+}
+
+void Interface::show_action(Button& button, std::string_view role, std::string_view key) const {
     button.set_mark("generated_icon", std::string(role));
-    button.set_icon(icon);
+    button.set_icon(icon(role));
+    button.set_icon_above(true);
+    button.set_text(std::string(key));
+    button.set_accessible_name(spoken(role));
+    button.set_tooltip(key.empty() ? spoken(role) : fmt::format("{} [{}]", spoken(role), key));
+}
+
+void Interface::give_icon(Button& button) {
+    const std::string given(button.mark("generated_icon"));
+    if (given.empty() && button.icon()) return;  // its maker's
+    const std::string role = given.empty() ? std::string(Icons::role_for(button.text())) : given;
+    const auto fitting = icon(role);
+    if (!fitting) return;
+    if (!button.icon() || button.icon()->size != fitting->size) button.set_icon(fitting);
+    if (!given.empty()) return;
+    button.set_mark("generated_icon", role);
     const bool closes = !button.mark("pixel_close_action").empty();
     if (closes || button.accessible_name().empty()) button.set_accessible_name(spoken(role));
     if (closes) button.set_text({});  // the icon says it

@@ -18,6 +18,12 @@ public:
     const Icons icons;
     const FrameDefinition frame;
     const engine::Display& display;
+
+    // In the size that suits the device.
+    std::optional<engine::Icon> icon(std::string_view role) const;
+    // A square button over the world: its icon, and the key below it. The name that it is called by follows from both.
+    void show_action(engine::Button& button, std::string_view role, std::string_view key = {}) const;
+
     mutable engine::Signal<> resized;  // the look already fits
 
 private:
@@ -36,7 +42,7 @@ private:
     void give_letters(engine::Control& control);
 
     engine::Ui& ui_;
-    double target_height_ = 0, body_font_ = 0;  // of the theme in force
+    double target_height_ = 0, body_font_ = 0, scale_ = 0;  // of the theme in force
     engine::Connection fitting_, dismissing_;
 };
 

@@ -12,9 +12,9 @@ using engine::Vec2;
 namespace {
 
 // In points.
-constexpr double finger = 48, rim = 8, pad = 12, apart = 12;
+constexpr double finger = 48, rim = 8, apart = 12;
 constexpr double head = 56, foot = 60;            // above and below the content
-constexpr double lid = 40, rail = 72, tile = 54;  // sideways: above it, beside it, and a button there
+constexpr double lid = 40, rail = 76, tile = 54;  // sideways: above it, beside it, and a button there
 constexpr double lift = 4;                        // above what phones keep for themselves
 
 }  // namespace
@@ -23,7 +23,7 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
     : Window(form.title), interface_(interface), form_(std::move(form)) {
     set_modal(form_.modal);
     set_mark("pixel_close_window");  // it has its own
-    icon_ = &add<engine::Picture>(interface_.icons.texture(form_.icon));
+    icon_ = &add<engine::Picture>();
     title_ = &add<engine::Label>(form_.title);
     title_->restyle().font = interface_.theme.fonts().title;
     set_tone(*title_, Tone::heading);
@@ -47,8 +47,26 @@ void Sheet::open() {
 Button& Sheet::make_button(std::string text, std::function<void()> on_press) {
     auto& button = add<Button>(std::move(text), std::move(on_press), engine::Kind::dialog_button);
     button.set_mark("keeps_words");
-    button.set_icon_above(shape_ == Shape::sideways);
+    shape_button(button);
     return button;
+}
+
+// In the rail it is a tile with small letters.
+void Sheet::shape_button(Button& button) const {
+    const bool tile = shape_ == Shape::sideways;
+    if (tile == !button.mark("tile").empty()) return;
+    button.set_mark("tile", tile ? "yes" : "");
+    button.set_icon_above(tile);
+    engine::Look& own = button.restyle();
+    own.font = tile ? interface_.theme.fonts().text : nullptr;
+    own.font_size = tile ? std::optional(interface_.theme.small_font()) : std::nullopt;
+    for (const auto state : {&engine::Look::normal, &engine::Look::hover, &engine::Look::pressed}) {
+        own.*state = nullptr;
+        if (!tile) continue;
+        const auto narrow = button.look(state).copy();
+        narrow->margins = {4, 4, 4, 4};
+        own.*state = narrow;
+    }
 }
 
 Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
@@ -73,7 +91,7 @@ void Sheet::fit() {
 
     const engine::Insets& free = form_.free;
     const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free.bottom + lift),
-                 above = std::max(safe.top, points(rim)) + points(free.top), width = points(form_.width + 2 * pad);
+                 above = std::max(safe.top, points(rim)) + points(free.top), width = points(form_.width + 2 * pad());
     most_ = view.y - above - below;
     switch (shape_) {
         case Shape::desktop:
@@ -88,11 +106,8 @@ void Sheet::fit() {
             break;
         }
     }
-    for (Button* button : buttons_) {
-        const bool narrow = shape_ == Shape::sideways;
-        button->set_icon_above(narrow);
-        button->restyle().font = narrow ? interface_.theme.fonts().text : nullptr;  // the bold one is too wide
-    }
+    icon_->set_icon(interface_.icon(form_.icon));
+    for (Button* button : buttons_) shape_button(*button);
     for (const auto& beside : aside_->children())
         if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
@@ -106,8 +121,8 @@ void Sheet::fit() {
 }
 
 engine::Insets Sheet::around_body() const {
-    if (shape_ == Shape::sideways) return {points(pad), points(lid), points(pad + rail), points(pad)};
-    return {points(pad), points(head), points(pad), points(buttons_.empty() ? pad : pad + foot)};
+    if (shape_ == Shape::sideways) return {points(pad()), points(lid), points(pad() + rail), points(pad())};
+    return {points(pad()), points(head), points(pad()), points(buttons_.empty() ? pad() : pad() + foot)};
 }
 
 Sheet::Parts Sheet::parts(double width) const {
@@ -122,7 +137,7 @@ Sheet::Parts Sheet::parts(double width) const {
     const bool sideways = shape_ == Shape::sideways;
     const double side = sideways ? points(column) : width, high = aside_->least_height(side);
     parts.aside = {0, y, side, high};
-    const double x = sideways && high > 0 ? side + points(pad) : 0;
+    const double x = sideways && high > 0 ? side + points(pad()) : 0;
     if (!sideways && high > 0) y += high + gap;
     parts.area = {x, y, width - x, area_->content().least_height(width - x)};
     return parts;
@@ -133,7 +148,7 @@ double Sheet::measure_height(double width) const {
     const Parts inside = parts(width - around.left - around.right);
     double height = around.top + std::max(inside.aside.bottom(), inside.area.bottom()) + around.bottom;
     if (shape_ == Shape::sideways)
-        height = std::max(height, points(finger + pad + (tile + apart) * double(buttons_.size()) + pad));
+        height = std::max(height, points(finger + (tile + apart) * double(buttons_.size()) + 2 * pad()));
     return std::min(most_, std::ceil(height));
 }
 
@@ -148,14 +163,14 @@ void Sheet::arrange() {
     const double end = sideways ? width - points(rail) : width - cross - points(rim);
     give(*icon_, {around.left, top, sign.x, band - top});
     give(*title_, {text, top, std::max(0.0, end - text), band - top});
-    give(*cross_, sideways ? Rect{width - cross - points(10), points(10), cross, cross}
-                           : Rect{width - cross - points(lift), points(lift), cross, cross});
+    const double corner = points(sideways ? 10 : 7);
+    give(*cross_, {width - cross - corner, corner, cross, cross});
     Parts inside = parts(std::max(0.0, width - around.left - around.right));
     inside.area.height = std::max(0.0, height - around.bottom - around.top - inside.area.y);
-    const Vec2 corner{around.left, around.top};
-    give(*line_, inside.line.moved(corner));
-    give(*aside_, inside.aside.moved(corner));
-    give(*area_, inside.area.moved(corner));
+    const Vec2 start{around.left, around.top};
+    give(*line_, inside.line.moved(start));
+    give(*aside_, inside.aside.moved(start));
+    give(*area_, inside.area.moved(start));
 
     const double count = double(buttons_.size()), gap = points(apart);
     if (sideways) {
@@ -166,14 +181,14 @@ void Sheet::arrange() {
         }
         return;
     }
-    // Upright they share the width; in a window they are as wide as they need, in the middle.
-    const double room = width - 2 * around.left - (count - 1) * gap;
-    double needs = 0;
-    for (const Button* button : buttons_) needs += std::max(button->least_width(), points(2.5 * finger));
-    const bool share = shape_ == Shape::upright || needs > room;
-    double x = share ? around.left : std::floor((width - needs - (count - 1) * gap) / 2);
+    // Upright they fill the width; in a window they stand in the middle.
+    const auto needs = [this](const Button& button) { return std::max(button.least_width(), points(2.5 * finger)); };
+    double free = width - 2 * around.left - (count - 1) * gap;
+    for (const Button* button : buttons_) free -= needs(*button);
+    const bool fills = shape_ == Shape::upright || free < 0;
+    double x = around.left + (fills ? 0 : std::floor(free / 2));
     for (Button* button : buttons_) {
-        const double wide = share ? room / count : std::max(button->least_width(), points(2.5 * finger));
+        const double wide = needs(*button) + (fills ? free / count : 0);
         give(*button, {std::round(x), height - points(foot - 4), std::floor(wide), points(finger)});
         x += wide + gap;
     }

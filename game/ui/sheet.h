@@ -54,12 +54,14 @@ protected:
 
 private:
     void fit();
+    void shape_button(engine::Button& button) const;
     engine::Button& make_button(std::string text, std::function<void()> on_press);
     engine::Insets around_body() const;
     struct Parts {
         engine::Rect line, aside, area;
     };
     Parts parts(double width) const;  // below each other from 0; the area as high as its content
+    double pad() const { return shape_ == Shape::desktop ? 20 : 12; }
     double points(double length) const { return interface_.theme.points(length); }
 
     const Interface& interface_;

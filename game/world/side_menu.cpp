@@ -59,7 +59,7 @@ engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool
         auto& button =
             page.add<Button>(item.label, [this, id = item.id, for_game_masters] { choose(id, for_game_masters); });
         if (for_game_masters) button.set_mark("ui_role", "gm");
-        button.set_icon(interface_.icons.menu_texture(item.id));
+        button.set_icon(interface_.icon(interface_.icons.menu_role(item.id)));
         button.expand({1, 0});
         buttons_.push_back(&button);
     }

@@ -3,6 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "tests/support/headless_game.h"
 
 namespace game {
@@ -119,6 +121,22 @@ TEST_F(BootTest, OffersAnotherTryWhenTheWorldCantBeLoaded) {
     game.player.click("Explore as guest");
     game.player.wait(1);
     EXPECT_EQ(world, "https://game.test");
+}
+
+TEST_F(BootTest, RefusesADamagedRouteTableEachTime) {
+    const auto folder = std::filesystem::temp_directory_path() / "brackenfold-damaged-routes";
+    const auto table = folder / "ports/atlas-residency-v1/routes-v1.json";
+    std::filesystem::create_directories(table.parent_path());
+    std::ofstream(table) << "{}";
+    game.package = engine::FolderPackage({folder, BAKED_DATA, "data"});
+    start();
+    for (int i = 0; i < 2; ++i) {
+        game.player.wait_for("Unable to load the world. Try again.");
+        game.player.click("Explore as guest");
+        game.player.wait(1);
+    }
+    EXPECT_EQ(world, "");
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(BootTest, SaysWhyASignInFailed) {
