@@ -1,7 +1,7 @@
 // The live session and the real rules of movement with a bad network between them.
 #include <deque>
 
-#include "local_world/rules/rules.h"
+#include "local_world/rules/movement.h"
 #include "tests/game/live/live_session.h"
 
 namespace game {
@@ -55,7 +55,8 @@ struct NetworkTest : LiveSession, local_world::Line {
         row.actor = who.actor;
         row.place = {-20006, 0, 9.5};
         world.tables.players.put(row);
-        world.tables.combat_actors.put({who.actor, R"({"health":100,"mana":100,"maxMana":100})"});
+        const std::string fit = R"({"health":100,"mana":100,"maxMana":100})";
+        world.tables.combat_actors.put({who.actor, fit, fit});
         row.actor = "friend";
         row.place.z = 12.5;
         row.clip = "walk";
@@ -97,7 +98,7 @@ struct NetworkTest : LiveSession, local_world::Line {
     Way<local_world::Frame> to_game{chance};
     Way<engine::Bytes> to_world{chance};
     local_world::World world{clock};
-    local_world::Movement movement{world, local_world::Rules::Data::load(package)->animations};
+    local_world::Movement movement{world, connection->schema().animations};
     local_world::Visitor* visitor = nullptr;
     double dt = 0, beat_at = 0, friend_went = 0;
     int frame_count = 0;

@@ -26,14 +26,16 @@ struct ContactTest : ScriptedWorld {
 
     Tables tables{connection->schema().tables};
     ContactSolver contact = *ContactSolver::load(package);
+    const double king =
+        0.3 + package.read_json("ports/king-slime-v1/policy-v1.json")->at("boss").at("bodyRadius").get<double>();
 };
 
 TEST_F(ContactTest, TheLivingAreInTheWay) {
     tell("world_mobs", {{{"mobId", "meadow:green:1"}, {"health", 5}},
-                        {{"mobId", "king-slime"}, {"health", 900}},
+                        {{"mobId", "meadow:king"}, {"health", 900}},
                         {{"mobId", "meadow:green:2"}, {"health", 0}},
                         {{"mobId", "meadow:green:3"}, {"health", 1}, {"x", INFINITY}}});
-    EXPECT_THAT(radii(), ElementsAre(0.75, 1.3 + 0.3)) << "the King is larger, the fallen and the nowhere are none";
+    EXPECT_THAT(radii(), ElementsAre(0.75, king)) << "the King is larger, the fallen and the nowhere are none";
     tell("world_combat_enemies_v1", {{{"actorId", "a"}, {"state", R"({"health":1,"x":2,"z":3})"}},
                                      {{"actorId", "b"}, {"state", R"({"x":2,"z":3})"}},
                                      {{"actorId", "c"}, {"state", "nonsense"}}});
@@ -43,12 +45,13 @@ TEST_F(ContactTest, TheLivingAreInTheWay) {
     tell("world_entity_assets", {{{"entityId", "him"}, {"assetKey", "giant@1"}}});
     tell("world_players", {{{"actorId", "me"}}, {{"actorId", "him"}}, {{"actorId", "her"}}});
     EXPECT_EQ(contact.radius("him"), 0.5);
-    EXPECT_THAT(radii(), ElementsAre(0.75, 1.6, 0.3 + 0.5, 0.3 + 0.3, 0.8));
+    EXPECT_THAT(radii(), ElementsAre(0.75, king, 0.3 + 0.5, 0.3 + 0.3, 0.8));
 }
 
 TEST_F(ContactTest, RidersAreAsLongAsWhatTheyRide) {
+    // Yaws are counted from a diagonal: he looks to the right.
     tell("world_players", {{{"actorId", "me"}},
-                           {{"actorId", "him"}, {"x", -20000}, {"z", 5}, {"rotation", pi / 2}},
+                           {{"actorId", "him"}, {"x", -20000}, {"z", 5}, {"rotation", -pi / 4}},
                            {{"actorId", "her"}, {"x", -20000}, {"z", 9}}});
     tell("world_mounts_v1", {{{"actorId", "me"}, {"mounted", true}, {"kind", "futuristic_cycle"}},
                              {{"actorId", "him"}, {"mounted", true}, {"kind", "futuristic_cycle"}},
