@@ -94,7 +94,6 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
 void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(1, [this] { controls.open(); });
     entries.add(2, [&room] { room.entry_flow_.leave_world(); });
-    entries.add(2, [&room] { room.entry_flow_.return_to_login(); });
     entries.add(7, [this] {
         if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
     });
