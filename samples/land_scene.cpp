@@ -23,10 +23,12 @@ Result<T> finished(Task<Result<T>> task, engine::Scheduler& scheduler) {
     return std::move(*result);
 }
 
-const game::Loadout& clothes(std::size_t i) {
-    static const std::vector<game::Loadout> worn = {
-        {.armor = "verdant_set"}, {}, {.armor = "metal_set", .weapon = "lightsaber"}, {.weapon = "tamrik"}};
-    return worn[i % worn.size()];
+game::Loadout clothes(const game::LoadoutResolver& known, int i) {
+    const game::Loadout worn[] = {{.armor = known.pieces_of("verdant_set")},
+                                  {},
+                                  {.armor = known.pieces_of("metal_set"), .weapon = "lightsaber"},
+                                  {.weapon = "tamrik"}};
+    return worn[i % 4];
 }
 
 }  // namespace
@@ -60,7 +62,7 @@ void LandScene::invite(int people) {
                            0.6 + i % 5 * 0.5,
                            i * 1.3,
                            {}});
-        people_.back().avatar.set_loadout(clothes(static_cast<std::size_t>(i)));
+        people_.back().avatar.set_loadout(clothes(wardrobe_->resolver(), i));
     }
 }
 
@@ -70,9 +72,9 @@ void LandScene::update(double seconds) {
         const double angle = p.phase + seconds * 1.2 / p.radius;
         p.place = p.center + Vec2{std::sin(angle), std::cos(angle)} * p.radius;
         const auto facing = game::world_facing({std::cos(angle), -std::sin(angle)});
-        p.avatar.present(game::Form::normal, navigation.facing(facing), "walk", seconds + p.phase);
+        p.avatar.present({navigation.facing(facing), "walk", seconds + p.phase});
     }
-    own_.present(game::Form::normal, navigation.facing(game::Facing::back), walking ? "walk" : "idle", seconds);
+    own_.present({navigation.facing(game::Facing::back), walking ? "walk" : "idle", seconds});
 }
 
 void LandScene::draw(const engine::Painter& painter, const game::ScreenMapping& screen, std::uint64_t id,

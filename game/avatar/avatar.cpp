@@ -32,28 +32,37 @@ const SpriteClip* Avatar::clip(std::string_view animation, Facing facing) const 
     return look_ ? look_->body().clip(facing, animation) : nullptr;
 }
 
-void Avatar::present(Form form, Facing facing, std::string_view animation, double seconds) {
-    if (!set_loadout(loadout_, form)) return;
-    const SpriteClip* shown = clip(animation, facing);
+void Avatar::present(const Pose& pose) {
+    const bool transforms = loadout_.weapon == "tamrik" && loadout_.mobility == Mobility::ground;
+    if (!set_loadout(loadout_, transforms ? pose.form : Form::normal)) return;
+    const SpriteClip* shown = clip(pose.animation, pose.facing);
     if (!shown) {
-        error_ = fmt::format("Missing motion coverage: {}/{}", look_->family, animation);
+        error_ = fmt::format("Missing motion coverage: {}/{}", look_->family, pose.animation);
         return hide();
     }
     const auto& animations = look_->body().animations;
-    const auto index = std::find(animations.begin(), animations.end(), animation) - animations.begin();
-    auto picture = wardrobe_->picture(*look_, facing, static_cast<std::size_t>(index), shown->frame_at(seconds));
+    const auto index = std::find(animations.begin(), animations.end(), pose.animation) - animations.begin();
+    auto picture =
+        wardrobe_->picture(*look_, pose.facing, static_cast<std::size_t>(index), shown->frame_at(pose.seconds));
     if (!picture) return;
-    facing_ = facing;
+    facing_ = pose.facing;
     picture_ = std::move(picture);
 }
 
-void Avatar::draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light) const {
+void Avatar::draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light,
+                  const Jolt& jolt) const {
     if (!picture_) return;
     const engine::TextureRef& texture = picture_->texture;
-    const engine::Vec2 corner = foot - picture_->pivot * scale;
-    painter.picture(texture,
-                    {std::round(corner.x), std::round(corner.y), texture->width() * scale, texture->height() * scale},
-                    light);
+    const engine::Vec2 size{texture->width() * scale, texture->height() * scale}, pivot = picture_->pivot * scale;
+    if (jolt == Jolt()) {
+        const engine::Vec2 corner = foot - pivot;
+        painter.picture(texture, {std::round(corner.x), std::round(corner.y), size.x, size.y}, light);
+        return;
+    }
+    const engine::Transform turned = engine::Transform::translation(foot + jolt.shift * scale) *
+                                     engine::Transform::rotation(jolt.lean) *
+                                     engine::Transform{.xx = jolt.stretch.x, .yy = jolt.stretch.y};
+    painter.transformed(turned).picture(texture, {-pivot.x, -pivot.y, size.x, size.y}, light * jolt.tint);
 }
 
 }  // namespace game

@@ -6,6 +6,23 @@
 
 namespace game {
 
+// One moment of a figure. While `seconds` stand still, so does the figure.
+struct Pose {
+    Facing facing = Facing::front;
+    std::string_view animation = "idle";
+    double seconds = 0;
+    Form form = Form::normal;
+};
+
+// What is done to the whole figure, about its foot point.
+struct Jolt {
+    engine::Color tint;          // times its own colours
+    double lean = 0;             // radians, clockwise on the screen
+    engine::Vec2 shift;          // in pixels of the art
+    engine::Vec2 stretch{1, 1};  // wide and tall
+    friend bool operator==(const Jolt&, const Jolt&) = default;
+};
+
 class Avatar {
 public:
     explicit Avatar(std::shared_ptr<Wardrobe> wardrobe) : wardrobe_(std::move(wardrobe)) {}
@@ -19,13 +36,14 @@ public:
 
     const SpriteClip* clip(std::string_view animation, Facing facing = Facing::right) const;
 
-    // The figure at a moment of an animation; hidden while its family lacks it.
-    void present(Form form, Facing facing, std::string_view animation, double seconds);
+    // Hidden while its family lacks the animation. Only who wields the tamrik on foot takes the other form.
+    void present(const Pose& pose);
     const FigurePicture* picture() const { return picture_.get(); }
     void hide() { picture_ = nullptr; }
 
     // `foot` in screen pixels, `scale` screen pixels to one of the baked art.
-    void draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light = {}) const;
+    void draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light = {},
+              const Jolt& jolt = {}) const;
 
 private:
     struct Wish {

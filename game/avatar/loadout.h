@@ -1,12 +1,9 @@
 #pragma once
 // What a character wears, wields and rides, as far as there are pictures of it.
-#include <map>
 #include <set>
-#include <string>
 #include <vector>
 
-#include "engine/base/json.h"
-#include "engine/files/files.h"
+#include "game/avatar/item_policy.h"
 #include "game/movement/mount_state.h"
 #include "game/net/inventory.h"
 
@@ -14,10 +11,12 @@ namespace game {
 
 inline constexpr std::string_view none = "none", wings = "white_levitation_wings", hover_cycle = "futuristic_cycle";
 
+enum class Mobility : std::uint8_t { ground, flight, cycle };
+
 struct Loadout {
-    std::string armor{none};  // "none", a named set, or "pieces:" and kinds with "," between
+    std::vector<std::string> armor;  // the kinds of its pieces, in order
     std::string weapon{none}, back{none};
-    std::string mobility = "ground";  // "flight", "cycle"
+    Mobility mobility = Mobility::ground;
     friend bool operator==(const Loadout&, const Loadout&) = default;
 };
 
@@ -27,42 +26,46 @@ struct ResolvedLoadout {
     std::string reason;  // why not, or what can't be shown
 };
 
-struct ItemPin {
-    std::string path, sha256;
-    std::size_t raw_bytes = 0;
-};
-// A piece that can be worn: fitted to every family of movements.
-struct ItemKind {
-    std::int64_t bit = 0;  // in armour masks; 0: none stands for it
-    std::string slot;
-    std::map<std::string, ItemPin, std::less<>> packages, occlusion;  // by family
-};
-struct ItemPolicy {
-    std::size_t max_pieces = 0;
-    std::int64_t max_decoded_bytes = 0;  // of the pages of one facing
-    std::map<std::string, ItemKind, std::less<>> items;
-
-    static engine::Result<ItemPolicy> load(const engine::Package& package);
+struct ArmorSet {
+    std::string name;
+    std::int64_t mask = 0;
 };
 
-// Turns what the server says into a loadout. Whatever has no pictures is left out and named in the reason.
+// Turns what the server says into a loadout.
 class LoadoutResolver {
 public:
-    LoadoutResolver(const ItemPolicy& items, std::set<std::string, std::less<>> weapons,
+    LoadoutResolver(const ItemPolicy& items, std::set<std::string, std::less<>> weapons, std::vector<ArmorSet> sets,
                     const engine::Package& package);
 
+    // Whatever has no pictures is left out and named in the reason.
     ResolvedLoadout resolve_inventory(std::int64_t mask, std::string_view weapon) const;
     ResolvedLoadout resolve_saved(const Inventory& inventory) const;
     ResolvedLoadout resolve_peer(std::int64_t mask, std::string_view weapon,
                                  const std::vector<std::string>& formal_kinds, const MountState& mount) const;
+
+    // Scenes beside the world know whole sets only: exactly what is worn, or a refusal.
+    ResolvedLoadout exact_inventory(std::int64_t mask, std::string_view weapon) const;
+    ResolvedLoadout exact_saved(const Inventory& inventory) const;
+
+    std::vector<std::string> pieces_of(std::int64_t mask) const;
+    std::vector<std::string> pieces_of(std::string_view set) const;  // none of a set that isn't known
 
 private:
     struct CatalogEntry {
         std::string slot;
         std::int64_t bit = 0;
     };
+    struct Equipped {
+        std::int64_t mask = 0;
+        std::string weapon, mount;
+        std::vector<std::string> others;  // without a bit
+        bool riding = false;
+    };
+    engine::Result<Equipped> equipped(const Inventory& inventory) const;
+
     const ItemPolicy& items_;
     std::set<std::string, std::less<>> weapons_;
+    std::vector<ArmorSet> sets_;                                // the first that fits counts
     std::map<std::string, CatalogEntry, std::less<>> catalog_;  // of all item kinds
 };
 

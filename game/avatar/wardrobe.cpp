@@ -159,8 +159,11 @@ Task<Result<void>> Wardrobe::read(Slices& slices) {
     if (Result<void> verified = verify_families(independent); !verified) co_return verified;
     if (Result<void> verified = verify_coverage(policy["armors"]["metal_set"]); !verified) co_return verified;
 
-    for (const JsonReader& armor : policy["armors"].members()) armors_[armor.key()] = armor["mask"].integer();
-    for (const JsonReader& weapon : policy["weapons"].members()) weapons_[weapon.key()] = weapon["family"].text();
+    std::vector<ArmorSet> sets;
+    for (const JsonReader& armor : policy["armors"].members()) sets.push_back({armor.key(), armor["mask"].integer()});
+    for (const JsonReader& weapon : policy["weapons"].members()) weapons_[weapon.key()] = {weapon["family"].text()};
+    for (const auto& [kind, family] : {std::pair{"fone", "unarmed"}, {"laptop", "unarmed"}, {"dual_tamrik", "tamrik"}})
+        if (items_.items.contains(kind)) weapons_[kind] = {.family = family, .as_piece = true};
     max_decoded_bytes_ = policy["resources"]["maxDecodedAtlasBytes"].integer();
     const JsonReader style = policy["pixelStyle"];
     ink_step_ = static_cast<int>(
@@ -171,32 +174,14 @@ Task<Result<void>> Wardrobe::read(Slices& slices) {
     if (const auto base = unarmed.layers.find("base"); base != unarmed.layers.end())
         view_sha256_ = packages_[base->second]->view_sha256;
     std::set<std::string, std::less<>> weapons;
-    for (const auto& [kind, family] : weapons_) weapons.insert(kind);
-    resolver_ = std::make_unique<LoadoutResolver>(items_, std::move(weapons), package_);
+    for (const auto& [kind, weapon] : weapons_) weapons.insert(kind);
+    resolver_ = std::make_unique<LoadoutResolver>(items_, std::move(weapons), std::move(sets), package_);
     co_return Result<void>();
 }
 
-const std::string& Wardrobe::family_of(std::string_view weapon) const {
-    static const std::string unarmed = "unarmed";
-    const auto known = weapons_.find(weapon);
-    return known == weapons_.end() ? unarmed : known->second;
-}
-
-Result<std::vector<std::string>> Wardrobe::pieces(std::string_view armor, std::string_view family) const {
-    std::vector<std::string> kinds;
-    if (armor.starts_with("pieces:")) {
-        for (std::string_view rest = armor.substr(7); !rest.empty();) {
-            const std::size_t end = std::min(rest.find(','), rest.size());
-            if (end > 0) kinds.emplace_back(rest.substr(0, end));
-            rest.remove_prefix(std::min(end + 1, rest.size()));
-        }
-    } else if (armor != none) {
-        const auto set = armors_.find(armor);
-        if (set == armors_.end()) return Error{"Unknown equipment selection"};
-        for (const auto& [kind, item] : items_.items)
-            if (item.bit & set->second) kinds.push_back(kind);
-    }
-    std::sort(kinds.begin(), kinds.end());
+// Their packages: the pieces', and behind them the masks that hide the body under some.
+Result<std::vector<std::string>> Wardrobe::pieces(const std::vector<std::string>& kinds,
+                                                  std::string_view family) const {
     const std::size_t most = std::min(items_.max_pieces, most_layers);
     if (kinds.size() > most) return Error{"Equipment layer count exceeded"};
     std::vector<std::string> entries = kinds;
@@ -214,17 +199,20 @@ Result<std::vector<std::string>> Wardrobe::pieces(std::string_view armor, std::s
 
 Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form form) const {
     const auto weapon = weapons_.find(loadout.weapon);
-    const bool grounded = loadout.mobility == "ground", flying = loadout.mobility == "flight",
-               riding = loadout.mobility == "cycle";
+    const bool grounded = loadout.mobility == Mobility::ground, riding = loadout.mobility == Mobility::cycle;
     if (weapon == weapons_.end()) return Error{"This item needs fitted sprite coverage"};
-    if ((loadout.back != none && loadout.back != wings) || !(grounded || flying || riding))
-        return Error{"Missing attachment or mounted pose coverage"};
-    if (flying && loadout.back != wings) return Error{"Flight requires equipped wings"};
+    if (weapon->second.as_piece && (!grounded || form != Form::normal))
+        return Error{"This item needs mounted or transformed fit coverage"};
+    if (loadout.back != none && loadout.back != wings) return Error{"Missing attachment or mounted pose coverage"};
+    if (loadout.mobility == Mobility::flight && loadout.back != wings) return Error{"Flight requires equipped wings"};
     if (riding && loadout.back != none) return Error{"Cycle and wings share movement ownership"};
     if (form == Form::bankai && (loadout.weapon != "tamrik" || !grounded))
         return Error{"Bankai requires a grounded Pump Tamrik"};
 
-    Selection chosen{.family = !grounded ? loadout.mobility : form == Form::bankai ? "bankai" : weapon->second};
+    Selection chosen{.family = riding                 ? "cycle"
+                               : !grounded            ? "flight"
+                               : form == Form::bankai ? "bankai"
+                                                      : weapon->second.family};
     const auto family = families_.find(chosen.family);
     if (family == families_.end()) return Error{"This item needs fitted sprite coverage"};
     const auto add_slot = [&](std::string_view role) {
@@ -232,7 +220,7 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
             chosen.slots.push_back(layer->second);
     };
     add_slot("base");
-    if (grounded && loadout.weapon != none) add_slot("weapon");
+    if (grounded && loadout.weapon != none && !weapon->second.as_piece) add_slot("weapon");
     if (riding)
         add_slot("mount");
     else if (loadout.back != none)
@@ -241,6 +229,10 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
     auto worn = pieces(loadout.armor, chosen.family);
     if (!worn) return Error{worn.error()};
     chosen.pieces = *std::move(worn);
+    if (weapon->second.as_piece) {
+        if (chosen.pieces.size() >= most_layers) return Error{"Equipment layer count exceeded"};
+        chosen.pieces.push_back(loadout.weapon);
+    }
     return chosen;
 }
 

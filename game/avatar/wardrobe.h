@@ -35,7 +35,6 @@ public:
 
     const LoadoutResolver& resolver() const { return *resolver_; }
     const std::string& view_sha256() const { return view_sha256_; }
-    const std::string& family_of(std::string_view weapon) const;  // on the ground, in the normal form
 
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
     // In browsers the pages of rarer things come after the start.
@@ -50,6 +49,10 @@ private:
     struct Family {
         std::map<std::string, std::string, std::less<>> layers;  // role → package: base, armor, weapon, back, mount
         std::string metal_armor;
+    };
+    struct Weapon {
+        std::string family;
+        bool as_piece = false;  // drawn like clothes, not as the family's own layer
     };
     struct Selection {
         std::string family;
@@ -66,16 +69,16 @@ private:
     bool has_digest(std::string_view path, std::string_view sha256) const;
 
     engine::Result<Selection> selection(const Loadout& loadout, Form form) const;
-    engine::Result<std::vector<std::string>> pieces(std::string_view armor, std::string_view family) const;
+    engine::Result<std::vector<std::string>> pieces(const std::vector<std::string>& kinds,
+                                                    std::string_view family) const;
     engine::Result<std::shared_ptr<const SpritePackage>> piece(std::string_view entry, const std::string& family);
     engine::Result<PageRef> page(const PagePair& pages);
 
     const engine::Package& package_;
     std::map<std::string, std::shared_ptr<const SpritePackage>, std::less<>> packages_;
     std::map<std::string, Family, std::less<>> families_;
-    std::map<std::string, std::int64_t, std::less<>> armors_;  // named sets and their masks
-    std::map<std::string, std::string, std::less<>> weapons_;  // kind → family
-    std::int64_t max_decoded_bytes_ = 0;                       // of the slots' pages of one facing
+    std::map<std::string, Weapon, std::less<>> weapons_;
+    std::int64_t max_decoded_bytes_ = 0;  // of the slots' pages of one facing
     int ink_step_ = 0;
     std::string view_sha256_;
     ItemPolicy items_;

@@ -74,7 +74,8 @@ void LiveController::move(Vec2 axis, double dt) {
     const LivePolicy::Steps steps = policy_.steps(dt);
     if (const double lost = dt - steps.count * steps.seconds; steps.count > 0 && lost > 0.001)
         log_.note(MotionLog::Kind::frame_stall, lost);
-    for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds);
+    const Acting now = acting ? acting(connection_.actor_id()) : Acting();
+    for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds, now);
     if (away) return;
 
     since_sent_ += steps.count * steps.seconds;
@@ -83,7 +84,7 @@ void LiveController::move(Vec2 axis, double dt) {
     connection_.movement_pose(current_pose());
 }
 
-void LiveController::update(const Moment& now) { peers_.update(now.dt, now.view()); }
+void LiveController::update(const Moment& now) { peers_.update(now.dt, now.view(), acting); }
 
 bool LiveController::press(Action action) { return connection_.world_ready() && action == Action::jump && own_.jump(); }
 

@@ -19,6 +19,9 @@ public:
     void wear(const Inventory& inventory);
     void go_to(const Place& place);  // its rules hold from now on, and nobody of the last one is here
 
+    // What a fight makes of a character, asked before it is posed. Unset: nobody fights.
+    std::function<Acting(std::string_view actor_id)> acting;
+
     void move(engine::Vec2 axis, double dt);  // first in a frame, so that a key shows in this very frame
     void update(const Moment& now);           // the others, for the view as it is then
     bool press(Action action);

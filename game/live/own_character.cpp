@@ -86,7 +86,7 @@ void OwnCharacter::lose_world() {
 }
 
 bool OwnCharacter::jump() {
-    if (!spawned_ || avatar_.loadout().mobility != "ground") return false;
+    if (!spawned_ || avatar_.loadout().mobility != Mobility::ground) return false;
     locomotion_.buffer_jump();  // the next step that stands takes off
     return true;
 }
@@ -95,12 +95,12 @@ bool OwnCharacter::jump() {
 double OwnCharacter::pace(double amount) {
     const Locomotion::Pace pace = locomotion_.movement(amount, running_);
     running_ = pace.running;
-    const std::string_view mobility = avatar_.loadout().mobility;
-    if (mobility == "cycle") return amount <= cycle_deadzone ? 0 : running_ ? cycle_fast : cycle_slow;
-    return mobility == "flight" ? pace.speed * flight_factor : pace.speed;
+    const Mobility mobility = avatar_.loadout().mobility;
+    if (mobility == Mobility::cycle) return amount <= cycle_deadzone ? 0 : running_ ? cycle_fast : cycle_slow;
+    return mobility == Mobility::flight ? pace.speed * flight_factor : pace.speed;
 }
 
-void OwnCharacter::step(Vec2 axis, double dt) {
+void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     if (!seen_) return;
     const double amount = axis.length();
     speed_ = pace(amount);
@@ -109,7 +109,7 @@ void OwnCharacter::step(Vec2 axis, double dt) {
 
     Vec3 next = position_;
     if (amount > 0) next += Vec3(axis.x / amount, 0, axis.y / amount) * (speed_ * dt);
-    const bool flies = avatar_.loadout().mobility == "flight";
+    const bool flies = avatar_.loadout().mobility == Mobility::flight;
     if (flies)
         next.y = std::min(position_.y + flight_climb * dt, std::max(position_.y, policy_.hover_height));
     else
@@ -127,7 +127,7 @@ void OwnCharacter::step(Vec2 axis, double dt) {
         jumping_ = true;
     }
     jump_.tick(dt, jumping_);
-    pose(speed_ == 0 ? "idle" : running_ ? "run" : "walk", dt);
+    pose(speed_ == 0 ? "idle" : running_ ? "run" : "walk", dt, acting);
 }
 
 // Metres up in this step of a jump, which may begin with it.
@@ -145,15 +145,29 @@ double OwnCharacter::rise(double dt) {
     return vertical_speed_ * dt;
 }
 
-void OwnCharacter::pose(std::string_view gait, double dt) {
+void OwnCharacter::pose(std::string_view gait, double dt, const Acting& acting) {
+    const bool acts = !acting.clip.empty();
+    if (acts) gait_.action();
     const SpriteClip* drawn = avatar_.clip(gait);
     animation_ = gait;
     animation_seconds_ = gait_.gait(gait, avatar_.look() ? avatar_.look()->family : "", drawn ? drawn->duration : 1, dt,
-                                    speed_, avatar_.loadout().mobility == "ground");
+                                    speed_, avatar_.loadout().mobility == Mobility::ground);
     clip_ = gait == "run" ? "jog" : gait;
     clip_seconds_ = animation_seconds_;
-    if (const auto jump = jump_.pose()) {
-        animation_ = clip_ = jump->name;
+    if (acts) {
+        animation_ = avatar_.look() ? animation_for(avatar_.look()->body(), acting.clip, acting.combo) : "idle";
+        clip_ = acting.clip;
+        animation_seconds_ = clip_seconds_ = acting.seconds;
+    }
+    form_ = acting.form;
+    jolt_ = acting.jolt;
+    if (acting.transforming >= 0) {
+        animation_ = "bankai";
+        animation_seconds_ = acting.transforming;
+    }
+    if (const auto jump = jump_.pose(); jump && !acts) {
+        animation_ = jump->name;
+        clip_ = jump->name;
         animation_seconds_ = clip_seconds_ = jump->seconds;
         if (avatar_.loadout().weapon != "lightsaber") return;
         clip_ = jump->name == "jump_start"  ? "saber_jump_start"

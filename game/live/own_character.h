@@ -6,7 +6,9 @@
 #include "game/live/live_policy.h"
 #include "game/live/motion_log.h"
 #include "game/live/player_columns.h"
+#include "game/live/poses.h"
 #include "game/movement/contact_solver.h"
+#include "game/view/navigation.h"
 
 namespace game {
 
@@ -20,9 +22,10 @@ public:
     bool apply_corrections(const Tables& tables, std::string_view actor_id);
     void lose_world();  // until the next row places it again
 
-    void step(engine::Vec2 axis, double dt);  // one prediction; the axis in the world, 0 to 1
-    bool jump();                              // at once, or when it lands in a moment
-    void land();                              // ends a jump or fall without a landing
+    // One prediction; the axis in the world, 0 to 1.
+    void step(engine::Vec2 axis, double dt, const Acting& acting = {});
+    bool jump();  // at once, or when it lands in a moment
+    void land();  // ends a jump or fall without a landing
 
     Avatar& avatar() { return avatar_; }
     const Avatar& avatar() const { return avatar_; }
@@ -35,6 +38,10 @@ public:
     double speed() const { return speed_; }                    // metres a second, in the last step
     std::string_view animation() const { return animation_; }  // as drawn
     double animation_seconds() const { return animation_seconds_; }
+    void present(const Navigation& view) {
+        avatar_.present({view.facing(direction_), animation_, animation_seconds_, form_});
+    }
+    const Jolt& jolt() const { return jolt_; }
     std::string_view clip() const { return clip_; }  // as told to the server
     double clip_seconds() const { return clip_seconds_; }
     bool airborne() const { return jumping_; }
@@ -42,8 +49,8 @@ public:
 private:
     void place(engine::Vec3 position) { position_ = position; }
     double pace(double amount);
-    double rise(double dt);
-    void pose(std::string_view gait, double dt);
+    double rise(double dt, const Acting& acting);
+    void pose(std::string_view gait, double dt, const Acting& acting);
 
     const LivePolicy& policy_;
     const ContactSolver& contact_;
@@ -60,8 +67,11 @@ private:
     Facing direction_ = Facing::front;
     int revision_ = 0;
     std::int64_t newest_row_ = -1, last_correction_ = -1;  // server milliseconds
-    std::string_view animation_ = "idle", clip_ = "idle";
+    std::string_view animation_ = "idle";
+    std::string clip_ = "idle";
     double animation_seconds_ = 0, clip_seconds_ = 0;
+    Form form_ = Form::normal;
+    Jolt jolt_;
 };
 
 }  // namespace game

@@ -87,7 +87,7 @@ void Peers::dress_next() {
     }
 }
 
-void Peers::update(double dt, const Navigation& view) {
+void Peers::update(double dt, const Navigation& view, const std::function<Acting(std::string_view actor_id)>& acting) {
     dress_next();
     const double share = policy_.peer_share(dt);
     playback_.advance(clock_.seconds(), dt);
@@ -96,13 +96,22 @@ void Peers::update(double dt, const Navigation& view) {
         peer->position = peer->track.place();
         peer->direction = policy_.facing.facing(direction_of(peer->track.step().rotation), peer->direction);
         if (!peer->avatar.look()) continue;
-        pose(*peer, dt, share);
-        peer->avatar.present(Form::normal, view.facing(peer->direction), peer->animation, peer->animation_seconds);
+        const Acting now = acting ? acting(peer->actor_id) : Acting();
+        if (now.clip.empty()) {
+            stride(*peer, dt, share);
+        } else {
+            peer->animation = animation_for(peer->avatar.look()->body(), now.clip, now.combo);
+            peer->animation_seconds = now.seconds;
+        }
+        peer->jolt = now.jolt;
+        const bool transforms = now.transforming >= 0;
+        peer->avatar.present({view.facing(peer->direction), transforms ? "bankai" : std::string_view(peer->animation),
+                              transforms ? now.transforming : peer->animation_seconds, now.form});
     }
 }
 
 // Rows come late by ever different times. A stride that jumped with each of them would stumble, so it glides too.
-void Peers::pose(Peer& peer, double dt, double share) {
+void Peers::stride(Peer& peer, double dt, double share) {
     const double said = peer.track.clip_seconds();
     const std::string_view animation = animation_for(peer.avatar.look()->body(), peer.track.step().clip);
     const SpriteClip* clip = peer.avatar.clip(animation);

@@ -7,6 +7,7 @@
 #include "game/live/live_policy.h"
 #include "game/live/outfits.h"
 #include "game/live/player_columns.h"
+#include "game/live/poses.h"
 #include "game/live/track.h"
 #include "game/view/navigation.h"
 
@@ -23,6 +24,7 @@ struct Peer {
 
     std::string animation;  // as drawn
     double animation_seconds = 0;
+    Jolt jolt;
 };
 
 class Peers {
@@ -33,8 +35,9 @@ public:
     // Keeps the nearest rows around the centre.
     void choose(const Tables& tables, std::string_view self, engine::Vec3 center, const Outfits& outfits,
                 const ContactSolver& contact);
-    void update(double dt, const Navigation& view);  // moves and poses them
-    void rest();                                     // they stand until the next rows say what they do
+    // Moves and poses them; `acting` as the live session has it.
+    void update(double dt, const Navigation& view, const std::function<Acting(std::string_view actor_id)>& acting);
+    void rest();  // they stand until the next rows say what they do
     void clear() { peers_.clear(); }
 
     const std::vector<std::unique_ptr<Peer>>& list() const { return peers_; }
@@ -42,7 +45,7 @@ public:
 private:
     void dress_next();
     void take(Peer& peer, const Row& row, const PlayerColumns& column);
-    void pose(Peer& peer, double dt, double share);
+    void stride(Peer& peer, double dt, double share);
 
     std::shared_ptr<Wardrobe> wardrobe_;
     const LivePolicy& policy_;

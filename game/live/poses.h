@@ -1,12 +1,22 @@
 #pragma once
-// From the clips that the server names to the animations that are drawn.
+// From what the server says that a character does to the animations that are drawn.
 #include <string_view>
 
-#include "game/avatar/sprite_package.h"
+#include "game/avatar/avatar.h"
 
 namespace game {
 
-// The animation of a body that shows a clip; "idle" for one that it lacks. `combo` counts the strikes of a series.
+// What a fight makes of a character at a moment. As it is made: nothing, the character stands, walks and jumps.
+struct Acting {
+    std::string_view clip;  // of its action, as the server names it; empty: none. Never kept
+    double seconds = 0;     // within the clip; a pause holds them
+    int combo = 0;          // strikes before this one in the series
+    Form form = Form::normal;
+    double transforming = -1;  // seconds since the burst began, while that shows
+    Jolt jolt;
+};
+
+// The animation of a body that shows a clip; "idle" for one that it lacks.
 std::string_view animation_for(const SpritePackage& body, std::string_view clip, int combo = 0);
 
 }  // namespace game

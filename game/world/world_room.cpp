@@ -36,6 +36,9 @@ struct WorldRoom::Inside {
     void fill(MenuEntries& menu, WorldRoom& room);
 
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place);
+    void status_changed(const std::string& message);
+    void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
+                     const Jolt& jolt);
 
     WorldConnection& connection;
     Landscape& landscape;
@@ -145,14 +148,16 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position);
     mobs.draw(painter, now);
     loot.draw(painter, now);
+        draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position,
+                    peer->jolt);
     OwnCharacter& own = live.own();
     if (!own.seen()) return;
-    own.avatar().present(Form::normal, now.view().facing(own.direction()), own.animation(), own.animation_seconds());
-    draw_figure(painter, now, own.avatar(), 0, own.position());
+    own.present(now.view());
+    draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
-                                    engine::Vec3 place) {
+                                    engine::Vec3 place, const Jolt& jolt) {
     if (!avatar.picture()) return;
     const Vec2 ground = now.place.local(place);
     landscape.shadows().cast(id, *avatar.picture(), ground, place.y);
@@ -161,6 +166,8 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
         order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
     avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground),
                 landscape.lighting().figure_light(ground));
+    avatar.draw(painter.at(now.view().depth_order(ground)), now.pixel(place), now.screen.sprite_scale(ground),
+                landscape.lighting().figure_light(ground), jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {

@@ -23,16 +23,18 @@ struct LoadoutTest : testing::Test {
             "white_levitation_wings":{"slot":"mount","bit":0},"futuristic_cycle":{"slot":"mount","bit":0}}})";
         package.files["inventory-dor119.json"] = engine::Bytes(catalog.begin(), catalog.end());
     }
-    LoadoutResolver resolver() const { return LoadoutResolver(items, {"none", "tamrik"}, package); }
+    LoadoutResolver resolver() const {
+        return LoadoutResolver(items, {"none", "tamrik"}, {{"bare", 0}, {"full", 3}}, package);
+    }
 };
 
 TEST_F(LoadoutTest, MasksBecomePiecesAndNameWhatIsMissing) {
     const auto all = resolver().resolve_inventory(3, "tamrik");
-    EXPECT_EQ(all.loadout.armor, "pieces:boots,coat");
+    EXPECT_EQ(all.loadout.armor, (std::vector<std::string>{"boots", "coat"}));
     EXPECT_EQ(all.loadout.weapon, "tamrik");
     EXPECT_EQ(all.reason, "");
     const auto partly = resolver().resolve_inventory(5, "bow");
-    EXPECT_EQ(partly.loadout.armor, "pieces:coat");
+    EXPECT_EQ(partly.loadout.armor, std::vector<std::string>{"coat"});
     EXPECT_EQ(partly.loadout.weapon, "none");
     EXPECT_EQ(partly.reason, "Some equipped gear is still awaiting a fitted bake · Weapon bake pending: bow");
 }
@@ -45,12 +47,12 @@ TEST_F(LoadoutTest, InventoriesAreCheckedBeforeTheyAreWorn) {
     const auto worn = saved(R"([{"id":"1","kind":"tamrik","equipped":true},{"id":"2","kind":"scarf","equipped":true},
                                 {"id":"3","kind":"coat","equipped":true},{"id":"4","kind":"boots"}])");
     EXPECT_TRUE(worn.supported);
-    EXPECT_EQ(worn.loadout, (Loadout{.armor = "pieces:coat,scarf", .weapon = "tamrik"}));
+    EXPECT_EQ(worn.loadout, (Loadout{.armor = {"coat", "scarf"}, .weapon = "tamrik"}));
 
     const char* winged = R"([{"id":"1","kind":"white_levitation_wings","equipped":true}])";
-    EXPECT_EQ(saved(winged).loadout.mobility, "ground");
+    EXPECT_EQ(saved(winged).loadout.mobility, Mobility::ground);
     EXPECT_EQ(saved(winged).loadout.back, wings);
-    EXPECT_EQ(saved(winged, R"({"active":true})").loadout.mobility, "flight");
+    EXPECT_EQ(saved(winged, R"({"active":true})").loadout.mobility, Mobility::flight);
 
     struct Case {
         const char *items, *mount, *reason;
@@ -69,8 +71,22 @@ TEST_F(LoadoutTest, InventoriesAreCheckedBeforeTheyAreWorn) {
 
 TEST_F(LoadoutTest, PeersWearWhatTheirRowsSay) {
     const auto peer = resolver().resolve_peer(1, "", {"scarf", "coat", "unknown"}, {true, "futuristic_cycle"});
-    EXPECT_EQ(peer.loadout, (Loadout{.armor = "pieces:coat,scarf", .mobility = "cycle"}));
+    EXPECT_EQ(peer.loadout, (Loadout{.armor = {"coat", "scarf"}, .mobility = Mobility::cycle}));
     EXPECT_EQ(resolver().resolve_peer(0, "", {}, {true, "donkey"}).reason, "Mount pose bake pending: donkey");
+}
+
+TEST_F(LoadoutTest, SideScenesShowWholeSetsOrNothingNew) {
+    EXPECT_EQ(resolver().exact_inventory(3, "").loadout, (Loadout{.armor = {"boots", "coat"}}));
+    EXPECT_EQ(resolver().exact_inventory(1, "").reason, "Missing partial armor bake coverage; inventory unchanged");
+    EXPECT_EQ(resolver().exact_inventory(0, "blaster").reason, "Missing weapon bake coverage; inventory unchanged");
+    const auto saved = [&](const char* kind, bool riding) {
+        return resolver().exact_saved(
+            {.items = {{.id = "1", .kind = kind, .equipped = true}}, .mount = Inventory::Mount{.active = riding}});
+    };
+    EXPECT_EQ(saved("futuristic_cycle", true).loadout, Loadout{.mobility = Mobility::cycle});
+    EXPECT_EQ(saved("futuristic_cycle", false).loadout, Loadout());
+    EXPECT_EQ(saved("scarf", false).reason, "Unknown equipped item: scarf");
+    EXPECT_EQ(saved("tamrik", true).reason, "Missing attachment or mounted pose coverage");
 }
 
 TEST(SpriteClipTest, LoopsAndStops) {
@@ -140,23 +156,26 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     while (!tasks.empty()) scheduler.run();
     ASSERT_TRUE(wardrobe);
 
+    const std::vector<std::string> verdant = wardrobe->resolver().pieces_of("verdant_set");
     for (const Loadout& loadout :
-         {Loadout{}, Loadout{.armor = "verdant_set", .weapon = "tamrik"}, Loadout{.armor = "metal_set"},
-          Loadout{.back = std::string(wings), .mobility = "flight"}, Loadout{.mobility = "cycle"}}) {
+         {Loadout{}, Loadout{.armor = verdant, .weapon = "tamrik"},
+          Loadout{.armor = wardrobe->resolver().pieces_of("metal_set")},
+          Loadout{.back = std::string(wings), .mobility = Mobility::flight}, Loadout{.mobility = Mobility::cycle},
+          Loadout{.armor = verdant, .weapon = "dual_tamrik"}}) {
         Avatar avatar(wardrobe);
         ASSERT_TRUE(avatar.set_loadout(loadout)) << avatar.error();
         for (const std::string& animation : avatar.look()->body().animations) {
-            avatar.present(Form::normal, Facing::front_right, animation, 0.1);
+            avatar.present({Facing::front_right, animation, 0.1});
             ASSERT_NE(avatar.picture(), nullptr) << avatar.look()->family << " " << animation << ": " << avatar.error();
         }
     }
     Avatar avatar(wardrobe);
-    ASSERT_TRUE(avatar.set_loadout({.armor = "verdant_set", .weapon = "tamrik"}));
-    EXPECT_FALSE(avatar.set_loadout({.mobility = "flight"}));
+    ASSERT_TRUE(avatar.set_loadout({.armor = verdant, .weapon = "tamrik"}));
+    EXPECT_FALSE(avatar.set_loadout({.mobility = Mobility::flight}));
     EXPECT_EQ(avatar.error(), "Flight requires equipped wings");
-    EXPECT_EQ(avatar.loadout().armor, "verdant_set") << "the last good look stays";
+    EXPECT_EQ(avatar.loadout().armor, verdant) << "the last good look stays";
 
-    const Loadout rare{.armor = "pieces:hoodie_violet"};
+    const Loadout rare{.armor = {"hoodie_violet"}};
     package.complete = false;
     EXPECT_FALSE(avatar.set_loadout(rare));
     EXPECT_FALSE(avatar.set_loadout(rare));
