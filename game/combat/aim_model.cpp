@@ -58,7 +58,7 @@ AimModel::Profile AimModel::profile(const Ability* ability, bool in_air) const {
 }
 
 std::optional<AimModel::Aim> AimModel::select(Vec3 origin, const std::vector<Target>& targets, const Profile& profile,
-                                              std::string_view map_id, const std::vector<Hull>& hulls) const {
+                                              std::string_view map_id, const FindHulls& find_hulls) const {
     if (!finite(origin) || targets.size() > policy_.maximum_targets || !(profile.range > 0)) return {};
     const double nearest = std::max(profile.minimum_range, policy_.minimum_direction);
     const auto reach = [&](const Target& target) -> std::optional<Aim> {
@@ -79,20 +79,22 @@ std::optional<AimModel::Aim> AimModel::select(Vec3 origin, const std::vector<Tar
                 next = aim;
         if (!next) return {};
         const Vec3 eyes(0, policy_.aim_height, 0);
-        if (!blocked(origin + eyes, next->target->position + eyes, hulls)) return next;
+        between_.clear();
+        find_hulls(origin, next->target->position, between_);
+        if (!blocked(origin + eyes, next->target->position + eyes, between_)) return next;
         last = next;
     }
     return {};
 }
 
-bool AimModel::blocked(Vec3 from, Vec3 to, const std::vector<Hull>& hulls) const {
+bool AimModel::blocked(Vec3 from, Vec3 to, const HullSweep::Hulls& hulls) const {
     if (hulls.size() > policy_.maximum_hulls) return true;
-    for (const Hull& hull : hulls) {
-        const Vec2 a = hull.local(from), b = hull.local(to);
-        const double wide = std::abs(hull.half_width), deep = std::abs(hull.half_length);
+    for (const Hull* hull : hulls) {
+        const Vec2 a = hull->local(from), b = hull->local(to);
+        const double wide = std::abs(hull->half_width), deep = std::abs(hull->half_length);
         const struct {
             double from, to, low, high;
-        } axes[] = {{a.x, b.x, -wide, wide}, {from.y, to.y, hull.bottom, hull.top}, {a.y, b.y, -deep, deep}};
+        } axes[] = {{a.x, b.x, -wide, wide}, {from.y, to.y, hull->bottom, hull->top}, {a.y, b.y, -deep, deep}};
         double enter = 0.001, leave = 0.999;  // what touches an end of the line hides nothing
         for (const auto& axis : axes) {
             const double way = axis.to - axis.from;

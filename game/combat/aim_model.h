@@ -1,8 +1,10 @@
 #pragma once
 // Turns a blow toward the nearest living enemy that it reaches and that can be seen.
+#include <functional>
+
 #include "engine/files/files.h"
 #include "game/combat/abilities.h"
-#include "game/movement/hull.h"
+#include "game/movement/hull_sweep.h"
 
 namespace game {
 
@@ -13,6 +15,8 @@ public:
         engine::Vec3 position;   // of its feet
         double health = 0;
     };
+    // Adds what may stand between two points.
+    using FindHulls = std::function<void(engine::Vec3 from, engine::Vec3 to, HullSweep::Hulls& found)>;
     struct Profile {  // metres; nothing is aimed without a range
         double range = 0, minimum_range = 0, max_vertical_distance = 0;
         bool allow_unfocused = true;
@@ -37,10 +41,11 @@ public:
     const Policy& policy() const { return policy_; }
     Profile profile(const Ability* ability, bool in_air) const;
     std::optional<Aim> select(engine::Vec3 origin, const std::vector<Target>& targets, const Profile& profile,
-                              std::string_view map_id, const std::vector<Hull>& hulls) const;
-    bool blocked(engine::Vec3 from, engine::Vec3 to, const std::vector<Hull>& hulls) const;
+                              std::string_view map_id, const FindHulls& find_hulls) const;
+    bool blocked(engine::Vec3 from, engine::Vec3 to, const HullSweep::Hulls& hulls) const;
 
 private:
+    mutable HullSweep::Hulls between_;  // kept for its memory
     Policy policy_;
     double mob_radius_ = 0;  // a blow reaches a mob's side, not its middle
 };

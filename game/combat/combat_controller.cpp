@@ -198,7 +198,7 @@ void CombatController::update(double dt, const Stance& stance) {
 
 std::optional<AimModel::Aim> CombatController::aim(const AimModel::Profile& profile, const Stance& stance) const {
     if (!connection_.world_ready()) return {};
-    return rules_.aim.select(stance.position, targets_, profile, stance.map_id, stance.hulls);
+    return rules_.aim.select(stance.position, targets_, profile, stance.map_id, stance.find_hulls);
 }
 
 std::optional<Vec2> CombatController::dash() const {
@@ -239,8 +239,8 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
     return true;
 }
 
-bool CombatController::refuse(const std::string& status) {
-    status_changed.emit(status);
+bool CombatController::refuse(std::string_view status) {
+    refused.emit(std::string(status));
     return false;
 }
 

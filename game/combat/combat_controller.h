@@ -19,7 +19,7 @@ public:
         int revision = 0;        // of its movement
         bool airborne = false;
         std::string_view map_id;
-        const std::vector<Hull>& hulls;  // what can hide an enemy
+        const AimModel::FindHulls& find_hulls;  // what can hide an enemy
     };
 
     // `publish` tells the world where the character stands, before it is asked for a blow from there.
@@ -35,14 +35,14 @@ public:
     bool request(std::string_view action, const Stance& stance);
     std::string_view primary_verb() const;  // of a strike with what is in hand
     std::string_view jump_refusal() const { return rules_.jumps.refusal(own_.state(), rules_.clock, now()); }
+    bool refuse(std::string_view status);  // tells the player why; false
 
     // What it means for the own body.
-    double movement_multiplier() const { return rules_.clock.movement_multiplier(own_.state(), now()); }
-    Turning turning() const { return rules_.clock.turning(own_.state(), now()); }
     std::optional<engine::Vec2> dash() const;  // the way it goes by itself
     bool held() const { return hit_lock_.blocked(now()); }
-    std::optional<CombatClock::Pose> pose() const { return rules_.clock.pose(own_.state(), now()); }
     bool pose_paused() const { return CombatClock::phase(own_.state(), now()) == CombatPhase::hitstop; }
+
+    bool guard_held() const { return guard_held_; }
 
     double now() const { return clock_.now(); }
     const CombatRules& rules() const { return rules_; }
@@ -55,7 +55,8 @@ public:
     const CombatAccess& access() const { return access_; }
     const std::optional<engine::Vec3>& aimed_at() const { return aimed_at_; }
 
-    engine::Signal<const std::string&> status_changed;
+    engine::Signal<const std::string&> status_changed;                       // how each request and blow went
+    engine::Signal<const std::string&> refused;                              // why nothing happens
     engine::Signal<const std::string&, const CombatAction&> action_started;  // anybody's
 
 private:
@@ -77,7 +78,6 @@ private:
 
     const Ability* resolve(std::string_view verb) const { return rules_.abilities.resolve(verb, access_); }
     std::optional<AimModel::Aim> aim(const AimModel::Profile& profile, const Stance& stance) const;
-    bool refuse(const std::string& status);
     bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
     bool fire(engine::Vec2 direction, int revision);
     void begin_at_once(std::string_view verb, const Ability& ability, bool airborne, engine::Vec2 direction);

@@ -115,7 +115,7 @@ CombatState CombatState::read(const Json& json) {
                       .max_health = number_or(json, "maxHealth", 100),
                       .mana = number_or(json, "mana", 0),
                       .max_mana = number_or(json, "maxMana", 100),
-                      .stamina = number_or(json, "stamina", 0),
+                      .stamina = number_or(json, "stamina", number_or(json, "maxStamina", 100)),
                       .max_stamina = number_or(json, "maxStamina", 100),
                       .energy = number_or(json, "energy", 0),
                       .guard = engine::bool_or(json, "guard", false),

@@ -102,9 +102,10 @@ double OwnCharacter::pace(double amount) {
 
 void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     if (!seen_) return;
+    if (acting.dash) axis = *acting.dash;
     const double amount = axis.length();
-    speed_ = pace(amount);
-    if (amount > turn_deadzone) rotation_ = yaw_towards(axis);
+    speed_ = pace(amount) * acting.pace;
+    rotation_ = acting.turning.clamp(rotation_, amount > turn_deadzone ? yaw_towards(axis) : rotation_, dt);
     direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
 
     Vec3 next = position_;

@@ -49,7 +49,7 @@ public:
 private:
     void place(engine::Vec3 position) { position_ = position; }
     double pace(double amount);
-    double rise(double dt, const Acting& acting);
+    double rise(double dt);
     void pose(std::string_view gait, double dt, const Acting& acting);
 
     const LivePolicy& policy_;

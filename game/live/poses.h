@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "game/avatar/avatar.h"
+#include "game/combat/combat_clock.h"
 
 namespace game {
 
@@ -14,6 +15,11 @@ struct Acting {
     Form form = Form::normal;
     double transforming = -1;  // seconds since the burst began, while that shows
     Jolt jolt;
+
+    // Of the own character alone: how it gets about meanwhile.
+    double pace = 1;  // times its own speed
+    Turning turning;
+    std::optional<engine::Vec2> dash;  // it runs there by itself
 };
 
 // The animation of a body that shows a clip; "idle" for one that it lacks.

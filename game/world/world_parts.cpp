@@ -52,6 +52,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .live = documents.load<LivePolicy>(),
         .contact = documents.load<ContactSolver>(),
         .solids = documents.load<SolidActors::Policy>(),
+        .fight = Fight::Parts::read(documents),
     });
     report(1);
     co_return documents.done(std::move(parts));

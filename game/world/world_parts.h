@@ -3,6 +3,7 @@
 #include "game/avatar/wardrobe.h"
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
+#include "game/effects/fight.h"
 #include "game/hud/minimap.h"
 #include "game/items/item_parts.h"
 #include "game/live/live_policy.h"
@@ -41,6 +42,7 @@ struct WorldParts {
     LivePolicy live;
     ContactSolver contact;
     SolidActors::Policy solids;
+    Fight::Parts fight;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

@@ -4,6 +4,7 @@
 
 #include "engine/ui/ui.h"
 #include "game/controls/controls_dialog.h"
+#include "game/effects/fight.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
 #include "game/live/solid_actors.h"
@@ -12,6 +13,7 @@
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
 #include "game/settings/grass.h"
+#include "game/world/fight_buttons.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
 
@@ -31,12 +33,12 @@ struct WorldRoom::Inside {
     void update(const Moment& now);   // after movement and camera
     void draw(Painter painter, const Moment& now);
     void lay_out(const HudSpace& space);
-    bool press(Action action) { return live.press(action); }
-    bool occupied() const { return log_out.busy(); }  // something of theirs has the player's attention
+    bool press(Action action) { return fight.press(action); }
+    bool occupied() const {
+        return log_out.busy() || fight.fallen();
+    }  // something of theirs has the player's attention
     void fill(MenuEntries& menu, WorldRoom& room);
 
-    void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place);
-    void status_changed(const std::string& message);
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
                      const Jolt& jolt);
 
@@ -50,6 +52,7 @@ struct WorldRoom::Inside {
     CardPainter card_painter;
     GroundLoot loot;
     LootPickup pickup;
+    Fight fight;
     Belongings belongings;
     Toasts toasts;
     LogOut log_out;
@@ -58,6 +61,7 @@ struct WorldRoom::Inside {
     GraphicsDialog graphics;
     SideMenu menu;
     WorldHud hud;
+    FightButtons fight_buttons;
     Minimap minimap;
     engine::Connections heard;
 };
@@ -73,6 +77,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       card_painter(parts.items.style),
       loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme.fonts()),
       pickup(world, parts.items.pickup),
+      fight(services, world, clock, live, std::move(parts.fight)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
@@ -84,13 +89,18 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
           {.menu = [&room] { room.press(Action::menu); },
            .jump = [&room] { room.press(Action::jump); },
            .turn = [&room](int quarters) { room.turn_by(quarters); }}),
+      fight_buttons(services.ui, room.interface_, [&room](Action action) { room.press(action); }),
       minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
         if (!connection.world_ready()) lose_world();
     }));
     heard.push_back(world.command_error.connect([this](const std::string& problem) { toasts.show(problem); }));
-    heard.push_back(world.inventory_received.connect([this](const auto& inventory) { live.wear(*inventory); }));
+    heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
+        live.wear(*inventory);
+        fight.take(*inventory);
+    }));
+    heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.show(reason); }));
     fill(menu.entries(), room);
 }
 
@@ -121,12 +131,14 @@ void WorldRoom::Inside::read(const Tables& tables) {
     live.read(tables);
     mobs.read(tables);
     loot.read(tables);
+    fight.read(tables);
 }
 
 void WorldRoom::Inside::lose_world() {
     clock.reset();
     live.lose_world();
     mobs.lose_world();
+    fight.lose_world();
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
@@ -137,6 +149,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     pickup.update(now, own.position(), loot.rows(), own.spawned() && !own.airborne());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
+    fight.update(now);
     belongings.update(now.dt);
     toasts.update(now.dt);
 }
@@ -150,10 +163,13 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     loot.draw(painter, now);
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position,
                     peer->jolt);
+    mobs.draw(painter, now);
     OwnCharacter& own = live.own();
-    if (!own.seen()) return;
-    own.present(now.view());
-    draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
+    if (own.seen()) {
+        own.present(now.view());
+        draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
+    }
+    fight.draw(painter, now);
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
@@ -165,15 +181,15 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     if (const Hull* thing = place.y > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
         order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
     avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground),
-                landscape.lighting().figure_light(ground));
-    avatar.draw(painter.at(now.view().depth_order(ground)), now.pixel(place), now.screen.sprite_scale(ground),
                 landscape.lighting().figure_light(ground), jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
     toasts.lay_out(space);
     hud.lay_out(space);
+    fight_buttons.lay_out(space);
     minimap.lay_out(space);
+    fight.lay_out(space);
 }
 
 // ---- The start and the end
@@ -191,6 +207,7 @@ WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Set
       controls_(interface.theme, keys_, services.keys),
       camera_distance_(parts_->camera_distance, services.user_files) {
     parts_->landscape->set_grass(grass_wanted(services.user_files));
+    keys_.set_slot_keys({engine::Key::j, engine::Key::k, engine::Key::l, engine::Key::u});
 }
 
 WorldRoom::~WorldRoom() = default;

@@ -14,7 +14,8 @@ struct CombatControllerTest : FeatureTest {
             world_clock.read(tables, connection->actor_id());
             combat.read(tables);
         }));
-        heard.push_back(combat.status_changed.connect([this](const std::string& text) { status = text; }));
+        for (auto* said : {&combat.status_changed, &combat.refused})
+            heard.push_back(said->connect([this](const std::string& text) { status = text; }));
         enter();
         say("TransactionUpdate",
             change("world_combat_actors_v1", {}, own_fighter(R"({"health":5,"mana":5,"maxMana":5})")));
@@ -52,17 +53,19 @@ struct CombatControllerTest : FeatureTest {
         clock.advance(ms / 1000);
         combat.update(ms / 1000, stance);
     }
+    double pace() const { return combat.rules().clock.movement_multiplier(combat.own(), combat.now()); }
     // Which part of which clip the own figure shows, in milliseconds.
     std::string shown() const {
-        const auto pose = combat.pose();
+        const auto pose = combat.rules().clock.pose(combat.own(), combat.now());
         return pose ? fmt::format("{} {:.0f}", pose->clip, pose->seconds * 1000) : "";
     }
 
     WorldClock world_clock{clock};
     int published = 0;
     CombatController combat{*connection, world_clock, rules(), [this] { ++published; }};
-    std::vector<Hull> hulls;
-    CombatController::Stance stance{.direction = {0, 1}, .revision = 3, .map_id = "meadow", .hulls = hulls};
+    const AimModel::FindHulls nothing_hides = [](Vec3, Vec3, HullSweep::Hulls&) {};
+    CombatController::Stance stance{
+        .direction = {0, 1}, .revision = 3, .map_id = "meadow", .find_hulls = nothing_hides};
     std::string status;
 };
 
@@ -72,7 +75,7 @@ TEST_F(CombatControllerTest, ABlowBeginsWithThePressAndTheAnswerMovesNothing) {
     EXPECT_THAT(heard_by_world(), testing::ElementsAre("combat_action_v_1"));
     EXPECT_EQ(published, 1) << "the world knows where it is struck from";
     EXPECT_EQ(shown(), "combat_slash_1 0");
-    EXPECT_LT(combat.movement_multiplier(), 1);
+    EXPECT_LT(pace(), 1);
     pass(120);
     EXPECT_EQ(shown(), "combat_slash_1 120");
     say_own({{"action", blow(7, at() - 30)}});  // it came late, and is on its way
@@ -124,7 +127,7 @@ TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
     ask("light");
     say_own({{"staggerUntil", at() + 500}, {"reaction", {{"startedAt", at()}, {"riseAt", at() + 400}}}});
     EXPECT_EQ(shown().substr(0, 11), "combat_fall");
-    EXPECT_EQ(combat.movement_multiplier(), 0);
+    EXPECT_EQ(pace(), 0);
 }
 
 TEST_F(CombatControllerTest, StrikesTurnToTheNearestEnemy) {

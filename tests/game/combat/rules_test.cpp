@@ -152,7 +152,9 @@ TEST_F(CombatRulesTest, AimsAtTheNearestThatCanBeSeen) {
              {"elsewhere", {{"a", "tower", origin + Vec3(1, 0, 0), 5}}, {}, ""},
              {"unsound", {mob("a", NAN, 0), mob("b", 1, 0, NAN)}, {}, ""},
          }) {
-        const auto aim = rules.aim.select(origin, c.targets, reach, "meadow", c.hulls);
+        const auto aim = rules.aim.select(origin, c.targets, reach, "meadow", [&](Vec3, Vec3, HullSweep::Hulls& found) {
+            for (const Hull& hull : c.hulls) found.push_back(&hull);
+        });
         EXPECT_EQ(aim ? aim->target->id : "", c.id) << c.what;
     }
     const Ability* punch = rules.abilities.resolve("light", {});

@@ -294,15 +294,15 @@ TEST_F(LiveSessionTest, AJumpPressedJustBeforeLandingIsNotLost) {
 
 TEST_F(LiveSessionTest, WingsCarryOverLowThingsAndLetDownGently) {
     tell({.id = actor, .place = start, .revision = 2, .at = 10});
-    const auto wear = [&](const char* mobility) {
+    const auto wear = [&](Mobility mobility) {
         return live.own().avatar().set_loadout({.back = "white_levitation_wings", .mobility = mobility});
     };
-    ASSERT_TRUE(wear("flight")) << live.own().avatar().error();
+    ASSERT_TRUE(wear(Mobility::flight)) << live.own().avatar().error();
     for (int i = 0; i < 60; ++i) pass(0.016);
     EXPECT_NEAR(place().y, 1.1, 1e-6);
     EXPECT_FALSE(live.own().airborne()) << "one can act while flying";
     EXPECT_FALSE(live.press(Action::jump));
-    ASSERT_TRUE(wear("ground"));
+    ASSERT_TRUE(wear(Mobility::ground));
     for (int i = 0; i < 60; ++i) pass(0.016);
     EXPECT_EQ(place().y, 0);
 }

@@ -1,0 +1,104 @@
+#include "game/effects/art_layer.h"
+
+#include <cmath>
+
+namespace game {
+
+using engine::Color;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr double near_inset = 0.02;  // metres
+
+}  // namespace
+
+void ArtLayer::begin(const engine::Painter& painter, const Moment& now, int step) {
+    outer_ = painter;
+    ink_.reset();
+    now_ = &now;
+    step_ = step;
+    pixel_ = ScreenMapping::art_pixel * now.screen.canvas_scale();
+}
+
+engine::Painter& ArtLayer::ink() {
+    if (ink_) return *ink_;
+    const engine::Rect& view = now_->screen.viewport();
+    const int width = static_cast<int>(std::ceil(view.width / pixel_)),
+              height = static_cast<int>(std::ceil(view.height / pixel_));
+    if (!target_ || target_->width() != width || target_->height() != height)
+        target_ = std::make_shared<engine::Target>(std::max(1, width), std::max(1, height));
+    ink_ = outer_->into(target_);
+    outer_->picture(target_, {view.x, view.y, target_->width() * pixel_, target_->height() * pixel_});
+    return *ink_;
+}
+
+double ArtLayer::beyond_near(Vec3 point) const {
+    return now_->view().depth(now_->place.local(point)) - now_->view().camera().near - near_inset;
+}
+
+bool ArtLayer::shows(Vec3 point) const { return beyond_near(point) > 0; }
+
+Vec2 ArtLayer::at(Vec3 point) const { return (now_->pixel(point) - now_->screen.viewport().position()) / pixel_; }
+
+Vec2 ArtLayer::snapped(Vec2 point) const {
+    return {std::floor(point.x / step_ + 0.5) * step_, std::floor(point.y / step_ + 0.5) * step_};
+}
+
+void ArtLayer::quad(std::array<Vec3, 4> corners, Color color) {
+    std::array<Vec3, 5> kept;
+    std::size_t count = 0;
+    Vec3 previous = corners.back();
+    double before = beyond_near(previous);
+    for (const Vec3& corner : corners) {
+        const double here = beyond_near(corner);
+        if ((before >= 0) != (here >= 0) && count < kept.size())
+            kept[count++] = previous + (corner - previous) * (before / (before - here));
+        if (here >= 0 && count < kept.size()) kept[count++] = corner;
+        previous = corner, before = here;
+    }
+    if (count < 3) return;
+    std::array<Vec2, 5> flat;
+    for (std::size_t i = 0; i < count; ++i) {
+        flat[i] = snapped(at(kept[i]));
+        if (!std::isfinite(flat[i].x) || !std::isfinite(flat[i].y)) return;
+    }
+    engine::Painter pen = ink().tinted(color);
+    const auto vertex = [&](std::size_t i) { return engine::Vertex{.x = float(flat[i].x), .y = float(flat[i].y)}; };
+    pen.quad(nullptr, {vertex(0), vertex(1), vertex(2), vertex(std::min<std::size_t>(3, count - 1))});
+    if (count == 5) pen.quad(nullptr, {vertex(0), vertex(3), vertex(4), vertex(4)});
+}
+
+// One strip whose joints meet, so that nothing translucent overlaps.
+void ArtLayer::edge(std::span<const Vec3> points, double width, Color color, bool closed) {
+    const std::size_t count = points.size();
+    if (count < 2) return;
+    const auto out = [&](std::size_t i) {  // half the width across the line, at a point
+        const Vec2 here = at(points[i]), before = at(points[closed || i > 0 ? (i + count - 1) % count : i]),
+                   after = at(points[closed || i + 1 < count ? (i + 1) % count : i]);
+        const auto across = [](Vec2 way) {
+            const double length = way.length();
+            return length < 1e-6 ? Vec2() : Vec2(-way.y, way.x) / length;
+        };
+        Vec2 sum = across(here - before) + across(after - here);
+        const double length = sum.length();
+        return length < 0.7 ? across(after - here) * (width / 2) : sum * (width / (length * length));
+    };
+    engine::Painter pen = ink().tinted(color);
+    for (std::size_t i = 0; i + (closed ? 0 : 1) < count; ++i) {
+        const std::size_t next = (i + 1) % count;
+        if (!shows(points[i]) || !shows(points[next])) continue;
+        const Vec2 a = at(points[i]), b = at(points[next]), from = out(i), to = out(next);
+        const auto vertex = [](Vec2 p) { return engine::Vertex{.x = float(p.x), .y = float(p.y)}; };
+        pen.quad(nullptr, {vertex(a - from), vertex(b - to), vertex(b + to), vertex(a + from)});
+    }
+}
+
+void ArtLayer::box(double x, double y, double width, double height, Color color) {
+    ink().rect({std::round(x), std::round(y), width, height}, color);
+}
+
+void ArtLayer::line(Vec2 from, Vec2 to, double width, Color color) { ink().line(from, to, color, width); }
+
+}  // namespace game

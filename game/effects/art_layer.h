@@ -1,0 +1,37 @@
+#pragma once
+// Flat lights over the world, drawn in its art pixels: a picture of half the screen, doubled without a filter.
+#include <span>
+
+#include "engine/canvas/painter.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+class ArtLayer {
+public:
+    // What is drawn until the next begin() shows at the painter's place in the picture.
+    void begin(const engine::Painter& painter, const Moment& now, int step = 1);  // corners lie on every step-th pixel
+
+    // Of points in the world. What the camera can't see is cut off.
+    void quad(std::array<engine::Vec3, 4> corners, engine::Color color);
+    void edge(std::span<const engine::Vec3> points, double width, engine::Color color, bool closed);
+    bool shows(engine::Vec3 point) const;  // it lies before the camera
+
+    // Of art pixels.
+    engine::Vec2 at(engine::Vec3 point) const;
+    void box(double x, double y, double width, double height, engine::Color color);
+    void line(engine::Vec2 from, engine::Vec2 to, double width, engine::Color color);
+
+private:
+    engine::Painter& ink();  // opens the picture with the first stroke: without any there is none
+    double beyond_near(engine::Vec3 point) const;
+    engine::Vec2 snapped(engine::Vec2 point) const;
+
+    std::shared_ptr<const engine::Target> target_;
+    std::optional<engine::Painter> outer_, ink_;
+    const Moment* now_ = nullptr;  // of the frame that is being drawn
+    double pixel_ = 2;             // of the screen, to one of the art
+    int step_ = 1;
+};
+
+}  // namespace game

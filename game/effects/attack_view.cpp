@@ -1,0 +1,205 @@
+#include "game/effects/attack_view.h"
+
+#include <cmath>
+
+#include "game/live/pose_clocks.h"
+
+namespace game {
+
+using engine::Color;
+using engine::pi;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+// Under all that stands, and over it.
+constexpr int ground_order = 0, lights_order = 3000;
+constexpr double same_blow_ms = 100;  // as it was guessed, and as the world times it
+
+double yaw_in(Vec2 direction) { return std::atan2(direction.x, direction.y); }
+
+}  // namespace
+
+void AttackView::read() {
+    for (const CombatEvent& event : combat_.news()) {
+        if (event.kind != "hit" || impacts_.size() >= parts_.afterimages.max_impacts) continue;
+        if (std::isfinite(event.position.x + event.position.y + event.position.z))
+            impacts_.push_back({event.position, event.at});
+    }
+}
+
+void AttackView::clear() {
+    shapes_.clear();
+    trails_.clear();
+    impacts_.clear();
+}
+
+void AttackView::update(const Moment& moment) {
+    if (place_ != moment.place.id) {
+        clear();
+        place_ = moment.place.id;
+    }
+    const double now = moment.world_ms;
+    shapes_.clear();
+    const OwnCharacter& own = live_.own();
+    if (own.spawned()) {
+        const Vec3 feet = own.position();
+        const CombatAccess& access = combat_.access();
+        const bool on_foot = own.avatar().loadout().mobility == Mobility::ground;
+        add("",
+            {.role = AttackRole::self,
+             .state = combat_.own(),
+             .position = {feet.x, own.airborne() ? 0 : feet.y, feet.z},
+             .yaw = yaw_in(direction_of(own.rotation())),
+             .preview = on_foot ? combat_.rules().abilities.resolve(combat_.primary_verb(), access) : nullptr,
+             .airborne = own.airborne()},
+            now);
+    }
+    const std::size_t most = parts_.model.policy().max_entities;
+    for (const auto& peer : live_.peers().list()) {
+        if (shapes_.size() >= most) break;
+        if (const CombatState* state = combat_.fighter(peer->actor_id))
+            add(peer->actor_id,
+                {.role = AttackRole::peer,
+                 .state = *state,
+                 .position = peer->position,
+                 .yaw = yaw_in(direction_of(peer->track.step().rotation))},
+                now);
+    }
+    for (const CombatEnemy* enemy : combat_.enemies()) {
+        if (shapes_.size() >= most) break;
+        add(enemy->id,
+            {.role = AttackRole::enemy, .state = enemy->state, .position = enemy->position, .yaw = enemy->rotation},
+            now);
+    }
+    const auto over = [&](double born, double lifetime) { return now - born >= lifetime; };
+    std::erase_if(trails_, [&](const Trail& t) { return over(t.ribbon.born, t.ribbon.lifetime); });
+    std::erase_if(impacts_, [&](const Impact& i) { return over(i.at, parts_.afterimages.impact_ms); });
+}
+
+void AttackView::add(std::string_view actor_id, const AttackModel::Entity& entity, double now) {
+    const auto shape = parts_.model.shape(entity, combat_.rules(), now);
+    if (!shape) return;
+    shapes_.push_back(*shape);
+    if (entity.state.acts(now)) add_trail(actor_id, *shape, *entity.state.action, now);
+}
+
+// It stays where the blow began, while the fighter goes on.
+void AttackView::add_trail(std::string_view actor_id, const AttackShape& shape, const CombatAction& action,
+                           double now) {
+    auto ribbon = Ribbon::of(shape, action, now, parts_.afterimages, combat_.rules().abilities.kick_height());
+    if (!ribbon) return;
+    const auto known = std::find_if(trails_.begin(), trails_.end(), [&](const Trail& trail) {
+        return trail.actor_id == actor_id && std::abs(trail.started_at - action.started_at) < same_blow_ms;
+    });
+    if (known != trails_.end()) {
+        ribbon->shape.origin = known->ribbon.shape.origin;
+        known->ribbon = *ribbon;
+    } else if (now - ribbon->born < ribbon->lifetime && trails_.size() < parts_.afterimages.max_effects) {
+        trails_.push_back({std::string(actor_id), action.started_at, *ribbon});
+    }
+}
+
+void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
+    const double now = moment.world_ms;
+    ground_.begin(painter.at(ground_order), moment);
+    for (const AttackShape& shape : shapes_) draw_ground(shape);
+
+    lights_.begin(painter.at(lights_order), moment,
+                  std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
+    for (const Trail& trail : trails_) draw_trail(trail.ribbon, now);
+    std::size_t flights = 0;
+    for (const Fighter& fighter : combat_.fighters())
+        for (const Flight& flight : fighter.state.flights) {
+            if (now < flight.launched_at || now > flight.expires_at) continue;
+            const Ability* ability = combat_.rules().abilities.find(flight.ability_id);
+            if (!ability || ability->handler != "pulse" || ++flights > parts_.afterimages.max_flights) continue;
+            draw_flight(flight, *ability, now);
+        }
+    for (const Impact& impact : impacts_) draw_impact(impact, now);
+}
+
+void AttackView::draw_ground(const AttackShape& shape) {
+    const AttackModel::Policy& policy = parts_.model.policy();
+    const AttackModel::Style& style = policy.styles[static_cast<std::size_t>(shape.role)];
+    const Color line = (shape.phase == CombatPhase::active ? style.active : style.color)
+                           .faded(policy.phase_opacity[static_cast<std::size_t>(shape.phase)]);
+    const Color fill = line.faded(static_cast<float>(policy.fill_fraction));
+    const double width = policy.outline_pixels / ScreenMapping::art_pixel;
+    shape.outline(points_, policy.arc_segments);
+    if (shape.form == AttackShape::Form::sector) {
+        const int cells = policy.arc_segments;
+        for (int i = 0; i < cells; ++i) {
+            const double a = shape.angle * (double(i) / cells - 0.5), b = shape.angle * ((i + 1.0) / cells - 0.5);
+            ground_.quad({shape.radial(shape.range, a), shape.radial(shape.range, b), shape.radial(shape.minimum, b),
+                          shape.radial(shape.minimum, a)},
+                         fill);
+        }
+        if (shape.full_circle() && shape.minimum > 0) {  // two circles
+            const std::size_t half = points_.size() / 2;
+            ground_.edge(std::span(points_).first(half - 1), width, line, true);
+            ground_.edge(std::span(points_).subspan(half + 1), width, line, true);
+            return;
+        }
+    } else if (shape.form != AttackShape::Form::ray) {
+        for (std::size_t i = 0, last = points_.size() - 1; i < last; ++i, --last)  // across, from one end to the other
+            if (i + 1 < last) ground_.quad({points_[i], points_[i + 1], points_[last - 1], points_[last]}, fill);
+    }
+    ground_.edge(points_, width, line, points_.size() > 2);
+}
+
+void AttackView::draw_trail(const Ribbon& ribbon, double now) {
+    const AfterimagePolicy& policy = parts_.afterimages;
+    const double age = now - ribbon.born, t = std::clamp((age / ribbon.lifetime - 0.35) / 0.65, 0.0, 1.0);
+    const double alpha = (1 - t * t * (3 - 2 * t)) * 0.94;
+    const bool enemy = ribbon.shape.role == AttackRole::enemy;
+    const Color middle = ribbon.shape.form == AttackShape::Form::corridor ? policy.beam : policy.mint;
+    const std::pair<Color, double> layers[] = {
+        {enemy ? policy.enemy : policy.violet, 0.38}, {enemy ? policy.enemy : middle, 0.82}, {policy.core, 1}};
+    for (int layer = 0; layer < Ribbon::layers; ++layer) {
+        ribbon.quads(points_, age, layer, policy, combat_.rules().clock.frame_ms());
+        const Color color = layers[layer].first.faded(static_cast<float>(alpha * layers[layer].second));
+        for (std::size_t i = 0; i + 3 < points_.size(); i += 4)
+            lights_.quad({points_[i], points_[i + 1], points_[i + 2], points_[i + 3]}, color);
+    }
+}
+
+void AttackView::draw_flight(const Flight& flight, const Ability& ability, double now) {
+    const AfterimagePolicy& policy = parts_.afterimages;
+    const AbilityVariant& variant = ability.variant(flight.direction.y < -0.01);
+    const double radius = (variant.projectile ? *variant.projectile : parts_.model.pulse()).radius;
+    const double distance = flight.distance(now, policy.flight_ahead_ms);
+    const Vec3 forward = flight.direction;
+    Vec3 side(forward.z, 0, -forward.x);
+    if (side.length() < 0.001) return;
+    side = side * (1 / side.length());
+    const auto point = [&](double along, double aside) { return flight.origin + forward * along + side * aside; };
+
+    const double tail = std::max(0.0, distance - policy.trail_meters);
+    for (int i = 0; i < 4; ++i) {  // brighter and wider towards the head
+        const double a = engine::lerp(tail, distance, i / 4.0), b = engine::lerp(tail, distance, (i + 1) / 4.0);
+        const double w = radius * (0.15 + 0.35 * (i + 1) / 4);
+        lights_.quad({point(a, -w), point(b, -w), point(b, w), point(a, w)},
+                     policy.mint.faded(0.12f + 0.15f * float(i)));
+    }
+    if (ability.id == "tamrik-bankai-wave") return;  // its head is a picture
+    lights_.quad({point(distance, radius), point(distance + std::min(0.18, std::max(0.0, flight.range - distance)), 0),
+                  point(distance, -radius), point(distance - std::min(0.35, distance), 0)},
+                 policy.core);
+}
+
+void AttackView::draw_impact(const Impact& impact, double now) {
+    const double t = std::clamp((now - impact.at) / parts_.afterimages.impact_ms, 0.0, 1.0);
+    if (!lights_.shows(impact.position)) return;
+    const double step = parts_.afterimages.pixel_step / ScreenMapping::art_pixel, size = 2 * step;
+    const auto snapped = [&](double v) { return std::round(v / step) * step; };
+    const Vec2 at = lights_.at(impact.position);
+    const float alpha = static_cast<float>(1 - t);
+    const double x = snapped(at.x) - size / 2, y = snapped(at.y) - size / 2, far = snapped(2 + 9.5 * t);
+    for (const auto& [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+        lights_.box(x + dx * far, y + dy * far, size, size, parts_.afterimages.core.faded(alpha));
+    lights_.box(x, y, size, size, Color{0.47f, 0.95f, 0.75f, alpha});
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+// A fight as one sees it: what each attack covers on the ground, and over the figures the ribbons of blades, flights
+// and the sparks of hits.
+#include "game/combat/combat_controller.h"
+#include "game/effects/art_layer.h"
+#include "game/effects/ribbon.h"
+#include "game/live/live_controller.h"
+
+namespace game {
+
+class AttackView {
+public:
+    struct Parts {
+        AttackModel model;
+        AfterimagePolicy afterimages;
+        static Parts read(engine::Documents& documents) {
+            return {documents.load<AttackModel>(), documents.load<AfterimagePolicy>()};
+        }
+    };
+    AttackView(const CombatController& combat, const LiveController& live, Parts parts)
+        : combat_(combat), live_(live), parts_(std::move(parts)) {}
+
+    void read();  // after each update of the world: hits are news only then
+    void update(const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now);
+    void clear();
+
+private:
+    struct Trail {
+        std::string actor_id;
+        double started_at;
+        Ribbon ribbon;
+    };
+    struct Impact {
+        engine::Vec3 position;
+        double at;
+    };
+
+    void add(std::string_view actor_id, const AttackModel::Entity& entity, double now);
+    void add_trail(std::string_view actor_id, const AttackShape& shape, const CombatAction& action, double now);
+    void draw_ground(const AttackShape& shape);
+    void draw_trail(const Ribbon& ribbon, double now);
+    void draw_flight(const Flight& flight, const Ability& ability, double now);
+    void draw_impact(const Impact& impact, double now);
+
+    const CombatController& combat_;
+    const LiveController& live_;
+    const Parts parts_;
+    std::string place_;  // where all of this is
+    std::vector<AttackShape> shapes_;
+    std::vector<Trail> trails_;
+    std::vector<Impact> impacts_;
+    std::vector<engine::Vec3> points_;
+    ArtLayer ground_, lights_;
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "game/effects/fight.h"
+
+#include "game/effects/aim_marker.h"
+#include "game/live/pose_clocks.h"
+
+namespace game {
+namespace {
+
+constexpr double transforming_ms = 900;  // how long a burst begins
+
+// The places of the skill bar hold strike, kick, pulse and burst.
+std::string_view verb_for(Action action) {
+    static constexpr std::pair<Action, std::string_view> verbs[] = {
+        {Action::kick, "skill:kick"}, {Action::slot_1, "skill:kick"}, {Action::pulse, "skill"},
+        {Action::slot_2, "skill"},    {Action::burst, "burst"},       {Action::slot_3, "burst"},
+        {Action::guard, "guard"},     {Action::dash, "dodge"}};
+    const auto found =
+        std::find_if(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == action; });
+    return found == std::end(verbs) ? "" : found->second;
+}
+
+}  // namespace
+
+Fight::Fight(engine::Services& services, WorldConnection& connection, const WorldClock& clock, LiveController& live,
+             Parts parts)
+    : connection_(connection),
+      live_(live),
+      find_hulls_([&live](engine::Vec3 from, engine::Vec3 to, HullSweep::Hulls& found) {
+          live.contact().find_hulls(from, to, found);
+      }),
+      combat_(connection, clock, std::move(parts.rules), [&live] { live.publish_now(); }),
+      attacks_(combat_, live, std::move(parts.attacks)),
+      waves_(combat_, std::move(parts.waves)),
+      heals_(combat_, live, connection),
+      feedback_(services, combat_) {
+    live.acting = [this](std::string_view actor_id) { return acting(actor_id); };
+}
+
+void Fight::read(const Tables& tables) {
+    combat_.read(tables);
+    attacks_.read();
+    waves_.read();
+    heals_.read(seconds_);
+    feedback_.read(connection_.actor_id(), seconds_);
+}
+
+void Fight::lose_world() {
+    combat_.lose_world();
+    attacks_.clear();
+    waves_.clear();
+    heals_.clear();
+}
+
+void Fight::update(const Moment& now) {
+    seconds_ = now.seconds;
+    combat_.update(now.dt, stance());
+    attacks_.update(now);
+    feedback_.update();
+}
+
+void Fight::draw(const engine::Painter& painter, const Moment& now) {
+    attacks_.draw(painter, now);
+    waves_.draw(painter, now);
+    heals_.draw(painter, now);
+    if (combat_.aimed_at() && !feedback_.dead())
+        draw_aim_marker(painter, combat_.rules().aim.policy().marker, *combat_.aimed_at(), now);
+    feedback_.draw(painter, now);
+}
+
+CombatController::Stance Fight::stance() const {
+    const OwnCharacter& own = live_.own();
+    return {.position = own.position(),
+            .direction = direction_of(own.rotation()),
+            .revision = own.revision(),
+            .airborne = own.airborne(),
+            .map_id = live_.contact().area().id,
+            .find_hulls = find_hulls_};
+}
+
+bool Fight::press(Action action) {
+    const OwnCharacter& own = live_.own();
+    if (!own.spawned()) return false;
+    if (action == Action::jump) return jump();
+    if (action == Action::strike || action == Action::slot_0) return request(combat_.primary_verb());
+    if (action == Action::lower_guard) return !combat_.guard_held() || request("guard_end");
+    const std::string_view verb = verb_for(action);
+    if (verb.empty()) return false;
+    if (action == Action::dash && (own.airborne() || own.avatar().loadout().mobility != Mobility::ground)) return false;
+    return request(verb);
+}
+
+bool Fight::jump() {
+    const OwnCharacter& own = live_.own();
+    if (own.airborne() || own.avatar().loadout().mobility != Mobility::ground || combat_.held() || !combat_.known())
+        return false;
+    if (const std::string_view reason = combat_.jump_refusal(); !reason.empty()) return combat_.refuse(reason);
+    return request("jump") && live_.press(Action::jump);
+}
+
+Acting Fight::acting(std::string_view actor_id) const {
+    const bool self = actor_id == connection_.actor_id();
+    const CombatState* state = !self ? combat_.fighter(actor_id) : combat_.known() ? &combat_.own() : nullptr;
+    if (!state) return {};
+    const CombatClock& clock = combat_.rules().clock;
+    const double now = combat_.now(), burst = state->burst_until - now,
+                 since_burst = combat_.rules().abilities.policy().burst_ms - burst;
+    Acting acting{.combo = state->action ? state->action->combo : 0};
+    if (const auto pose = clock.pose(*state, now)) {
+        acting.clip = pose->clip;
+        acting.seconds = pose->seconds;
+    }
+    if (burst > 0) acting.form = Form::bankai;
+    if (burst > 0 && since_burst < transforming_ms) acting.transforming = since_burst / 1000;
+    if (!self) return acting;
+    acting.pace = combat_.held() ? 0 : clock.movement_multiplier(*state, now);
+    acting.turning = clock.turning(*state, now);
+    acting.dash = combat_.dash();
+    acting.jolt = feedback_.jolt(seconds_);
+    return acting;
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+// A fight in the world: its rules, what one sees of it, and how it moves the figures.
+#include "game/effects/attack_view.h"
+#include "game/effects/heal_pulses.h"
+#include "game/effects/own_feedback.h"
+#include "game/effects/wave_view.h"
+
+namespace game {
+
+class Fight {
+public:
+    struct Parts {
+        CombatRules rules;
+        AttackView::Parts attacks;
+        WaveView::Parts waves;
+        static Parts read(engine::Documents& documents) {
+            return {CombatRules::read(documents), AttackView::Parts::read(documents),
+                    documents.load<WaveView::Parts>()};
+        }
+    };
+    Fight(engine::Services& services, WorldConnection& connection, const WorldClock& clock, LiveController& live,
+          Parts parts);
+
+    void read(const Tables& tables);
+    void lose_world();
+    void take(const Inventory& inventory) { combat_.take(inventory); }
+    void update(const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now);
+    void lay_out(const HudSpace& space) { feedback_.lay_out(space); }
+    bool press(Action action);
+    bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
+    bool fallen() const { return feedback_.dead(); }
+
+    CombatController& combat() { return combat_; }
+
+private:
+    Acting acting(std::string_view actor_id) const;
+    bool jump();
+    CombatController::Stance stance() const;
+
+    WorldConnection& connection_;
+    LiveController& live_;
+    const AimModel::FindHulls find_hulls_;
+    CombatController combat_;
+    AttackView attacks_;
+    WaveView waves_;
+    HealPulses heals_;
+    OwnFeedback feedback_;
+    double seconds_ = 0;  // of the game, in the last frame
+};
+
+}  // namespace game

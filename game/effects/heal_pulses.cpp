@@ -1,0 +1,70 @@
+#include "game/effects/heal_pulses.h"
+
+#include <cmath>
+
+namespace game {
+
+using engine::Color;
+using engine::Vec3;
+
+namespace {
+
+constexpr std::size_t most = 8;
+constexpr double duration = 1.1, frames_a_second = 12;
+constexpr int last_frame = 13;
+
+// In the pixels of figures, around the foot point.
+void draw_pulse(engine::Painter pen, int frame) {
+    const double t = frame / (duration * frames_a_second);
+    const float fade = static_cast<float>(std::sin(engine::pi * std::sqrt(t)) * 0.82);
+    const Color green{0.32f, 1, 0.63f, fade}, light{0.76f, 1, 0.83f, fade}, streak{0.3f, 1, 0.6f, fade * 0.45f};
+    const double wide = 22 + std::floor(t * 5);
+    for (const double side : {-1.0, 1.0}) {
+        pen.rect({-wide, 4 * side - 2, 2 * wide, 2}, green);
+        pen.rect({-wide - 3, 2 * side - 2, 3, 2}, green);
+        pen.rect({wide, 2 * side - 2, 3, 2}, green);
+        for (int i = 0; i < 5; ++i)
+            pen.rect({side * (23 + 3 * (i % 2)), -12 - 13.0 * i - std::floor(t * 8), 2, 6}, streak);
+    }
+    constexpr double columns[] = {-28, 24, -23, 29, 2};
+    for (int i = 0; i < 5; ++i) {
+        const double y = std::round(-12 - 66 * std::fmod(t + 0.19 * i, 1));
+        pen.rect({columns[i] + 1, y, 2, 6}, i % 2 ? green : light);
+        pen.rect({columns[i] - 1, y + 2, 6, 2}, i % 2 ? green : light);
+    }
+}
+
+}  // namespace
+
+std::optional<Vec3> HealPulses::feet(std::string_view actor_id) const {
+    if (actor_id == connection_.actor_id()) return live_.own().position();
+    for (const auto& peer : live_.peers().list())
+        if (peer->actor_id == actor_id) return peer->position;
+    return {};
+}
+
+void HealPulses::read(double seconds) {
+    for (const CombatEvent& event : combat_.news()) {
+        if (event.kind != "heal") continue;
+        for (const std::string& id : {event.actor_id, event.target_id}) {
+            const bool has_one =
+                std::any_of(pulses_.begin(), pulses_.end(), [&](const Pulse& p) { return p.actor_id == id; });
+            if (!has_one && pulses_.size() < most && feet(id)) pulses_.push_back({id, seconds});
+        }
+    }
+}
+
+void HealPulses::draw(const engine::Painter& painter, const Moment& now) {
+    std::erase_if(pulses_, [&](const Pulse& p) { return now.seconds - p.since >= duration || !feet(p.actor_id); });
+    for (const Pulse& pulse : pulses_) {
+        const Vec3 at = *feet(pulse.actor_id);
+        const engine::Vec2 ground = now.place.local(at), pixel = now.pixel(at);
+        const int frame = std::min(last_frame, static_cast<int>((now.seconds - pulse.since) * frames_a_second));
+        draw_pulse(painter.at(now.view().depth_order(ground) + 1)
+                       .moved({std::round(pixel.x), std::round(pixel.y)})
+                       .transformed(engine::Transform::scaling(now.screen.sprite_scale(ground) / 2)),
+                   frame);
+    }
+}
+
+}  // namespace game

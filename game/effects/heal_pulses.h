@@ -1,0 +1,30 @@
+#pragma once
+// A heal that the world confirms shows at the feet of who gave it and who got it.
+#include "game/combat/combat_controller.h"
+#include "game/live/live_controller.h"
+
+namespace game {
+
+class HealPulses {
+public:
+    HealPulses(const CombatController& combat, const LiveController& live, const WorldConnection& connection)
+        : combat_(combat), live_(live), connection_(connection) {}
+
+    void read(double seconds);  // after each update of the world
+    void draw(const engine::Painter& painter, const Moment& now);
+    void clear() { pulses_.clear(); }
+
+private:
+    struct Pulse {
+        std::string actor_id;
+        double since;  // seconds of the game
+    };
+    std::optional<engine::Vec3> feet(std::string_view actor_id) const;  // of someone who is drawn
+
+    const CombatController& combat_;
+    const LiveController& live_;
+    const WorldConnection& connection_;
+    std::vector<Pulse> pulses_;
+};
+
+}  // namespace game
