@@ -158,12 +158,10 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
-        draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position);
-    mobs.draw(painter, now);
-    loot.draw(painter, now);
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position,
                     peer->jolt);
     mobs.draw(painter, now);
+    loot.draw(painter, now);
     OwnCharacter& own = live.own();
     if (own.seen()) {
         own.present(now.view());
