@@ -295,6 +295,29 @@ void shatter(Pen& p) {
     p.part(stone, 3).poly({{11, 2}, {14, 3}, {14, 9}, {12, 13}, {9, 15}, {11, 8}, {8, 6}});
 }
 
+// ---------------------------------------------------------------- what is worn elsewhere than the armour
+void hair(Pen& p) {
+    p.part(earth, 2).oval(2, 1, 14, 12).box(2, 6, 5, 14, 1).box(11, 6, 14, 14, 1);
+    p.part(skin, 3).bare().box(5, 7, 11, 13, 1);
+    p.part(earth, 2).bare().box(5, 6, 8, 9);
+    p.part(night, 2).bare().box(6, 9, 7, 11).box(9, 9, 10, 11);
+}
+void ears(Pen& p) {
+    p.part(stone, 3).oval(2, 1, 14, 15).cut().oval(4, 3, 12, 15).box(0, 9, 16, 16);
+    p.part(neon, 2).box(1, 7, 5, 14, 1).box(11, 7, 15, 14, 1);
+}
+void neck(Pen& p) {
+    p.part(ember, 2).box(9, 7, 13, 15);
+    p.part(ember, 3).oval(1, 3, 15, 10).cut().oval(4, 3, 12, 6);
+    p.part(ember, 4).bare().box(9, 13, 13, 14);
+}
+void belt(Pen& p) {
+    p.part(earth, 3).line({{3, 6}, {8, 1}, {13, 6}}, 1);
+    p.part(earth, 2).box(2, 6, 14, 14, 2);
+    p.part(earth, 3).box(2, 6, 14, 10, 1);
+    p.part(gold, 3).bare().box(7, 9, 9, 11);
+}
+
 constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"close", close},
                                     {"confirm", confirm},
@@ -348,6 +371,10 @@ constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"pulse", pulse},
                                     {"bankai", bankai},
                                     {"lightning", lightning},
+                                    {"hair", hair},
+                                    {"ears", ears},
+                                    {"neck", neck},
+                                    {"belt", belt},
                                     {"crown", crown},
                                     {"provoke", provoke},
                                     {"mend", mend},

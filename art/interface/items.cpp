@@ -216,6 +216,17 @@ Sculpt bottle(Ramp juice_colour, bool round) {
 Sculpt hp_potion() { return bottle(ember, true); }
 Sculpt mana_potion() { return bottle(neon, false); }
 
+Sculpt keepsake() {  // a pebble with light in a crack
+    Sculpt s;
+    s.part()
+        .ball(o, {0, 0, 0}, {12, 9.5, 8}, {ember, 1, Finish::satin})
+        .ball(o, {4, 3, 0}, {8, 7, 7}, {ember, 1, Finish::satin}, 4);
+    s.paint().limb(o({-7, -4, 7}), o({-1, 1, 9}), 1.1, 1.5, {ember, 4, Finish::glow});
+    s.limb(o({-1, 1, 9}), o({2, -2, 9}), 1.5, 1.2, {ember, 4, Finish::glow});
+    s.limb(o({2, -2, 9}), o({8, 5, 7}), 1.2, 0.9, {ember, 4, Finish::glow}).join();
+    return s;
+}
+
 constexpr ItemModel models[] = {{"leaf_cap", leaf_cap},
                                 {"leaf_tunic", leaf_tunic},
                                 {"leaf_trousers", leaf_trousers},
@@ -231,7 +242,8 @@ constexpr ItemModel models[] = {{"leaf_cap", leaf_cap},
                                 {"wings", wings},
                                 {"saddle", saddle},
                                 {"hp_potion", hp_potion},
-                                {"mana_potion", mana_potion}};
+                                {"mana_potion", mana_potion},
+                                {"keepsake", keepsake}};
 
 }  // namespace
 

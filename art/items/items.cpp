@@ -19,18 +19,30 @@ struct Item {
     std::vector<Dye> dyes = {};
 };
 
-// Weapons, flasks and some armour have models of their own, which lie the way a hand would lay them down.
-constexpr std::pair<const char*, const char*> modelled[] = {{"tamrik", "blade"},
-                                                            {"dual_tamrik", "two_blades"},
-                                                            {"lightsaber", "light_sword"},
-                                                            {"pixel_blaster", "ray_pistol"},
-                                                            {"white_levitation_wings", "wings"},
-                                                            {"metal_gauntlets", "steel_gauntlets"},
-                                                            {"hp_potion", "hp_potion"},
-                                                            {"mana_potion", "mana_potion"}};
+// Weapons, flasks, stones and some armour have models of their own, which lie the way a hand would lay them down.
+struct Modelled {
+    std::string kind, model;
+    std::vector<Dye> dyes = {};
+};
+const std::vector<Modelled>& modelled() {
+    static const std::vector<Modelled> all{{"tamrik", "blade"},
+                                           {"dual_tamrik", "two_blades"},
+                                           {"lightsaber", "light_sword"},
+                                           {"pixel_blaster", "ray_pistol"},
+                                           {"white_levitation_wings", "wings"},
+                                           {"metal_gauntlets", "steel_gauntlets"},
+                                           {"hp_potion", "hp_potion"},
+                                           {"mana_potion", "mana_potion"},
+                                           {"stone_ember", "keepsake"},
+                                           {"stone_brook", "keepsake", {{ember, neon}}},
+                                           {"stone_moss", "keepsake", {{ember, leaf}}},
+                                           {"stone_gale", "keepsake", {{ember, violet}}}};
+    return all;
+}
 
 bool has_model(const std::string& kind) {
-    return std::any_of(std::begin(modelled), std::end(modelled), [&](const auto& m) { return m.first == kind; });
+    const auto& all = modelled();
+    return std::any_of(all.begin(), all.end(), [&](const Modelled& m) { return m.kind == kind; });
 }
 bool can_be_owned(const std::string& kind) { return !kind.starts_with("skin_") && !kind.starts_with("hair_"); }
 
@@ -44,9 +56,9 @@ void add_worn(std::vector<Item>& all, const Wearable& thing, const std::string& 
 
 std::vector<Item> everything(const View& view) {
     std::vector<Item> all;
-    for (const auto& [kind, name] : modelled)
+    for (const Modelled& thing : modelled())
         for (const ItemModel& model : item_models())
-            if (model.name == name) all.push_back({kind, model.model()});
+            if (model.name == thing.model) all.push_back({thing.kind, model.model(), thing.dyes});
     for (const Wearable& piece : pieces()) add_worn(all, piece, "hands", view);
     for (const Wearable& piece : healing_pieces()) add_worn(all, piece, "hands", view);
     for (const Prop& prop : props()) add_worn(all, prop.thing, family(prop.family).stance, view);
