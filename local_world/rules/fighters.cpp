@@ -4,6 +4,7 @@
 
 #include "engine/base/json.h"
 #include "local_world/report.h"
+#include "local_world/rules/fighter_state.h"
 
 namespace local_world {
 
@@ -15,10 +16,7 @@ constexpr float facing_offset = 3 * std::numbers::pi_v<float> / 4;  // between a
 constexpr std::int64_t news_msec = 250;                             // between two about what comes back by itself
 constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
-constexpr float chest = 0.9f;         // metres up: where people are hit
 constexpr float wall_clearance = 0.1f;
-
-Json point(const Place& place) { return {{"x", place.x}, {"y", place.y}, {"z", place.z}}; }
 
 }  // namespace
 
@@ -158,16 +156,19 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
         tell(fighter);
         return {};
     }
-    std::int64_t free_at = 0;
-    if (fighter.action) {
-        const Fighter::Action& last = *fighter.action;
-        const bool cuts_the_rest = press.verb == "dodge" || press.verb == "guard";
-        free_at = cuts_the_rest && last.verb != "dodge" ? last.started_at + last.technique.active_end : last.end_at;
-    }
-    if (free_at <= now) return begin(fighter, press);
-    if (free_at - now > techniques_.timing().press_waits) return Error{"Finish this blow first"};
+    const std::int64_t waits = free_at(fighter, press.verb) - now;
+    if (waits <= 0) return begin(fighter, press);
+    if (waits > techniques_.timing().press_waits) return Error{"Finish this blow first"};
     fighter.waiting = press;
     return {};
+}
+
+// A dash or the guard cuts the rest after a blow short.
+std::int64_t Fighters::free_at(const Fighter& fighter, std::string_view verb) const {
+    if (!fighter.action) return 0;
+    const Fighter::Action& last = *fighter.action;
+    const bool cuts = (verb == "dodge" || verb == "guard") && last.verb != "dodge";
+    return cuts ? std::min(last.end_at, last.started_at + last.technique.active_end) : last.end_at;
 }
 
 Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
@@ -204,8 +205,7 @@ Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
                                      .verb = press.verb,
                                      .started_at = now,
                                      .end_at = now + technique->end_after_miss,
-                                     .yaw = press.yaw,
-                                     .shots_left = technique->shots};
+                                     .yaw = press.yaw};
     tell(fighter);
     return {};
 }
@@ -257,7 +257,7 @@ void Fighters::beat(Fighter& fighter) {
         if (now >= fighter.recover_at) revive(fighter);
         return;
     }
-    if (fighter.waiting && now >= fighter.stagger_until && (!fighter.action || now >= fighter.action->end_at)) {
+    if (fighter.waiting && now >= std::max(fighter.stagger_until, free_at(fighter, fighter.waiting->verb))) {
         const Fighter::Press press = *std::exchange(fighter.waiting, {});
         (void)begin(fighter, press);  // without the strength for it nothing happens
     }
@@ -452,78 +452,7 @@ void Fighters::revive(Fighter& fighter) {
     tell(fighter);
 }
 
-Json Fighters::state_of(const Fighter& fighter) const {
-    const Techniques::Timing& timing = techniques_.timing();
-    const Techniques::Resources& has = techniques_.resources();
-    const auto whole = [](double value) { return static_cast<std::int64_t>(std::ceil(value)); };
-    Json state = {{"health", whole(fighter.health)},
-                  {"hp", whole(fighter.health)},
-                  {"maxHealth", whole(fighter.max_health)},
-                  {"mana", static_cast<std::int64_t>(fighter.mana)},
-                  {"maxMana", has.mana},
-                  {"stamina", fighter.stamina},
-                  {"maxStamina", has.stamina},
-                  {"energy", fighter.energy},
-                  {"guard", fighter.guard},
-                  {"gcdUntil", fighter.action ? fighter.action->end_at : 0},
-                  {"regenAt", fighter.spent_at + has.rest_msec},
-                  {"staggerUntil", fighter.stagger_until},
-                  {"recoverAt", fighter.recover_at},
-                  {"burstUntil", fighter.burst_until},
-                  {"sequence", fighter.sequence},
-                  {"loadout", {{"weapon", fighter.gear.weapon}}},
-                  {"updatedAt", fighter.told_at}};
-    if (fighter.hurt_until > fighter.told_at)
-        state["hurtFreeze"] = {{"until", fighter.hurt_until}, {"clip", "combat_stagger"}, {"time", 0.1}};
-    if (fighter.fell_at) {
-        const std::int64_t end = fighter.alive() ? fighter.stagger_until : fighter.recover_at;
-        state["reaction"] = {{"seq", fighter.sequence},
-                             {"startedAt", fighter.fell_at},
-                             {"fallUntil", fighter.fell_at + timing.fall},
-                             {"riseAt", std::max(fighter.fell_at + timing.fall, end - timing.get_up)},
-                             {"endAt", end}};
-    }
-    if (!fighter.flights.empty()) {
-        Json& flights = state["projectiles"] = Json::array();
-        for (const Fighter::Flight& flight : fighter.flights)
-            flights.push_back({{"abilityId", flight.technique.ability},
-                               {"origin", point({flight.from.x, flight.from.y + chest, flight.from.z})},
-                               {"direction", point({std::sin(flight.yaw), 0, std::cos(flight.yaw)})},
-                               {"range", flight.technique.reach},
-                               {"speed", flight.technique.flight_speed},
-                               {"travelled", flight.travelled},
-                               {"launchedAt", flight.launched_at},
-                               {"expiresAt", flight.launched_at + std::lround(1000 * flight.technique.reach /
-                                                                              flight.technique.flight_speed)}});
-    }
-    if (fighter.action) {
-        const Fighter::Action& action = *fighter.action;
-        const Technique& technique = action.technique;
-        Json& out = state["action"] = {{"seq", action.seq},
-                                       {"skill", action.verb},
-                                       {"abilityId", technique.ability},
-                                       {"variantId", technique.variant},
-                                       {"environment", technique.environment},
-                                       {"combo", technique.combo},
-                                       {"startedAt", action.started_at},
-                                       {"activeAt", action.started_at + technique.active_at},
-                                       {"activeEnd", action.started_at + technique.active_end},
-                                       {"endAt", action.end_at},
-                                       {"yaw", action.yaw},
-                                       {"dx", std::sin(action.yaw)},
-                                       {"dz", std::cos(action.yaw)},
-                                       {"weaponKind", fighter.gear.weapon},
-                                       {"combatFlowRevision", 1}};
-        if (action.hit_at) {
-            out["hitConfirmed"] = true;
-            out["hitAt"] = action.hit_at;
-            out["freezeUntil"] = action.freeze_until;
-        }
-        if (!technique.clip.empty())
-            out["resolvedVariant"] = {{"hitMotionRevision", 3}, {"hitMotionClip", technique.clip}};
-    }
-    return state;
-}
+Json Fighters::state_of(const Fighter& fighter) const { return fighter_state(fighter, techniques_); }
 
 void Fighters::tell(Fighter& fighter) {
     fighter.told_at = world_.now();

@@ -27,8 +27,7 @@ struct Fighter {
         std::string verb;
         std::int64_t started_at = 0, end_at = 0, hit_at = 0, freeze_until = 0;
         float yaw = 0;
-        bool struck = false;  // it has reached its active time
-        int shots_left = 0;
+        bool struck = false;           // it has reached its active time
         std::vector<std::string> hit;  // whom
     };
     std::optional<Action> action;  // the last one, also when it is over
@@ -127,6 +126,7 @@ public:
     engine::Signal<Fighter&> changed;  // health or mana, for those who show them
 
 private:
+    std::int64_t free_at(const Fighter& fighter, std::string_view verb) const;
     Result<void> begin(Fighter& fighter, const Fighter::Press& press);
     Result<void> burst(Fighter& fighter);
     void settle(Fighter& fighter);  // what time has given back and taken

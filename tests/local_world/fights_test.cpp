@@ -371,6 +371,11 @@ TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
     EXPECT_EQ(act(game, "dodge"), "");
     pass(400);
     EXPECT_NE(act(game, "dodge"), "");  // too soon after the last
+    pass(2'000);
+    EXPECT_EQ(act(game, "light"), "");
+    EXPECT_EQ(act(game, "dodge"), "");  // right after the blow, not after the rest
+    pass(300);
+    EXPECT_EQ(state(game)["action"]["skill"], "dodge");
     EXPECT_EQ(call(game, "combat_action_v_1", [](WireWriter& out) { out.text("light"); }), "Malformed arguments");
 }
 
