@@ -12,8 +12,13 @@ std::string pick(const std::map<std::string, double>& shares, engine::Random& ra
 }
 
 engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
-    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
-        Data data;
+    engine::Documents documents(package);
+    Data data;
+    documents.read("ports/synchronization-v1/shared-inventory-v1/catalog-v1.json", [&](const engine::JsonReader& read) {
+        for (const engine::JsonReader& kind : read["kinds"].members()) data.names[kind.key()] = kind["name"].text();
+        return 0;
+    });
+    documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         const engine::JsonReader items = read["items"];
         data.places = static_cast<std::size_t>(items["places"].integer());
         for (const engine::JsonReader& tier : items["tiers"].members())
@@ -24,8 +29,9 @@ engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
         for (const engine::JsonReader& name : items["names"].members()) data.names[name.key()] = name.text();
         for (const engine::JsonReader& slot : items["remarks"].members())
             for (const engine::JsonReader& tier : slot.members()) data.remarks[slot.key()][tier.key()] = tier.text();
-        return data;
+        return 0;
     });
+    return documents.done(std::move(data));
 }
 
 Bag::Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data)
