@@ -181,9 +181,9 @@ int main(int argc, char** argv) {
     for (Clock::time_point next = start; next < end; next += milliseconds(50)) {
         std::this_thread::sleep_until(next);
         (*server)->inside([&](const Server::Workings& inside) {
-            const Clock::time_point begin = Clock::now();
+            const double begin = thread_seconds();  // whatever else this machine does
             inside.world.beat();
-            beats.msec.push_back(since(begin));
+            beats.msec.push_back(1000 * (thread_seconds() - begin));
         });
     }
     for (std::thread& thread : crowd) thread.join();
@@ -205,7 +205,7 @@ int main(int argc, char** argv) {
     all.joining.print("from first request to world");
     all.answers.print("answer to a call");
     all.news.print("age of the newest pose");
-    beats.print("a beat of the world");
+    beats.print("processor time of a beat");
     fmt::print("server: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall, all.failures);
     server->reset();
     std::filesystem::remove_all(folder);
