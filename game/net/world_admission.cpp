@@ -39,9 +39,11 @@ Task<> WorldConnection::load_rig() {
 }
 
 Task<> WorldConnection::admit() {
-    if (!co_await check_trip()) co_return;
     const Guard here = this_generation();
-    ApiResult reply = co_await api("/api/world-ticket", with("identityKey", identity_));
+    engine::Pending<ApiResult> asked(scheduler_);
+    tasks_.start(ask_for_ticket(asked));  // while the journey is checked
+    if (!co_await check_trip()) co_return;
+    ApiResult reply = co_await asked;
     if (!here.holds()) co_return;
     if (!reply) co_return disconnect_world(reply.error);
     const Json* ticket = engine::find(reply.data, "ticket");
@@ -50,6 +52,10 @@ Task<> WorldConnection::admit() {
     join_request_ = call_reducer("join_world", {{"ticket", std::string_view(*text)}});
     engine::wipe(reply.data);
     if (here.holds()) tasks_.start(refresh_account());
+}
+
+Task<> WorldConnection::ask_for_ticket(engine::Pending<ApiResult> ticket) {
+    ticket.resolve(co_await api("/api/world-ticket", with("identityKey", identity_)));
 }
 
 // False: the way into the world is blocked, or the attempt is over.

@@ -111,6 +111,7 @@ private:
 
     engine::Task<> load_rig();
     engine::Task<> admit();
+    engine::Task<> ask_for_ticket(engine::Pending<ApiResult> ticket);
     engine::Task<bool> check_trip();
     engine::Task<> close_trip();
     engine::Task<> refresh_account();

@@ -22,8 +22,8 @@ TEST_F(ConnectionTest, EntersTheWorldInOrder) {
     EXPECT_EQ(connection->actor_id(), actor);
     std::vector<std::string> asked;
     for (const auto& call : http.calls) asked.push_back(call.request.url.substr(17));
-    EXPECT_THAT(asked, ElementsAre("/api/session", "/api/multiplayer-config", "/api/model-rig", "/api/minigames/status",
-                                   "/api/world-ticket", "/api/account"));
+    EXPECT_THAT(asked, ElementsAre("/api/session", "/api/multiplayer-config", "/api/model-rig", "/api/world-ticket",
+                                   "/api/minigames/status", "/api/account"));
     frame();
     EXPECT_EQ(http.calls.back().request.url, "https://game.test/api/session/renew")
         << "the first renewal is due at once";
