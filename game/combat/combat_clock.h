@@ -2,6 +2,7 @@
 // What a fighter does at a moment, and what it shows: from the stamps that the world wrote to phases, poses and pace.
 #include <limits>
 #include <map>
+#include <tuple>
 
 #include "engine/files/files.h"
 #include "game/combat/combat_state.h"
@@ -46,7 +47,10 @@ private:
         std::string_view ability, variant;
         bool in_air;
         int combo;
-        friend auto operator<=>(const Key&, const Key&) = default;
+        friend bool operator<(const Key& a, const Key& b) {
+            return std::tie(a.ability, a.variant, a.in_air, a.combo) <
+                   std::tie(b.ability, b.variant, b.in_air, b.combo);
+        }
     };
     struct OwnedKey {
         std::string ability, variant;

@@ -94,8 +94,8 @@ void Mobs::update(const Moment& now) {
     choose(now);
     const Vec3 player = now.place.global(now.self, now.height);
     for (auto& [id, mob] : mobs_) {
-        const auto warning =
-            std::find_if(warnings_.begin(), warnings_.end(), [&](const MobWarning& each) { return each.id == id; });
+        const auto warning = std::find_if(warnings_.begin(), warnings_.end(),
+                                          [&own = id](const MobWarning& each) { return each.id == own; });
         mob.warn(warning == warnings_.end() ? nullptr : &*warning, now.world_ms);
         mob.update(now.dt, now.world_ms, player);
     }
