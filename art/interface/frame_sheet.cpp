@@ -45,13 +45,13 @@ public:
         write(picture, pixel_font("text"), x, middle + 7 * pixel_font_zoom(size) / 2, words, colour, 0,
               pixel_font_zoom(size));
     }
-    void button(Box box, std::string_view label, const char* fill = "paper", const char* edge = "edge",
+    void button(Box box, std::string_view label, const char* fill = "raised", const char* edge = "edge",
                 const char* ink = "ink") {
         frame(box, token(fill), token(edge));
         text(box.x + (box.width - text_width(18, label)) / 2, box.y + box.height / 2, 18, label, token(ink));
     }
     void field(Box box, std::string_view value) {
-        frame(box, token("paper"), token("edge"));
+        frame(box, token("edge"), token("edge"));
         text(box.x + 40, box.y + box.height / 2, 18, value, token("muted"));
     }
 
@@ -124,7 +124,8 @@ void sign_in(Sketch& s, Tray& tray, int width, int height) {
     }
     low -= 24 + between;
     s.text(left, low + 12, 14, information.at("walletNotice").get<std::string>(), opaque(0xbcc5d6));
-    s.button({panel.x + 20, panel.y + h - 64, w - 40, 48}, entry.at("guestLabel").get<std::string>(), "action");
+    s.button({panel.x + 20, panel.y + h - 64, w - 40, 48}, entry.at("guestLabel").get<std::string>(), "action", "edge",
+             "actionInk");
     ribbon(s, frame.at("banner"), {panel.x - 12, panel.y - 12, w + 24, 104});
 }
 
@@ -137,13 +138,13 @@ void draw_frame_sheet(Tray& tray) {
     struct State {
         const char *label, *fill, *edge, *ink;
     };
-    constexpr State states[] = {{"Normal", "paper", "edge", "ink"},
+    constexpr State states[] = {{"Normal", "raised", "edge", "ink"},
                                 {"Hover", "hover", "edge", "ink"},
                                 {"Pressed", "pressed", "edge", "ink"},
-                                {"Focus", "paper", "pinkInk", "ink"},
+                                {"Focus", "raised", "pinkInk", "ink"},
                                 {"Disabled", "disabled", "edge", "disabledText"},
-                                {"Save", "action", "edge", "ink"},
-                                {"Destroy", "paper", "pinkInk", "pinkInk"}};
+                                {"Save", "action", "edge", "actionInk"},
+                                {"Destroy", "raised", "pinkInk", "pinkInk"}};
     int x = 40;
     for (const State& state : states)
         s.button({x, 40, 160, 48}, state.label, state.fill, state.edge, state.ink), x += 172;

@@ -48,7 +48,8 @@ void expect_readable(const engine::JsonReader& colours, std::string_view words,
 void check_tokens(const engine::JsonReader& file) {
     const engine::JsonReader colours = file["palette"];
     for (const char* name : {"inner", "pink", "green", "track", "disabledText"}) colour(colours[name]);
-    expect_readable(colours, "ink", {"paper", "edge", "hover", "pressed", "disabled", "action"});
+    expect_readable(colours, "ink", {"paper", "edge", "raised", "hover", "pressed", "disabled"});
+    expect_readable(colours, "actionInk", {"action", "greenInk"});
     for (const char* words : {"pinkInk", "greenInk", "muted"}) expect_readable(colours, words, {"paper"});
 }
 

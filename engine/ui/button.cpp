@@ -167,7 +167,8 @@ void Button::draw(const Painter& painter) const {
                                                            : 0);
     };
     if (icon_above_) {  // a tile: its words go on below each other
-        const auto lines = letters.wrap(text_, room);
+        auto lines = letters.wrap(text_, room);
+        if (lines.size() > 2) lines = {letters.shorten(text_, room)};
         const double picture = icon_ ? icon_->size.y : 0,
                      high = picture + (text_.empty() ? 0 : letters.line_height() * double(lines.size()));
         double top = std::floor((whole.height - high) / 2);

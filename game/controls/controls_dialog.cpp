@@ -27,8 +27,8 @@ private:
 
 ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBindings& keys)
     : keys_(keys),
-      sheet_(
-          ui.add<Sheet>(interface, SheetForm{.title = "Controls", .icon = "controls", .width = 600, .closer = "OK"})) {
+      sheet_(ui.add<Sheet>(
+          interface, SheetForm{.title = "Controls", .icon = "controls", .width = 600, .leads = true, .closer = "OK"})) {
     auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
     auto& restore = sheet_->add_button(interface.theme.mobile() ? "Defaults" : "Restore defaults", [this] {

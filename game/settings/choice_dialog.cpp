@@ -9,6 +9,7 @@ ChoiceDialog::ChoiceDialog(engine::Ui& ui, const Interface& interface, Content c
     : sheet_(ui.add<Sheet>(interface, SheetForm{.title = std::move(content.title),
                                                 .icon = std::move(content.icon),
                                                 .width = 420,
+                                                .leads = content.closer != "Close",
                                                 .closer = std::move(content.closer)})) {
     auto& column = sheet_->body().add<engine::Column>(16);
     const auto add_line = [&](std::string text) {

@@ -109,7 +109,8 @@ Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engi
         color_in(read["paper"]), color_in(read["edge"]), color_in(read["inner"]), color_in(read["ink"]),
         color_in(read["pinkInk"]), color_in(read["pink"]), color_in(read["green"]), color_in(read["greenInk"]),
         color_in(read["hover"]), color_in(read["pressed"]), color_in(read["disabled"]), color_in(read["disabledText"]),
-        color_in(read["action"]), color_in(read["track"]), color_in(read["muted"]), color_in(read["news"])});
+        color_in(read["action"]), color_in(read["track"]), color_in(read["muted"]), color_in(read["news"]),
+        color_in(read["raised"]), color_in(read["actionInk"])});
     if (!palette) return Error{palette.error()};
     auto fonts = GameFonts::load(package);
     if (!fonts) return Error{fonts.error()};
@@ -161,7 +162,7 @@ engine::ThemeRef DesignTheme::create() const {
     every.placeholder = p.muted;
     every.caret = p.green_ink;
     every.selection = p.pressed;
-    every.normal = box(p.paper, p.edge);
+    every.normal = box(p.raised, p.edge);
     every.hover = box(p.hover, p.edge);
     every.pressed = box(p.pressed, p.edge);
     every.disabled = box(p.disabled, p.edge);
@@ -176,7 +177,15 @@ engine::ThemeRef DesignTheme::create() const {
     for (const Kind kind : {Kind::button, Kind::line_edit, Kind::text_edit, Kind::slider})
         (*theme)[kind].least_height = target;
     (*theme)[Kind::button].font = fonts_.title;
-    (*theme)[Kind::tab].pressed = box(p.action, p.green_ink);
+    (*theme)[Kind::line_edit].normal = (*theme)[Kind::line_edit].hover = box(p.edge, p.edge);
+    (*theme)[Kind::slider].normal = (*theme)[Kind::slider].hover = box(p.ink, p.edge);
+    (*theme)[Kind::tab].normal = box(p.paper, p.edge);
+    const auto chosen = box(p.pressed, p.edge);
+    chosen->inner = p.green_ink;
+    (*theme)[Kind::tab].pressed = chosen;
+    const auto menu = box(p.edge, p.edge);
+    menu->inner = p.green_ink;
+    (*theme)[Kind::menu].panel = menu;
     (*theme)[Kind::separator].fill = plain(p.inner);
     (*theme)[Kind::separator].thickness = 2;
     (*theme)[Kind::dialog_button].least_width = target;

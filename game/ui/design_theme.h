@@ -9,7 +9,9 @@ namespace game {
 
 struct Palette {
     engine::Color paper, edge, inner, ink, pink_ink, pink, green, green_ink, hover, pressed, disabled, disabled_text,
-        action, track, muted, news;
+        action, track, muted, news,
+        raised,      // buttons, which stand out from the paper; fields are let into it
+        action_ink;  // words on what is called for
 };
 
 // How words are meant; their colour follows.

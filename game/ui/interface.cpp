@@ -25,6 +25,7 @@ bool is_button(const Control& control) {
 // What a button is for, by its words.
 bool is_primary(const Control& control) {
     if (!is_button(control)) return false;
+    if (!control.mark("leads").empty()) return true;
     constexpr std::string_view exact[] = {"send",    "continue",        "save", "save slot", "enter world",
                                           "tune in", "explore as guest"};
     const std::string label = normal_label(control.text());
@@ -186,8 +187,17 @@ void Interface::give_frames(Control& control) {
         Color fill;
         bool of_buttons;
     };
-    const State states[] = {{&Look::normal, primary ? colors.action : colors.paper, true},
-                            {&Look::hover, colors.hover, true},
+    const bool field = control.kind() == Kind::line_edit || control.kind() == Kind::text_edit;
+    const State states[] = {{&Look::normal,
+                             primary ? colors.action
+                             : field ? colors.edge
+                                     : colors.raised,
+                             true},
+                            {&Look::hover,
+                             primary ? colors.green_ink
+                             : field ? colors.edge
+                                     : colors.hover,
+                             true},
                             {&Look::pressed, colors.pressed, true},
                             {&Look::disabled, colors.disabled, false},
                             {&Look::focus, {0, 0, 0, 0}, false},
@@ -200,9 +210,11 @@ void Interface::give_frames(Control& control) {
 
         const bool focus = state.style == &Look::focus;
         const Color edge = focus || warns ? colors.pink_ink : colors.edge;
+        const Color inner = primary ? colors.green_ink : colors.inner;
         const auto* known = dynamic_cast<const PixelFrame*>(old.get());
-        if (known && known->fill == state.fill && known->stroke == edge && known->inner == colors.inner) continue;
+        if (known && known->fill == state.fill && known->stroke == edge && known->inner == inner) continue;
         const auto fresh = theme.box(state.fill, edge, state.style == &Look::panel, focus);
+        fresh->inner = inner;
         if (old) fresh->margins = old->margins;
         if (closes) fresh->margins = {8, 8, 8, 8};  // room for the X alone
         control.restyle().*state.style = fresh;
@@ -213,9 +225,15 @@ void Interface::give_letters(Control& control) {
     const Kind kind = control.kind();
     if (!is_button(control) && kind != Kind::label && kind != Kind::line_edit && kind != Kind::text_edit) return;
     const Tone tone = is_dangerous(control) ? Tone::warning : tone_of(control);
-    const std::optional<Color> ink = tone == Tone::plain ? std::nullopt : std::optional(theme.color(tone));
+    const bool primary = is_primary(control);
+    const std::optional<Color> ink = primary               ? std::optional(theme.palette().action_ink)
+                                     : tone == Tone::plain ? std::nullopt
+                                                           : std::optional(theme.color(tone));
     const Look* own = control.own_look();
     if (own ? own->text != ink : ink.has_value()) control.restyle().text = ink;
+    const std::optional<Color> lit = primary ? ink : std::nullopt;  // under the pointer and with the focus
+    if (own ? own->text_hover != lit : lit.has_value())
+        control.restyle().text_hover = control.restyle().text_focus = lit;
     if (own && own->font_size && *own->font_size < theme.small_font()) control.restyle().font_size = theme.small_font();
 }
 

@@ -35,6 +35,7 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
     body_ = &area_->content().add<engine::Column>();
     if (!form_.closer.empty()) buttons_.push_back(&make_button(form_.closer, [this] { request_close(); }));
     if (!buttons_.empty()) buttons_.front()->set_mark("closes");
+    if (!buttons_.empty() && form_.leads) buttons_.front()->set_mark("leads");
     cross_ = &add<Button>("Close", [this] { request_close(); });
     resized_ = interface_.resized.connect([this] { fit(); });
 }

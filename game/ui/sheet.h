@@ -17,6 +17,7 @@ struct SheetForm {
     std::string title;
     std::string icon = {};         // its role
     double width = 480;            // of the content, where the screen has room for more
+    bool leads = false;            // the next is what one mostly wants
     std::string closer = "Close";  // the last button, which closes it; empty: only the cross does
     bool modal = true;
     engine::Insets free = {};  // edges of the screen that it leaves free

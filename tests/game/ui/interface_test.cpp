@@ -58,7 +58,7 @@ TEST_F(InterfaceTest, EmphasisesWhatMattersAndWarnsOfWhatCantBeUndone) {
     own.restyle().normal = std::make_shared<engine::FlatStyle>(engine::Color{}, engine::Insets{40, 1, 2, 3});
     game.player.frame();
 
-    EXPECT_EQ(frame(plain).fill, colors.paper);
+    EXPECT_EQ(frame(plain).fill, colors.raised);
     EXPECT_EQ(frame(primary).fill, colors.action);
     EXPECT_EQ(frame(danger).stroke, colors.pink_ink);
     EXPECT_EQ(danger.look(&engine::Look::text), colors.pink_ink);
