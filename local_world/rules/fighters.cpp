@@ -305,7 +305,6 @@ void Fighters::strike(Fighter& fighter) {
 
 void Fighters::fly(Fighter& fighter) {
     const std::int64_t now = world_.now();
-    const std::size_t before = fighter.flights.size();
     for (Fighter::Flight& flight : fighter.flights) {
         const Technique& technique = flight.technique;
         const float flown = std::min(technique.reach,
@@ -324,7 +323,7 @@ void Fighters::fly(Fighter& fighter) {
         }
     }
     std::erase_if(fighter.flights, [](const auto& flight) { return flight.travelled >= flight.technique.reach; });
-    if (fighter.flights.size() != before) tell(fighter);
+    tell(fighter);  // games draw them hardly farther than the world has said
 }
 
 void Fighters::land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage,
