@@ -370,6 +370,11 @@ void King::tell() {
         const auto found = roles_.find(account);
         return found == roles_.end() ? std::string() : found->second;
     };
+    boss["mine"] = false;
+    const std::string as_others_see_him = engine::write_json(boss);
+    boss["mine"] = true;
+    const std::string as_opponents_see_him = engine::write_json(boss);
+    // Everyone has a row: it is put together from texts, for the sake of crowds.
     fighters_.each([&](Fighter& fighter) {
         Json party = Json::array();
         for (const std::string& actor : parties_.companions_of(fighter.actor))
@@ -380,12 +385,11 @@ void King::tell() {
                                  {"health", std::ceil(member->health)},
                                  {"maxHealth", member->max_health}});
         const auto ready = skills_ready_at_.find(fighter.account);
-        boss["mine"] = opponents_.contains(fighter.account);
-        const Json state = {{"role", role_of(fighter.account)},
-                            {"party", party},
-                            {"cooldownUntil", ready == skills_ready_at_.end() ? 0 : ready->second},
-                            {"boss", boss}};
-        world_.tables.king.put({{fighter.actor, engine::write_json(state)}});
+        world_.tables.king.put(
+            {{fighter.actor,
+              fmt::format(R"({{"role":"{}","party":{},"cooldownUntil":{},"boss":{}}})", role_of(fighter.account),
+                          engine::write_json(party), ready == skills_ready_at_.end() ? 0 : ready->second,
+                          opponents_.contains(fighter.account) ? as_opponents_see_him : as_others_see_him)}});
     });
 }
 
