@@ -7,6 +7,7 @@ namespace local_world {
 namespace {
 
 constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
+constexpr float low_blow = 0.4f;  // metres that a slime reaches above the feet it aims at
 
 }  // namespace
 
@@ -58,7 +59,7 @@ engine::Result<Ground> Ground::load(const engine::Package& package) {
         for (const engine::JsonReader& hull : read["hulls"].items()) {
             const auto number = [&hull](std::string_view key) { return static_cast<float>(hull[key].number()); };
             ground.walls_.push_back(
-                {number("x"), number("z"), number("yaw"), number("halfWidth"), number("halfLength")});
+                {number("x"), number("z"), number("yaw"), number("halfWidth"), number("halfLength"), number("top")});
         }
         return 0;
     });
@@ -71,12 +72,22 @@ bool Ground::is_free(const Place& place, float body) const {
 }
 
 bool Ground::is_wall(const Place& place, float body) const {
-    return std::ranges::any_of(walls_, [&](const Wall& wall) {
-        const float x = place.x - wall.x, z = place.z - wall.z;
-        const float across = x * std::cos(wall.yaw) - z * std::sin(wall.yaw);
-        const float along = x * std::sin(wall.yaw) + z * std::cos(wall.yaw);
-        return std::abs(across) < wall.half_width + body && std::abs(along) < wall.half_length + body;
-    });
+    return std::ranges::any_of(walls_, [&](const Wall& wall) { return wall.touches(place, body); });
+}
+
+bool Ground::is_airborne(const Place& place) const {
+    constexpr float foot = 0.35f;
+    float floor = 0;
+    for (const Wall& wall : walls_)
+        if (wall.top > floor && wall.top <= place.y + 0.01f && wall.touches(place, foot)) floor = wall.top;
+    return place.y - floor > low_blow;
+}
+
+bool Ground::Wall::touches(const Place& place, float body) const {
+    const float dx = place.x - x, dz = place.z - z;
+    const float across = dx * std::cos(yaw) - dz * std::sin(yaw);
+    const float along = dx * std::sin(yaw) + dz * std::cos(yaw);
+    return std::abs(across) < half_width + body && std::abs(along) < half_length + body;
 }
 
 }  // namespace local_world

@@ -40,8 +40,6 @@ struct Hop {
     Place at(std::int64_t now) const;
 };
 
-constexpr float low_blow = 0.4f;  // metres: whoever is higher up isn't hit by what sweeps the ground
-
 // Flat land with walls: the meadow, or a place of its own.
 class Ground {
 public:
@@ -53,10 +51,14 @@ public:
 
     bool is_free(const Place& place, float body) const;
     bool is_wall(const Place& place, float body) const;
+    // In a jump or on wings, where what sweeps the ground hits nobody. Whoever stands on a bench isn't.
+    bool is_airborne(const Place& place) const;
 
 private:
     struct Wall {  // a box, turned about its middle
-        float x = 0, z = 0, yaw = 0, half_width = 0, half_length = 0;
+        float x = 0, z = 0, yaw = 0, half_width = 0, half_length = 0, top = 0;
+
+        bool touches(const Place& place, float body) const;
     };
 
     float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;

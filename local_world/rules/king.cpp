@@ -241,7 +241,7 @@ void King::land() {
     if (cast.damage > 0)
         for (Fighter* fighter : near(sight)) {
             const Place& place = fighters_.place_of(*fighter);
-            if (!threat.patch.covers(place) || place.y > low_blow) continue;
+            if (!threat.patch.covers(place) || ground_.is_airborne(place)) continue;
             if (!fighters_.wound(*fighter, {foe_.id, foe_.place, cast.damage, threat.skill == "crown_crush"})) continue;
             hit = true;
             if (threat.skill == "gel_spit")

@@ -243,7 +243,7 @@ void Slimes::strike(Slime& slime) {
     Foe& foe = *slime.foe;
     foes_.call_off(foe);
     for (const Person& person : people_)
-        if (slime.life.aim.covers(person.place) && person.place.y - foe.place.y <= low_blow)
+        if (slime.life.aim.covers(person.place) && !slime.haunt.ground->is_airborne(person.place))
             fighters_.wound(*person.fighter, {foe.id, foe.place, attack.damage, attack.knocks_down});
     slime.life.mood = Mood::resting;
     slime.life.until = now + attack.rest_msec;
