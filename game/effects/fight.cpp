@@ -34,6 +34,10 @@ Fight::Fight(engine::Services& services, WorldConnection& connection, const Worl
       heals_(combat_, live, connection),
       feedback_(services, combat_) {
     live.acting = [this](std::string_view actor_id) { return acting(actor_id); };
+    live.own().may_jump = [this] {
+        const std::string_view reason = combat_.jump_refusal();
+        return reason.empty() ? request("jump") : combat_.refuse(reason);
+    };
 }
 
 void Fight::read(const Tables& tables) {
@@ -80,21 +84,13 @@ CombatController::Stance Fight::stance() const {
 bool Fight::press(Action action) {
     const OwnCharacter& own = live_.own();
     if (!own.spawned()) return false;
-    if (action == Action::jump) return jump();
+    if (action == Action::jump) return !combat_.held() && combat_.known() && live_.press(Action::jump);
     if (action == Action::strike || action == Action::slot_0) return request(combat_.primary_verb());
     if (action == Action::lower_guard) return !combat_.guard_held() || request("guard_end");
     const std::string_view verb = verb_for(action);
     if (verb.empty()) return false;
     if (action == Action::dash && (own.airborne() || own.avatar().loadout().mobility != Mobility::ground)) return false;
     return request(verb);
-}
-
-bool Fight::jump() {
-    const OwnCharacter& own = live_.own();
-    if (own.airborne() || own.avatar().loadout().mobility != Mobility::ground || combat_.held() || !combat_.known())
-        return false;
-    if (const std::string_view reason = combat_.jump_refusal(); !reason.empty()) return combat_.refuse(reason);
-    return request("jump") && live_.press(Action::jump);
 }
 
 Acting Fight::acting(std::string_view actor_id) const {
@@ -112,7 +108,9 @@ Acting Fight::acting(std::string_view actor_id) const {
     if (burst > 0) acting.form = Form::bankai;
     if (burst > 0 && since_burst < transforming_ms) acting.transforming = since_burst / 1000;
     if (!self) return acting;
-    acting.pace = combat_.held() ? 0 : clock.movement_multiplier(*state, now);
+    acting.pace = clock.movement_multiplier(*state, now);
+    acting.held = combat_.held();
+    acting.paused = combat_.pose_paused();
     acting.turning = clock.turning(*state, now);
     acting.dash = combat_.dash();
     acting.jolt = feedback_.jolt(seconds_);

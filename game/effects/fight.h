@@ -35,7 +35,6 @@ public:
 
 private:
     Acting acting(std::string_view actor_id) const;
-    bool jump();
     CombatController::Stance stance() const;
 
     WorldConnection& connection_;

@@ -94,7 +94,8 @@ MovementPose LiveController::current_pose() const {
             .speed = own_.speed(),
             .clip = own_.clip(),
             .revision = own_.revision(),
-            .clip_time = own_.clip_seconds()};
+            .clip_time = own_.clip_seconds(),
+            .paused = own_.clip_paused()};
 }
 
 void LiveController::publish_now() {

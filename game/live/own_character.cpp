@@ -104,7 +104,7 @@ void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     if (!seen_) return;
     if (acting.dash) axis = *acting.dash;
     const double amount = axis.length();
-    speed_ = pace(amount) * acting.pace;
+    speed_ = pace(amount) * (acting.held ? 0 : acting.pace);
     rotation_ = acting.turning.clamp(rotation_, amount > turn_deadzone ? yaw_towards(axis) : rotation_, dt);
     direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
 
@@ -116,7 +116,8 @@ void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     else
         next.y += rise(dt);
 
-    const MoveResult moved = contact_.move(position_, next, jumping_ || flies);
+    const MoveResult moved =
+        acting.held ? MoveResult{.position = position_} : contact_.move(position_, next, jumping_ || flies);
     position_ = moved.position;
     if (flies) {
         land();
@@ -137,9 +138,11 @@ double OwnCharacter::rise(double dt) {
     locomotion_.advance_jump_window(phase, dt);
     if (locomotion_.can_takeoff(phase)) {
         locomotion_.clear_jump();
-        jumping_ = true;
-        vertical_speed_ = policy_.locomotion.jump_speed;
-        jump_.begin();
+        if (!may_jump || may_jump()) {
+            jumping_ = true;
+            vertical_speed_ = policy_.locomotion.jump_speed;
+            jump_.begin();
+        }
     }
     if (!jumping_) return 0;
     vertical_speed_ -= policy_.locomotion.gravity * dt;
@@ -160,6 +163,7 @@ void OwnCharacter::pose(std::string_view gait, double dt, const Acting& acting) 
         clip_ = acting.clip;
         animation_seconds_ = clip_seconds_ = acting.seconds;
     }
+    paused_ = acting.paused;
     form_ = acting.form;
     jolt_ = acting.jolt;
     if (acting.transforming >= 0) {

@@ -24,8 +24,9 @@ public:
 
     // One prediction; the axis in the world, 0 to 1.
     void step(engine::Vec2 axis, double dt, const Acting& acting = {});
-    bool jump();  // at once, or when it lands in a moment
-    void land();  // ends a jump or fall without a landing
+    bool jump();                     // at once, or when it lands in a moment
+    void land();                     // ends a jump or fall without a landing
+    std::function<bool()> may_jump;  // asked when it is about to take off. Unset: it may
 
     Avatar& avatar() { return avatar_; }
     const Avatar& avatar() const { return avatar_; }
@@ -44,6 +45,7 @@ public:
     const Jolt& jolt() const { return jolt_; }
     std::string_view clip() const { return clip_; }  // as told to the server
     double clip_seconds() const { return clip_seconds_; }
+    bool clip_paused() const { return paused_; }
     bool airborne() const { return jumping_; }
 
 private:
@@ -61,7 +63,7 @@ private:
     Locomotion locomotion_;
 
     bool spawned_ = false, seen_ = false, arrived_ = false;  // arrived: with the rows that are being read
-    bool running_ = false, jumping_ = false;
+    bool running_ = false, jumping_ = false, paused_ = false;
     engine::Vec3 position_;
     double rotation_ = 0, vertical_speed_ = 0, speed_ = 0;
     Facing direction_ = Facing::front;

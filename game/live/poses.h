@@ -17,7 +17,9 @@ struct Acting {
     Jolt jolt;
 
     // Of the own character alone: how it gets about meanwhile.
-    double pace = 1;  // times its own speed
+    double pace = 1;      // times its own speed
+    bool held = false;    // by a blow: it stays where it is, in the air too
+    bool paused = false;  // its clip stands still
     Turning turning;
     std::optional<engine::Vec2> dash;  // it runs there by itself
 };

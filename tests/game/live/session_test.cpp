@@ -292,6 +292,30 @@ TEST_F(LiveSessionTest, AJumpPressedJustBeforeLandingIsNotLost) {
     EXPECT_EQ(place().y, 0) << "once";
 }
 
+TEST_F(LiveSessionTest, AFightMayForbidAJumpAndHoldWhoWasHit) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    int asked = 0;
+    bool allowed = false;
+    live.own().may_jump = [&] { return ++asked, allowed; };
+    live.press(Action::jump);
+    for (int i = 0; i < 20; ++i) pass(0.016);
+    EXPECT_EQ(asked, 1) << "once for each press";
+    EXPECT_FALSE(live.own().airborne());
+    allowed = true;
+    live.press(Action::jump);
+    for (int i = 0; i < 10; ++i) pass(0.016, {1, 0});
+    EXPECT_EQ(asked, 2);
+    const Vec3 hit = place();
+    EXPECT_GT(hit.y, 0.1);
+    live.acting = [](std::string_view) { return Acting{.held = true}; };
+    for (int i = 0; i < 10; ++i) pass(0.016, {1, 0});
+    EXPECT_EQ(place(), hit);
+    EXPECT_EQ(live.own().speed(), 0);
+    live.acting = nullptr;
+    for (int i = 0; i < 60; ++i) pass(0.016);
+    EXPECT_EQ(place().y, 0);
+}
+
 TEST_F(LiveSessionTest, WingsCarryOverLowThingsAndLetDownGently) {
     tell({.id = actor, .place = start, .revision = 2, .at = 10});
     const auto wear = [&](Mobility mobility) {
