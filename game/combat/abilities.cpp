@@ -89,7 +89,8 @@ void Abilities::read_catalog(const JsonReader& json) {
     policy_ = {.burst_ms = burst["durationMs"].number(),
                .burst_energy = burst["energyCost"].number(),
                .queue_ms = cadence["inputBufferMs"].number(),
-               .combo_ms = cadence["comboWindowMs"].number()};
+               .combo_ms = cadence["comboWindowMs"].number(),
+               .hold_ms = policy["airborne"]["takeoffInputBufferMs"].number()};
 }
 
 void Abilities::read_flow(const JsonReader& json) {

@@ -57,6 +57,7 @@ struct WeaponProfile {
 struct CombatPolicy {
     double burst_ms = 0, burst_energy = 0;  // how long the second form lasts, and what it costs
     double queue_ms = 0, combo_ms = 0;      // a press so long before the end waits; one so long after it goes on
+    double hold_ms = 0;                     // how long an even earlier one is kept
     double hit_freeze_ms = 0;
 };
 

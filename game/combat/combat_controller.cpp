@@ -36,6 +36,11 @@ std::string_view label_of(std::string_view verb, const Ability* ability) {
     return known == std::end(verbs) ? verb : known->second;
 }
 
+// A dash doesn't wait for the rest after a blow.
+OwnFight::Start start_of(std::string_view verb) {
+    return verb == "dodge" ? OwnFight::Start::cut : OwnFight::Start::free;
+}
+
 bool is_verb(std::string_view verb) {
     return std::any_of(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == verb; });
 }
@@ -151,6 +156,7 @@ void CombatController::lose_world() {
     own_.reset();
     hit_lock_.reset();
     events_primed_ = guard_held_ = false;
+    early_press_.reset();
     news_.clear();
     aimed_at_.reset();
 }
@@ -186,6 +192,9 @@ void CombatController::refresh_access() {
 void CombatController::update(double dt, const Stance& stance) {
     position_ = stance.position;
     own_.update(now());
+    if (early_press_ && now() > early_press_->until) early_press_.reset();
+    if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.abilities.policy().queue_ms)
+        request(std::exchange(early_press_, {})->action, stance);
     access_.bankai = now() < own_.state().burst_until;
     since_preview_ += std::clamp(dt, 0.0, longest_step);
     if (since_preview_ < rules_.aim.policy().preview_seconds) return;
@@ -223,6 +232,13 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
     if (!named && verb != "fire" && !is_verb(verb)) return refuse("Unknown combat action");
     if (!connection_.world_ready()) return refuse("Connect before fighting");
     if (verb == "fire" && access_.weapon != "pixel_blaster") return false;
+
+    if (ability && ability->handler != "burst" &&
+        own_.busy(start_of(verb), now()) > rules_.abilities.policy().queue_ms) {
+        early_press_ = {std::string(action), start_of(verb), now() + rules_.abilities.policy().hold_ms};
+        return true;
+    }
+    early_press_.reset();
 
     const AimModel::Profile profile = rules_.aim.profile(ability, stance.airborne);
     const auto aimed = aim(profile, stance);
@@ -289,8 +305,7 @@ void CombatController::begin_at_once(std::string_view verb, const Ability& abili
     action.end_at = action.active_end + move->recovery_whiff * frame;
     if (!variant.limb_clips.empty())
         action.limb_clip = variant.limb_clips[std::min<std::size_t>(action.combo, variant.limb_clips.size() - 1)];
-    own_.begin(std::move(action), dash ? OwnFight::Start::cut : OwnFight::Start::free,
-               rules_.abilities.policy().queue_ms, now);
+    own_.begin(std::move(action), start_of(verb), now);
 }
 
 void CombatController::rejected(const std::string& message) {

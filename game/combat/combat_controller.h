@@ -102,6 +102,12 @@ private:
     std::vector<std::string> known_events_;  // those in the table, sorted
     bool events_primed_ = false;             // what happened before is no news
 
+    struct Press {
+        std::string action;
+        OwnFight::Start start;
+        double until = 0;
+    };
+    std::optional<Press> early_press_;  // the world would refuse it yet
     OwnFight own_;
     bool guard_held_ = false;
     CombatAccess access_;

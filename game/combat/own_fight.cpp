@@ -49,15 +49,19 @@ void OwnFight::refuse() {
     if (std::exchange(guessed_, false)) show_said();
 }
 
-void OwnFight::begin(CombatAction action, Start how, double queue_ms, double now) {
-    const bool resting = seen_.acts(now) && now >= seen_.action->active_end;
-    if (!seen_.acts(now) || (how == Start::cut && resting))
-        start(std::move(action), now);
-    else if (seen_.action->end_at - now <= queue_ms)
-        waiting_ = std::move(action);
+double OwnFight::busy(Start how, double now) const {
+    if (!seen_.acts(now)) return 0;
+    const double until = how == Start::cut ? seen_.action->active_end : seen_.action->end_at;
+    return std::max(0.0, until - now);
 }
 
-void OwnFight::start(CombatAction action, double now) {
+void OwnFight::begin(CombatAction action, Start how, double now) {
+    if (busy(how, now) <= 0) return show(std::move(action), now);
+    waiting_ = std::move(action);
+    waits_for_ = how;
+}
+
+void OwnFight::show(CombatAction action, double now) {
     waiting_.reset();
     move_by(action, now);
     seen_.action = std::move(action);
@@ -65,7 +69,7 @@ void OwnFight::start(CombatAction action, double now) {
 }
 
 void OwnFight::update(double now) {
-    if (waiting_ && !seen_.acts(now)) start(*std::exchange(waiting_, {}), now);
+    if (waiting_ && busy(waits_for_, now) <= 0) show(*std::exchange(waiting_, {}), now);
     if (guessed_ && now > seen_.action->started_at + patience_ms) refuse();
 }
 

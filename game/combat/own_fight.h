@@ -15,8 +15,10 @@ public:
         free,  // as soon as nothing else is done
         cut    // also in place of the rest after a blow
     };
-    // Its stamps count from 0. One that comes a little early waits; one that comes earlier is nothing.
-    void begin(CombatAction action, Start start, double queue_ms, double now);
+    // Milliseconds until an action can begin.
+    double busy(Start start, double now) const;
+    // Its stamps count from 0; it waits until it can begin.
+    void begin(CombatAction action, Start start, double now);
     void guard(bool up) { seen_.guard = up; }
     void update(double now);
 
@@ -24,7 +26,7 @@ public:
     const CombatState& state() const { return seen_; }
 
 private:
-    void start(CombatAction action, double now);
+    void show(CombatAction action, double now);
     void show_said();
 
     CombatState said_, seen_;
@@ -32,6 +34,7 @@ private:
     bool guessed_ = false;  // the world hasn't spoken of the seen action yet
     double lead_ = 0;       // milliseconds by which the picture is ahead
     std::optional<CombatAction> waiting_;
+    Start waits_for_ = Start::free;
 };
 
 }  // namespace game

@@ -22,6 +22,16 @@ namespace game {
 using engine::Painter;
 using engine::Vec2;
 
+namespace {
+
+// "talk_to: Come closer" is nothing to players but "Come closer".
+std::string without_call(const std::string& problem) {
+    const std::size_t end = problem.find(": ");
+    return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
+}
+
+}  // namespace
+
 // All that lives in the world, from entering to leaving: last made, first gone. A feature is a member here and a line
 // in each phase that it takes part in; the order of the lines is the order of the game.
 struct WorldRoom::Inside {
@@ -95,7 +105,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     heard.push_back(world.status_changed.connect([this](const std::string&) {
         if (!connection.world_ready()) lose_world();
     }));
-    heard.push_back(world.command_error.connect([this](const std::string& problem) { toasts.show(problem); }));
+    heard.push_back(
+        world.command_error.connect([this](const std::string& problem) { toasts.show(without_call(problem)); }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
         live.wear(*inventory);
         fight.take(*inventory);

@@ -95,9 +95,12 @@ TEST_F(CombatControllerTest, ABlowBeginsWithThePressAndTheAnswerMovesNothing) {
 
 TEST_F(CombatControllerTest, AnEarlyPressWaitsAndGoesOnInTheSeries) {
     ask("light");
-    pass(100);
-    ask("light");  // much too early: the world will refuse it
-    pass(440);
+    (void)heard_by_world();
+    pass(20);
+    ask("light");  // much too early: the world would refuse it
+    pass(201);
+    EXPECT_THAT(heard_by_world(), testing::IsEmpty());
+    pass(319);
     EXPECT_EQ(shown(), "combat_slash_1 540");
     pass(10);
     EXPECT_EQ(shown(), "");
@@ -110,6 +113,13 @@ TEST_F(CombatControllerTest, AnEarlyPressWaitsAndGoesOnInTheSeries) {
     pass(2000);
     ask("light");
     EXPECT_EQ(shown(), "combat_slash_1 0") << "too late to go on";
+    pass(100);
+    (void)heard_by_world();
+    ask("light");
+    for (int i = 0; i < 5; ++i) pass(40);
+    EXPECT_THAT(heard_by_world(), testing::ElementsAre("combat_action_v_1")) << "kept until it could wait";
+    ask("dodge");
+    EXPECT_EQ(shown(), "combat_roll 0") << "in place of the rest";
 }
 
 TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
