@@ -1,5 +1,7 @@
 #include "game/entry/loading_tips.h"
 
+#include "game/ui/design_theme.h"
+
 namespace game {
 namespace {
 
@@ -33,6 +35,7 @@ LoadingTips::LoadingTips(std::string phase_text, int first_tip) : tip_index_(fir
     phase_->set_wrap(true);
     caption_ = &add<engine::Label>("TIP");
     for (engine::Label* label : {phase_, caption_}) label->restyle().outline_width = 2;
+    set_tone(*caption_, Tone::heading);
     box_ = &add<engine::Panel>();
     box_->set_pointer_use(engine::PointerUse::ignore);
     tip_ = &box_->add<engine::Label>(tips[std::size_t(tip_index_)]);

@@ -116,6 +116,7 @@ void SignInDialog::build_form() {
     code_->set_text_kind(engine::TextKind::number);
     code_->on_submit = [this] { finish_pressed(); };
     finish_ = &form.add<Button>(policy_.registration.finish_label, [this] { finish_pressed(); });
+    finish_->set_mark("leads");
     back_ = &form.add<Button>(policy_.registration.back_label, [this] { leave_registration(); });
 
     notice_ = &form.add<Label>("Restoring your account…");
@@ -172,7 +173,7 @@ void SignInDialog::place_panel() {
 
     const double ribbon_width = width + 2 * ribbon_overhang;
     banner_->place(engine::Rect{-ribbon_overhang, -ribbon_overhang, ribbon_width, ribbon_height});
-    close_button_->place(engine::Rect{width - target - 12, 8 - ribbon_overhang, target, target});
+    close_button_->place(engine::Rect{width - target, 8 - ribbon_overhang, target, target});
     enter_->place(engine::Rect{20, height - target - 16, width - 40, target});
 }
 

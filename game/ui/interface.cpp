@@ -234,7 +234,20 @@ void Interface::give_letters(Control& control) {
     const std::optional<Color> lit = primary ? ink : std::nullopt;  // under the pointer and with the focus
     if (own ? own->text_hover != lit : lit.has_value())
         control.restyle().text_hover = control.restyle().text_focus = lit;
-    if (own && own->font_size && *own->font_size < theme.small_font()) control.restyle().font_size = theme.small_font();
+    give_least_letters(control);
+}
+
+// Words that are too small grow, and get back their own size when the device changes.
+void Interface::give_least_letters(Control& control) {
+    const Look* own = control.own_look();
+    if (!own || !own->font_size) return;
+    const std::string now = fmt::format("{}", *own->font_size), raised_to(control.mark("letters_raised_to"));
+    const double wish = now == raised_to ? std::atof(control.mark("letters_wished").data()) : *own->font_size,
+                 size = std::max(wish, theme.small_font());
+    if (size == *own->font_size) return;
+    control.set_mark("letters_wished", fmt::format("{}", wish));
+    control.set_mark("letters_raised_to", size > wish ? fmt::format("{}", size) : "");
+    control.restyle().font_size = size;
 }
 
 }  // namespace game

@@ -40,6 +40,7 @@ private:
     void give_size(engine::Control& control);
     void give_frames(engine::Control& control);
     void give_letters(engine::Control& control);
+    void give_least_letters(engine::Control& control);
 
     engine::Ui& ui_;
     double target_height_ = 0, body_font_ = 0, scale_ = 0;  // of the theme in force

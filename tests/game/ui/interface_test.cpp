@@ -99,6 +99,8 @@ TEST_F(InterfaceTest, MakesEverythingLargeEnoughForFingers) {
         {{.width = 390, .height = 720, .touch = true}, 48, 14},
     };
     auto& button = layer.add<Button>("Jump");
+    auto& small = layer.add<engine::Label>("small print");
+    small.restyle().font_size = 13;
     for (const Device& device : devices) {
         game.services().display.set_base_size(device.screen.width < device.screen.height ? engine::Vec2(390, 720)
                                                                                          : engine::Vec2(1280, 720));
@@ -107,6 +109,7 @@ TEST_F(InterfaceTest, MakesEverythingLargeEnoughForFingers) {
         EXPECT_EQ(interface->theme.target_height(), device.target) << device.screen.width;
         EXPECT_GE(button.least_size().y, device.target) << device.screen.width;
         EXPECT_EQ(button.lettering().size, device.font) << device.screen.width;
+        EXPECT_EQ(small.lettering().size, std::max(13.0, interface->theme.small_font())) << device.screen.width;
     }
 }
 
