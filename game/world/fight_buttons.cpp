@@ -16,7 +16,7 @@ FightButtons::FightButtons(engine::Ui& ui, const Interface& interface, const std
     for (const auto& each : all) {
         auto& button =
             layer_.canvas().add<GlassButton>(interface.theme, "", [press, action = each.action] { press(action); });
-        if (const auto icon = interface.icons.texture(each.icon))
+        if (const auto icon = interface.icons.texture(each.icon, 24))
             button.set_icon(icon);
         else
             button.set_text(each.name);

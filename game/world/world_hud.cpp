@@ -14,7 +14,7 @@ WorldHud::WorldHud(engine::Ui& ui, const Interface& interface, TurnStrip::Gestur
       jump_(layer_.canvas().add<GlassButton>(interface.theme, "", uses.jump)),
       turn_(layer_.canvas().add<TurnStrip>(interface.theme, interface.icons, gesture, uses.turn)) {
     menu_.set_icon(interface.icons.texture("menu"));
-    jump_.set_icon(interface.icons.texture("jump"));
+    jump_.set_icon(interface.icons.texture("jump", 24));
     jump_.set_accessible_name("Jump");
 }
 
