@@ -410,8 +410,10 @@ void Fighters::heal(Fighter& fighter, double health, double mana, const std::str
 
 void Fighters::reward(Fighter& fighter, std::int64_t experience) {
     fighter.experience += experience;
-    if (const int level = rules_.level_of(fighter.experience); level > fighter.level) set_level(fighter, level);
-    tell(fighter);
+    const int level = rules_.level_of(fighter.experience);
+    if (level == fighter.level) return tell(fighter);
+    set_level(fighter, level);
+    heal(fighter, fighter.max_health, 0, fighter.actor);  // for all to see
 }
 
 void Fighters::set_level(Fighter& fighter, int level) {
