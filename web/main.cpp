@@ -36,8 +36,10 @@ struct Program {
     // Clothes, weapons and mounts that nobody wears at the start come while the player looks around.
     engine::Task<> fetch_rest() {
         for (double pause = 1;; pause = std::min(2 * pause, 60.0)) {
-            engine::HttpRequest request{
-                .url = server() + "/rest.pack", .timeout_seconds = 600, .largest_reply = 64u << 20};
+            engine::HttpRequest request{.url = server() + "/rest.pack",
+                                        .headers = {{"Cache-Control", "max-age=0"}},
+                                        .timeout_seconds = 600,
+                                        .largest_reply = 64u << 20};
             const engine::HttpReply reply = co_await http->send(std::move(request));
             const engine::ByteView pack = engine::as_bytes(reply.body);
             if (reply.status == 200 && package->add({pack.begin(), pack.end()})) co_return;

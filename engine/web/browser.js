@@ -33,9 +33,10 @@ mergeInto(LibraryManager.library, {
     const entry = {done: null, body: null, abort};
     browser.requests[id] = entry;
     const timer = setTimeout(() => { entry.late = true; abort.abort(); }, seconds * 1000);
-    const verb = UTF8ToString(method);
+    const verb = UTF8ToString(method), lines = JSON.parse(UTF8ToString(headers));
     const options = {
-      method: verb, headers: JSON.parse(UTF8ToString(headers)), credentials: 'same-origin', cache: 'no-store',
+      method: verb, headers: lines, credentials: 'same-origin',
+      cache: lines['Cache-Control'] === 'max-age=0' ? 'no-cache' : 'no-store',  // the first keeps what hasn't changed
       redirect: follow ? 'follow' : 'manual', signal: abort.signal,
     };
     if (verb !== 'GET' && verb !== 'HEAD') options.body = HEAPU8.slice(body, body + bodySize);
