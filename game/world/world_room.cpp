@@ -279,7 +279,8 @@ void WorldRoom::update(double dt) {
 }
 
 void WorldRoom::draw(Painter& painter) {
-    if (!inside_) return;
+    // Until the character is there, frames are for the network: each of its answers waits for the next one.
+    if (!inside_ || !inside_->live.own().seen()) return;
     const ScreenMapping mapping = screen();
     inside_->draw(painter, moment(mapping, 0));
     controls_.draw(painter.on_layer(HudLayer::order));
