@@ -8,12 +8,12 @@ namespace {
 
 constexpr double transforming_ms = 900;  // how long a burst begins
 
-// The places of the skill bar hold strike, kick, pulse and burst.
 std::string_view verb_for(Action action) {
-    static constexpr std::pair<Action, std::string_view> verbs[] = {
-        {Action::kick, "skill:kick"}, {Action::slot_1, "skill:kick"}, {Action::pulse, "skill"},
-        {Action::slot_2, "skill"},    {Action::burst, "burst"},       {Action::slot_3, "burst"},
-        {Action::guard, "guard"},     {Action::dash, "dodge"}};
+    static constexpr std::pair<Action, std::string_view> verbs[] = {{Action::kick, "skill:kick"},
+                                                                    {Action::pulse, "skill"},
+                                                                    {Action::burst, "burst"},
+                                                                    {Action::guard, "guard"},
+                                                                    {Action::dash, "dodge"}};
     const auto found =
         std::find_if(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == action; });
     return found == std::end(verbs) ? "" : found->second;
@@ -85,7 +85,7 @@ bool Fight::press(Action action) {
     const OwnCharacter& own = live_.own();
     if (!own.spawned()) return false;
     if (action == Action::jump) return !combat_.held() && combat_.known() && live_.press(Action::jump);
-    if (action == Action::strike || action == Action::slot_0) return request(combat_.primary_verb());
+    if (action == Action::strike) return request(combat_.primary_verb());
     if (action == Action::lower_guard) return !combat_.guard_held() || request("guard_end");
     const std::string_view verb = verb_for(action);
     if (verb.empty()) return false;

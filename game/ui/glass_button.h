@@ -5,7 +5,7 @@
 
 namespace game {
 
-class GlassButton final : public engine::Button {
+class GlassButton : public engine::Button {
 public:
     GlassButton(const DesignTheme& theme, std::string text, std::function<void()> on_press);
 

@@ -11,11 +11,8 @@ constexpr double edge = 24, below_map = 216;
 WorldHud::WorldHud(engine::Ui& ui, const Interface& interface, TurnStrip::Gesture gesture, const Uses& uses)
     : layer_(ui),
       menu_(layer_.canvas().add<GlassButton>(interface.theme, "Menu", uses.menu)),
-      jump_(layer_.canvas().add<GlassButton>(interface.theme, "", uses.jump)),
       turn_(layer_.canvas().add<TurnStrip>(interface.theme, interface.icons, gesture, uses.turn)) {
     menu_.set_icon(interface.icons.texture("menu"));
-    jump_.set_icon(interface.icons.texture("jump", 24));
-    jump_.set_accessible_name("Jump");
 }
 
 void WorldHud::lay_out(const HudSpace& space) {
@@ -23,7 +20,6 @@ void WorldHud::lay_out(const HudSpace& space) {
     const double height = std::max(menu_size.y, space.finger);
     menu_.place({space.size.x - space.safe_area.right - edge - menu_size.x, space.safe_area.top + below_map,
                  menu_size.x, height});
-    jump_.place(space.cell(2, 1));
     for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &turn_})
         control->restyle().font_size = space.letters;
     turn_.place(space.turn_strip());

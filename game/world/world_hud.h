@@ -1,5 +1,5 @@
 #pragma once
-// What lies over the world at all times: the way into the menu, the jump, and the strip that turns the view.
+// What lies over the world at all times: the way into the menu, and the strip that turns the view.
 #include "game/controls/turn_strip.h"
 #include "game/ui/glass_button.h"
 #include "game/ui/hud_layer.h"
@@ -10,7 +10,7 @@ namespace game {
 class WorldHud {
 public:
     struct Uses {
-        std::function<void()> menu, jump;
+        std::function<void()> menu;
         std::function<void(int quarters)> turn;
     };
     WorldHud(engine::Ui& ui, const Interface& interface, TurnStrip::Gesture gesture, const Uses& uses);
@@ -18,7 +18,7 @@ public:
 
 private:
     HudLayer layer_;
-    GlassButton &menu_, &jump_;
+    GlassButton& menu_;
     TurnStrip& turn_;
 };
 

@@ -53,6 +53,8 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .contact = documents.load<ContactSolver>(),
         .solids = documents.load<SolidActors::Policy>(),
         .fight = Fight::Parts::read(documents),
+        .skills = documents.load<SkillPolicy>(),
+        .strike_icons = documents.load<StrikeIcons>(),
     });
     report(1);
     co_return documents.done(std::move(parts));

@@ -12,6 +12,7 @@
 #include "game/movement/contact_solver.h"
 #include "game/render/landscape.h"
 #include "game/settings/camera_distance.h"
+#include "game/skills/skill_grid.h"
 #include "game/view/place.h"
 #include "game/view/view_transition.h"
 #include "game/world/side_menu.h"
@@ -43,6 +44,8 @@ struct WorldParts {
     ContactSolver contact;
     SolidActors::Policy solids;
     Fight::Parts fight;
+    SkillPolicy skills;
+    StrikeIcons strike_icons;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

@@ -13,7 +13,6 @@
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
 #include "game/settings/grass.h"
-#include "game/world/fight_buttons.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
 
@@ -43,7 +42,7 @@ struct WorldRoom::Inside {
     void update(const Moment& now);   // after movement and camera
     void draw(Painter painter, const Moment& now);
     void lay_out(const HudSpace& space);
-    bool press(Action action) { return fight.press(action); }
+    bool press(Action action) { return skill_grid.press(action) || fight.press(action); }
     bool occupied() const {
         return log_out.busy() || fight.fallen();
     }  // something of theirs has the player's attention
@@ -71,7 +70,8 @@ struct WorldRoom::Inside {
     GraphicsDialog graphics;
     SideMenu menu;
     WorldHud hud;
-    FightButtons fight_buttons;
+    SkillLayout skills;
+    SkillGrid skill_grid;
     Minimap minimap;
     engine::Connections heard;
 };
@@ -96,10 +96,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       graphics(services.ui, room.interface_, room.settings_.quality),
       menu(services.ui, room.interface_, parts.menu, [&world] { return world.account_role() == "game_master"; }),
       hud(services.ui, room.interface_, parts.turn_strip,
-          {.menu = [&room] { room.press(Action::menu); },
-           .jump = [&room] { room.press(Action::jump); },
-           .turn = [&room](int quarters) { room.turn_by(quarters); }}),
-      fight_buttons(services.ui, room.interface_, [&room](Action action) { room.press(action); }),
+          {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
+      skills(world, services.scheduler, std::move(parts.skills)),
+      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), parts.items.catalog, skills, room.keys_,
+                 fight, {.press = [&room](Action action) { room.press(action); }, .choose = [] {}}),
       minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
@@ -161,6 +161,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     fight.update(now);
+    skill_grid.update();
     belongings.update(now.dt);
     toasts.update(now.dt);
 }
@@ -196,7 +197,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
     toasts.lay_out(space);
     hud.lay_out(space);
-    fight_buttons.lay_out(space);
+    skill_grid.lay_out(space);
     minimap.lay_out(space);
     fight.lay_out(space);
 }
@@ -216,7 +217,6 @@ WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Set
       controls_(interface.theme, keys_, services.keys),
       camera_distance_(parts_->camera_distance, services.user_files) {
     parts_->landscape->set_grass(grass_wanted(services.user_files));
-    keys_.set_slot_keys({engine::Key::j, engine::Key::k, engine::Key::l, engine::Key::u});
 }
 
 WorldRoom::~WorldRoom() = default;

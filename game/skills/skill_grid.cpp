@@ -1,0 +1,185 @@
+#include "game/skills/skill_grid.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace game {
+
+using engine::Vec2;
+
+namespace {
+
+constexpr const char* all_weapons[] = {"tamrik", "lightsaber", "pixel_blaster"};
+constexpr int icon_rows = 24;  // as drawn
+
+}  // namespace
+
+engine::Result<StrikeIcons> StrikeIcons::load(const engine::Package& package) {
+    StrikeIcons icons;
+    for (const std::string weapon : all_weapons) {
+        const std::string path = "ports/weapon-strike-icon-v2/" + weapon + "-v1.png";
+        const auto file = package.read(path);
+        if (!file) return engine::Error{file.error()};
+        auto image = engine::decode_image(*file);
+        if (!image) return engine::Error{path + ": " + image.error()};
+        icons.weapons[weapon] = std::make_shared<const engine::Texture>(std::move(*image));
+    }
+    return icons;
+}
+
+SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const ItemCatalog& items,
+                     SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses)
+    : interface_(interface),
+      strikes_(std::move(strikes)),
+      items_(items),
+      layout_(layout),
+      keys_(keys),
+      fight_(fight),
+      uses_(std::move(uses)),
+      layer_(ui),
+      dash_(layer_.canvas().add<SkillCell>(interface.theme, "", [this] { uses_.press(Action::dash); })),
+      jump_(layer_.canvas().add<SkillCell>(interface.theme, "", [this] { uses_.press(Action::jump); })) {
+    for (int slot = 0; slot < slot_count; ++slot)
+        slots_[static_cast<std::size_t>(slot)] =
+            &layer_.canvas().add<SkillCell>(interface.theme, "", [this, slot] { uses_.press(slot_action(slot)); });
+    heard_.push_back(layout.changed.connect([this] { refresh(); }));
+    heard_.push_back(keys.changed.connect([this] { refresh(); }));
+}
+
+// ---- What they show
+
+void SkillGrid::lay_out(const HudSpace& space) {
+    space_ = space;
+    layer_.lay_out(space);
+    for (SkillCell* cell : slots_) cell->restyle().font_size = space.letters;
+    for (SkillCell* cell : {&dash_, &jump_}) cell->restyle().font_size = space.letters;
+    dash_.place(space.cell(2, 0));
+    jump_.place(space.cell(2, 1));
+    refresh();
+}
+
+// A kick stands below the strike.
+std::array<int, slot_count> SkillGrid::order() const {
+    int strike = -1, kick = -1;
+    for (int slot = 0; slot < slot_count; ++slot) {
+        const std::string& skill = layout_.slots()[static_cast<std::size_t>(slot)].skill;
+        if (skill == "strike") strike = slot;
+        if (skill == "kick") kick = slot;
+    }
+    std::array<int, slot_count> order{0, 1, 2, 3};
+    if (strike < 0 || kick < 0) return order;
+    std::array<int, 2> others{};
+    std::size_t found = 0;
+    for (int slot = 0; slot < slot_count; ++slot)
+        if (slot != strike && slot != kick) others[found++] = slot;
+    return {strike, others[0], kick, others[1]};
+}
+
+void SkillGrid::refresh() {
+    std::array<engine::Key, slot_count> keys{};
+    for (std::size_t i = 0; i < keys.size(); ++i) keys[i] = KeyBindings::key_named(layout_.slots()[i].key);
+    keys_.set_slot_keys(keys);
+    weapon_ = fight_.combat().access().weapon;
+
+    int place = 0;
+    for (const int slot : order()) {
+        SkillCell& cell = *slots_[static_cast<std::size_t>(slot)];
+        cell.place(space_.cell(place % 2, place / 2));
+        ++place;
+        const Skill* skill = layout_.skill_in(slot);
+        const std::string& key = layout_.slots()[static_cast<std::size_t>(slot)].key;
+        if (!skill)
+            show(cell, "add", "Add", key);
+        else if (skill->action == Action::strike && !weapon_.empty())
+            show(cell, skill->id, fmt::format("Strike · {}", items_.info(weapon_).name), key);
+        else
+            show(cell, skill->id, skill->label, key);
+    }
+    show(dash_, "dash", "Dash", keys_.key_label(Action::dash));
+    show(jump_, "jump", "Jump", keys_.key_label(Action::jump));
+}
+
+void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key) {
+    cell.show(icon(role), key);
+    cell.set_accessible_name(std::string(name.substr(0, name.find(" ·"))));
+    cell.set_tooltip(key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key));
+}
+
+std::optional<engine::Icon> SkillGrid::icon(std::string_view role) const {
+    const double screen = space_.scale * interface_.display.scale(),
+                 pixel = std::max(1.0, std::floor(0.64 * space_.cell_size() / icon_rows * screen)) / screen;
+    const auto weapon = role == "strike" ? strikes_.weapons.find(weapon_) : strikes_.weapons.end();
+    if (weapon == strikes_.weapons.end()) return interface_.icons.texture(role, icon_rows, pixel, screen);
+    const Vec2 size{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
+    return engine::Icon{weapon->second, {0, 0, size.x, size.y}, size * pixel};
+}
+
+// ---- How ready they are
+
+void SkillGrid::update() {
+    if (fight_.combat().access().weapon != weapon_) refresh();
+    for (int slot = 0; slot < slot_count; ++slot) {
+        const Skill* skill = layout_.skill_in(slot);
+        const Readiness now = skill ? readiness(*skill) : Readiness();
+        SkillCell& cell = *slots_[static_cast<std::size_t>(slot)];
+        cell.set_ready(now.share);
+        cell.set_charge(now.charge);
+        cell.set_seconds(now.seconds);
+    }
+    dash_.set_ready(affordable("dodge", true));
+    jump_.set_ready(fight_.combat().jump_refusal().empty() ? 1 : 0);
+}
+
+SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
+    const CombatController& combat = fight_.combat();
+    const CombatPolicy& policy = combat.rules().abilities.policy();
+    switch (skill.action) {
+        case Action::strike:
+            return {affordable(combat.primary_verb(), false)};
+        case Action::kick:
+            return {affordable("skill:kick", false)};
+        case Action::pulse:
+            return {affordable("skill", false)};
+        case Action::burst: {
+            const double left = combat.own().burst_until - combat.now(),
+                         charge = combat.own().energy / std::max(1.0, policy.burst_energy);
+            if (left > 0) return {left / policy.burst_ms, charge, left / 1000};
+            return {charge, charge};
+        }
+        default:
+            return {};
+    }
+}
+
+// How much of what it costs is there.
+double SkillGrid::affordable(std::string_view verb, bool in_air) const {
+    const CombatController& combat = fight_.combat();
+    const CombatRules& rules = combat.rules();
+    const Ability* ability = rules.abilities.resolve(verb, combat.access());
+    if (!ability || !combat.known()) return 1;
+    const AbilityVariant::Blow& cost = ability->variant(in_air).blow(0);
+    const double stamina = cost.stamina > 0 ? rules.jumps.stamina(combat.own(), combat.now()) / cost.stamina : 1,
+                 mana = cost.mana > 0 ? combat.own().mana / cost.mana : 1;
+    return std::min(stamina, mana);
+}
+
+// ---- What they do
+
+bool SkillGrid::press(Action action) {
+    for (int slot = 0; slot < slot_count; ++slot) {
+        if (action != slot_action(slot)) continue;
+        const Skill* skill = layout_.skill_in(slot);
+        if (!skill) return uses_.choose(), true;
+        return skill->party_verb.empty() ? fight_.press(skill->action) : fight_.request(skill->party_verb);
+    }
+    return false;
+}
+
+std::optional<int> SkillGrid::slot_at(Vec2 point) const {
+    for (int slot = 0; slot < slot_count; ++slot)
+        if (slots_[static_cast<std::size_t>(slot)]->global_rect().contains(point)) return slot;
+    return {};
+}
+
+}  // namespace game

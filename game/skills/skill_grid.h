@@ -1,0 +1,59 @@
+#pragma once
+// What the right thumb finds: four skills, dash and jump. A cell and its key do the same.
+#include "game/controls/key_bindings.h"
+#include "game/effects/fight.h"
+#include "game/items/item_catalog.h"
+#include "game/skills/skill_cell.h"
+#include "game/skills/skill_layout.h"
+#include "game/ui/hud_layer.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+// Strike shows the weapon in hand.
+struct StrikeIcons {
+    std::map<std::string, engine::TextureRef, std::less<>> weapons;
+    static engine::Result<StrikeIcons> load(const engine::Package& package);
+};
+
+class SkillGrid {
+public:
+    struct Uses {
+        std::function<void(Action)> press;  // of a cell
+        std::function<void()> choose;       // an empty one wants a skill
+    };
+    SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const ItemCatalog& items,
+              SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses);
+
+    void update();
+    void lay_out(const HudSpace& space);
+    bool press(Action action);                             // of a place: what lies in it
+    std::optional<int> slot_at(engine::Vec2 point) const;  // of the view
+
+private:
+    struct Readiness {
+        double share = 1, charge = -1, seconds = 0;
+    };
+    void refresh();
+    void show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key);
+    std::optional<engine::Icon> icon(std::string_view role) const;
+    Readiness readiness(const Skill& skill) const;
+    double affordable(std::string_view verb, bool in_air) const;
+    std::array<int, slot_count> order() const;
+
+    const Interface& interface_;
+    const StrikeIcons strikes_;
+    const ItemCatalog& items_;
+    SkillLayout& layout_;
+    KeyBindings& keys_;
+    Fight& fight_;
+    const Uses uses_;
+    HudLayer layer_;
+    std::array<SkillCell*, slot_count> slots_{};
+    SkillCell &dash_, &jump_;
+    HudSpace space_;
+    std::string weapon_;  // as shown
+    engine::Connections heard_;
+};
+
+}  // namespace game
