@@ -84,6 +84,7 @@ CombatController::Stance Fight::stance() const {
 bool Fight::press(Action action) {
     const OwnCharacter& own = live_.own();
     if (!own.spawned()) return false;
+    // Also in the air: it counts when the character lands in a moment.
     if (action == Action::jump) return !combat_.held() && combat_.known() && live_.press(Action::jump);
     if (action == Action::strike) return request(combat_.primary_verb());
     if (action == Action::lower_guard) return !combat_.guard_held() || request("guard_end");
