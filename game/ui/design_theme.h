@@ -35,8 +35,8 @@ public:
     bool mobile() const { return display_.screen().touch; }  // fingers are the main way of pointing
     double target_height() const;                            // the least that a finger meets, in logical pixels
     double points(double length) const { return length * target_height() / 48; }  // a finger's world has 48 to a target
-    double body_font() const { return large_print() ? 26 : mobile() ? 14 : 18; }
-    double small_font() const { return large_print() ? 22 : mobile() ? 12 : 14; }
+    double body_font() const { return large_print() ? 26 : mobile() ? points(14) : 18; }
+    double small_font() const { return large_print() ? 22 : mobile() ? points(12) : 14; }
 
     const Palette& palette() const { return palette_; }
     engine::Color color(Tone tone) const;
