@@ -1,7 +1,6 @@
 #include "local_world/api.h"
 
 #include "engine/base/digest.h"
-#include "local_world/report.h"
 
 namespace local_world {
 
@@ -18,11 +17,6 @@ bool is_character_name(std::string_view name) {
         return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
     };
     return name.size() >= 3 && name.size() <= 18 && std::ranges::all_of(name, allowed);
-}
-
-ApiReply broken(std::string_view problem) {
-    report(problem);
-    return refusal(500, "Service unavailable");
 }
 
 }  // namespace

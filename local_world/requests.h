@@ -16,7 +16,8 @@ struct ApiReply {
     std::optional<std::string> token;  // a new session; empty: none any more
 };
 
-inline ApiReply refusal(int status, std::string_view text) { return {status, {{"error", text}}, {}}; }
+ApiReply refusal(int status, std::string_view text);
+ApiReply broken(std::string_view problem);  // which is for the log, not for the player
 
 class Requests {
 public:

@@ -1,7 +1,5 @@
 #include "local_world/rules/belongings.h"
 
-#include "local_world/report.h"
-
 namespace local_world {
 
 using engine::Json;
@@ -11,11 +9,6 @@ namespace {
 constexpr std::int64_t no_mounting_msec = 4000;  // after a blow
 constexpr std::size_t remembered_commands = 1000;
 constexpr std::string_view down = "Wait until you're back on your feet.";
-
-ApiReply broken(std::string_view problem) {
-    report(problem);
-    return refusal(500, "Service unavailable");
-}
 
 }  // namespace
 

@@ -10,11 +10,6 @@ namespace {
 
 constexpr float on_the_way = 1;  // metres that one may have walked on since asking
 
-ApiReply broken(std::string_view problem) {
-    report(problem);
-    return refusal(500, "Service unavailable");
-}
-
 // The second field of an enemy's id names its pictures, and so what it is.
 std::string_view kind_of(const Foe& foe) {
     const std::string_view id = foe.id;
@@ -87,8 +82,7 @@ ApiReply Quests::complete(const Account& account, const Quest& quest, Fighter& f
     const Result<std::vector<QuestProgress>> quests = store_.quests(account.id);
     if (!quests) return broken(quests.error());
     const auto row = std::ranges::find(*quests, quest.id, &QuestProgress::quest);
-    if (row == quests->end() || row->progress < quest.target)
-        return refusal(409, "Not done yet. Check your progress.");
+    if (row == quests->end() || row->progress < quest.target) return refusal(409, "Not done yet. Check your progress.");
     if (row->completed_at) return list(account);  // told twice, rewarded once
     if (!bag_.has_room(account.id, quest.items.size()))
         return refusal(409, "Your bag is full. Make room, then come back.");

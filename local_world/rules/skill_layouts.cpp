@@ -1,7 +1,5 @@
 #include "local_world/rules/skill_layouts.h"
 
-#include "local_world/report.h"
-
 namespace local_world {
 
 using engine::Json;
@@ -15,11 +13,6 @@ bool is_layout(const Json* slots) {
     return slots && slots->is_array() && slots->size() <= most_slots &&
            std::ranges::all_of(*slots, [](const Json& slot) { return slot.is_object(); }) &&
            engine::write_json(*slots).size() <= longest_layout;
-}
-
-ApiReply broken(std::string_view problem) {
-    report(problem);
-    return refusal(500, "Service unavailable");
 }
 
 }  // namespace
