@@ -332,7 +332,12 @@ TEST_F(LiveSessionTest, WingsCarryOverLowThingsAndLetDownGently) {
 }
 
 struct SolidActorsTest : LiveSessionTest {
-    SolidActors solids{*SolidActors::Policy::load(package), *connection, live.contact(), nullptr};
+    static SolidActors::Policy hasty() {
+        SolidActors::Policy policy = *SolidActors::Policy::load(shipped());
+        policy.poll_seconds = 1;
+        return policy;
+    }
+    SolidActors solids{hasty(), *connection, live.contact(), nullptr};
 
     void answer(const Json& actors) {
         replies["/api/world/solid-actors"] = ok(engine::write_json({{"actors", actors}}));
