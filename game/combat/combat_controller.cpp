@@ -72,31 +72,45 @@ void CombatController::read(const Tables& tables) {
 void CombatController::read_fighters(const Tables& tables) {
     const std::string& self = connection_.actor_id();
     own_weapon_ = weapon_in_tables(tables, self);
-    if (!fighters_.read(tables)) return;
-    std::erase_if(started_, [&](const auto& started) { return !fighter(started.first); });
-    for (const Fighter& fighter : fighters_) {
-        if (!fighter.sound || !fighter.state.action) continue;
-        const CombatAction& action = *fighter.state.action;
-        const Started now{action.seq, action.started_at};
-        if (const auto [known, fresh] = started_.try_emplace(fighter.actor_id, now); !fresh) {
-            if (known->second == now) continue;
-            known->second = now;
+    const Table& table = tables["world_combat_actors_v1"];
+    if (fighters_revision_ == table.revision()) return;
+    fighters_revision_ = table.revision();
+    const Column actor = table.column("actorId"), state = table.column("state");
+    for (const Row& row : table) {
+        const std::string_view id = row.text(actor);
+        const std::size_t text = std::hash<std::string_view>()(row.text(state));
+        auto known = fighters_.find(id);
+        if (known == fighters_.end() || known->second.text != text) {
+            const engine::Json& said = row.document(state);
+            if (id.empty() || !said.is_object() || said.empty()) continue;  // that is nobody
+            if (known == fighters_.end()) known = fighters_.emplace(id, Fighter()).first;
+            known->second.state = CombatState::read(said);
+            known->second.text = text;
+            if (id == self) own_.say(known->second.state, now());
+            announce(tables, known->first, known->second.state);
         }
-        CombatAction with_weapon = action;
-        if (with_weapon.weapon_kind.empty()) with_weapon.weapon_kind = weapon_in_tables(tables, fighter.actor_id);
-        action_started.emit(fighter.actor_id, with_weapon);
+        known->second.revision = table.revision();
     }
-    if (const CombatState* own = fighter(self)) {
-        own_.say(*own, now());
-        guard_held_ = own->guard;
-    }
+    std::erase_if(fighters_, [&](const auto& each) { return each.second.revision != table.revision(); });
+    std::erase_if(started_, [&](const auto& started) { return !fighter(started.first); });
+    if (const CombatState* own = fighter(self)) guard_held_ = own->guard;
     refresh_access();
 }
 
+void CombatController::announce(const Tables& tables, const std::string& actor_id, const CombatState& state) {
+    if (!state.action) return;
+    const Started now{state.action->seq, state.action->started_at};
+    const auto [known, fresh] = started_.try_emplace(actor_id, now);
+    if (!fresh && known->second == now) return;
+    known->second = now;
+    CombatAction action = *state.action;
+    if (action.weapon_kind.empty()) action.weapon_kind = weapon_in_tables(tables, actor_id);
+    action_started.emit(actor_id, action);
+}
+
 const CombatState* CombatController::fighter(std::string_view actor_id) const {
-    const auto found = std::find_if(fighters_.begin(), fighters_.end(),
-                                    [&](const Fighter& f) { return f.sound && f.actor_id == actor_id; });
-    return found == fighters_.end() ? nullptr : &found->state;
+    const auto found = fighters_.find(actor_id);
+    return found == fighters_.end() ? nullptr : &found->second.state;
 }
 
 std::string CombatController::weapon_in_tables(const Tables& tables, std::string_view actor_id) const {
@@ -153,6 +167,8 @@ void CombatController::read_events(const Tables& tables) {
 }
 
 void CombatController::lose_world() {
+    fighters_.clear();
+    fighters_revision_.reset();
     own_.reset();
     hit_lock_.reset();
     events_primed_ = guard_held_ = false;

@@ -48,7 +48,13 @@ public:
     const CombatRules& rules() const { return rules_; }
     const CombatState& own() const { return own_.state(); }  // as its player sees it
     bool known() const { return own_.known(); }
-    const Mirror<Fighter>& fighters() const { return fighters_; }
+    struct Fighter {
+        CombatState state;
+        std::size_t text = 0;        // its digest: a state is read again when it has changed
+        std::uint64_t revision = 0;  // of the table that it was in
+    };
+    using Fighters = std::map<std::string, Fighter, std::less<>>;  // by actor
+    const Fighters& fighters() const { return fighters_; }
     const CombatState* fighter(std::string_view actor_id) const;                 // as the world says
     const std::vector<const CombatEnemy*>& enemies() const { return enemies_; }  // the nearest
     const std::vector<CombatEvent>& news() const { return news_; }  // what has happened since the last update
@@ -70,6 +76,7 @@ private:
     };
 
     void read_fighters(const Tables& tables);
+    void announce(const Tables& tables, const std::string& actor_id, const CombatState& state);  // a new action
     void read_enemies(const Tables& tables);
     void read_events(const Tables& tables);
     std::string weapon_in_tables(const Tables& tables, std::string_view actor_id) const;
@@ -89,7 +96,8 @@ private:
     const std::function<void()> publish_;
     HitLock hit_lock_;
 
-    Mirror<Fighter> fighters_{"world_combat_actors_v1"};
+    Fighters fighters_;
+    std::optional<std::uint64_t> fighters_revision_;
     std::map<std::string, Started, std::less<>> started_;
     Mirror<CombatEnemy> warnings_{"world_combat_enemies_v1"};
     Mirror<Mob> mobs_{"world_mobs"};

@@ -148,12 +148,6 @@ CombatState CombatState::read(const Json& json) {
     return state;
 }
 
-Fighter::Fighter(const Row& row) : actor_id(row["actorId"].text()) {
-    const Json& json = row.document("state");
-    sound = !actor_id.empty() && json.is_object() && !json.empty();
-    if (sound) state = CombatState::read(json);
-}
-
 CombatEnemy::CombatEnemy(const Row& row) : id(row["id"].text()) {
     const Json& json = row.document("state");
     sound = !id.empty() && json.is_object() && !json.empty();

@@ -69,13 +69,6 @@ struct CombatState {
     static CombatState read(const engine::Json& json);
 };
 
-struct Fighter {
-    explicit Fighter(const Row& row);
-    std::string actor_id;
-    bool sound = false;  // a row without a state is nobody
-    CombatState state;
-};
-
 struct CombatEnemy {
     explicit CombatEnemy(const Row& row);
     std::string id, name, map_id;

@@ -110,7 +110,7 @@ void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
                   std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
     for (const Trail& trail : trails_) draw_trail(trail.ribbon, now);
     std::size_t flights = 0;
-    for (const Fighter& fighter : combat_.fighters())
+    for (const auto& [id, fighter] : combat_.fighters())
         for (const Flight& flight : fighter.state.flights) {
             if (now < flight.launched_at || now > flight.expires_at) continue;
             const Ability* ability = combat_.rules().abilities.find(flight.ability_id);

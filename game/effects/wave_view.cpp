@@ -45,7 +45,7 @@ void WaveView::read() {
 
 void WaveView::draw(const engine::Painter& painter, const Moment& now) {
     std::size_t drawn = 0;
-    for (const Fighter& fighter : combat_.fighters())
+    for (const auto& [id, fighter] : combat_.fighters())
         for (const Flight& flight : fighter.state.flights)
             if (flight.ability_id == parts_.ability_id && now.world_ms >= flight.launched_at &&
                 now.world_ms <= flight.expires_at && drawn++ < parts_.max_flights)
