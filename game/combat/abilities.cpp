@@ -96,14 +96,13 @@ void Abilities::read_catalog(const JsonReader& json) {
 void Abilities::read_flow(const JsonReader& json) {
     for (const JsonReader& step : json["primaryChain"].items()) chain_.push_back(read_blow(step));
     if (chain_.empty()) json["primaryChain"].refuse("is empty");
-    const JsonReader kick = json["kick"], names = json["motion"]["primaryNames"];
+    const JsonReader kick = json["kick"];
     kick_ = {.range = kick["range"].number(),
              .air_range = kick["airRange"].number(),
              .height = kick["height"].number(),
              .clip = kick["clip"].text(),
              .air_clip = kick["airClip"].text(),
              .blow = read_blow(kick)};
-    for (std::size_t i = 0; i < primary_names_.size(); ++i) primary_names_[i] = names[i].text();
     fist_clips_ = json["motion"]["primaryClips"].texts();
     if (fist_clips_.size() != 4) json["motion"]["primaryClips"].refuse("has not four clips");
     const auto factors = [](const JsonReader& of) {

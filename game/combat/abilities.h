@@ -77,7 +77,6 @@ public:
     const CombatPolicy& policy() const { return policy_; }
     double kick_range() const { return kick_.range; }
     double kick_height() const { return kick_.height; }
-    const std::array<std::string, 4>& primary_names() const { return primary_names_; }
 
 private:
     struct Factors {
@@ -104,7 +103,6 @@ private:
     std::map<std::string, WeaponFactors, std::less<>> factors_;
     std::vector<AbilityVariant::Blow> chain_;
     Kick kick_;
-    std::array<std::string, 4> primary_names_;
     std::vector<std::string> fist_clips_;
     std::vector<std::int64_t> armor_bits_;
     CombatPolicy policy_;

@@ -72,6 +72,9 @@ void CombatController::read(const Tables& tables) {
 void CombatController::read_fighters(const Tables& tables) {
     const std::string& self = connection_.actor_id();
     own_weapon_ = weapon_in_tables(tables, self);
+    const Table& armor = tables["world_armor_v1"];
+    const Row* worn = armor.find(armor.column("actorId"), self);
+    full_set_ = worn ? std::optional(rules_.abilities.full_set((*worn)["armorMask"].integer())) : std::nullopt;
     const Table& table = tables["world_combat_actors_v1"];
     if (fighters_revision_ == table.revision()) return;
     fighters_revision_ = table.revision();
@@ -199,7 +202,7 @@ void CombatController::refresh_access() {
                                                       : own_weapon_,
                .owned = own.owned ? *own.owned : owned_,
                .equipped_skill = own.equipped_skill ? *own.equipped_skill : equipped_skill_,
-               .full_set = own.full_set,
+               .full_set = full_set_.value_or(own.full_set),
                .bankai = now() < own.burst_until};
 }
 

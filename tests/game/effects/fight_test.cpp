@@ -1,0 +1,140 @@
+// A whole fight above a world that the test plays: what the player sees of it.
+#include "game/effects/fight.h"
+
+#include "tests/game/live/live_session.h"
+#include "tests/support/headless_game.h"
+
+namespace game {
+namespace {
+
+using engine::Painter;
+
+struct FightTest : LiveSession {
+    FightTest() {
+        heard.push_back(connection->snapshot.connect([this](const Tables& tables) {
+            world_clock.read(tables, connection->actor_id());
+            fight.read(tables);
+        }));
+        enter();
+        say("world_players", {{{"actorId", actor}, {"x", -20006}, {"z", 9}, {"motionRevision", 2}, {"updatedAt", 2}}});
+        say_own();
+        play();
+    }
+    static Fight::Parts parts() {
+        engine::Documents documents(shipped());
+        Fight::Parts loaded = Fight::Parts::read(documents);
+        EXPECT_TRUE(documents.sound()) << documents.done(0).error();
+        return loaded;
+    }
+    double at() const { return 1000 + clock.seconds() * 1000; }
+    void say(const char* table, const std::vector<Json>& rows) {
+        engine::Bytes now;
+        for (const Json& fields : rows) {
+            const engine::Bytes bytes = row(table, fields);
+            now.insert(now.end(), bytes.begin(), bytes.end());
+        }
+        ScriptedWorld::say("TransactionUpdate", change(table, now, std::exchange(told[table], now)));
+        connection->update();
+    }
+    void say_own(const Json& fields = Json::object()) {
+        Json state = {{"health", 100},
+                      {"maxHealth", 100},
+                      {"mana", 100},
+                      {"updatedAt", at()},
+                      {"loadout", {{"weapon", "tamrik"}}}};
+        state.update(fields);
+        say("world_combat_actors_v1", {{{"actorId", actor}, {"state", engine::write_json(state)}}});
+    }
+    void play(int frames = 1) {
+        for (; frames > 0; --frames) {
+            pass(0.016);
+            seconds += 0.016;
+            const ScreenMapping mapping(view, {0, 0, 1280, 720}, {640, 430});
+            Moment now = moment(mapping, 0.016);
+            now.seconds = seconds, now.world_ms = world_clock.now();
+            view.focus = now.place.local(place());
+            fight.update(now);
+            list.clear();
+            fight.draw(Painter(list), now);
+        }
+    }
+    // Triangles on the ground and in the air, and what lies on the figures.
+    std::size_t seen() const {
+        std::size_t corners = list.vertices().size();
+        for (const auto& paint : list.targets()) corners += paint.list->vertices().size();
+        return corners;
+    }
+
+    std::map<std::string, engine::Bytes> told{
+        {"world_players", own_player(0)},
+        {"world_combat_actors_v1", own_fighter(R"({"health":5,"mana":5,"maxMana":5})")}};
+    test::HeadlessScreen screen{*this};
+    WorldClock world_clock{clock};
+    Fight fight{screen.services(), *connection, world_clock, live, parts()};
+    engine::DrawList list;
+    double seconds = 0;
+};
+
+TEST_F(FightTest, ABlowLightsUpAndFades) {
+    const std::size_t calm = seen();
+    ASSERT_TRUE(fight.press(Action::strike));
+    play(11);
+    EXPECT_GT(seen(), calm + 100) << "the ribbon of the blade";
+    EXPECT_EQ(live.own().clip(), "combat_slash_1");
+    play(40);
+    EXPECT_EQ(seen(), calm);
+    EXPECT_EQ(live.own().clip(), "idle");
+}
+
+TEST_F(FightTest, WhatHappenedShowsOnce) {
+    const std::size_t calm = seen();
+    const auto event = [&](const char* id, const char* kind) -> Json {
+        return {{"id", id},       {"kind", kind}, {"actorId", actor}, {"targetId", "mob"},
+                {"x", place().x}, {"y", 0.5},     {"z", place().z},   {"at", at()}};
+    };
+    say("world_combat_events_v1", {});
+    const Json hit = event("a", "hit"), heal = event("b", "heal");
+    for (const Json& happened : {hit, heal}) {
+        say("world_combat_events_v1", {happened});
+        play(6);
+        EXPECT_GT(seen(), calm) << happened["kind"];
+        play(70);
+        EXPECT_EQ(seen(), calm);
+        say("world_combat_events_v1", {happened, event("c", "whiff")});
+        play(6);
+        EXPECT_EQ(seen(), calm) << "known";
+    }
+    say("world_combat_events_v1", {event("d", "heal")});
+    fight.lose_world();
+    play(6);
+    EXPECT_LE(seen(), calm) << "nothing of it is left";
+}
+
+TEST_F(FightTest, TheFallenLieUntilTheyAreRevived) {
+    EXPECT_FALSE(fight.fallen());
+    say_own({{"health", 0}, {"recoverAt", at() + 4500}});
+    play();
+    EXPECT_TRUE(fight.fallen());
+    EXPECT_TRUE(screen.player.sees("YOU DIED"));
+    const engine::Vec3 grave = place();
+    for (int i = 0; i < 20; ++i) pass(0.016, {1, 0});
+    EXPECT_EQ(place(), grave);
+    EXPECT_EQ(live.own().clip(), "combat_fall");
+    say_own();
+    play();
+    EXPECT_FALSE(screen.player.sees("YOU DIED"));
+}
+
+TEST_F(FightTest, ADashGoesWhereOneLooks) {
+    const engine::Vec3 before = place();
+    ASSERT_TRUE(fight.press(Action::dash));
+    play(24);
+    EXPECT_GT((place() - before).length(), 2);
+    play(20);
+    const engine::Vec3 after = place();
+    play(10);
+    EXPECT_EQ(place(), after);
+}
+
+}  // namespace
+}  // namespace game
