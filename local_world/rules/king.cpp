@@ -376,6 +376,7 @@ void King::tell() {
     const std::string as_opponents_see_him = engine::write_json(boss);
     // Everyone has a row: it is put together from texts, for the sake of crowds.
     fighters_.each([&](Fighter& fighter) {
+        if (!fighter.is_player()) return;
         Json party = Json::array();
         for (const std::string& actor : parties_.companions_of(fighter.actor))
             if (const Fighter* member = fighters_.find(actor))
