@@ -227,15 +227,16 @@ void King::threaten(const std::string& skill, const Fighter& target) {
     threat_ = Threat{skill,
                      {skill == "gel_spit" ? there : foe_.place, foe_.rotation, cast.range, cast.angle, 0},
                      world_.now() + std::lround(static_cast<double>(cast.warning_msec) * pace)};
-    foe_.threat = threat_->patch;
     foes_.tell(foe_);
+    // As any other warning on the ground, but where he eats everyone should come closer.
+    if (cast.damage > 0) foes_.warn(foe_, threat_->patch, threat_->lands_at);
     tells_at_ = 0;
 }
 
 void King::land() {
     const std::int64_t now = world_.now();
     const Threat threat = *std::exchange(threat_, {});
-    foe_.threat.reset();
+    foes_.call_off(foe_);
     const Cast& cast = data_.casts.at(threat.skill);
     bool hit = false;
     if (cast.damage > 0)
@@ -264,7 +265,7 @@ void King::feast() {
     const std::int64_t began_at = threat_->lands_at - data_.casts.at("royal_feast").warning_msec;
     if (foe_.broken_at >= began_at) {
         threat_.reset();
-        foe_.threat.reset();
+        foes_.call_off(foe_);
         foe_.max_poise = foe_.poise = calm;
         return open(open_after_feast_msec);
     }
@@ -283,7 +284,7 @@ void King::open(std::int64_t msec) {
 void King::calm_down() {
     be(Phase::idle);
     threat_.reset();
-    foe_.threat.reset();
+    foes_.call_off(foe_);
     hop_.reset();
     opponents_.clear();
     casts_ = 0;
@@ -298,7 +299,7 @@ void King::calm_down() {
 void King::has_fallen() {
     be(Phase::dead);
     threat_.reset();
-    foe_.threat.reset();
+    foes_.call_off(foe_);
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
     for (const std::int64_t account : opponents_) {
