@@ -194,6 +194,13 @@ void CombatController::take(const Inventory& inventory) {
     refresh_access();
 }
 
+void CombatController::take_resources(const engine::Json& resources) {
+    const engine::Json *health = engine::find(resources, "health"), *mana = engine::find(resources, "mana");
+    const auto has = health ? engine::as_number(*health) : std::nullopt,
+               has_mana = mana ? engine::as_number(*mana) : std::nullopt;
+    if (has && has_mana) own_.drink(*has, *has_mana);
+}
+
 // What the fighter's own state says counts first.
 void CombatController::refresh_access() {
     const CombatState& own = own_.state();

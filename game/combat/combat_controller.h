@@ -29,6 +29,7 @@ public:
     void read(const Tables& tables);
     void lose_world();
     void take(const Inventory& inventory);
+    void take_resources(const engine::Json& resources);  // after a potion
     void update(double dt, const Stance& stance);
 
     // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"

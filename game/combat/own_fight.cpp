@@ -39,6 +39,10 @@ void OwnFight::say(CombatState said, double now) {
     }
 }
 
+void OwnFight::drink(double health, double mana) {
+    for (CombatState* state : {&said_, &seen_}) state->health = health, state->mana = mana;
+}
+
 void OwnFight::show_said() {
     seen_ = said_;
     if (seen_.action) move_by(*seen_.action, -lead_);

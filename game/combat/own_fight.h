@@ -8,6 +8,7 @@ namespace game {
 class OwnFight {
 public:
     void say(CombatState said, double now);  // the world's word
+    void drink(double health, double mana);  // what it has now, before the world's word comes
     void refuse();                           // it doesn't want what was pressed
     void reset() { *this = {}; }
 

@@ -35,17 +35,18 @@ void SkillCell::draw(const Painter& painter) const {
     GlassButton::draw(painter);
     Painter pen = painter;
     const double edge = size().x;
+    const engine::Lettering letters = lettering();
+    const std::string seconds = tenths_ > 0 ? fmt::format("{:.1f}", tenths_ / 10.0) : "";
+    const std::string& words = tenths_ > 0 ? seconds : key_;
     if (icon_) {
-        const Rect area{std::round((edge - icon_->size.x) / 2), std::round(0.36 * edge - icon_->size.y / 2),
+        const double middle = words.empty() ? 0.5 : 0.36;
+        const Rect area{std::round((edge - icon_->size.x) / 2), std::round(middle * edge - icon_->size.y / 2),
                         icon_->size.x, icon_->size.y};
         const double level = std::round(area.height * (steps - ready_) / steps);
         if (ready_ < steps) pen.region(icon_->texture, icon_->source, area, dim);
         const Rect full{area.x, area.y + level, area.width, area.height - level};
         if (ready_ > 0) pen.clipped(full).region(icon_->texture, icon_->source, area);
     }
-    const engine::Lettering letters = lettering();
-    const std::string seconds = tenths_ > 0 ? fmt::format("{:.1f}", tenths_ / 10.0) : "";
-    const std::string& words = tenths_ > 0 ? seconds : key_;
     if (!words.empty())
         letters.draw(painter, words, {std::round((edge - letters.width(words)) / 2), 0.86 * edge - letters.ascent()},
                      tenths_ > 0 ? gold : ink());

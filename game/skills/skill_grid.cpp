@@ -101,7 +101,7 @@ void SkillGrid::refresh() {
 }
 
 void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key) {
-    cell.show(icon(role), key);
+    cell.show(icon(role), space_.touch ? "" : key);
     cell.set_accessible_name(std::string(name.substr(0, name.find(" ·"))));
     cell.set_tooltip(key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key));
 }

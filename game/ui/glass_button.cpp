@@ -13,9 +13,9 @@ GlassButton::GlassButton(const DesignTheme& theme, std::string text, std::functi
 
 void GlassButton::draw(const engine::Painter& painter) const {
     const Palette& colors = theme_.palette();
-    theme_.glass(held()      ? colors.pressed
-                 : hovered() ? colors.hover
-                             : colors.paper)
+    theme_.glass(held() || on() ? colors.pressed
+                 : hovered()    ? colors.hover
+                                : colors.paper)
         .draw(painter, {0, 0, size().x, size().y});
     Button::draw(painter);
 }

@@ -55,6 +55,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .fight = Fight::Parts::read(documents),
         .skills = documents.load<SkillPolicy>(),
         .strike_icons = documents.load<StrikeIcons>(),
+        .quickbar = documents.load<QuickbarPolicy>(),
     });
     report(1);
     co_return documents.done(std::move(parts));

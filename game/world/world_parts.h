@@ -5,6 +5,7 @@
 #include "game/controls/turn_strip.h"
 #include "game/effects/fight.h"
 #include "game/hud/minimap.h"
+#include "game/hud/quickbar.h"
 #include "game/items/item_parts.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
@@ -46,6 +47,7 @@ struct WorldParts {
     Fight::Parts fight;
     SkillPolicy skills;
     StrikeIcons strike_icons;
+    QuickbarPolicy quickbar;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

@@ -13,6 +13,7 @@
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
 #include "game/settings/grass.h"
+#include "game/skills/skills_panel.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
 
@@ -42,7 +43,7 @@ struct WorldRoom::Inside {
     void update(const Moment& now);   // after movement and camera
     void draw(Painter painter, const Moment& now);
     void lay_out(const HudSpace& space);
-    bool press(Action action) { return skill_grid.press(action) || fight.press(action); }
+    bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
     bool occupied() const {
         return log_out.busy() || fight.fallen();
     }  // something of theirs has the player's attention
@@ -72,6 +73,8 @@ struct WorldRoom::Inside {
     WorldHud hud;
     SkillLayout skills;
     SkillGrid skill_grid;
+    SkillsPanel skills_panel;
+    Quickbar quickbar;
     Minimap minimap;
     engine::Connections heard;
 };
@@ -99,7 +102,14 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
       skills(world, services.scheduler, std::move(parts.skills)),
       skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), parts.items.catalog, skills, room.keys_,
-                 fight, {.press = [&room](Action action) { room.press(action); }, .choose = [] {}}),
+                 fight,
+                 {.press =
+                      [this, &room](Action action) {
+                          if (!skills_panel.place(action)) room.press(action);
+                      },
+                  .choose = [this] { skills_panel.open(); }}),
+      skills_panel(services.ui, room.interface_, skills, room.keys_),
+      quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts, {}),
       minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
@@ -110,8 +120,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
         live.wear(*inventory);
         fight.take(*inventory);
+        quickbar.take(inventory);
     }));
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.show(reason); }));
+    skills_panel.slot_at = [this](Vec2 point) { return skill_grid.slot_at(point); };
     fill(menu.entries(), room);
 }
 
@@ -121,6 +133,8 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(7, [this] {
         if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
     });
+    entries.add(8, [this] { quickbar.press(Action::mount); });
+    entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
     entries.add(992, [this, &room] {
@@ -198,6 +212,8 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     toasts.lay_out(space);
     hud.lay_out(space);
     skill_grid.lay_out(space);
+    skills_panel.lay_out(space);
+    quickbar.lay_out(space);
     minimap.lay_out(space);
     fight.lay_out(space);
 }

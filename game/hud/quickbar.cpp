@@ -1,0 +1,273 @@
+#include "game/hud/quickbar.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/ui/glass_button.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Json;
+using engine::Rect;
+
+namespace {
+
+constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
+
+constexpr double left = 16, below_portrait = 216, least_cell = 72, gap = 4;  // logical pixels
+constexpr int icon_rows = 24;                                                // as drawn
+constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
+
+}  // namespace
+
+engine::Result<QuickbarPolicy> QuickbarPolicy::load(const engine::Package& package) {
+    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+        const engine::JsonReader usual = json["defaults"];
+        return QuickbarPolicy{.usual = {usual[0].text(), usual[1].text()},
+                              .storage = json["storage"].text(),
+                              .endpoint = json["endpoint"].text(),
+                              .hold_seconds = json["holdSeconds"].number()};
+    });
+}
+
+// A picture in the middle, what it is for in one corner, and how many there are in another.
+class Quickbar::Cell final : public GlassButton {
+public:
+    using GlassButton::GlassButton;
+
+    void show(std::optional<engine::Icon> icon, std::string_view caption = {}, Color color = {}, int count = -1) {
+        icon_ = std::move(icon);
+        caption_ = caption;
+        color_ = color;
+        count_ = count < 0 ? "" : fmt::format("×{}", count);
+        faint_ = count == 0;
+        redraw();
+    }
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        GlassButton::draw(painter);
+        const double edge = size().x;
+        if (icon_) {
+            const bool alone = caption_.empty() && count_.empty();
+            const engine::Vec2 corner = engine::Vec2{edge * (alone ? 0.5 : 0.62), edge / 2} - icon_->size / 2;
+            painter.faded(faint_ ? 0.45f : 1)
+                .region(icon_->texture, icon_->source,
+                        {std::round(corner.x), std::round(corner.y), icon_->size.x, icon_->size.y});
+        }
+        const engine::Lettering letters = lettering();
+        letters.draw(painter, caption_, {6, 4}, color_);
+        letters.draw(painter, count_, {6, edge - 4 - letters.line_height()}, ink());
+    }
+
+private:
+    std::optional<engine::Icon> icon_;
+    std::string caption_, count_;
+    Color color_;
+    bool faint_ = false;
+};
+
+Quickbar::Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy,
+                   const ItemParts& items, WorldConnection& connection, CombatController& combat, Toasts& toasts,
+                   std::function<void()> open_bag)
+    : services_(services),
+      interface_(interface),
+      policy_(std::move(policy)),
+      catalog_(items.catalog),
+      connection_(connection),
+      combat_(combat),
+      toasts_(toasts),
+      open_bag_(std::move(open_bag)),
+      kinds_(policy_.usual),
+      cards_(items.catalog, items.cards),
+      layer_(services.ui),
+      bag_(layer_.canvas().add<Cell>(interface.theme, "", [this] { open_bag_(); })),
+      mount_(layer_.canvas().add<Cell>(interface.theme, "", [this] { press(Action::mount); })) {
+    for (std::size_t place = 0; place < potions_.size(); ++place) {
+        Cell& cell = layer_.canvas().add<Cell>(interface.theme, "", [this, place] { use(place); });
+        cell.on_hold = [this, place] { choose(place); };
+        cell.set_hold_time(policy_.hold_seconds);
+        potions_[place] = &cell;
+    }
+    bag_.set_accessible_name("Inventory");
+    bag_.set_tooltip("Inventory [I]");
+    mount_.set_accessible_name("Mount / dismount");
+    mount_.set_tooltip("Mount / dismount [M]");
+    bag_.set_visible(open_bag_ != nullptr);
+    load();
+    if (connection.inventory()) take(connection.inventory());
+}
+
+// ---- What lies there
+
+void Quickbar::load() {
+    const auto file = services_.user_files.read(policy_.storage);
+    const auto saved = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const Json* kinds = saved ? engine::find(*saved, "kinds") : nullptr;
+    if (!kinds || !kinds->is_array() || kinds->size() != kinds_.size()) return;
+    QuickbarPolicy::Kinds known;
+    for (std::size_t i = 0; i < known.size(); ++i) {
+        const std::string* kind = engine::as_text((*kinds)[i]);
+        if (!kind || (!kind->empty() && !catalog_.info(*kind).potion)) return;
+        known[i] = *kind;
+    }
+    kinds_ = std::move(known);
+}
+
+bool Quickbar::assign(std::size_t place, std::string_view kind) {
+    if (busy_ || place >= kinds_.size() || (!kind.empty() && !catalog_.info(kind).potion)) return false;
+    kinds_[place] = kind;
+    const std::string text = engine::write_json({{"kinds", kinds_}});
+    const bool saved = static_cast<bool>(services_.user_files.write(policy_.storage, engine::as_bytes(text)));
+    toasts_.show(fmt::format("Slot {} updated{}", place + 1, saved ? "" : ", but only until you leave: saving failed"));
+    sync();
+    return true;
+}
+
+void Quickbar::take(const std::shared_ptr<const Inventory>& inventory) {
+    if (cards_.receive(inventory)) sync();
+}
+
+std::int64_t Quickbar::count(std::string_view kind) const {
+    std::int64_t count = 0;
+    for (const OwnedItem& item : cards_.inventory().items)
+        if (item.kind == kind) count += engine::integer_or(item.record, "quantity", 1);
+    return count;
+}
+
+void Quickbar::lay_out(const HudSpace& space) {
+    layer_.lay_out(space);
+    const double edge = std::max(least_cell, space.finger), step = edge + gap;
+    const engine::Vec2 corner{space.safe_area.left + left, space.safe_area.top + below_portrait};
+    const auto at = [&](int column, int row) {
+        return Rect{corner.x + column * step, corner.y + row * step, edge, edge};
+    };
+    const int potions = space.touch ? 1 : 0;  // nearer to the thumb
+    potions_[0]->place(at(0, potions));
+    potions_[1]->place(at(1, potions));
+    bag_.place(at(0, 1 - potions));
+    mount_.place(at(1, 1 - potions));
+    for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_})
+        cell->restyle().font_size = interface_.theme.small_font() / space.scale;
+    sync();
+}
+
+void Quickbar::sync() {
+    for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_}) cell->set_enabled(!busy_);
+    const auto icon = [&](std::string_view role, int rows = 24) {
+        return interface_.icons.texture(role, rows, 2, interface_.display.scale());
+    };
+    bag_.show(icon("inventory"));
+    mount_.show(icon("mount"));
+    const auto& mount = cards_.inventory().mount;
+    mount_.set_on(mount && mount->active);
+    for (std::size_t place = 0; place < kinds_.size(); ++place) {
+        const std::string& kind = kinds_[place];
+        Cell& cell = *potions_[place];
+        if (kind.empty()) {
+            cell.show(icon("add"));
+            cell.set_accessible_name(fmt::format("Potion {}", place + 1));
+            cell.set_tooltip("Choose a consumable");
+            continue;
+        }
+        const std::int64_t there = count(kind);
+        const std::string& name = catalog_.info(kind).name;
+        cell.show(icon(kind),
+                  kind == "hp_potion"     ? "HP"
+                  : kind == "mana_potion" ? "MP"
+                                          : "",
+                  kind == "hp_potion" ? health : mana, static_cast<int>(there));
+        cell.set_accessible_name(name);
+        cell.set_tooltip(fmt::format("{} ×{} · Tap to use · Hold to change", name, there));
+    }
+}
+
+// ---- What they do
+
+bool Quickbar::press(Action action) {
+    if (action == Action::inventory && open_bag_) return open_bag_(), true;
+    if (action != Action::mount) return false;
+    if (!busy_) tasks_.start(ride());
+    return true;
+}
+
+void Quickbar::use(std::size_t place) {
+    if (busy_) return;
+    const std::string& kind = kinds_[place];
+    const auto& items = cards_.inventory().items;
+    const auto item = std::find_if(items.begin(), items.end(), [&](const OwnedItem& i) { return i.kind == kind; });
+    if (kind.empty() || item == items.end()) return choose(place);
+    auto question = cards_.request(item->id, "consume", connection_.actor_id());
+    if (!question) return toasts_.show("Out of stock");
+    (*question)["quick"] = true;
+    tasks_.start(drink(*std::move(question), item->id, kind));
+}
+
+engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind) {
+    busy_ = true;
+    sync();
+    const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+    busy_ = false;
+    if (!reply) {
+        toasts_.show(reply.error);
+    } else if (engine::text_or(reply.data, "consumedItemId") != item) {
+        toasts_.show("Used item. Open Inventory to refresh.");
+    } else {
+        take_out(item);
+        if (const Json* resources = engine::find(reply.data, "resources")) combat_.take_resources(*resources);
+        toasts_.show(fmt::format("Used {}", catalog_.info(kind).name));
+    }
+    sync();
+}
+
+// One of them is gone, until the next list says so too.
+void Quickbar::take_out(const std::string& id) {
+    auto left = std::make_shared<Inventory>(cards_.inventory());
+    const auto item = std::find_if(left->items.begin(), left->items.end(), [&](const auto& i) { return i.id == id; });
+    if (item == left->items.end()) return;
+    const std::int64_t quantity = engine::integer_or(item->record, "quantity", 1);
+    if (quantity > 1)
+        item->record["quantity"] = quantity - 1;
+    else
+        left->items.erase(item);
+    (void)cards_.receive(std::move(left));
+}
+
+engine::Task<> Quickbar::ride() {
+    busy_ = true;
+    sync();
+    Json question = {{"action", "toggle_mount"}};
+    const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+    busy_ = false;
+    if (!reply)
+        toasts_.show(reply.error);
+    else if (!cards_.receive(Inventory::read(reply.data)))
+        toasts_.show("Open Inventory to check your mount.");
+    sync();
+}
+
+void Quickbar::choose(std::size_t place) {
+    if (busy_) return;
+    chooser_ = services_.ui.add<Sheet>(
+        interface_,
+        SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = "hp_potion", .width = 400});
+    const auto add = [&](std::string text, std::string kind) {
+        return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
+            if (assign(place, kind)) chooser_->hide();
+        });
+    };
+    bool any = false;
+    for (const std::string& kind : catalog_.potions())
+        if (const std::int64_t there = count(kind); there > 0) {
+            add(fmt::format("{} ×{}", catalog_.info(kind).name, there), kind)->set_icon(interface_.icon(kind));
+            any = true;
+        }
+    if (!any) chooser_->body().add<engine::Label>("No consumables yet. Find potions in slime drops.").set_wrap(true);
+    add("Clear slot", "");
+    chooser_->open();
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+// Two potions at hand, the bag and the mount, below the portrait. A tap drinks at once; holding a potion, or the right
+// mouse button, chooses another for its place. Which ones lie there is kept on this device.
+#include "game/combat/combat_controller.h"
+#include "game/controls/action.h"
+#include "game/items/item_parts.h"
+#include "game/ui/hud_layer.h"
+#include "game/ui/sheet.h"
+#include "game/ui/toasts.h"
+
+namespace game {
+
+struct QuickbarPolicy {
+    using Kinds = std::array<std::string, 2>;  // empty: a free place
+    Kinds usual;
+    std::string storage, endpoint;
+    double hold_seconds = 0;
+    static engine::Result<QuickbarPolicy> load(const engine::Package& package);
+};
+
+class Quickbar {
+public:
+    Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy, const ItemParts& items,
+             WorldConnection& connection, CombatController& combat, Toasts& toasts, std::function<void()> open_bag);
+
+    void take(const std::shared_ptr<const Inventory>& inventory);
+    void lay_out(const HudSpace& space);
+    bool press(Action action);  // the keys of bag and mount
+
+    bool assign(std::size_t place, std::string_view kind);  // "": nothing lies there
+
+private:
+    class Cell;
+    void load();
+    void sync();
+    std::int64_t count(std::string_view kind) const;
+    void use(std::size_t place);
+    void choose(std::size_t place);
+    engine::Task<> drink(engine::Json question, std::string item, std::string kind);
+    engine::Task<> ride();
+    void take_out(const std::string& item);
+
+    engine::Services& services_;
+    const Interface& interface_;
+    const QuickbarPolicy policy_;
+    const ItemCatalog& catalog_;
+    WorldConnection& connection_;
+    CombatController& combat_;
+    Toasts& toasts_;
+    const std::function<void()> open_bag_;
+
+    QuickbarPolicy::Kinds kinds_;
+    GearCards cards_;
+    bool busy_ = false;  // the world is being asked
+    HudLayer layer_;
+    std::array<Cell*, 2> potions_{};
+    Cell &bag_, &mount_;
+    engine::Owned<Sheet> chooser_;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

@@ -1,0 +1,189 @@
+#include "game/skills/skills_panel.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Key;
+
+namespace {
+
+constexpr char touch_only[] = "Touch only", unloaded[] = "Skills could not load",
+               guidance[] = "Drag a skill to a square, or select it and tap a square.";
+
+}  // namespace
+
+// While it waits, every key is that key: it has the focus.
+class SkillsPanel::KeyCatcher final : public engine::Button {
+public:
+    explicit KeyCatcher(SkillsPanel& panel) : Button("Press a keyboard key"), panel_(panel) {
+        on_press = [this] {
+            panel_.listening_ = true;
+            panel_.key_sheet_->say("Press the key to assign…");
+            grab_focus();
+        };
+    }
+    bool key(const engine::KeyEvent& event) override {
+        if (!panel_.listening_) return Button::key(event);
+        if (!event.repeated) panel_.take_key(event.key);
+        return true;
+    }
+
+private:
+    SkillsPanel& panel_;
+};
+
+SkillsPanel::SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys)
+    : ui_(ui),
+      interface_(interface),
+      layout_(layout),
+      keys_(keys),
+      heard_(layout.changed.connect([this] { refresh(); })) {}
+
+// It leaves the cells free, which are where its skills go.
+void SkillsPanel::open() {
+    if (!layout_.loaded()) layout_.refresh();
+    chosen_ = nullptr;
+    tiles_.clear();
+    const double point = space_.scale / interface_.theme.points(1);
+    const engine::Rect grid = space_.cell(0, 0);
+    const engine::Insets free = space_.upright()
+                                    ? engine::Insets{0, 0, 0, (space_.size.y - space_.turn_strip().y) * point}
+                                    : engine::Insets{0, 0, (space_.size.x - grid.x) * point, 0};
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS",
+                                                  .icon = "skills",
+                                                  .width = 480,
+                                                  .modal = false,
+                                                  .free = interface_.theme.mobile() ? free : engine::Insets()});
+    auto& tabs = sheet_->aside().add<engine::Tabs>();
+    for (const std::string& category : layout_.policy().categories) {
+        auto& page = sheet_->body().add<engine::Grid>(2, engine::Vec2{12, 8});
+        tabs.add_tab(category, page);
+        for (const Skill& skill : layout_.policy().skills)
+            if (skill.category == category) add_skill(page, skill);
+    }
+    sheet_->add_button("Refresh", [this] { layout_.refresh(); });
+    sheet_->say(guidance, Tone::quiet);
+    refresh();
+    sheet_->open();
+}
+
+void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
+    auto& tile = grid.add<engine::Button>(skill.label, [this, &skill] { choose(skill); });
+    tile.set_icon(interface_.icon(skill.id));
+    tile.set_minimum_size({140, interface_.theme.points(56)});
+    tile.set_text_align(engine::Align::start);
+    tile.set_dragging(
+        [this, &skill] {
+            auto ghost = std::make_unique<engine::Button>(skill.label);
+            ghost->set_icon(interface_.icon(skill.id));
+            return ghost;
+        },
+        [this, &skill](engine::Vec2 point) {
+            choose(skill);
+            if (const auto slot = slot_at(point)) place(slot_action(*slot));
+        });
+    tiles_.push_back(&tile);
+    auto& words = grid.add<engine::Label>(skill.description);
+    words.set_wrap(true);
+    words.expand({1, 0});
+}
+
+void SkillsPanel::choose(const Skill& skill) {
+    chosen_ = &skill;
+    for (engine::Button* tile : tiles_) tile->set_on(tile->text() == skill.label);
+    sheet_->say(fmt::format("Now drag {} to a slot, or tap an empty square.", skill.label));
+}
+
+void SkillsPanel::refresh() {
+    if (!sheet_ || !sheet_->visible()) return;
+    for (engine::Button* tile : tiles_) tile->set_enabled(layout_.ready());
+    if (!layout_.error().empty())
+        sheet_->say(fmt::format("{}: {}. Use Refresh.", unloaded, layout_.error()), Tone::warning);
+    else if (sheet_->line().text().starts_with(unloaded))
+        sheet_->say(guidance, Tone::quiet);
+}
+
+// ---- The key of one
+
+bool SkillsPanel::place(Action cell) {
+    if (!sheet_ || !sheet_->visible()) return false;
+    const int slot = static_cast<int>(cell) - static_cast<int>(Action::slot_0);
+    if (slot < 0 || slot >= slot_count) return true;
+    if (!chosen_) chosen_ = layout_.skill_in(slot);
+    if (chosen_)
+        ask_for_key(slot);
+    else
+        sheet_->say("Choose a skill first, then tap this square.");
+    return true;
+}
+
+void SkillsPanel::ask_for_key(int slot) {
+    slot_ = slot;
+    listening_ = false;
+    const SkillPolicy& policy = layout_.policy();
+    const SkillSlot& now = layout_.slots()[static_cast<std::size_t>(slot)];
+    const std::string& suggested = now.skill == chosen_->id ? now.key : chosen_->suggested_key;
+    std::vector<engine::ListItem> items{{touch_only}};
+    int selected = 0;
+    for (const std::string& key : keys_.definition().choices) {
+        if (std::find(policy.reserved_keys.begin(), policy.reserved_keys.end(), key) != policy.reserved_keys.end())
+            continue;
+        if (key == suggested) selected = static_cast<int>(items.size());
+        items.push_back({key});
+    }
+    key_sheet_ = ui_.add<Sheet>(
+        interface_, SheetForm{.title = chosen_->label, .icon = chosen_->id, .width = 390, .closer = "Cancel"});
+    key_sheet_->say(fmt::format("Assign {} to slot {}. Pick its key:", chosen_->label, slot + 1), Tone::plain);
+    choices_ = &key_sheet_->body().add<engine::DropDown>(std::move(items), selected, [](const auto&) {});
+    choices_->set_accessible_name("Key");
+    key_sheet_->body().add<KeyCatcher>(*this);
+    key_sheet_->body().add<engine::Button>("Clear this slot", [this] { clear(); });
+    key_sheet_->add_button("Save slot", [this] { save(); });
+    key_sheet_->open();
+}
+
+void SkillsPanel::take_key(Key key) {
+    const auto& items = choices_->items();
+    const auto found = std::find_if(items.begin() + 1, items.end(),
+                                    [&](const auto& item) { return KeyBindings::key_named(item.text) == key; });
+    if (found == items.end()) return key_sheet_->say("Choose a supported key.", Tone::warning);
+    listening_ = false;
+    choices_->select(static_cast<int>(found - items.begin()));
+    key_sheet_->say("Selected " + found->text);
+}
+
+void SkillsPanel::save() {
+    key_sheet_->hide();
+    const int selected = choices_->selected();
+    const std::string key = selected > 0 ? choices_->items()[static_cast<std::size_t>(selected)].text : "";
+    const Action taken = keys_.meanings(KeyBindings::key_named(key))[1];
+    // The dash gives way by itself, and what another skill has is the layout's to refuse.
+    if (!key.empty() && taken != Action::nothing && taken != Action::dash && taken <= Action::menu)
+        return sheet_->say(fmt::format("That key is already assigned to {}.", keys_.label(taken)), Tone::warning);
+    tell(layout_.assign(slot_, chosen_->id, key,
+                        [this](bool saved) { answer(saved, "Saved. Drag another skill or close to play."); }));
+}
+
+void SkillsPanel::clear() {
+    key_sheet_->hide();
+    tell(layout_.clear(slot_, [this](bool saved) { answer(saved, "Slot cleared."); }));
+}
+
+void SkillsPanel::tell(bool asked) {
+    refresh();
+    if (!asked) sheet_->say("That key is already used. Choose another.", Tone::warning);
+}
+
+void SkillsPanel::answer(bool saved, const char* success) {
+    if (!saved) return sheet_->say(layout_.error(), Tone::warning);
+    chosen_ = nullptr;
+    for (engine::Button* tile : tiles_) tile->set_on(false);
+    sheet_->say(success);
+}
+
+}  // namespace game

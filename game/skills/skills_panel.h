@@ -1,0 +1,47 @@
+#pragma once
+// Where the player puts skills into the skill bar: by dragging one onto a cell, or by choosing it and then the cell.
+// Each is asked for its key, and every change is saved at once.
+#include "engine/ui/list.h"
+#include "engine/ui/tabs.h"
+#include "game/skills/skill_grid.h"
+#include "game/ui/sheet.h"
+
+namespace game {
+
+class SkillsPanel {
+public:
+    SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys);
+
+    std::function<std::optional<int>(engine::Vec2 point)> slot_at;  // of the view
+    void lay_out(const HudSpace& space) { space_ = space; }
+    void open();
+    // The chosen skill into a slot, or the slot's own for another key. False while the panel is closed.
+    bool place(Action cell);
+
+private:
+    class KeyCatcher;
+    void add_skill(engine::Control& grid, const Skill& skill);
+    void choose(const Skill& skill);
+    void refresh();
+    void ask_for_key(int slot);
+    void take_key(engine::Key key);
+    void save();
+    void clear();
+    void tell(bool asked);                         // right after
+    void answer(bool saved, const char* success);  // of the world
+
+    engine::Ui& ui_;
+    const Interface& interface_;
+    SkillLayout& layout_;
+    const KeyBindings& keys_;
+    HudSpace space_;
+    engine::Owned<Sheet> sheet_, key_sheet_;
+    std::vector<engine::Button*> tiles_;  // of the sheet, a button for each skill
+    const Skill* chosen_ = nullptr;
+    int slot_ = 0;  // that is asked about
+    engine::DropDown* choices_ = nullptr;
+    bool listening_ = false;
+    engine::Connection heard_;
+};
+
+}  // namespace game
