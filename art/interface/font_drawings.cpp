@@ -1,4 +1,4 @@
-// The two pixel fonts, drawn letter beside letter.
+// The pixel fonts, drawn letter beside letter.
 // ":" names the letters of a block, "|" and "_" are their rows, "_" the one on the baseline.
 // "+ mark AÁ eé" makes Á and é by adding that mark: above the letter's ink, or below if the mark is drawn there.
 // "= AА" takes the first letter's drawing for the second, here for a Cyrillic one.
@@ -233,6 +233,23 @@ _ .###. ####. ##.. ##.. ####### ##.##.## ####. ##..## ##.## ##..## ##...## ##.##
 = AА BВ EЕ KК MМ HН OО PР CС TТ XХ IІ JЈ SЅ ËЁ ÏЇ aа eе oо pр cс yу xх iі jј sѕ ëё ïї
 + breve ИЙ ий УЎ уў
 kern -1 Ta Te To Tu Tr Ts Ty Ya Ye Yo Yu LT LY
+
+# Capitals of five rows, for what has to fit beside a bar or under an icon.
+font small
+line 8
+: A    B    C    D    E   F   G    H    I J   K    L   M     N    O    P    Q    R    S    T   U    V     W     X   Y   Z
+| .##. ###. .### ###. ### ### .### #..# # ..# #..# #.. #...# #..# .##. ###. .##. ###. .### ### #..# #...# #...# #.# #.# ####
+| #..# #..# #... #..# #.. #.. #... #..# # ..# #.#. #.. ##.## ##.# #..# #..# #..# #..# #... .#. #..# #...# #...# #.# #.# ...#
+| #..# ###. #... #..# ##. ##. #.## #### # ..# ##.. #.. #.#.# #.## #..# #..# #..# ###. .##. .#. #..# .#.#. #.#.# .#. .#. .##.
+| #### #..# #... #..# #.. #.. #..# #..# # #.# #.#. #.. #...# #..# #..# ###. #.#. #.#. ...# .#. #..# .#.#. ##.## #.# .#. #...
+_ #..# ###. .### ###. ### #.. .### #..# # .#. #..# ### #...# #..# .##. #... .#.# #..# ###. .#. .##. ..#.. #...# #.# .#. ####
+: 0   1  2   3   4   5   6   7   8   9   space . , : ? -  –   — /   + %   × · _ ' … [ ] ‹  › !
+| ### .# ### ### #.# ### ### ### ### ### ..   . .. . ## .. ... ... ..# ... #.# ... . ... # ..... ## ## .# #. #
+| #.# ## ..# ..# #.# #.. #.. ..# #.# #.# ..   . .. # .# .. ... ... ..# .#. ..# #.# . ... # ..... #. .# #. .# #
+| #.# .# ### .## ### ### ### .#. ### ### ..   . .. . #. ## ### ### .#. ### .#. .#. # ... . ..... #. .# #. .# #
+| #.# .# #.. ..# ..# ..# #.# .#. #.# ..# ..   . .# # .. .. ... ... #.. .#. #.. #.# . ... . ..... #. .# #. .# .
+_ ### .# ### ### ..# ### ### .#. ### ### ..   # #. . #. .. ... ... #.. ... #.# ... . ### . #.#.# ## ## .# #. #
+= Aa Bb Cc Dd Ee Ff Gg Hh Ii Jj Kk Ll Mm Nn Oo Pp Qq Rr Ss Tt Uu Vv Ww Xx Yy Zz
 )fonts";
 
 }  // namespace art

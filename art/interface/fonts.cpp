@@ -29,6 +29,7 @@ void bake_fonts(Tray& tray) {
     };
     write("PixelifySans.ttf", outlined(pixel_font("title"), "Brackenfold Title"));
     write("BrackenfoldPixelReadable-v2.ttf", outlined(pixel_font("text"), "Brackenfold Text"));
+    write("BrackenfoldSmall.ttf", outlined(pixel_font("small"), "Brackenfold Small"));
 
     const std::string system = tray.read(system_font);
     const auto fallback = subset(engine::as_bytes(system), worth_carrying);

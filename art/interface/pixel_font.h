@@ -42,7 +42,7 @@ using PixelFonts = std::map<std::string, PixelFont, std::less<>>;
 extern const std::string_view font_drawings;
 // An error names the line that is wrong.
 engine::Result<PixelFonts> read_pixel_fonts(std::string_view drawings);
-// "title" and "text", read from our own drawings once.
+// "title", "text" and "small", read from our own drawings once.
 const PixelFont& pixel_font(std::string_view name);
 
 // Writes one line into a picture; with a rim, each letter gets a border of that colour.

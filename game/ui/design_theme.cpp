@@ -92,12 +92,13 @@ Result<GameFonts> GameFonts::load(const engine::Package& package) {
         return engine::Font::load(std::move(*bytes));
     };
     const auto text = load("BrackenfoldPixelReadable-v2.ttf"), title = load("PixelifySans.ttf"),
-               fallback = load("fallback.ttf");
-    for (const auto* font : {&text, &title, &fallback})
+               small = load("BrackenfoldSmall.ttf"), fallback = load("fallback.ttf");
+    for (const auto* font : {&text, &title, &small, &fallback})
         if (!*font) return Error{font->error()};
     (*text)->set_fallback(*fallback);
     (*title)->set_fallback(*text);
-    return GameFonts{*text, *title};
+    (*small)->set_fallback(*text);
+    return GameFonts{*text, *title, *small};
 }
 
 Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engine::Display& display, bool in_browser) {

@@ -23,6 +23,7 @@ void say(engine::Label& line, std::string text, Tone tone);  // a line without w
 struct GameFonts {
     engine::FontRef text;   // everything that is read
     engine::FontRef title;  // bold: headings and buttons
+    engine::FontRef small;  // low capitals: numbers beside bars, keys under icons
 
     static engine::Result<GameFonts> load(const engine::Package& package);
 };
