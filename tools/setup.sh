@@ -69,7 +69,7 @@ build_page() {
     local fonts=$baked/ports/synchronization-v1/cyber-ui-v1/fonts
     build "$1" pack baked_data
     build web all
-    "build/$1/web/pack" "$page/game.pack" "$page/rest.pack" "$baked" data
+    "build/$1/web/pack" "$page/game.pack" "$page/next.pack" "$page/rest.pack" "$baked" data
     cp "$baked/page/look.css" "$baked/page/documents.json" "$page/"
     cp "$fonts/PixelifySans.ttf" "$page/title.ttf"
     cp "$fonts/BrackenfoldPixelReadable-v2.ttf" "$page/text.ttf"

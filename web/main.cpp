@@ -28,15 +28,21 @@ struct Program {
           web_sockets(engine::make_web_sockets()),
           application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host}),
           game(game::Game::start(application.services(), {.server = server()})) {
-        if (game) tasks.start(fetch_rest());
+        if (game) tasks.start(fetch_others());
     }
 
     std::string server() { return host.page()->get("location.origin").get<std::string>(); }
 
-    // Clothes, weapons and mounts that nobody wears at the start come while the player looks around.
-    engine::Task<> fetch_rest() {
+    // How people fight, and then the clothes, weapons and mounts that nobody has at the start, come while the player
+    // looks around.
+    engine::Task<> fetch_others() {
+        co_await fetch("/next.pack");
+        co_await fetch("/rest.pack");
+    }
+
+    engine::Task<> fetch(std::string path) {
         for (double pause = 1;; pause = std::min(2 * pause, 60.0)) {
-            engine::HttpRequest request{.url = server() + "/rest.pack",
+            engine::HttpRequest request{.url = server() + path,
                                         .headers = {{"Cache-Control", "max-age=0"}},
                                         .timeout_seconds = 600,
                                         .largest_reply = 64u << 20};

@@ -1,5 +1,6 @@
-// pack FIRST REST FOLDER…: the shipped package as two files for the browser. The first folder that has a file gives it.
-// FIRST leads into the world and dresses everybody who may be met at the start; REST comes while they look around.
+// pack FIRST NEXT REST FOLDER…: the shipped package as three files for the browser. The first folder that has a file
+// gives it. FIRST leads into the world and dresses everybody who may be met at the start, as they stand, walk and jump;
+// NEXT shows them fight; what nobody wears at the start is in REST.
 #include "engine/files/pack.h"
 
 #include <cstdio>
@@ -66,16 +67,12 @@ Result<std::vector<std::vector<std::string>>> outfits(const engine::Package& pac
     return company.done(std::move(all));
 }
 
-Result<void> dress(game::Wardrobe& wardrobe, const std::vector<std::string>& outfit) {
+Result<game::LookRef> look_of(game::Wardrobe& wardrobe, const std::vector<std::string>& outfit) {
     game::Inventory owned;
     for (const std::string& kind : outfit) owned.items.push_back({.id = kind, .kind = kind, .equipped = true});
     const game::ResolvedLoadout worn = wardrobe.resolver().resolve_saved(owned);
     if (!worn.reason.empty()) return Error{worn.reason};
-    const auto look = wardrobe.look(worn.loadout, game::Form::normal);
-    if (!look) return Error{look.error()};
-    for (int facing = 0; facing < game::facing_count; ++facing)
-        if (auto ready = wardrobe.prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
-    return {};
+    return wardrobe.look(worn.loadout, game::Form::normal);
 }
 
 Result<void> write_pack(const char* path, const engine::Package& package, const std::vector<std::string>& files) {
@@ -89,7 +86,8 @@ Result<void> write_pack(const char* path, const engine::Package& package, const 
     return {};
 }
 
-Result<void> write_packs(const char* first, const char* rest, const std::vector<std::filesystem::path>& folders) {
+Result<void> write_packs(const char* first, const char* next, const char* rest,
+                         const std::vector<std::filesystem::path>& folders) {
     const auto files = engine::list_files(folders);
     if (!files) return Error{files.error()};
     const engine::FolderPackage shipped(folders);
@@ -98,24 +96,38 @@ Result<void> write_packs(const char* first, const char* rest, const std::vector<
     if (!wardrobe) return Error{wardrobe.error()};
     const auto worn = outfits(shipped);
     if (!worn) return Error{worn.error()};
-    for (const std::vector<std::string>& outfit : *worn)
-        if (auto dressed = dress(**wardrobe, outfit); !dressed) return dressed;
+    std::vector<game::LookRef> looks;
+    for (const std::vector<std::string>& outfit : *worn) {
+        const auto look = look_of(**wardrobe, outfit);
+        if (!look) return Error{look.error()};
+        looks.push_back(*look);
+        for (int facing = 0; facing < game::facing_count; ++facing)
+            if (auto ready = (*wardrobe)->prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
+    }
+    const auto for_steps = package.seen;
+    for (const game::LookRef& look : looks)
+        for (int facing = 0; facing < game::facing_count; ++facing)
+            while ((*wardrobe)->prepare_deeds(*look, static_cast<game::Facing>(facing))) {
+            }
 
-    std::vector<std::string> now, later;
-    for (const std::string& file : *files)
-        (file.starts_with(figure_pages) && !package.seen.contains(file) ? later : now).push_back(file);
+    std::vector<std::string> now, soon, later;
+    for (const std::string& file : *files) {
+        const bool page = file.starts_with(figure_pages);
+        (!page || for_steps.contains(file) ? now : package.seen.contains(file) ? soon : later).push_back(file);
+    }
     if (auto written = write_pack(first, shipped, now); !written) return written;
+    if (auto written = write_pack(next, shipped, soon); !written) return written;
     return write_pack(rest, shipped, later);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 4) {
-        std::fputs("usage: pack FIRST REST FOLDER...\n", stderr);
+    if (count < 5) {
+        std::fputs("usage: pack FIRST NEXT REST FOLDER...\n", stderr);
         return 2;
     }
-    const auto written = write_packs(arguments[1], arguments[2], {arguments + 3, arguments + count});
+    const auto written = write_packs(arguments[1], arguments[2], arguments[3], {arguments + 4, arguments + count});
     if (!written) std::fprintf(stderr, "pack: %s\n", written.error().c_str());
     return written ? 0 : 1;
 }

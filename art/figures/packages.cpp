@@ -69,8 +69,10 @@ void write_layer(Tray& tray, const std::string& name, const std::vector<Wearable
     for (std::size_t i = 0; i < pages.fragments.size(); i++) {
         const Cell& r = pages.fragments[i].rect;
         fragments[std::to_string(i)] = {{"rect", {r.x, r.y, r.width, r.height}}};
+        if (pages.fragments[i].part == Pages::deeds) fragments[std::to_string(i)]["deed"] = true;
     }
-    package["pages"] = write_pages(tray, pages, {Colour{}}, stance.distance, view).front();
+    package["pages"] = write_pages(tray, pages, Pages::steps, stance.distance, view);
+    package["deedPages"] = write_pages(tray, pages, Pages::deeds, stance.distance, view);
     package["textures"] = package["pages"][facings[0]];
     package["fragments"] = std::move(fragments);
     package["clips"] = std::move(clips);
@@ -91,17 +93,23 @@ void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance) {
             {"rows", std::move(rows)}, {"duration", clip.duration}, {"loop", clip.loop}, {"sourceClip", clip.source}};
     });
     for (const Pages::Fragment& f : pages.fragments)
-        fragments.push_back({f.facing, f.rect.x, f.rect.y, f.rect.width, f.rect.height});
-    const std::vector<Json> dyed = write_pages(tray, pages, thing.colours, stance.distance, view);
-    for (std::size_t i = 0; i < dyed.size(); i++)
-        tray.write(paths::piece(thing.colours[i].kind, stance.name),
+        fragments.push_back({f.facing, f.rect.x, f.rect.y, f.rect.width, f.rect.height, static_cast<int>(f.part)});
+    const Json steps = write_pages(tray, pages, Pages::steps, stance.distance, view),
+               deeds = write_pages(tray, pages, Pages::deeds, stance.distance, view);
+    for (const Colour& colour : thing.colours) {  // they share the pages: the game dyes what it reads
+        Json dyes = Json::array();
+        for (const Dye& dye : colour.dyes) dyes.push_back({dye.from, dye.to, dye.lighter});
+        tray.write(paths::piece(colour.kind, stance.name),
                    gzip(engine::write_json({{"schema", "brackenfold.compact-item-package.v1"},
                                             {"sourceGridPoseKey", pose_key(stance)},
                                             {"header", header(tray, stance)},
-                                            {"pages", dyed[i]},
+                                            {"pages", steps},
+                                            {"deedPages", deeds},
+                                            {"dyes", std::move(dyes)},
                                             {"faces", facings},
                                             {"fragments", fragments},
                                             {"clips", clips}})));
+    }
 }
 
 }  // namespace art

@@ -23,6 +23,23 @@ engine::Json spec(Tray& tray, const char* role, const Picture& page) {
             {"rgba8Bytes", page.width * page.height * 4}};
 }
 
+Pages::Part part_of(const Clip& clip) {
+    const bool step =
+        clip.name == "idle" || clip.name == "walk" || clip.name == "run" || clip.name.starts_with("jump_");
+    return step ? Pages::steps : Pages::deeds;
+}
+
+Grid<Pixel> packed(const std::vector<Grid<Pixel>>& pictures, std::vector<Cell>& cells) {
+    for (const auto& picture : pictures) cells.push_back({0, 0, picture.width, picture.height});
+    const Layout layout = pack(cells);
+    cells = layout.cells;
+    Grid<Pixel> page(layout.width, layout.height);
+    for (std::size_t i = 0; i < cells.size(); i++)
+        for (int y = 0; y < cells[i].height; y++)
+            for (int x = 0; x < cells[i].width; x++) page.at(cells[i].x + x, cells[i].y + y) = pictures[i].at(x, y);
+    return page;
+}
+
 }  // namespace
 
 Trimmed trimmed(const Sprite& s) {
@@ -45,51 +62,52 @@ Trimmed trimmed(const Sprite& s) {
 
 Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, const View& view) {
     Pages out;
+    std::size_t count = 0;
+    for (const Clip& clip : stance.clips) count += clip.frames.size();
     for (int facing = 0; facing < 8; facing++) {
-        std::vector<Grid<Pixel>> cells;
-        std::vector<const Pose*> drawn;
-        const int first = static_cast<int>(out.fragments.size());
-        for (const Clip& clip : stance.clips)
-            for (const Still& still : clip.frames) {
-                drawn.push_back(&still.pose);
-                const auto like =
-                    std::find_if(drawn.begin(), drawn.end(), [&](const Pose* p) { return *p == still.pose; });
-                if (const auto first_like = static_cast<std::size_t>(like - drawn.begin());
-                    first_like + 1 < drawn.size()) {
-                    out.frames[facing].push_back(out.frames[facing][first_like]);
-                    continue;
+        out.frames[facing].resize(count);
+        std::vector<std::pair<const Pose*, Shown>> drawn;
+        std::vector<std::pair<Grid<Pixel>, int>> known;                // pictures and their fragments
+        for (const Pages::Part part : {Pages::steps, Pages::deeds}) {  // a deed may show a step's picture
+            std::vector<Grid<Pixel>> pictures;
+            const int first = static_cast<int>(out.fragments.size());
+            std::size_t frame = 0;
+            for (const Clip& clip : stance.clips)
+                for (const Still& still : clip.frames) {
+                    Shown& shown = out.frames[facing][frame++];
+                    if (part_of(clip) != part) continue;
+                    const auto like =
+                        std::find_if(drawn.begin(), drawn.end(), [&](const auto& d) { return *d.first == still.pose; });
+                    if (like != drawn.end()) {
+                        shown = like->second;
+                        continue;
+                    }
+                    Trimmed t = trimmed(draw(things, still.pose, facing, view));
+                    const auto same =
+                        std::find_if(known.begin(), known.end(), [&](const auto& k) { return k.first == t.cell; });
+                    shown = {same != known.end() ? same->second : first + static_cast<int>(pictures.size()), t.x, t.y};
+                    if (same == known.end()) {
+                        known.emplace_back(t.cell, shown.fragment);
+                        pictures.push_back(std::move(t.cell));
+                    }
+                    drawn.emplace_back(&still.pose, shown);
                 }
-                Trimmed t = trimmed(draw(things, still.pose, facing, view));
-                auto same = std::find(cells.begin(), cells.end(), t.cell);
-                out.frames[facing].push_back({first + static_cast<int>(same - cells.begin()), t.x, t.y});
-                if (same == cells.end()) cells.push_back(std::move(t.cell));
-            }
-        std::vector<Cell> sizes;
-        for (const auto& cell : cells) sizes.push_back({0, 0, cell.width, cell.height});
-        const Layout layout = pack(sizes);
-        Grid<Pixel> page(layout.width, layout.height);
-        for (std::size_t i = 0; i < cells.size(); i++) {
-            const Cell& at = layout.cells[i];
-            out.fragments.push_back({facing, at});
-            for (int y = 0; y < at.height; y++)
-                for (int x = 0; x < at.width; x++) page.at(at.x + x, at.y + y) = cells[i].at(x, y);
+            if (pictures.empty()) continue;
+            std::vector<Cell> cells;
+            out.page[facing][part] = packed(pictures, cells);
+            for (const Cell& cell : cells) out.fragments.push_back({facing, part, cell});
         }
-        out.page[facing] = std::move(page);
     }
     return out;
 }
 
-std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours,
-                                      double distance, const View& view) {
-    std::vector<engine::Json> out(colours.size());
+engine::Json write_pages(Tray& tray, const Pages& pages, Pages::Part part, double distance, const View& view) {
+    engine::Json out = engine::Json::object();
     for (int facing = 0; facing < 8; facing++) {
-        const Grid<Pixel>& page = pages.page[facing];
-        const engine::Json depth = spec(tray, "depth", depths(page, distance, view));
-        for (std::size_t i = 0; i < colours.size(); i++) {
-            Grid<Pixel> dyed = page;
-            dye(dyed, colours[i].dyes);
-            out[i][facings[facing]] = {spec(tray, "color", coloured(dyed)), depth};
-        }
+        const Grid<Pixel>& page = pages.page[facing][part];
+        if (page.width > 0)
+            out[facings[facing]] = {spec(tray, "color", coloured(page)),
+                                    spec(tray, "depth", depths(page, distance, view))};
     }
     return out;
 }

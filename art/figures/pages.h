@@ -1,6 +1,7 @@
 #pragma once
-// All frames of one layer in one stance, packed onto a colour page and a depth page for each facing. Equal pictures
-// share a fragment, and equal pages a file, which is named after its digest.
+// All frames of one layer in one stance, packed onto pages of colour and depth: for each facing a pair for standing,
+// walking and jumping, which everybody needs at once, and a pair for all else. Equal pictures share a fragment, and
+// equal pages a file, which is named after its digest.
 #include <array>
 
 #include "art/core/atlas.h"
@@ -23,20 +24,20 @@ struct Shown {
 };
 
 struct Pages {
+    enum Part { steps, deeds, parts };
     struct Fragment {
         int facing;
+        Part part;
         Cell rect;
     };
     std::vector<Fragment> fragments;
-    std::array<std::vector<Shown>, 8> frames;  // by facing, the frames of all clips one after the other
-    std::array<Grid<Pixel>, 8> page;
+    std::array<std::vector<Shown>, 8> frames;            // by facing, the frames of all clips one after the other
+    std::array<std::array<Grid<Pixel>, parts>, 8> page;  // that of the deeds is empty if they look like steps
 };
 
 Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, const View& view);
 
-// Writes the pages once for each colour and returns, for each, {facing: [colour page, depth page]} with all that any
-// reader of them wants.
-std::vector<engine::Json> write_pages(Tray& tray, const Pages& pages, const std::vector<Colour>& colours,
-                                      double distance, const View& view);
+// {facing: [colour page, depth page]} of one part, with all that any reader of them wants.
+engine::Json write_pages(Tray& tray, const Pages& pages, Pages::Part part, double distance, const View& view);
 
 }  // namespace art

@@ -136,7 +136,7 @@ public:
     void set_mark(std::string_view name, std::string value = "yes");
     std::string_view mark(std::string_view name) const;
 
-    void animate();    // calls tick() in each frame, until it returns false
+    void animate();    // calls tick() in each frame that shows it, until it returns false
     void redraw();     // the picture changed
     void remeasure();  // the least size, the arrangement or the picture changed
     void dress();      // the Ui's dresser looks at it again before the next frame

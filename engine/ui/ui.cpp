@@ -111,7 +111,7 @@ void Ui::update(double seconds) {
     drop_hidden();
 
     for (const Handle<Control>& control : std::exchange(moving_, {}))
-        if (control && control->shown() && control->tick(seconds)) animate(*control);
+        if (control && (!control->shown() || control->tick(seconds))) animate(*control);
 
     settle();
     if (mouse_) hover(under(*mouse_));

@@ -40,13 +40,24 @@ void Avatar::present(const Pose& pose) {
         error_ = fmt::format("Missing motion coverage: {}/{}", look_->family, pose.animation);
         return hide();
     }
-    const auto& animations = look_->body().animations;
-    const auto index = std::find(animations.begin(), animations.end(), pose.animation) - animations.begin();
-    auto picture =
-        wardrobe_->picture(*look_, pose.facing, static_cast<std::size_t>(index), shown->frame_at(pose.seconds));
+    auto picture = picture_of(pose.animation, pose.facing, shown->frame_at(pose.seconds));
+    if (!picture) picture = picture_of("idle", pose.facing, 0);  // the deed's pages are still on their way
     if (!picture) return;
     facing_ = pose.facing;
     picture_ = std::move(picture);
+}
+
+std::shared_ptr<const FigurePicture> Avatar::picture_of(std::string_view animation, Facing facing,
+                                                        std::size_t frame) const {
+    const auto& animations = look_->body().animations;
+    const auto index = std::find(animations.begin(), animations.end(), animation) - animations.begin();
+    return wardrobe_->picture(*look_, facing, static_cast<std::size_t>(index), frame);
+}
+
+void Avatar::prepare_deeds() {
+    if (!look_) return;
+    const std::pair now{look_->id, facing_};
+    if (prepared_ != now && !wardrobe_->prepare_deeds(*look_, facing_)) prepared_ = now;
 }
 
 void Avatar::draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light,

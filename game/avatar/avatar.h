@@ -41,11 +41,16 @@ public:
     const FigurePicture* picture() const { return picture_.get(); }
     void hide() { picture_ = nullptr; }
 
+    // Once a frame for a figure that may strike at any time: reads ahead what its deeds look like from this side.
+    void prepare_deeds();
+
     // `foot` in screen pixels, `scale` screen pixels to one of the baked art.
     void draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light = {},
               const Jolt& jolt = {}) const;
 
 private:
+    std::shared_ptr<const FigurePicture> picture_of(std::string_view animation, Facing facing, std::size_t frame) const;
+
     struct Wish {
         Loadout loadout;
         Form form;
@@ -57,6 +62,7 @@ private:
     Form form_ = Form::normal;
     LookRef look_;
     Facing facing_ = Facing::front;
+    std::optional<std::pair<std::uint32_t, Facing>> prepared_;  // a look's id and the side
     std::optional<Wish> refused_;
     LookRef coming_;  // refused because its pages are still on their way
     std::string error_;

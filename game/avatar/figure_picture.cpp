@@ -29,6 +29,14 @@ struct Sheet {
     const Pixel& at(int x, int y) const { return pixels[static_cast<std::size_t>(y * width + x)]; }
 };
 
+Paint dyed(Paint paint, const std::vector<Dye>& dyes) {
+    for (const Dye& dye : dyes)
+        if (art::ramp_of(paint) == dye.from)
+            return art::paint(static_cast<art::Ramp>(std::min<int>(dye.to, art::ramp_count - 1)),
+                              art::tone_of(paint) + dye.lighter);
+    return paint;
+}
+
 std::uint32_t color_at(const Image& image, std::size_t i) {
     return std::uint32_t{image.pixels[i]} << 16 | std::uint32_t{image.pixels[i + 1]} << 8 | image.pixels[i + 2];
 }
@@ -94,7 +102,7 @@ Sheet inked(const Sheet& in, int ink_step) {
 
 }  // namespace
 
-engine::Result<LayerPage> LayerPage::decode(const Image& color, const Image& depth) {
+engine::Result<LayerPage> LayerPage::decode(const Image& color, const Image& depth, const std::vector<Dye>& dyes) {
     static const std::unordered_map<std::uint32_t, Paint> paints = [] {
         std::unordered_map<std::uint32_t, Paint> known;
         for (int i = 0; i < art::ramp_count * art::tones; ++i)
@@ -106,14 +114,14 @@ engine::Result<LayerPage> LayerPage::decode(const Image& color, const Image& dep
     const auto count = static_cast<std::size_t>(color.width) * static_cast<std::size_t>(color.height);
     LayerPage page{color.width, color.height, std::vector<Paint>(count, art::clear), std::vector<std::uint16_t>(count)};
     std::uint32_t last_color = art::hex_of(0);  // neighbours are mostly alike
-    Paint last_paint = 0;
+    Paint last_paint = dyed(0, dyes);
     for (std::size_t i = 0; i < count; ++i) {
         page.depth[i] = static_cast<std::uint16_t>(depth.pixels[i * 2] << 8 | depth.pixels[i * 2 + 1]);
         if (color.pixels[i * 4 + 3] == 0) continue;
         if (const std::uint32_t hex = color_at(color, i * 4); hex != last_color) {
             const auto paint = paints.find(hex);
             if (paint == paints.end()) return engine::Error{"a colour page uses a colour outside the palette"};
-            last_color = hex, last_paint = paint->second;
+            last_color = hex, last_paint = dyed(paint->second, dyes);
         }
         page.paint[i] = last_paint;
     }

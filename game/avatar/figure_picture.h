@@ -17,7 +17,8 @@ struct LayerPage {
     std::vector<std::uint8_t> paint;
     std::vector<std::uint16_t> depth;
 
-    static engine::Result<LayerPage> decode(const engine::Image& color, const engine::Image& depth);
+    static engine::Result<LayerPage> decode(const engine::Image& color, const engine::Image& depth,
+                                            const std::vector<Dye>& dyes = {});
 };
 
 struct FigurePicture {

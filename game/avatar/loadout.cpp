@@ -58,10 +58,10 @@ ResolvedLoadout LoadoutResolver::resolve_inventory(std::int64_t mask, std::strin
     std::int64_t covered = 0;
     for (const std::string& kind : kinds) covered |= items_.items.find(kind)->second.bit;
     if (covered != mask) warnings.push_back("Some equipped gear is still awaiting a fitted bake");
-    if (weapon.empty()) weapon = none;
+    if (weapon.empty()) weapon = no_item;
     if (!weapons_.contains(weapon)) {
         warnings.push_back(fmt::format("Weapon bake pending: {}", weapon));
-        weapon = none;
+        weapon = no_item;
     }
     return {.loadout = {.armor = std::move(kinds), .weapon = std::string(weapon)}, .reason = joined(warnings)};
 }
@@ -133,7 +133,7 @@ ResolvedLoadout LoadoutResolver::resolve_peer(std::int64_t mask, std::string_vie
 }
 
 ResolvedLoadout LoadoutResolver::exact_inventory(std::int64_t mask, std::string_view weapon) const {
-    if (weapon.empty()) weapon = none;
+    if (weapon.empty()) weapon = no_item;
     if (!weapons_.contains(weapon)) return refused("Missing weapon bake coverage; inventory unchanged");
     if (std::none_of(sets_.begin(), sets_.end(), [&](const ArmorSet& set) { return set.mask == mask; }))
         return refused("Missing partial armor bake coverage; inventory unchanged");

@@ -9,13 +9,13 @@
 
 namespace game {
 
-inline constexpr std::string_view none = "none", wings = "white_levitation_wings", hover_cycle = "futuristic_cycle";
+inline constexpr std::string_view no_item = "none", wings = "white_levitation_wings", hover_cycle = "futuristic_cycle";
 
 enum class Mobility : std::uint8_t { ground, flight, cycle };
 
 struct Loadout {
     std::vector<std::string> armor;  // the kinds of its pieces, in order
-    std::string weapon{none}, back{none};
+    std::string weapon{no_item}, back{no_item};
     Mobility mobility = Mobility::ground;
     friend bool operator==(const Loadout&, const Loadout&) = default;
 };

@@ -34,13 +34,29 @@ PageSpec read_page(const JsonReader& json, std::string_view role) {
     return page;
 }
 
-void read_pages(SpritePackage& package, const JsonReader& pages) {
-    for (const JsonReader& face : pages.members()) {
+void read_pages(SpritePackage& package, const JsonReader& json, const char* key, PagePart part) {
+    if (part == PagePart::deeds && !json.has(key)) return;
+    for (const JsonReader& face : json[key].members()) {
         const auto place = std::find(FACINGS.begin(), FACINGS.end(), face.key());
         if (face.size() != 2 || place == FACINGS.end()) return face.refuse("isn't a pair of pages of a facing");
-        package.pages[static_cast<std::size_t>(place - FACINGS.begin())] = {read_page(face[0], "color"),
-                                                                            read_page(face[1], "depth")};
+        package.pages[static_cast<std::size_t>(place - FACINGS.begin())][static_cast<std::size_t>(part)] = {
+            read_page(face[0], "color"), read_page(face[1], "depth")};
     }
+}
+
+void read_pages(SpritePackage& package, const JsonReader& json) {
+    read_pages(package, json, "pages", PagePart::steps);
+    read_pages(package, json, "deedPages", PagePart::deeds);
+}
+
+std::vector<Dye> read_dyes(const JsonReader& json) {
+    std::vector<Dye> dyes;
+    for (const JsonReader& dye : json.items()) {
+        const std::int64_t from = dye[0].integer(), to = dye[1].integer(), lighter = dye[2].integer();
+        if (from < 0 || from > 255 || to < 0 || to > 255 || std::abs(lighter) > 255) dye.refuse("isn't a dye");
+        dyes.push_back({static_cast<std::uint8_t>(from), static_cast<std::uint8_t>(to), static_cast<int>(lighter)});
+    }
+    return dyes;
 }
 
 // Sorts clips by their keys, "front/idle", into the package.
@@ -96,11 +112,14 @@ Result<SpritePackage> SpritePackage::read(const Json& json, const std::string& n
                           .canvas_height = static_cast<int>(read["captureSize"][1].integer()),
                           .recipe = read["recipe"].text(),
                           .recipe_sha256 = read["recipeSha256"].text()};
-    read_pages(package, read["pages"]);
+    read_pages(package, read);
 
     std::map<std::string, SpriteFrame> fragments;
-    for (const JsonReader& fragment : read["fragments"].members())
-        set_cell(fragments[fragment.key()], fragment["rect"]);
+    for (const JsonReader& fragment : read["fragments"].members()) {
+        SpriteFrame& frame = fragments[fragment.key()];
+        set_cell(frame, fragment["rect"]);
+        if (fragment.has("deed")) frame.part = PagePart::deeds;
+    }
     for (const JsonReader& entry : read["clips"].members()) {
         SpriteClip clip = read_clip_head(entry);
         for (const JsonReader& record : entry["frames"].items()) {
@@ -136,14 +155,17 @@ Result<SpritePackage> SpritePackage::read_item(const Json& json, const SpritePac
                           .recipe = header["recipe"].text(),
                           .recipe_sha256 = header["recipeSha256"].text(),
                           .hides_body = header.has("role") && header["role"].text() == "body-occlusion"};
-    read_pages(package, read["pages"]);
+    if (read.has("dyes")) package.dyes = read_dyes(read["dyes"]);
+    read_pages(package, read);
 
     std::vector<SpriteFrame> fragments;
     const std::size_t faces = read["faces"].size();
     for (const JsonReader& row : read["fragments"].items()) {
-        if (row.size() != 5 || row[0].integer() < 0 || row[0].integer() >= static_cast<std::int64_t>(faces))
+        if (row.size() < 5 || row.size() > 6 || row[0].integer() < 0 ||
+            row[0].integer() >= static_cast<std::int64_t>(faces))
             row.refuse("isn't a fragment of a face");
         set_cell(fragments.emplace_back(), row, 1);
+        if (row.size() == 6 && row[5].integer() != 0) fragments.back().part = PagePart::deeds;
     }
     for (const JsonReader& entry : read["clips"].members()) {
         SpriteClip clip = read_clip_head(entry);

@@ -203,9 +203,9 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
     if (weapon == weapons_.end()) return Error{"This item needs fitted sprite coverage"};
     if (weapon->second.as_piece && (!grounded || form != Form::normal))
         return Error{"This item needs mounted or transformed fit coverage"};
-    if (loadout.back != none && loadout.back != wings) return Error{"Missing attachment or mounted pose coverage"};
+    if (loadout.back != no_item && loadout.back != wings) return Error{"Missing attachment or mounted pose coverage"};
     if (loadout.mobility == Mobility::flight && loadout.back != wings) return Error{"Flight requires equipped wings"};
-    if (riding && loadout.back != none) return Error{"Cycle and wings share movement ownership"};
+    if (riding && loadout.back != no_item) return Error{"Cycle and wings share movement ownership"};
     if (form == Form::bankai && (loadout.weapon != "tamrik" || !grounded))
         return Error{"Bankai requires a grounded Pump Tamrik"};
 
@@ -220,10 +220,10 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
             chosen.slots.push_back(layer->second);
     };
     add_slot("base");
-    if (grounded && loadout.weapon != none && !weapon->second.as_piece) add_slot("weapon");
+    if (grounded && loadout.weapon != no_item && !weapon->second.as_piece) add_slot("weapon");
     if (riding)
         add_slot("mount");
-    else if (loadout.back != none)
+    else if (loadout.back != no_item)
         add_slot("back");
 
     auto worn = pieces(loadout.armor, chosen.family);
@@ -278,8 +278,15 @@ Result<LookRef> Wardrobe::look(const Loadout& loadout, Form form) {
     return LookRef(std::move(look));
 }
 
-Result<Wardrobe::PageRef> Wardrobe::page(const PagePair& pages) {
-    const std::string key = pages[0].path + pages[1].path;
+std::string Wardrobe::page_key(const SpritePackage& package, const PagePair& pages) {
+    std::string key = pages[0].path + pages[1].path;
+    for (const Dye& dye : package.dyes) key += fmt::format(":{},{},{}", dye.from, dye.to, dye.lighter);
+    return key;
+}
+
+Result<Wardrobe::PageRef> Wardrobe::page(const SpritePackage& package, Facing facing, PagePart part) {
+    const PagePair& pages = package.page(facing, part);
+    const std::string key = page_key(package, pages);
     if (const PageRef* known = pages_.find(key)) return *known;
     std::array<engine::Image, 2> images;
     for (std::size_t i = 0; i < 2; ++i) {
@@ -293,7 +300,7 @@ Result<Wardrobe::PageRef> Wardrobe::page(const PagePair& pages) {
             return Error{"Item texture codec, digest or dimensions invalid"};
         images[i] = *std::move(image);
     }
-    auto decoded = LayerPage::decode(images[0], images[1]);
+    auto decoded = LayerPage::decode(images[0], images[1], package.dyes);
     if (!decoded) return Error{decoded.error()};
     const std::size_t bytes = decoded->paint.size() * 3;
     return pages_.put(key, std::make_shared<const LayerPage>(*std::move(decoded)), bytes);
@@ -301,17 +308,16 @@ Result<Wardrobe::PageRef> Wardrobe::page(const PagePair& pages) {
 
 bool Wardrobe::has_pages(const Look& look) const {
     for (const Look::Layer& layer : look.layers)
-        for (const PagePair& pages : layer.package->pages)
-            for (const PageSpec& page : pages)
+        for (const auto& [steps, deeds] : layer.package->pages)
+            for (const PageSpec& page : steps)
                 if (!package_.has(page.path)) return false;
     return true;
 }
 
 Result<void> Wardrobe::prepare(const Look& look, Facing facing) {
-    const auto side = static_cast<std::size_t>(facing);
     std::int64_t bytes = 0;
     for (const Look::Layer& layer : look.layers) {
-        const PagePair& pages = layer.package->pages[side];
+        const PagePair& pages = layer.package->page(facing, PagePart::steps);
         if (pages[0].path.empty())
             return Error{fmt::format("Missing direction page: {}/{}", look.family, facing_name(facing))};
         bytes += pages[0].decoded_bytes + pages[1].decoded_bytes;
@@ -319,8 +325,17 @@ Result<void> Wardrobe::prepare(const Look& look, Facing facing) {
     if (bytes > std::max(max_decoded_bytes_, items_.max_decoded_bytes))
         return Error{"Active facing page budget exceeded"};
     for (const Look::Layer& layer : look.layers)
-        if (auto read = page(layer.package->pages[side]); !read) return Error{read.error()};
+        if (auto read = page(*layer.package, facing, PagePart::steps); !read) return Error{read.error()};
     return {};
+}
+
+bool Wardrobe::prepare_deeds(const Look& look, Facing facing) {
+    for (const Look::Layer& layer : look.layers) {
+        const PagePair& pages = layer.package->page(facing, PagePart::deeds);
+        if (pages[0].path.empty() || pages_.find(page_key(*layer.package, pages))) continue;
+        if (page(*layer.package, facing, PagePart::deeds)) return true;
+    }
+    return false;
 }
 
 std::shared_ptr<const FigurePicture> Wardrobe::picture(const Look& look, Facing facing, std::size_t animation,
@@ -331,12 +346,13 @@ std::shared_ptr<const FigurePicture> Wardrobe::picture(const Look& look, Facing 
     std::vector<PageRef> pages;  // held until all is drawn
     std::vector<WornLayer> layers;
     for (const Look::Layer& layer : look.layers) {
-        auto read = page(layer.package->pages[side]);
-        if (!read) return nullptr;
         const auto& clips = layer.package->clips[side];
         if (animation >= clips.size() || frame >= clips[animation].frames.size()) return nullptr;
+        const SpriteFrame& shown = clips[animation].frames[frame];
+        auto read = page(*layer.package, facing, shown.part);
+        if (!read) return nullptr;
         pages.push_back(*read);
-        layers.push_back({pages.back().get(), &clips[animation].frames[frame], layer.role});
+        layers.push_back({pages.back().get(), &shown, layer.role});
     }
     FigurePicture made = compose(layers, ink_step_);
     made.pivot_depth = look.pivot_depth;

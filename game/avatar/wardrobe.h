@@ -37,11 +37,13 @@ public:
     const std::string& view_sha256() const { return view_sha256_; }
 
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
-    // In browsers the pages of rarer things come after the start.
+    // For its steps. In browsers the pages of rarer things come after the start, and those of deeds last.
     bool has_pages(const Look& look) const;
-    // Reads the pages of a facing, so that pictures can be made of them.
+    // Reads the pages of a facing, so that pictures of its steps can be made of them.
     engine::Result<void> prepare(const Look& look, Facing facing);
-    // Null if the pages can't be read. `animation` is one that the look's body has.
+    // Reads one page more for its other deeds, so that none of them has to wait; false once there is none left.
+    bool prepare_deeds(const Look& look, Facing facing);
+    // Null if the pages can't be read, or not yet. `animation` is one that the look's body has.
     std::shared_ptr<const FigurePicture> picture(const Look& look, Facing facing, std::size_t animation,
                                                  std::size_t frame);
 
@@ -72,7 +74,8 @@ private:
     engine::Result<std::vector<std::string>> pieces(const std::vector<std::string>& kinds,
                                                     std::string_view family) const;
     engine::Result<std::shared_ptr<const SpritePackage>> piece(std::string_view entry, const std::string& family);
-    engine::Result<PageRef> page(const PagePair& pages);
+    static std::string page_key(const SpritePackage& package, const PagePair& pages);
+    engine::Result<PageRef> page(const SpritePackage& package, Facing facing, PagePart part);
 
     const engine::Package& package_;
     std::map<std::string, std::shared_ptr<const SpritePackage>, std::less<>> packages_;

@@ -45,7 +45,7 @@ TEST(Pages, GiveEveryFrameBack) {
                 ASSERT_EQ(fragment.facing, facing);
                 for (int y = 0; y < fragment.rect.height; y++)
                     for (int x = 0; x < fragment.rect.width; x++)
-                        shown.at(at.x + x, at.y + y) = pages.page[facing].at(fragment.rect.x + x, fragment.rect.y + y);
+                        shown.at(at.x + x, at.y + y) = pages.page[facing][fragment.part].at(fragment.rect.x + x, fragment.rect.y + y);
                 for (Pixel& p : wanted.cells) p.part = 0;
                 ASSERT_TRUE(shown == wanted) << clip.name << " " << still.seconds;
             }

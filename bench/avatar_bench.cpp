@@ -1,0 +1,64 @@
+// What figures cost when they are first seen: reading all that is known of them, dressing one, and its first steps and
+// blows.
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+#include "game/avatar/avatar.h"
+
+namespace {
+
+using namespace game;
+
+const engine::Package& package() {
+    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
+    static const engine::FolderPackage files({named ? named : "build/release/baked", "data"});
+    return files;
+}
+
+std::shared_ptr<Wardrobe> open_wardrobe() {
+    const engine::SystemClock clock;
+    engine::Scheduler scheduler(clock);
+    engine::Tasks tasks;
+    std::shared_ptr<Wardrobe> opened;
+    tasks.start([](engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
+        auto loaded = co_await Wardrobe::load(package(), frames);
+        if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
+        out = *loaded;
+    }(scheduler, opened));
+    while (!tasks.empty()) scheduler.run();
+    return opened;
+}
+
+Loadout newcomer(const Wardrobe& wardrobe) {
+    Loadout worn{.armor = wardrobe.resolver().pieces_of("verdant_set"), .weapon = "tamrik"};
+    worn.armor.insert(worn.armor.begin(), "hair_short_brown");
+    return worn;
+}
+
+void open(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(open_wardrobe());
+}
+BENCHMARK(open)->Unit(benchmark::kMillisecond);
+
+// From nothing read to the first picture of a movement, as everybody sees it once from each side.
+void first(benchmark::State& state, const char* animation, bool prepared) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        const auto wardrobe = open_wardrobe();
+        Avatar avatar(wardrobe);
+        if (prepared) {
+            (void)avatar.set_loadout(newcomer(*wardrobe));
+            avatar.present({});
+            for (int frame = 0; frame < 30; ++frame) avatar.prepare_deeds();
+        }
+        state.ResumeTiming();
+        (void)avatar.set_loadout(newcomer(*wardrobe));
+        avatar.present({.animation = animation});
+    }
+}
+BENCHMARK_CAPTURE(first, step, "walk", false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(first, blow, "strike1", false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(first, blow_of_the_player, "strike1", true)->Unit(benchmark::kMillisecond);
+
+}  // namespace

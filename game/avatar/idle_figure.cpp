@@ -1,0 +1,62 @@
+#include "game/avatar/idle_figure.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+namespace {
+
+constexpr double redraw_seconds = 0.1;
+constexpr double longest_frame = 0.25;  // seconds that one frame moves it
+
+}  // namespace
+
+double whole_scale(double wished, double screen_pixels) {
+    constexpr double nearly = 0.02;
+    const double whole = std::floor(wished * screen_pixels + nearly);
+    return whole < 1 ? wished : whole / screen_pixels;
+}
+
+bool IdleFigure::wear(const Loadout& loadout) {
+    if (loadout.armor != wanted_.armor || loadout.weapon != wanted_.weapon || loadout.back != wanted_.back) {
+        wanted_ = loadout;
+        wanted_.mobility = Mobility::ground;
+        dressed_ = false;
+    }
+    return dressed_ || dress();
+}
+
+bool IdleFigure::dress() {
+    dressed_ = avatar_.set_loadout(wanted_);
+    if (!dressed_) return false;
+    measure();
+    seconds_ = 0;
+    avatar_.present({});
+    return true;
+}
+
+bool IdleFigure::advance(double dt) {
+    seconds_ += std::min(dt, longest_frame);
+    since_drawn_ += dt;
+    if (since_drawn_ < redraw_seconds) return false;
+    since_drawn_ = 0;
+    if (!dressed_) return dress();
+    const FigurePicture* before = avatar_.picture();
+    avatar_.present({.seconds = seconds_});
+    return avatar_.picture() != before;
+}
+
+void IdleFigure::measure() {
+    bounds_ = {};
+    const SpriteClip* idle = avatar_.clip("idle", Facing::front);
+    if (!idle) return;
+    engine::Vec2 from{1e9, 1e9}, to{-1e9, -1e9};
+    for (const SpriteFrame& frame : idle->frames) {
+        const engine::Vec2 corner = engine::Vec2(frame.trim_x, frame.trim_y) - frame.pivot;
+        from = {std::min(from.x, corner.x), std::min(from.y, corner.y)};
+        to = {std::max(to.x, corner.x + frame.width), std::max(to.y, corner.y + frame.height)};
+    }
+    bounds_ = {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+}  // namespace game

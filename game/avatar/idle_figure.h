@@ -1,0 +1,36 @@
+#pragma once
+// A character as dialogs and the portrait show it: on foot, in its normal form, at rest, seen from the front. It moves
+// ten times a second.
+#include "game/avatar/avatar.h"
+
+namespace game {
+
+// The largest scale up to a wished one that covers whole pixels of the screen with each pixel of the art.
+double whole_scale(double wished, double screen_pixels);
+
+class IdleFigure {
+public:
+    explicit IdleFigure(std::shared_ptr<Wardrobe> wardrobe) : avatar_(std::move(wardrobe)) {}
+
+    // False: it can't be drawn, and error() says why. What waits for its pages comes with advance().
+    bool wear(const Loadout& loadout);
+    bool advance(double dt);  // true: there is another picture
+    const std::string& error() const { return avatar_.error(); }
+
+    // Null while there is nothing to draw.
+    const FigurePicture* picture() const { return dressed_ ? avatar_.picture() : nullptr; }
+    // Of the body in all its pictures, in pixels of the art from the foot point.
+    const engine::Rect& bounds() const { return bounds_; }
+
+private:
+    bool dress();
+    void measure();
+
+    Avatar avatar_;
+    Loadout wanted_;
+    bool dressed_ = false;
+    engine::Rect bounds_;
+    double seconds_ = 0, since_drawn_ = 0;
+};
+
+}  // namespace game
