@@ -8,6 +8,7 @@
 #include "engine/host/desktop_host.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/scripted.h"
+#include "samples/figures.h"
 #include "samples/pages.h"
 
 namespace {
@@ -21,7 +22,7 @@ struct Surroundings {
     const Clock& clock;
     Random random{1};
     Scheduler scheduler{clock};
-    FolderPackage package{{}};
+    FolderPackage package{{BAKED_DATA, "data"}};
     FolderUserFiles files{std::filesystem::temp_directory_path() / "samples"};
     ScriptedHttp http{scheduler};
     ScriptedWebSockets sockets;
@@ -35,14 +36,16 @@ int draw_pictures(const std::filesystem::path& folder) {
     Surroundings around(**host, clock);
     Player player(around.application, clock);
     player.complain = [](const std::string& problem) { fmt::print(stderr, "{}\n", problem); };
-    samples::show_gallery(around.application.services().ui);
+    const std::vector<samples::Page> figures = samples::figure_pages(around.package);
+    samples::show_gallery(around.application.services().ui, figures);
     std::filesystem::create_directories(folder);
-    for (const samples::Page& page : samples::pages()) {
-        player.click(page.name);
-        player.point({1270, 710});
-        player.wait(0.1);
-        player.picture(folder / (page.name + ".png"));
-    }
+    for (const std::vector<samples::Page>* list : {&samples::pages(), &figures})
+        for (const samples::Page& page : *list) {
+            player.click(page.name);
+            player.point({1270, 710});
+            player.wait(0.1);
+            player.picture(folder / (page.name + ".png"));
+        }
     player.click("Windows");
     for (const char* opened : {"Question", "Menu"}) {
         player.click(opened);
@@ -58,7 +61,8 @@ int show() {
     if (!host) return fmt::print(stderr, "{}\n", host.error()), 1;
     const SystemClock clock;
     Surroundings around(**host, clock);
-    samples::show_gallery(around.application.services().ui);
+    const std::vector<samples::Page> figures = samples::figure_pages(around.package);
+    samples::show_gallery(around.application.services().ui, figures);
     FramePace pace;
     while (around.application.frame()) pace.wait();
     return 0;

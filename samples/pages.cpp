@@ -229,7 +229,7 @@ const std::vector<Page>& pages() {
     return pages;
 }
 
-Layer& show_gallery(Ui& ui) {
+Layer& show_gallery(Ui& ui, const std::vector<Page>& more) {
     auto& layer = ui.add<Layer>(2);
     auto& ground = layer.add<Panel>();
     ground.restyle().panel = std::make_shared<FlatStyle>(Color::rgb(0x12151f), Insets{16, 16, 16, 16});
@@ -239,11 +239,12 @@ Layer& show_gallery(Ui& ui) {
     auto& area = column.add<ScrollArea>();
     area.expand({0, 1});
     Margin& page = area.content();
-    for (const Page& choice : pages())
-        tabs.add<Button>(choice.name, [&page, &choice] {
-            page.clear();
-            choice.build(page);
-        });
+    for (const std::vector<Page>* list : {&pages(), &more})
+        for (const Page& choice : *list)
+            tabs.add<Button>(choice.name, [&page, &choice] {
+                page.clear();
+                choice.build(page);
+            });
     pages().front().build(page);
     return layer;
 }

@@ -14,8 +14,8 @@ struct Page {
 };
 const std::vector<Page>& pages();
 
-// A layer with a button for each page above the page that was chosen.
-engine::Layer& show_gallery(engine::Ui& ui);
+// A layer with a button for each page above the page that was chosen. `more` pages have to outlive it.
+engine::Layer& show_gallery(engine::Ui& ui, const std::vector<Page>& more = {});
 
 // As a large dialog has them: rows of labels, buttons, fields and bars.
 engine::Control& add_many_controls(engine::Control& into, int count);

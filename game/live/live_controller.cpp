@@ -65,7 +65,11 @@ void LiveController::read(const Tables& tables) {
 void LiveController::wear(const Inventory& inventory) {
     const ResolvedLoadout worn = wardrobe_->resolver().resolve_saved(inventory);
     visual_warning_ = worn.reason;
-    if (worn.supported && !own_.avatar().set_loadout(worn.loadout)) visual_warning_ = own_.avatar().error();
+    if (!worn.supported) return;
+    awaited_.reset();
+    if (own_.avatar().set_loadout(worn.loadout)) return;
+    visual_warning_ = own_.avatar().error();
+    awaited_ = worn.loadout;
 }
 
 void LiveController::move(Vec2 axis, double dt) {
@@ -84,7 +88,14 @@ void LiveController::move(Vec2 axis, double dt) {
     connection_.movement_pose(current_pose());
 }
 
-void LiveController::update(const Moment& now) { peers_.update(now.dt, now.view(), acting); }
+void LiveController::update(const Moment& now) {
+    if (awaited_ && own_.avatar().set_loadout(*awaited_)) {
+        awaited_.reset();
+        visual_warning_.clear();
+    }
+    own_.avatar().prepare_deeds();
+    peers_.update(now.dt, now.view(), acting);
+}
 
 bool LiveController::press(Action action) { return connection_.world_ready() && action == Action::jump && own_.jump(); }
 

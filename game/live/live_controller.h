@@ -32,6 +32,7 @@ public:
     const Peers& peers() const { return peers_; }
     const MotionLog& log() const { return log_; }
     ContactSolver& contact() { return contact_; }
+    const ContactSolver& contact() const { return contact_; }
     const std::string& visual_warning() const { return visual_warning_; }  // what of the gear can't be shown
 
 private:
@@ -45,6 +46,7 @@ private:
     MotionLog log_;
     OwnCharacter own_;
     Peers peers_;
+    std::optional<Loadout> awaited_;  // what the own character will wear once its pages are there
     std::string visual_warning_;
     double since_sent_ = 0;  // seconds
 };

@@ -49,6 +49,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .mobs = documents.load<MobPolicy>(),
         .minimap = documents.load<MinimapPolicy>(),
         .items = ItemParts::read(documents, (*wardrobe)->view_sha256()),
+        .portrait = documents.load<PortraitPolicy>(),
         .live = documents.load<LivePolicy>(),
         .contact = documents.load<ContactSolver>(),
         .solids = documents.load<SolidActors::Policy>(),

@@ -5,6 +5,7 @@
 #include "game/controls/turn_strip.h"
 #include "game/effects/fight.h"
 #include "game/hud/minimap.h"
+#include "game/hud/portrait_policy.h"
 #include "game/hud/quickbar.h"
 #include "game/items/item_parts.h"
 #include "game/live/live_policy.h"
@@ -41,6 +42,7 @@ struct WorldParts {
     MobPolicy mobs;
     MinimapPolicy minimap;
     ItemParts items;
+    PortraitPolicy portrait;
     LivePolicy live;
     ContactSolver contact;
     SolidActors::Policy solids;

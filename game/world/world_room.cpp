@@ -5,6 +5,7 @@
 #include "engine/ui/ui.h"
 #include "game/controls/controls_dialog.h"
 #include "game/effects/fight.h"
+#include "game/hud/portrait_plate.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
 #include "game/live/solid_actors.h"
@@ -75,6 +76,7 @@ struct WorldRoom::Inside {
     SkillGrid skill_grid;
     SkillsPanel skills_panel;
     Quickbar quickbar;
+    PortraitPlate portrait;
     Minimap minimap;
     engine::Connections heard;
 };
@@ -110,6 +112,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
                   .choose = [this] { skills_panel.open(); }}),
       skills_panel(services.ui, room.interface_, skills, room.keys_),
       quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts, {}),
+      portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
       minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
@@ -133,7 +136,8 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(7, [this] {
         if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
     });
-    entries.add(8, [this] { quickbar.press(Action::mount); });
+    entries.add(
+        8, [this] { quickbar.press(Action::mount); }, [this] { return belongings.mount_label(); });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
@@ -178,6 +182,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     skill_grid.update();
     belongings.update(now.dt);
     toasts.update(now.dt);
+    portrait.update(now);
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
@@ -215,6 +220,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     skills_panel.lay_out(space);
     quickbar.lay_out(space);
     minimap.lay_out(space);
+    portrait.lay_out(space);
     fight.lay_out(space);
 }
 

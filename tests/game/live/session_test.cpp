@@ -130,6 +130,24 @@ TEST_F(LiveSessionTest, StandsInThePictureWhileTheWorldIsAway) {
     EXPECT_EQ(place(), Vec3()) << "where the world has it";
 }
 
+TEST_F(LiveSessionTest, FightsPoseWhomTheyTouch) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    tell({.id = "friend", .place = start + Vec3{2, 0, 0}, .clip = "walk"});
+    live.acting = [](std::string_view id) {
+        return id == "friend" ? Acting{.jolt = {.lean = 0.1}}
+                              : Acting{.clip = "combat_slash_1", .seconds = 0.3, .combo = 1};
+    };
+    pass(0.016, {1, 0});
+    EXPECT_EQ(live.own().animation(), "strike2");
+    EXPECT_EQ(live.own().animation_seconds(), 0.3);
+    EXPECT_EQ(live.own().clip(), "combat_slash_1") << "as the world calls it";
+    EXPECT_EQ(live.peers().list().at(0)->animation, "walk");
+    EXPECT_EQ(live.peers().list().at(0)->jolt.lean, 0.1);
+    live.acting = nullptr;
+    pass(0.016, {1, 0});
+    EXPECT_EQ(live.own().animation(), "run");
+}
+
 // A friend walks ahead, in rows of 50 ms by the world's own stamps; they come at other times.
 struct PeerWalkTest : LiveSessionTest {
     static constexpr double speed = 1.8, row_seconds = 0.05;

@@ -1,0 +1,81 @@
+#include "game/hud/portrait_plate.h"
+
+#include "engine/ui/ui.h"
+#include "game/live/belongings.h"
+
+namespace game {
+
+using engine::Align;
+
+namespace {
+
+// The first characters of a text, never a part of one.
+std::string cut(std::string_view text, std::size_t characters) {
+    std::size_t end = 0;
+    for (; end < text.size(); ++end)
+        if ((text[end] & 0xc0) != 0x80 && characters-- == 0) break;
+    return std::string(text.substr(0, end));
+}
+
+}  // namespace
+
+PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interface, const PortraitPolicy& policy,
+                             std::shared_ptr<Wardrobe> wardrobe, WorldConnection& world, const LiveController& live)
+    : policy_(policy),
+      world_(world),
+      live_(live),
+      layer_(services.ui),
+      card_(layer_.canvas().add<PortraitCard>(policy, interface.theme.fonts(), std::move(wardrobe))),
+      stamina_(card_.add<StaminaBar>(policy, interface.theme.fonts())),
+      notice_(card_.add<engine::Label>()) {
+    stamina_.place({0, policy.size.y - 26, policy.size.x, 26});
+    notice_.place({0, policy.size.y + policy.notice_gap, policy.notice_width, policy.notice_height});
+    notice_.set_text_align(Align::start, Align::start);
+    notice_.set_wrap(true);
+    notice_.set_clipping(true);
+    notice_.set_visible(false);
+    notice_.restyle().text = policy.palette.warning;
+    notice_.restyle().outline = policy.palette.edge;
+    notice_.restyle().outline_width = 2;
+    heard_ = world.status_changed.connect([this](const std::string& status) { status_ = status; });
+}
+
+void PortraitPlate::update(const Moment& now) {
+    card_.animate_figure(now.dt, live_.own().avatar().loadout());
+    since_refresh_ += now.dt;
+    if (since_refresh_ >= policy_.refresh_seconds) refresh(now.occupied);
+}
+
+void PortraitPlate::refresh(bool occupied) {
+    since_refresh_ = 0;
+    static const engine::Json unknown;
+    const Table& fighters = world_.tables()["world_combat_actors_v1"];
+    const Row* self = fighters.find(fighters.column("actorId"), world_.actor_id());
+    const std::shared_ptr<const Inventory>& owned = world_.inventory();
+    Vitals vitals = Vitals::read(self ? self->document("state") : unknown,
+                                 owned ? owned->progress : Inventory::Progress(), policy_);
+    vitals.online = world_.world_ready();
+    if (!occupied) vitals.notice = cut(notice(), policy_.longest_notice);
+    if (vitals == shown_) return;
+    card_.show(vitals);
+    stamina_.show(vitals.stamina);
+    notice_.set_text(vitals.notice);
+    notice_.set_visible(!vitals.notice.empty());
+    shown_ = std::move(vitals);
+}
+
+std::string PortraitPlate::notice() const {
+    const MountState* mount = live_.contact().mount(world_.actor_id());
+    if (mount && mount->mounted && mount->kind != wings && mount->kind != hover_cycle)
+        return "Riding " + spaced(mount->kind) + " · Menu → Dismount for Davoz skills";
+    if (!status_.empty() && !status_.starts_with("Connected") && !status_.starts_with("Connecting")) return status_;
+    return live_.visual_warning();
+}
+
+void PortraitPlate::lay_out(const HudSpace& space) {
+    layer_.lay_out(space);
+    card_.place({policy_.origin.x + space.safe_area.left, policy_.origin.y + space.safe_area.top, policy_.size.x,
+                 policy_.size.y});
+}
+
+}  // namespace game

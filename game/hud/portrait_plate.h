@@ -1,0 +1,38 @@
+#pragma once
+// The player's own plate in the upper left corner: the character with its health, mana, stamina, level and experience,
+// and below it a word about what is wrong.
+#include "engine/ui/label.h"
+#include "game/hud/portrait_card.h"
+#include "game/live/live_controller.h"
+#include "game/ui/hud_layer.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+class PortraitPlate {
+public:
+    PortraitPlate(engine::Services& services, const Interface& interface, const PortraitPolicy& policy,
+                  std::shared_ptr<Wardrobe> wardrobe, WorldConnection& world, const LiveController& live);
+
+    void update(const Moment& now);
+    void lay_out(const HudSpace& space);
+
+private:
+    void refresh(bool occupied);
+    std::string notice() const;
+
+    const PortraitPolicy& policy_;
+    WorldConnection& world_;
+    const LiveController& live_;
+    HudLayer layer_;
+    PortraitCard& card_;
+    StaminaBar& stamina_;
+    engine::Label& notice_;
+
+    Vitals shown_;
+    std::string status_;
+    double since_refresh_ = 0;  // seconds
+    engine::Connection heard_;
+};
+
+}  // namespace game
