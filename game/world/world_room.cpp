@@ -8,6 +8,7 @@
 #include "game/hud/portrait_plate.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
+#include "game/live/role_labels.h"
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
@@ -59,6 +60,7 @@ struct WorldRoom::Inside {
     Whereabouts where;
     LiveController live;
     SolidActors solids;
+    RoleLabels role_labels;
     Mobs mobs;
     CardPainter card_painter;
     GroundLoot loot;
@@ -88,6 +90,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       where(std::move(parts.places)),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
+      role_labels(room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
       card_painter(parts.items.style),
       loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme.fonts()),
@@ -188,9 +191,11 @@ void WorldRoom::Inside::update(const Moment& now) {
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
     solids.draw(painter, now);
-    for (const auto& peer : live.peers().list())
+    for (const auto& peer : live.peers().list()) {
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position,
                     peer->jolt);
+        role_labels.draw(painter, now, *peer);
+    }
     mobs.draw(painter, now);
     loot.draw(painter, now);
     OwnCharacter& own = live.own();
