@@ -1,6 +1,11 @@
 #include "game/items/item_parts.h"
 
 namespace game {
+namespace {
+
+constexpr char slots_file[] = "ports/ui-icon-parity-v2/equipment-policy-v1.json";
+
+}  // namespace
 
 ItemParts ItemParts::read(engine::Documents& documents, const std::string& view_sha256) {
     const auto sound = [&](auto loaded) {
@@ -14,6 +19,13 @@ ItemParts ItemParts::read(engine::Documents& documents, const std::string& view_
                     .loot = sound(LootView::load(documents.package(), view_sha256)),
                     .pickup = documents.load<PickupPolicy>()};
     parts.thumbnails = sound(Thumbnails::load(documents.package(), parts.cards.thumbnails));
+    parts.slots = documents.read(slots_file, [](const engine::JsonReader& json) {
+        std::vector<EquipmentSlot> slots;
+        for (const engine::JsonReader& slot : json["slots"].items())
+            slots.push_back({slot["id"].text(), slot["label"].text()});
+        return slots;
+    });
+    parts.naming = documents.load<NamingPolicy>();
     return parts;
 }
 

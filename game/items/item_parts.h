@@ -3,8 +3,13 @@
 #include "game/items/card_painter.h"
 #include "game/items/ground_loot.h"
 #include "game/items/loot_pickup.h"
+#include "game/items/name_row.h"
 
 namespace game {
+
+struct EquipmentSlot {
+    std::string id, label;
+};
 
 struct ItemParts {
     ItemCatalog catalog;
@@ -13,6 +18,8 @@ struct ItemParts {
     LootView loot;
     PickupPolicy pickup;
     Thumbnails thumbnails;
+    std::vector<EquipmentSlot> slots;
+    NamingPolicy naming;
 
     static ItemParts read(engine::Documents& documents, const std::string& view_sha256);
 };

@@ -6,9 +6,9 @@
 #include "game/controls/controls_dialog.h"
 #include "game/effects/fight.h"
 #include "game/hud/portrait_plate.h"
+#include "game/items/bag_dialog.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
-#include "game/live/role_labels.h"
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
@@ -60,11 +60,11 @@ struct WorldRoom::Inside {
     Whereabouts where;
     LiveController live;
     SolidActors solids;
-    RoleLabels role_labels;
     Mobs mobs;
     CardPainter card_painter;
     GroundLoot loot;
     LootPickup pickup;
+    BagDialog bag;
     Fight fight;
     Belongings belongings;
     Toasts toasts;
@@ -90,11 +90,12 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       where(std::move(parts.places)),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
-      role_labels(room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
       card_painter(parts.items.style),
       loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme.fonts()),
       pickup(world, parts.items.pickup),
+      bag(services, room.interface_, world, parts.items, card_painter, parts.wardrobe,
+          [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
       fight(services, world, clock, live, std::move(parts.fight)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
@@ -114,7 +115,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
                       },
                   .choose = [this] { skills_panel.open(); }}),
       skills_panel(services.ui, room.interface_, skills, room.keys_),
-      quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts, {}),
+      quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts,
+               [this] { bag.open(); }),
       portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
       minimap(services, room.interface_, landscape, parts.minimap) {
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
@@ -136,6 +138,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
 void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(1, [this] { controls.open(); });
     entries.add(2, [&room] { room.entry_flow_.leave_world(); });
+    entries.add(5, [this] { bag.open(); });
     entries.add(7, [this] {
         if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
     });
@@ -191,11 +194,9 @@ void WorldRoom::Inside::update(const Moment& now) {
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
     solids.draw(painter, now);
-    for (const auto& peer : live.peers().list()) {
+    for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position,
                     peer->jolt);
-        role_labels.draw(painter, now, *peer);
-    }
     mobs.draw(painter, now);
     loot.draw(painter, now);
     OwnCharacter& own = live.own();

@@ -1,0 +1,310 @@
+#include "game/items/bag_dialog.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+#include "engine/base/digest.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Align;
+using engine::Button;
+using engine::Control;
+using engine::Json;
+using engine::Label;
+
+namespace {
+
+// Tells one press from another, so that a repeated message does nothing twice.
+std::string command_id() {
+    std::random_device chance;
+    engine::Bytes bytes;
+    for (int i = 0; i < 16; ++i) bytes.push_back(static_cast<std::uint8_t>(chance()));
+    return engine::to_hex(bytes);
+}
+
+Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
+    auto& label = column.add<Label>(std::move(text));
+    label.set_wrap(true);
+    set_tone(label, tone);
+    return label;
+}
+
+}  // namespace
+
+BagDialog::BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
+                     const ItemParts& items, const CardPainter& painter, std::shared_ptr<Wardrobe> wardrobe,
+                     AssignQuickSlot quick_slots)
+    : interface_(interface),
+      connection_(connection),
+      items_(items),
+      painter_(painter),
+      quick_slots_(std::move(quick_slots)),
+      cards_(items.catalog, items.cards),
+      sheet_(services.ui.add<Sheet>(
+          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1100, .closer = "OK"})),
+      details_(services.ui.add<Sheet>(interface, SheetForm{.width = 420, .closer = "OK"})),
+      question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
+      halves_(sheet_->body().add<engine::Row>(24)),
+      character_(halves_.add<engine::Column>()),
+      bag_(halves_.add<engine::Column>()),
+      inquiry_(connection, *sheet_, sheet_->line()),
+      detail_inquiry_(connection, *details_, details_->line()) {
+    sections_ = &sheet_->aside().add<engine::Tabs>();
+    sections_->add_tab("Character");
+    sections_->add_tab("Bag");
+    sections_->on_pick = [this](int) { fit(); };
+    add_character(std::move(wardrobe));
+    bag_.expand({1, 0});
+    add_bag();
+    sheet_->on_fit = [this] { fit(); };
+    sheet_->on_close_request = [this] { close(); };
+    words_ = &add_words(question_->body(), "");
+    question_->add_button("Destroy 1", [this] {
+        question_->hide();
+        tasks_.start(dispose("destroy"));
+    });
+}
+
+// What is worn, in two columns around the figure.
+void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
+    equipped_ = &add_words(character_, "EQUIPPED", Tone::heading);
+    auto& row = character_.add<engine::Row>();
+    const std::size_t half = (items_.slots.size() + 1) / 2;
+    const auto add_slots = [&](std::size_t from, std::size_t to) {
+        auto& column = row.add<engine::Column>();
+        for (std::size_t i = from; i < to; ++i) {
+            const EquipmentSlot& slot = items_.slots[i];
+            slots_.push_back(
+                &column.add<SlotButton>(interface_, slot.id, slot.label, [this, id = slot.id] { press_slot(id); }));
+        }
+    };
+    add_slots(0, half);
+    preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
+    preview_->set_minimum_size({interface_.theme.points(120), interface_.theme.points(300)});
+    preview_->expand({1, 0});
+    add_slots(half, items_.slots.size());
+    others_ = &character_.add<engine::Column>();
+}
+
+void BagDialog::add_bag() {
+    tiles_ = &bag_.add<engine::Flow>();
+    auto& pager = bag_.add<engine::Flow>();
+    previous_ = &pager.add<Button>("Previous", [this] { turn_page(-1); });
+    next_ = &pager.add<Button>("Next", [this] { turn_page(1); });
+    pager.add<Button>("Newest", [this] {
+        newest_first_ = true;
+        populate();
+    });
+    pager.add<Button>("Refresh", [this] { tasks_.start(request({{"action", "list"}})); });
+    all_ = &bag_.add<Button>("Show all bag items", [this] {
+        slot_filter_.clear();
+        newest_first_ = true;
+        populate();
+    });
+}
+
+void BagDialog::open() {
+    slot_filter_.clear();
+    newest_first_ = true;
+    if (name_) name_->discard();
+    name_ = static_cast<NameRow*>(&sheet_->body().insert(std::make_unique<NameRow>(connection_, items_.naming), 0));
+    if (connection_.inventory()) (void)cards_.receive(connection_.inventory());  // what is known shows at once
+    populate();
+    sheet_->open();
+    tasks_.start(request({{"action", "list"}}));
+}
+
+void BagDialog::close() {
+    inquiry_.forget();
+    detail_inquiry_.forget();
+    question_->hide();
+    details_->hide();
+    sheet_->hide();
+}
+
+// Side by side where there is room, else one at a time.
+void BagDialog::fit() {
+    const bool both = interface_.display.size().x >= interface_.theme.points(1000);
+    sections_->set_visible(!both);
+    character_.set_visible(both || sections_->selected() == 0);
+    bag_.set_visible(both || sections_->selected() == 1);
+}
+
+std::vector<CardStack> BagDialog::shown() const {
+    std::vector<CardStack> stacks = cards_.bag();
+    if (!slot_filter_.empty())
+        std::erase_if(stacks, [&](const CardStack& stack) { return cards_.info(*stack.item).worn_in != slot_filter_; });
+    return stacks;
+}
+
+void BagDialog::populate() {
+    const std::vector<CardStack> stacks = shown();
+    const std::size_t pages = std::max<std::size_t>(1, (stacks.size() + page_size - 1) / page_size);
+    if (newest_first_ && !stacks.empty()) {
+        std::size_t newest = 0;
+        for (std::size_t i = 0; i < stacks.size(); ++i)
+            if (stacks[i].newest >= stacks[newest].newest) newest = i;
+        page_ = newest / page_size;
+        newest_first_ = false;
+    }
+    page_ = std::min(page_, pages - 1);
+
+    tiles_->clear();
+    std::int64_t count = 0;
+    for (const CardStack& stack : stacks) count += stack.count;
+    for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
+        tiles_->add<CardTile>(items_, painter_, interface_.theme, cards_, stacks[i],
+                              [this, id = stacks[i].item->id] { show_details(id); });
+    previous_->set_enabled(page_ > 0);
+    next_->set_enabled(page_ + 1 < pages);
+    all_->set_visible(!slot_filter_.empty());
+
+    std::string status = stacks.empty() ? "Your inventory is empty."
+                                        : fmt::format("{} slots · {} cards · {}/{} — tap a card for details",
+                                                      stacks.size(), count, page_ + 1, pages);
+    if (!slot_filter_.empty()) status = fmt::format("Choose {} · {}", slot_filter_, status);
+    sheet_->say(std::move(status), Tone::quiet);
+    fill_slots();
+    if (!details_->visible()) return;
+    if (cards_.find(selected_))
+        fill_details();
+    else
+        details_->hide();
+}
+
+void BagDialog::fill_slots() {
+    std::size_t worn = 0;
+    for (const OwnedItem& item : cards_.inventory().items) worn += item.equipped;
+    equipped_->set_text(fmt::format("EQUIPPED · {}", worn));
+    for (SlotButton* slot : slots_) {
+        const std::vector<const OwnedItem*> items = cards_.worn_in(slot->id);
+        if (items.empty()) {
+            slot->show("", {}, "Empty — choose from bag");
+            continue;
+        }
+        std::string tooltip;
+        for (const OwnedItem* item : items) tooltip += (tooltip.empty() ? "" : "\n") + cards_.info(*item).name;
+        slot->show(cards_.info(*items.front()).name, cards_.rarity(*items.front()).color, std::move(tooltip));
+    }
+    others_->clear();
+    for (const OwnedItem& item : cards_.inventory().items) {
+        const std::string& place = cards_.info(item).worn_in;
+        const bool known = std::any_of(slots_.begin(), slots_.end(), [&](auto* slot) { return slot->id == place; });
+        if (item.equipped && !known && cards_.info(item).category != "looks")
+            others_->add<Button>("Other equipped · " + cards_.info(item).name,
+                                 [this, id = item.id] { show_details(id); });
+    }
+    preview_->update_snapshot(&cards_.inventory());
+}
+
+void BagDialog::press_slot(const std::string& slot) {
+    if (inquiry_.busy()) return;
+    if (const auto worn = cards_.worn_in(slot); !worn.empty()) return show_details(worn.front()->id);
+    slot_filter_ = slot;
+    newest_first_ = true;
+    sections_->select(1);
+    fit();
+    populate();
+}
+
+void BagDialog::turn_page(int by) {
+    page_ = static_cast<std::size_t>(std::max<std::int64_t>(0, static_cast<std::int64_t>(page_) + by));
+    populate();
+}
+
+engine::Task<> BagDialog::request(Json body) {
+    if (inquiry_.busy()) co_return;
+    const auto answer = co_await inquiry_.ask("/api/inventory", std::move(body), "Updating cards…");
+    if (!answer) co_return;
+    const auto taken = cards_.receive(Inventory::read(*answer));
+    populate();
+    if (!taken) sheet_->say(taken.error(), Tone::warning);
+}
+
+void BagDialog::show_details(std::string id) {
+    if (inquiry_.busy() || detail_inquiry_.busy()) return;
+    selected_ = std::move(id);
+    details_->say("");
+    fill_details();
+    details_->open();
+}
+
+void BagDialog::fill_details() {
+    engine::Column& body = details_->body();
+    body.clear();
+    const OwnedItem* item = cards_.find(selected_);
+    if (!item) return;
+    const ItemInfo& info = cards_.info(*item);
+    const Rarity& rarity = cards_.rarity(*item);
+    details_->set_title(info.name);
+
+    auto& head = body.add<engine::Row>(16);
+    head.add<CardTile>(items_, painter_, interface_.theme, cards_, CardStack{item, 1}, [] {})
+        .set_pointer_use(engine::PointerUse::ignore);
+    auto& words = head.add<engine::Column>();
+    words.expand({1, 0});
+    add_words(words, info.name).restyle().text = rarity.color;
+    add_words(words, rarity.label + (item->equipped ? " · Equipped" : ""), Tone::quiet);
+    add_words(body, info.description);
+    add_words(body, cards_.stats_text(*item), Tone::quiet);
+    add_words(body, cards_.upgrade_text(*item), Tone::news);
+
+    const auto add_button = [](Control& row, std::string text, std::function<void()> press) -> Button& {
+        auto& button = row.add<Button>(std::move(text), std::move(press));
+        button.expand({1, 0});
+        return button;
+    };
+    auto& actions = body.add<engine::Row>();
+    for (const ItemAction& action : items_.catalog.actions(*item, cards_.inventory().mount))
+        if (action.id != "drop") add_button(actions, action.label, [this, id = action.id] { act(id); });
+    auto& partings = body.add<engine::Row>();
+    const bool disposable = cards_.disposable(*item);
+    add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);
+    add_button(partings, "Destroy 1", [this] { confirm_destroy(); }).set_enabled(disposable);
+    add_words(body,
+              disposable ? "Drop: anyone can collect after it lands. Destroy: permanently removes one card."
+                         : "Remove equipped gear first. Tokenized or bound cards require their own secure actions.",
+              Tone::quiet);
+    if (!quick_slots_ || !info.potion) return;
+    auto& quick = body.add<engine::Row>();
+    for (const std::size_t slot : {0u, 1u})
+        add_button(quick, fmt::format("Quick slot {}", slot + 1),
+                   [this, slot, kind = item->kind] { quick_slots_(slot, kind); });
+}
+
+void BagDialog::act(const std::string& action) {
+    if (inquiry_.busy()) return;
+    auto body = cards_.request(selected_, action, connection_.actor_id());
+    details_->hide();
+    if (body)
+        tasks_.start(request(std::move(*body)));
+    else
+        sheet_->say("This card or action changed. Refresh your inventory.", Tone::warning);
+}
+
+void BagDialog::confirm_destroy() {
+    const OwnedItem* item = cards_.find(selected_);
+    if (!item || detail_inquiry_.busy()) return;
+    words_->set_text(fmt::format("Permanently destroy one {}?\nThis cannot be undone.", cards_.info(*item).name));
+    question_->open();
+}
+
+engine::Task<> BagDialog::dispose(std::string action) {
+    const OwnedItem* item = cards_.find(selected_);
+    if (!item || !cards_.disposable(*item) || detail_inquiry_.busy()) co_return;
+    Json wish = {
+        {"action", action}, {"itemId", selected_}, {"actorId", connection_.actor_id()}, {"commandId", command_id()}};
+    const auto done = co_await detail_inquiry_.ask("/api/item-disposition", std::move(wish),
+                                                   action == "drop" ? "Dropping card…" : "Destroying card…");
+    if (done) details_->hide();
+    // Without an answer nobody knows whether it happened: the list does.
+    const std::string problem(details_->line().text());
+    Json list = {{"action", "list"}};
+    co_await request(std::move(list));
+    if (!done && cards_.find(selected_)) details_->say(problem, Tone::warning);
+}
+
+}  // namespace game

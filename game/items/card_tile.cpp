@@ -1,0 +1,43 @@
+#include "game/items/card_tile.h"
+
+#include <fmt/format.h>
+
+namespace game {
+
+using engine::Color;
+using engine::Rect;
+
+CardTile::CardTile(const ItemParts& items, const CardPainter& painter, const DesignTheme& theme, const GearCards& cards,
+                   const CardStack& stack, std::function<void()> press)
+    : Button({}, std::move(press)),
+      thumbnails_(items.thumbnails),
+      painter_(painter),
+      rarity_(cards.rarity(*stack.item)),
+      digits_{theme.fonts().small, theme.small_font(), theme.palette().edge, 2},
+      kind_(stack.item->kind),
+      count_(stack.count > 1 ? fmt::format("×{}", stack.count) : ""),
+      worn_(stack.item->equipped),
+      side_(theme.points(64)) {
+    set_focusable(false);
+    set_mark("generated_icon", "none");  // its picture is its own
+    const std::string& name = cards.info(*stack.item).name;
+    set_accessible_name(name);
+    set_tooltip(fmt::format("{} ×{} — Tap for details", name, stack.count));
+}
+
+void CardTile::draw(const engine::Painter& painter) const {
+    const Rect area{0, 0, size().x, size().y}, inside = area.grown(-6);
+    engine::Painter pen = painter;
+    painter_.frame(pen, area.grown(-2), rarity_);
+    painter_.ground(pen, inside, rarity_.tier, true);
+    thumbnails_.draw(pen, kind_, inside);
+    if (hovered() || held()) pen.frame(inside, Color{1, 1, 1, held() ? 0.9f : 0.5f}, 2);
+    const double line = digits_.line_height();
+    if (!count_.empty())
+        digits_.draw(pen, count_, {area.right() - 7 - digits_.width(count_), area.bottom() - 5 - line}, Color{});
+    if (worn_) digits_.draw(pen, "E", {8, area.bottom() - 5 - line}, Color::rgb(0x83dcb3));
+    for (int i = 0; i < rarity_.tier; ++i) pen.rect({8.0 + 6 * i, area.bottom() - 10, 4, 2}, rarity_.color);
+    if (!enabled()) pen.rect(area, Color::rgb(0x0b1325, 0.4f));
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "game/items/name_row.h"
+
+namespace game {
+
+using engine::Json;
+
+namespace {
+
+constexpr char policy_file[] = "ports/player-qol-v1/policy-v1.json";
+
+}  // namespace
+
+engine::Result<NamingPolicy> NamingPolicy::load(const engine::Package& package) {
+    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+        return NamingPolicy{json["naming"]["endpoint"].text(),
+                            static_cast<std::size_t>(json["naming"]["maxLength"].integer())};
+    });
+}
+
+NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy) : connection_(connection), policy_(policy) {
+    auto& row = add<engine::Row>();
+    auto& caption = row.add<engine::Label>("NAME");
+    set_tone(caption, Tone::heading);
+    caption.align(engine::Align::start, engine::Align::center);
+    name_ = &row.add<engine::LineEdit>("Character name");
+    name_->expand({1, 0});
+    name_->set_max_length(policy.max_length);
+    name_->set_read_only(true);
+    save_ = &row.add<engine::Button>("Save", [this] { tasks_.start(save_name()); });
+    save_->set_enabled(false);
+    name_->on_submit = [this] { save_->press(); };
+    hint_ = &add<engine::Label>();
+    hint_->set_wrap(true);
+    inquiry_.emplace(connection, row, *hint_);
+    tasks_.start(load_name());
+}
+
+engine::Task<> NameRow::load_name() {
+    const engine::Guard session(connection_.session_epoch());
+    Json question = {{"action", "read"}};
+    const auto answer = co_await inquiry_->ask(policy_.endpoint, std::move(question), "Checking your name…");
+    if (!answer || !session.holds()) co_return;
+    const bool registered = engine::bool_or(*answer, "registered", false);
+    current_name_ = engine::text_or(*answer, "name");
+    name_->set_text(current_name_);
+    name_->set_read_only(!registered);
+    save_->set_enabled(registered);
+    say(*hint_,
+        registered ? "3–18 letters, digits or underscores. Names are unique."
+                   : "Register an account to choose a unique name.",
+        Tone::quiet);
+}
+
+engine::Task<> NameRow::save_name() {
+    const engine::Guard session(connection_.session_epoch());
+    Json wish = {{"action", "rename"}, {"name", name_->text()}, {"expectedName", current_name_}};
+    const auto answer = co_await inquiry_->ask(policy_.endpoint, std::move(wish), "Saving name…");
+    if (!answer || !session.holds()) co_return;
+    current_name_ = engine::text_or(*answer, "name");
+    name_->set_text(current_name_);
+    say(*hint_, "Name saved.", Tone::news);
+    // Everybody learns the new name when the character comes back.
+    if (engine::bool_or(*answer, "changed", false) && connection_.world_ready())
+        connection_.socket()->close(1000, "Character name updated");
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+// A place on the body: what is worn there, or that it is free.
+#include "engine/ui/button.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+class SlotButton final : public engine::Button {
+public:
+    SlotButton(const Interface& interface, std::string id, std::string label, std::function<void()> on_press);
+    void show(std::string name, engine::Color color, std::string tooltip);  // an empty name: nothing is worn there
+
+    const std::string id;
+
+protected:
+    double measure_width() const override;
+    double measure_height(double) const override;
+    void draw(const engine::Painter& painter) const override;
+
+private:
+    const DesignTheme& theme_;
+    const std::string label_;
+    const std::optional<engine::Icon> picture_;
+    const engine::Lettering words_;
+    std::string name_;
+    engine::Color color_;
+};
+
+}  // namespace game
