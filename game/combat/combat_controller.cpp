@@ -275,7 +275,7 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
                                             stance.revision);
     if (!sent) return false;
     if (verb == "guard" || verb == "guard_end") own_.guard(guard_held_ = verb == "guard");
-    if (ability) begin_at_once(verb, *ability, stance.airborne, direction);
+    if (ability && stance.on_foot) begin_at_once(verb, *ability, stance.airborne, direction);
     if (verb != "fire")
         status_changed.emit(fmt::format("{} sent · server confirmation pending", label_of(verb, ability)));
     return true;

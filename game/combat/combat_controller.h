@@ -17,7 +17,7 @@ public:
         engine::Vec3 position;
         engine::Vec2 direction;  // where it looks, a unit vector on the ground
         int revision = 0;        // of its movement
-        bool airborne = false;
+        bool airborne = false, on_foot = true;
         std::string_view map_id;
         const AimModel::FindHulls& find_hulls;  // what can hide an enemy
     };

@@ -59,7 +59,9 @@ void Fight::update(const Moment& now) {
     seconds_ = now.seconds;
     combat_.update(now.dt, stance());
     attacks_.update(now);
+    const bool was_fallen = fallen();
     feedback_.update();
+    if (was_fallen && !fallen()) live_.own().land();  // whoever fell in a jump stands now
 }
 
 void Fight::draw(const engine::Painter& painter, const Moment& now) {
@@ -77,6 +79,7 @@ CombatController::Stance Fight::stance() const {
             .direction = direction_of(own.rotation()),
             .revision = own.revision(),
             .airborne = own.airborne(),
+            .on_foot = own.avatar().loadout().mobility == Mobility::ground,
             .map_id = live_.contact().area().id,
             .find_hulls = find_hulls_};
 }

@@ -123,6 +123,10 @@ TEST_F(CombatControllerTest, AnEarlyPressWaitsAndGoesOnInTheSeries) {
 }
 
 TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
+    stance.on_foot = false;
+    ask("light");
+    EXPECT_EQ(shown(), "") << "nobody strikes from a mount";
+    stance.on_foot = true;
     ask("light");
     pass(50);
     (void)heard_by_world();
