@@ -9,7 +9,7 @@ namespace game {
 
 class ControlsDialog {
 public:
-    ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBindings& keys);
+    ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBindings& keys, std::function<void()> open_skills);
     void open();
 
 private:

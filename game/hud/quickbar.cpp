@@ -150,8 +150,10 @@ void Quickbar::lay_out(const HudSpace& space) {
     potions_[1]->place(at(1, potions));
     bag_.place(at(0, 1 - potions));
     mount_.place(at(1, 1 - potions));
-    for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_})
-        cell->restyle().font_size = interface_.theme.small_font() / space.scale;
+    for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_}) {
+        cell->restyle().font = interface_.theme.fonts().small;
+        cell->restyle().font_size = space.touch ? 24 : 16;
+    }
     sync();
 }
 

@@ -28,10 +28,11 @@ engine::Result<StrikeIcons> StrikeIcons::load(const engine::Package& package) {
     return icons;
 }
 
-SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const ItemCatalog& items,
-                     SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses)
+SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, PartySkills party,
+                     const ItemCatalog& items, SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses)
     : interface_(interface),
       strikes_(std::move(strikes)),
+      party_(std::move(party)),
       items_(items),
       layout_(layout),
       keys_(keys),
@@ -52,8 +53,10 @@ SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons str
 void SkillGrid::lay_out(const HudSpace& space) {
     space_ = space;
     layer_.lay_out(space);
-    for (SkillCell* cell : slots_) cell->restyle().font_size = space.letters;
-    for (SkillCell* cell : {&dash_, &jump_}) cell->restyle().font_size = space.letters;
+    for (SkillCell* cell : {slots_[0], slots_[1], slots_[2], slots_[3], &dash_, &jump_}) {
+        cell->restyle().font = interface_.theme.fonts().small;
+        cell->restyle().font_size = space.touch ? 24 : 16;
+    }
     dash_.place(space.cell(2, 0));
     jump_.place(space.cell(2, 1));
     refresh();
@@ -134,6 +137,10 @@ void SkillGrid::update() {
 SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     const CombatController& combat = fight_.combat();
     const CombatPolicy& policy = combat.rules().abilities.policy();
+    if (!skill.party_verb.empty()) {
+        const double left = party_.may_use(skill.id) ? std::max(0.0, party_.rests_until() - combat.now()) : 0;
+        return {.share = party_.may_use(skill.id) && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
+    }
     switch (skill.action) {
         case Action::strike:
             return {affordable(combat.primary_verb(), false)};

@@ -56,6 +56,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .fight = Fight::Parts::read(documents),
         .skills = documents.load<SkillPolicy>(),
         .strike_icons = documents.load<StrikeIcons>(),
+        .party_skills = documents.load<PartySkills>(),
         .quickbar = documents.load<QuickbarPolicy>(),
     });
     report(1);

@@ -49,6 +49,7 @@ struct WorldParts {
     Fight::Parts fight;
     SkillPolicy skills;
     StrikeIcons strike_icons;
+    PartySkills party_skills;
     QuickbarPolicy quickbar;
 
     using Report = std::function<void(double progress)>;  // 0 to 1

@@ -100,15 +100,15 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
-      controls(services.ui, room.interface_, room.keys_),
+      controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
       camera(services.ui, room.interface_, room.camera_distance_),
       graphics(services.ui, room.interface_, room.settings_.quality),
       menu(services.ui, room.interface_, parts.menu, [&world] { return world.account_role() == "game_master"; }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
       skills(world, services.scheduler, std::move(parts.skills)),
-      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), parts.items.catalog, skills, room.keys_,
-                 fight,
+      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), std::move(parts.party_skills),
+                 parts.items.catalog, skills, room.keys_, fight,
                  {.press =
                       [this, &room](Action action) {
                           if (!skills_panel.place(action)) room.press(action);
@@ -167,6 +167,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);
+    skill_grid.read(tables, connection.actor_id());
 }
 
 void WorldRoom::Inside::lose_world() {

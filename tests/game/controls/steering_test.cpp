@@ -103,7 +103,7 @@ TEST_F(SteeringTest, TheViewIsTurnedOnceByADragOrAPress) {
 }
 
 TEST_F(SteeringTest, TheNextKeyAfterListenIsTaken) {
-    ControlsDialog dialog(services().ui, *interface, keys);
+    ControlsDialog dialog(services().ui, *interface, keys, [] {});
     dialog.open();
     player.frame();
     player.click("Listen for Jump");
