@@ -55,6 +55,7 @@ Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landsca
       landscape_(landscape),
       policy_(std::move(policy)),
       title_{fonts.title, 12, rim, 1},
+      far_title_{fonts.small, 12, rim, 1},
       details_{fonts.text, 9, rim, 1} {}
 
 const std::string& Mobs::name(const Mob& mob) const {
@@ -159,7 +160,8 @@ void Mobs::draw_label(const Painter& painter, const Moment& now, const Mob& mob,
         letters.draw(pen, text, {-letters.width(text) / 2, y}, {});
     };
     write(details_, fmt::format("{} / {} HP", static_cast<int>(mob.row().health), static_cast<int>(most)));
-    write(title_, name(mob));
+    constexpr double near_meters = 6;
+    write((now.place.local(mob.place()) - now.self).length() < near_meters ? title_ : far_title_, name(mob));
 }
 
 }  // namespace game

@@ -45,7 +45,7 @@ private:
     engine::Scheduler& scheduler_;
     Landscape& landscape_;
     const MobPolicy policy_;
-    const engine::Lettering title_, details_;
+    const engine::Lettering title_, far_title_, details_;  // far names are small, or they would hide one another
 
     Mirror<MobRow> rows_{"world_mobs"};
     Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
