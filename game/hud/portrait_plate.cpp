@@ -1,7 +1,8 @@
 #include "game/hud/portrait_plate.h"
 
+#include <algorithm>
+
 #include "engine/ui/ui.h"
-#include "game/live/belongings.h"
 
 namespace game {
 
@@ -29,7 +30,8 @@ PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interf
       stamina_(card_.add<StaminaBar>(policy, interface.theme.fonts())),
       notice_(card_.add<engine::Label>()) {
     stamina_.place({0, policy.size.y - 26, policy.size.x, 26});
-    notice_.place({0, policy.size.y + policy.notice_gap, policy.notice_width, policy.notice_height});
+    notice_.place({policy.size.x + policy.notice_gap, policy.size.y - policy.notice_height, policy.notice_width,
+                   policy.notice_height});
     notice_.set_text_align(Align::start, Align::start);
     notice_.set_wrap(true);
     notice_.set_clipping(true);
@@ -66,8 +68,11 @@ void PortraitPlate::refresh(bool occupied) {
 
 std::string PortraitPlate::notice() const {
     const MountState* mount = live_.contact().mount(world_.actor_id());
-    if (mount && mount->mounted && mount->kind != wings && mount->kind != hover_cycle)
-        return "Riding " + spaced(mount->kind) + " · Menu → Dismount for Davoz skills";
+    if (mount && mount->mounted && mount->kind != wings && mount->kind != hover_cycle) {
+        std::string kind = mount->kind;
+        std::replace(kind.begin(), kind.end(), '_', ' ');
+        return "Riding " + kind + " · Menu → Dismount for Davoz skills";
+    }
     if (!status_.empty() && !status_.starts_with("Connected") && !status_.starts_with("Connecting")) return status_;
     return live_.visual_warning();
 }

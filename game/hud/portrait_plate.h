@@ -1,6 +1,6 @@
 #pragma once
 // The player's own plate in the upper left corner: the character with its health, mana, stamina, level and experience,
-// and below it a word about what is wrong.
+// and beside it a word about what is wrong.
 #include "engine/ui/label.h"
 #include "game/hud/portrait_card.h"
 #include "game/live/live_controller.h"

@@ -1,7 +1,5 @@
 #include "game/live/belongings.h"
 
-#include <algorithm>
-
 namespace game {
 namespace {
 
@@ -9,17 +7,6 @@ constexpr double poll_seconds = 10;
 constexpr double patience_seconds = 1;  // before asking again what wasn't answered
 
 }  // namespace
-
-std::string spaced(std::string kind) {
-    std::replace(kind.begin(), kind.end(), '_', ' ');
-    return kind;
-}
-
-std::string Belongings::mount_label() const {
-    const std::shared_ptr<const Inventory>& owned = connection_.inventory();
-    if (!owned || !owned->mount || !owned->mount->active) return "Ride equipped mount";
-    return "Dismount · " + spaced(owned->mount->kind);
-}
 
 void Belongings::update(double dt) {
     since_asked_ += dt;

@@ -5,16 +5,12 @@
 
 namespace game {
 
-std::string spaced(std::string kind);  // "futuristic cycle", as players read it
-
 class Belongings {
 public:
     explicit Belongings(WorldConnection& connection) : connection_(connection) { refresh(); }
 
     void update(double dt);
     void refresh();  // unless a question is under way
-
-    std::string mount_label() const;  // what pressing "Mount" does now
 
 private:
     engine::Task<> ask();

@@ -142,8 +142,7 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(7, [this] {
         if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
     });
-    entries.add(
-        8, [this] { quickbar.press(Action::mount); }, [this] { return belongings.mount_label(); });
+    entries.add(8, [this] { quickbar.press(Action::mount); });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
