@@ -141,7 +141,8 @@ void set_placement(Material& material, const ScreenMapping& screen) {
 Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover)
     : scenery_(std::move(scenery)),
       cover_(std::move(cover)),
-      material_(std::make_shared<Material>(std::make_shared<Shader>("ground", vertex, fragment))) {
+      material_(std::make_shared<Material>(std::make_shared<Shader>("ground", vertex, fragment))),
+      enlarged_(std::make_shared<Material>(std::make_shared<Shader>("enlarged ground", "", ""))) {
     std::vector<std::array<float, 2>> levels;
     for (const Vec2 corner : scenery_->tile_levels) levels.push_back(pair(corner));
     material_->set("levels", levels);
@@ -224,7 +225,10 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Map
     pen.rect(covered, fog);
     pen.with(material_).mesh(mesh_, scenery_->texture);
     const double horizon = std::max(0.0, std::round(screen.horizon_y()));
-    painter.moved(view.position()).clipped({0, horizon, view.width, view.height - horizon}).picture(picture_, covered);
+    painter.moved(view.position())
+        .clipped({0, horizon, view.width, view.height - horizon})
+        .with(enlarged_)
+        .picture(picture_, covered);
 }
 
 }  // namespace game

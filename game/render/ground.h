@@ -32,7 +32,7 @@ private:
 
     std::shared_ptr<const Scenery> scenery_;
     GroundCover cover_;
-    std::shared_ptr<engine::Material> material_;
+    std::shared_ptr<engine::Material> material_, enlarged_;  // the second takes the picture as it is: it has no holes
     engine::MeshRef mesh_;
     std::shared_ptr<engine::Target> picture_;  // a pixel of it is one of the art
     std::optional<Key> key_;
