@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/hud/medallion.h"
-#include "game/hud/vitals.h"
+#include "game/hud/portrait_plate.h"
+#include "tests/game/live/live_session.h"
+#include "tests/support/headless_game.h"
 
 namespace game {
 namespace {
@@ -51,6 +53,43 @@ TEST(MedallionTest, HealthRisesOnTheLeftAndManaOnTheRight) {
     const auto [half, none_lit] = lit(0.5, 0);
     EXPECT_NEAR(half, all_left / 2, 8);
     EXPECT_EQ(none_lit, 0);
+}
+
+struct PlateTest : LiveSession {
+    // What the screen says once the plate has heard of it.
+    std::string read() {
+        const ScreenMapping screen(view, {0, 0, 1280, 720}, {640, 430});
+        plate.update(moment(screen, 0.2));
+        game.player.frame();
+        return game.player.screen_text();
+    }
+    void tell(const char* table, const engine::Bytes& now, const engine::Bytes& before = {}) {
+        say("TransactionUpdate", change(table, now, before));
+        connection->update();
+    }
+
+    test::HeadlessScreen game{*this};
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const PortraitPolicy rules = policy();
+    PortraitPlate plate{game.services(), *interface, rules, wardrobe(), *connection, live};
+};
+
+TEST_F(PlateTest, TellsHowTheCharacterIsAndWhatIsWrong) {
+    using testing::HasSubstr, testing::Not;
+    EXPECT_THAT(read(), HasSubstr("HP — · MP —"));
+    enter();
+    tell("world_combat_actors_v1", own_fighter(R"({"health":41.2,"maxHealth":100,"mana":7,"maxMana":50})"),
+         own_fighter(R"({"health":5,"mana":5,"maxMana":5})"));
+    EXPECT_THAT(read(), AllOf(HasSubstr("HP 42 · MP 7"), Not(HasSubstr("Connected"))));
+
+    const engine::Bytes donkey =
+        row("world_mounts_v1", {{"actorId", actor}, {"mounted", true}, {"kind", "grey_donkey"}});
+    tell("world_mounts_v1", donkey);
+    EXPECT_THAT(read(), HasSubstr("Riding grey donkey · Menu → Dismount for Davoz skills"));
+    tell("world_mounts_v1", {}, donkey);
+    EXPECT_THAT(read(), Not(HasSubstr("Riding")));
+    connection->status_changed.emit("The world rests until noon");
+    EXPECT_THAT(read(), HasSubstr("The world rests until noon"));
 }
 
 }  // namespace
