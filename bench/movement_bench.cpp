@@ -2,24 +2,12 @@
 // costs before it.
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
+#include "bench/allocations.h"
 #include "engine/base/check.h"
 #include "engine/base/random.h"
 #include "game/movement/contact_solver.h"
 #include "game/net/protocol.h"
 #include "game/net/wire_writer.h"
-
-static std::atomic<std::int64_t> allocations = 0;
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace game {
 namespace {

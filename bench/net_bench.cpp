@@ -1,23 +1,11 @@
 // What the world's updates cost: reading rows, applying changes to small and large tables, publishing movement.
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
+#include "bench/allocations.h"
 #include "engine/net/scripted.h"
 #include "game/net/movement.h"
 #include "game/net/tables.h"
 #include "game/net/world_socket.h"
-
-static std::atomic<std::int64_t> allocations = 0;
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace game {
 namespace {
