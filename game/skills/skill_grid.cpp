@@ -98,8 +98,12 @@ void SkillGrid::refresh() {
             show(cell, skill->id, fmt::format("Strike · {}", items_.info(weapon_).name), key);
         else
             show(cell, skill->id, skill->label, key);
+        if (skill && skill->action == Action::kick) cell.set_tooltip("Kick · secondary attack · 10 stamina");
+        if (skill && !skill->party_verb.empty()) cell.set_tooltip(skill->description);
     }
+    charge_ = -1;
     show(dash_, "dash", "Dash", keys_.key_label(Action::dash));
+    dash_.set_tooltip(dash_.tooltip() + " · 28 stamina · 0.7s cooldown");
     show(jump_, "jump", "Jump", keys_.key_label(Action::jump));
 }
 
@@ -122,6 +126,8 @@ std::optional<engine::Icon> SkillGrid::icon(std::string_view role) const {
 
 void SkillGrid::update() {
     if (fight_.combat().access().weapon != weapon_) refresh();
+    const int charge = static_cast<int>(fight_.combat().own().energy);
+    const bool charged = std::exchange(charge_, charge) != charge;
     for (int slot = 0; slot < slot_count; ++slot) {
         const Skill* skill = layout_.skill_in(slot);
         const Readiness now = skill ? readiness(*skill) : Readiness();
@@ -129,6 +135,9 @@ void SkillGrid::update() {
         cell.set_ready(now.share);
         cell.set_charge(now.charge);
         cell.set_seconds(now.seconds);
+        if (charged && skill && skill->action == Action::burst)
+            cell.set_tooltip(fmt::format("Bankai charge {} / {:.0f} · Gain charge from confirmed hits.", charge,
+                                         fight_.combat().rules().abilities.policy().burst_energy));
     }
     dash_.set_ready(affordable("dodge", true));
     jump_.set_ready(fight_.combat().jump_refusal().empty() ? 1 : 0);

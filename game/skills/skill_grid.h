@@ -56,6 +56,7 @@ private:
     SkillCell &dash_, &jump_;
     HudSpace space_;
     std::string weapon_;  // as shown
+    int charge_ = -1;     // likewise, of the second form
     engine::Connections heard_;
 };
 

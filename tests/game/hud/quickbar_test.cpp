@@ -1,0 +1,76 @@
+#include "game/hud/quickbar.h"
+
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+struct QuickbarTest : FeatureTest {
+    QuickbarTest() {
+        heard.push_back(connection->snapshot.connect([this](const Tables& tables) { combat.read(tables); }));
+        enter();
+        open();
+    }
+    void open() {
+        quickbar.emplace(game.services(), *interface, *QuickbarPolicy::load(package), items, *connection, combat,
+                         toasts, std::function<void()>());
+        const HudSpace space = HudSpace::of(game.services().display, interface->theme);
+        quickbar->lay_out(space);
+        toasts.lay_out(space);
+        quickbar->take(
+            Inventory::read(*engine::parse_json(R"({"items":[{"id":"p1","kind":"hp_potion","quantity":2}]})")));
+        game.player.frame();
+    }
+    void click(const char* name) {
+        game.player.click(name);
+        for (int i = 0; i < 4; ++i) game.player.frame();
+    }
+    bool shows(const char* name) { return game.services().ui.find(name) != nullptr; }
+    static CombatRules rules(const engine::Package& package) {
+        engine::Documents documents(package);
+        return CombatRules::read(documents);
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const ItemParts items{.catalog = *ItemCatalog::load(package), .cards = *CardPolicy::load(package)};
+    WorldClock world_clock{clock};
+    CombatController combat{*connection, world_clock, rules(package), [] {}};
+    Toasts toasts{game.services().ui, interface->theme};
+    std::optional<Quickbar> quickbar;
+};
+
+TEST_F(QuickbarTest, DrinksUntilNoneIsLeft) {
+    replies["/api/inventory"] = ok(R"({"consumedItemId":"p1","resources":{"health":80,"mana":3}})");
+    click("Health potion");
+    EXPECT_EQ(http.calls.back().request.body,
+              R"({"action":"consume","actorId":")" + actor + R"(","itemId":"p1","quick":true})");
+    EXPECT_TRUE(game.player.sees("Used Health potion"));
+    EXPECT_EQ(combat.own().health, 80);
+    EXPECT_EQ(combat.own().max_mana, 5) << "what the answer leaves out stays";
+
+    replies["/api/inventory"] = refused(409, R"({"error":"You're fine."})");
+    click("Health potion");
+    EXPECT_TRUE(game.player.sees("You're fine.")) << "and it is still there";
+    replies["/api/inventory"] = ok(R"({"consumedItemId":"p1"})");
+    click("Health potion");
+    const std::size_t asked = http.calls.size();
+    click("Health potion");
+    EXPECT_EQ(http.calls.size(), asked);
+    EXPECT_TRUE(game.player.sees("No consumables yet. Find potions in slime drops."));
+}
+
+TEST_F(QuickbarTest, KeepsWhatLiesThereAndSaysWhenItCannot) {
+    EXPECT_FALSE(quickbar->assign(0, "tamrik"));
+    EXPECT_TRUE(quickbar->assign(1, "hp_potion"));
+    user_files.full = true;
+    EXPECT_TRUE(quickbar->assign(0, ""));
+    game.player.frame();
+    EXPECT_TRUE(game.player.sees("Slot 1 updated, but only until you leave: saving failed"));
+    EXPECT_TRUE(shows("Potion 1"));
+    open();
+    EXPECT_FALSE(shows("Potion 1"));
+    EXPECT_FALSE(shows("Mana potion"));
+}
+
+}  // namespace
+}  // namespace game
