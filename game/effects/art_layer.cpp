@@ -30,8 +30,25 @@ engine::Painter& ArtLayer::ink() {
     if (!target_ || target_->width() != width || target_->height() != height)
         target_ = std::make_shared<engine::Target>(std::max(1, width), std::max(1, height));
     ink_ = outer_->into(target_);
-    outer_->picture(target_, {view.x, view.y, target_->width() * pixel_, target_->height() * pixel_});
+    low_ = {view.width, view.height};
+    high_ = {};
     return *ink_;
+}
+
+void ArtLayer::reach(Vec2 point, double around) {
+    low_ = {std::min(low_.x, point.x - around), std::min(low_.y, point.y - around)};
+    high_ = {std::max(high_.x, point.x + around), std::max(high_.y, point.y + around)};
+}
+
+void ArtLayer::end() {
+    if (!ink_) return;
+    const double left = std::max(0.0, std::floor(low_.x)), top = std::max(0.0, std::floor(low_.y)),
+                 right = std::min<double>(target_->width(), std::ceil(high_.x)),
+                 bottom = std::min<double>(target_->height(), std::ceil(high_.y));
+    if (left >= right || top >= bottom) return;
+    const engine::Rect used{left, top, right - left, bottom - top};
+    const Vec2 corner = now_->screen.viewport().position() + used.position() * pixel_;
+    outer_->region(target_, used, {corner.x, corner.y, used.width * pixel_, used.height * pixel_});
 }
 
 double ArtLayer::beyond_near(Vec3 point) const {
@@ -65,6 +82,7 @@ void ArtLayer::quad(std::array<Vec3, 4> corners, Color color) {
         if (!std::isfinite(flat[i].x) || !std::isfinite(flat[i].y)) return;
     }
     engine::Painter pen = ink().tinted(color);
+    for (std::size_t i = 0; i < count; ++i) reach(flat[i]);
     const auto vertex = [&](std::size_t i) { return engine::Vertex{.x = float(flat[i].x), .y = float(flat[i].y)}; };
     pen.quad(nullptr, {vertex(0), vertex(1), vertex(2), vertex(std::min<std::size_t>(3, count - 1))});
     if (count == 5) pen.quad(nullptr, {vertex(0), vertex(3), vertex(4), vertex(4)});
@@ -90,6 +108,7 @@ void ArtLayer::edge(std::span<const Vec3> points, double width, Color color, boo
         const std::size_t next = (i + 1) % count;
         if (!shows(points[i]) || !shows(points[next])) continue;
         const Vec2 a = at(points[i]), b = at(points[next]), from = out(i), to = out(next);
+        reach(a, width + 1), reach(b, width + 1);
         const auto vertex = [](Vec2 p) { return engine::Vertex{.x = float(p.x), .y = float(p.y)}; };
         pen.quad(nullptr, {vertex(a - from), vertex(b - to), vertex(b + to), vertex(a + from)});
     }
@@ -97,8 +116,12 @@ void ArtLayer::edge(std::span<const Vec3> points, double width, Color color, boo
 
 void ArtLayer::box(double x, double y, double width, double height, Color color) {
     ink().rect({std::round(x), std::round(y), width, height}, color);
+    reach({x, y}), reach({x + width, y + height});
 }
 
-void ArtLayer::line(Vec2 from, Vec2 to, double width, Color color) { ink().line(from, to, color, width); }
+void ArtLayer::line(Vec2 from, Vec2 to, double width, Color color) {
+    ink().line(from, to, color, width);
+    reach(from, width + 1), reach(to, width + 1);
+}
 
 }  // namespace game

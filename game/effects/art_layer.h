@@ -9,8 +9,9 @@ namespace game {
 
 class ArtLayer {
 public:
-    // What is drawn until the next begin() shows at the painter's place in the picture.
+    // What is drawn between begin() and end() shows at the painter's place in the picture.
     void begin(const engine::Painter& painter, const Moment& now, int step = 1);  // corners lie on every step-th pixel
+    void end();                                                                   // copies no more than was drawn
 
     // Of points in the world. What the camera can't see is cut off.
     void quad(std::array<engine::Vec3, 4> corners, engine::Color color);
@@ -24,12 +25,14 @@ public:
 
 private:
     engine::Painter& ink();  // opens the picture with the first stroke: without any there is none
+    void reach(engine::Vec2 point, double around = 1);
     double beyond_near(engine::Vec3 point) const;
     engine::Vec2 snapped(engine::Vec2 point) const;
 
     std::shared_ptr<const engine::Target> target_;
     std::optional<engine::Painter> outer_, ink_;
     const Moment* now_ = nullptr;  // of the frame that is being drawn
+    engine::Vec2 low_, high_;      // corners of what was drawn
     double pixel_ = 2;             // of the screen, to one of the art
     int step_ = 1;
 };

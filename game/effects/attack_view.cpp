@@ -105,6 +105,7 @@ void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
     const double now = moment.world_ms;
     ground_.begin(painter.at(ground_order), moment);
     for (const AttackShape& shape : shapes_) draw_ground(shape);
+    ground_.end();
 
     lights_.begin(painter.at(lights_order), moment,
                   std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
@@ -118,6 +119,7 @@ void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
             draw_flight(flight, *ability, now);
         }
     for (const Impact& impact : impacts_) draw_impact(impact, now);
+    lights_.end();
 }
 
 void AttackView::draw_ground(const AttackShape& shape) {

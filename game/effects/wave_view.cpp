@@ -64,6 +64,7 @@ void WaveView::draw(const engine::Painter& painter, const Moment& now) {
         for (int i = 0; i < corners; ++i)
             art_.line(corner(i), corner(i + 1), 1, engine::Color{0.6f, 1, 0.78f, static_cast<float>(1 - t)});
     }
+    art_.end();
 }
 
 void WaveView::draw_wave(engine::Painter painter, const Flight& flight, const Moment& now) const {
