@@ -22,11 +22,6 @@ constexpr char stamina_help[] =
     "Stamina · Strike 5–10 · Kick 10 · Jump 12 · Dodge 28. Regains 22/s after 0.65s without spending. Walking and "
     "running are free.";
 
-Color bright(Color c) {
-    const auto lift = [](float part) { return part + (1 - part) * 0.35f; };
-    return {lift(c.r), lift(c.g), lift(c.b)};
-}
-
 void write(Painter& painter, const engine::FontRef& font, std::string_view text, double x, double baseline, Color color,
            Align align = Align::start) {
     const double width = font->width(text, print);
@@ -82,8 +77,8 @@ void PortraitCard::draw(const Painter& ground) const {
     const double plaque = font_->width(level, print) + 12;
     plaque_.draw(painter, {middle - std::floor(plaque / 4) * 2, 0, plaque, 20});
     write(painter, font_, level, middle, 15, colors.text, Align::center);
-    write(painter, font_, "HP " + label(vitals_.hp, policy_.largest_number), 8, 131, bright(colors.hp));
-    write(painter, font_, "MP " + label(vitals_.mp, policy_.largest_number), width - 6, 131, bright(colors.mp),
+    write(painter, font_, "HP " + label(vitals_.hp, policy_.largest_number), 8, 131, colors.hp_text);
+    write(painter, font_, "MP " + label(vitals_.mp, policy_.largest_number), width - 6, 131, colors.mp_text,
           Align::end);
     painter.rect({16, 142, 6, 6}, vitals_.online ? colors.online : colors.warning);
     write(painter, font_, "DAVOZ", middle + 4, 151, colors.text, Align::center);

@@ -15,7 +15,8 @@ struct PortraitPolicy {
         double radius = 0, inset = 0, waist = 1;  // waist: the share of the body that is shown, from the top
     };
     struct Palette {
-        engine::Color fill, edge, inner, text, muted, hp, mp, track, portrait, warning, stamina, low, online;
+        engine::Color fill, edge, inner, text, muted, hp, mp, hp_text, mp_text, track, portrait, warning, stamina, low,
+            online;
     };
     struct Binding {
         std::string current, maximum;  // keys of the state of a character in fights
