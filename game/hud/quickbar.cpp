@@ -18,7 +18,6 @@ namespace {
 constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
 
 constexpr double left = 16, below_portrait = 216, least_cell = 72, gap = 4;  // logical pixels
-constexpr int icon_rows = 24;                                                // as drawn
 constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
 
 }  // namespace
