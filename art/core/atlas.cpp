@@ -30,7 +30,8 @@ Layout pack(const std::vector<Cell>& sizes, int max_side) {
         Layout l = shelves(sizes, width);
         auto fits = [&](const Layout& it) { return std::max(it.width, it.height) <= max_side; };
         auto cost = [](const Layout& it) { return static_cast<long>(it.width) * it.height; };
-        const bool better = best.cells.empty() || fits(l) > fits(best) || (fits(l) == fits(best) && cost(l) < cost(best));
+        const bool better =
+            best.cells.empty() || fits(l) > fits(best) || (fits(l) == fits(best) && cost(l) < cost(best));
         if (better) best = std::move(l);
     }
     return best;

@@ -57,7 +57,9 @@ void Tray::write(const std::string& path, std::string_view bytes) {
     wrote_[path] = engine::sha256_hex(bytes);
 }
 
-void Tray::write_json(const std::string& path, const engine::Json& document) { write(path, engine::write_json(document)); }
+void Tray::write_json(const std::string& path, const engine::Json& document) {
+    write(path, engine::write_json(document));
+}
 
 void Bakery::add(Job job) {
     Entry entry;
@@ -67,7 +69,8 @@ void Bakery::add(Job job) {
         const std::string start = wanted.substr(0, wanted.size() - many);
         const std::size_t before = entry.after.size();
         for (std::size_t i = 0; i < entries_.size(); i++)
-            if (many ? entries_[i].job.name.starts_with(start) : entries_[i].job.name == start) entry.after.push_back(i);
+            if (many ? entries_[i].job.name.starts_with(start) : entries_[i].job.name == start)
+                entry.after.push_back(i);
         engine::check(entry.after.size() > before, entry.job.name + " comes after the unknown job " + wanted);
     }
     entries_.push_back(std::move(entry));
@@ -75,7 +78,8 @@ void Bakery::add(Job job) {
 
 const std::string* Bakery::made_by(std::size_t job, const std::string& path) const {
     for (const std::size_t earlier : entries_[job].after)
-        if (auto it = entries_[earlier].tray.wrote_.find(path); it != entries_[earlier].tray.wrote_.end()) return &it->second;
+        if (auto it = entries_[earlier].tray.wrote_.find(path); it != entries_[earlier].tray.wrote_.end())
+            return &it->second;
     return nullptr;
 }
 
@@ -117,8 +121,10 @@ void Bakery::work(std::unique_lock<std::mutex>& lock, const engine::Json& notes,
         bool waiting = false;
         for (Entry& e : entries_) {
             if (e.state != State::waiting) continue;
-            if (std::any_of(e.after.begin(), e.after.end(), in_state(State::failed))) e.state = State::failed;
-            else if (waiting = true; !next && std::all_of(e.after.begin(), e.after.end(), in_state(State::done))) next = &e;
+            if (std::any_of(e.after.begin(), e.after.end(), in_state(State::failed)))
+                e.state = State::failed;
+            else if (waiting = true; !next && std::all_of(e.after.begin(), e.after.end(), in_state(State::done)))
+                next = &e;
         }
         if (!waiting) return finished_.notify_all();
         if (!next) {
@@ -138,7 +144,8 @@ void Bakery::work(std::unique_lock<std::mutex>& lock, const engine::Json& notes,
         lock.lock();
         ++(keep ? outcome.unchanged : outcome.baked);
         next->state = next->tray.problems_.empty() ? State::done : State::failed;
-        for (const std::string& problem : next->tray.problems_) outcome.problems.push_back(next->job.name + ": " + problem);
+        for (const std::string& problem : next->tray.problems_)
+            outcome.problems.push_back(next->job.name + ": " + problem);
         finished_.notify_all();
     }
 }

@@ -42,8 +42,9 @@ enum ColourType : char { truecolour = 2, indexed = 3, truecolour_alpha = 6 };
 std::string file(const Picture& p, int bits, ColourType type, std::string_view palette, std::string_view alpha,
                  std::string_view rows) {
     std::string out = "\x89PNG\r\n\x1a\n";
-    chunk(out, "IHDR", big_endian(static_cast<std::uint32_t>(p.width)) + big_endian(static_cast<std::uint32_t>(p.height)) +
-                           std::string{static_cast<char>(bits), type, 0, 0, 0});
+    chunk(out, "IHDR",
+          big_endian(static_cast<std::uint32_t>(p.width)) + big_endian(static_cast<std::uint32_t>(p.height)) +
+              std::string{static_cast<char>(bits), type, 0, 0, 0});
     if (!palette.empty()) chunk(out, "PLTE", palette);
     if (!alpha.empty()) chunk(out, "tRNS", alpha);
     chunk(out, "IDAT", deflated(rows, Wrapping::zlib, type == indexed ? Z_DEFAULT_STRATEGY : Z_FILTERED));
@@ -62,8 +63,7 @@ std::string indexed_png(const Picture& p, const std::map<std::uint32_t, int>& in
         rows += '\0';  // flat areas pack best without a filter
         for (int x = 0; x < p.width; x += 8 / bits) {
             int byte = 0;
-            for (int k = 0; k < 8 / bits; k++)
-                byte = byte << bits | (x + k < p.width ? index.at(p.at(x + k, y)) : 0);
+            for (int k = 0; k < 8 / bits; k++) byte = byte << bits | (x + k < p.width ? index.at(p.at(x + k, y)) : 0);
             rows += static_cast<char>(byte);
         }
     }
@@ -81,7 +81,9 @@ std::string filtered_rows(const std::string& raw, int height, int row_bytes, int
             long sum = 0;
             for (int i = 0; i < row_bytes; i++) {
                 auto byte = [&](int dx, int dy) {
-                    return i < dx || y < dy ? 0 : static_cast<unsigned char>(raw[static_cast<std::size_t>((y - dy) * row_bytes + i - dx)]);
+                    return i < dx || y < dy ? 0
+                                            : static_cast<unsigned char>(
+                                                  raw[static_cast<std::size_t>((y - dy) * row_bytes + i - dx)]);
                 };
                 const int a = byte(pixel_bytes, 0), b = byte(0, 1), c = byte(pixel_bytes, 1), p = a + b - c;
                 const int pa = std::abs(p - a), pb = std::abs(p - b), pc = std::abs(p - c);
@@ -105,7 +107,8 @@ std::string true_png(const Picture& p) {
         if (alpha) raw += static_cast<char>(c >> 24);
     }
     const int bytes = alpha ? 4 : 3;
-    return file(p, 8, alpha ? truecolour_alpha : truecolour, "", "", filtered_rows(raw, p.height, p.width * bytes, bytes));
+    return file(p, 8, alpha ? truecolour_alpha : truecolour, "", "",
+                filtered_rows(raw, p.height, p.width * bytes, bytes));
 }
 
 }  // namespace

@@ -91,7 +91,8 @@ Sprite inked(const Sprite& in) {
             }
             if (over < 0) continue;
             const Ramp ramp = ramp_of(near[over].paint);
-            const Paint outline = paint(ramp, over < 2 && ramp != cloth);  // 0, 1: the figure lies below or to the right
+            const Paint outline =
+                paint(ramp, over < 2 && ramp != cloth);  // 0, 1: the figure lies below or to the right
             out.at(x, y) = {p.solid() ? shaded(p.paint) : outline, p.part, near[over].depth};
         }
     const Sprite lined = out;  // pinholes, between an arm and the waist say, close

@@ -21,7 +21,9 @@ double chance(int a, int b, int c) {
 
 double noise(double x, double y, int seed, int period) {
     const int ix = static_cast<int>(std::floor(x)), iy = static_cast<int>(std::floor(y));
-    auto at = [&](int i, int j) { return chance((i % period + period) % period, (j % period + period) % period, seed); };
+    auto at = [&](int i, int j) {
+        return chance((i % period + period) % period, (j % period + period) % period, seed);
+    };
     const double tx = smooth_step(0, 1, x - ix), ty = smooth_step(0, 1, y - iy);
     return mix(mix(at(ix, iy), at(ix + 1, iy), tx), mix(at(ix, iy + 1), at(ix + 1, iy + 1), tx), ty);
 }

@@ -20,9 +20,7 @@ inline constexpr std::uint32_t palette[ramp_count][tones] = {
 using Paint = std::uint8_t;
 inline constexpr Paint clear = 255;  // nothing there
 
-constexpr Paint paint(Ramp ramp, int tone) {
-    return static_cast<Paint>(ramp * tones + std::clamp(tone, 0, tones - 1));
-}
+constexpr Paint paint(Ramp ramp, int tone) { return static_cast<Paint>(ramp * tones + std::clamp(tone, 0, tones - 1)); }
 constexpr Ramp ramp_of(Paint p) { return static_cast<Ramp>(p / tones); }
 constexpr int tone_of(Paint p) { return p % tones; }
 constexpr std::uint32_t hex_of(Paint p) { return palette[p / tones][p % tones]; }  // 0xrrggbb

@@ -8,9 +8,9 @@ namespace {
 // Light needed for the second, third and fourth tone, by Finish.
 constexpr double never = 9, always = -9;
 constexpr double tone_steps[7][3] = {
-    {0.05, 0.62, never}, {-0.1, 0.3, never}, {0.05, 0.55, 0.9},     // matte, soft, satin
-    {0.05, 0.6, never},  {0, 0.35, 0.8},     {-0.45, 0.4, 0.86},    // silk, metal, jelly
-    {always, always, never}};                                       // glow
+    {0.05, 0.62, never},    {-0.1, 0.3, never}, {0.05, 0.55, 0.9},   // matte, soft, satin
+    {0.05, 0.6, never},     {0, 0.35, 0.8},     {-0.45, 0.4, 0.86},  // silk, metal, jelly
+    {always, always, never}};                                        // glow
 
 // The solids that one ray can meet, in the camera's frame.
 class Field {
@@ -32,7 +32,8 @@ public:
             if (p.solid.op != Op::join) continue;
             const Vec3 at = p.solid.middle;
             const double r = p.solid.reach + 2;
-            out = {std::min(out[0], at.x - r), std::max(out[1], at.x + r), std::min(out[2], at.y - r), std::max(out[3], at.y + r)};
+            out = {std::min(out[0], at.x - r), std::max(out[1], at.x + r), std::min(out[2], at.y - r),
+                   std::max(out[3], at.y + r)};
         }
         return out;
     }
@@ -76,7 +77,8 @@ int tone_of(const Material& m, double light, Vec3 normal, Vec3 to_sun) {
 
 namespace {
 
-void render_field(Sprite& out, Field& field, const Sculpt& sculpt, const View& view, int first_part, const Shade& shade) {
+void render_field(Sprite& out, Field& field, const Sculpt& sculpt, const View& view, int first_part,
+                  const Shade& shade) {
     const Vec3 head = view.seen(shade.at), sun = view.to_sun;
     const auto [left, right, low, high] = field.bounds();
     for (int y = std::max(0, whole(out.foot_y - high)); y < std::min(out.height, whole(out.foot_y - low)); y++)
@@ -97,7 +99,8 @@ void render_field(Sprite& out, Field& field, const Sculpt& sculpt, const View& v
             if (part.puffy > 0) n = unit(mix(n, unit(p - view.seen(part.middle)), part.puffy));
             double light = dot(n, sun) - part.shade - crease_shade * crease(field.near(), p, n);
             const double up = dot(head - p, sun);
-            if (shade.radius > 0 && up > shade.radius * 0.8 && (head - p - sun * up).length() < shade.radius) light -= 0.5;
+            if (shade.radius > 0 && up > shade.radius * 0.8 && (head - p - sun * up).length() < shade.radius)
+                light -= 0.5;
             const Material m = material(field.near(), p, *hit);
             out.at(x, y) = {paint(m.ramp, m.low + tone_of(m, light, n, sun)),
                             static_cast<std::uint8_t>(first_part + hit->part), depth};

@@ -43,10 +43,14 @@ double soft_min(double a, double b, double k) {
 double Solid::distance(Vec3 p) const {
     const Vec3 q = frame.axes.into(p - frame.at);
     switch (shape) {
-        case Shape::ball: return ball(q, size);
-        case Shape::box: return box(q, size, r1);
-        case Shape::limb: return limb(q, size.y, r1, r2);
-        case Shape::cone: return cone(q, size.y, r1, r2, size.z, size.x);
+        case Shape::ball:
+            return ball(q, size);
+        case Shape::box:
+            return box(q, size, r1);
+        case Shape::limb:
+            return limb(q, size.y, r1, r2);
+        case Shape::cone:
+            return cone(q, size.y, r1, r2, size.z, size.x);
     }
     return 1e9;
 }
@@ -78,10 +82,9 @@ double distance(const Neighbours& near, Vec3 p, const Placed** hit) {
 
 Vec3 normal(const Neighbours& near, Vec3 p) {
     const double e = 0.6;
-    return unit(Vec3{1, -1, -1} * distance(near, p + Vec3{e, -e, -e}) +
-                Vec3{-1, -1, 1} * distance(near, p + Vec3{-e, -e, e}) +
-                Vec3{-1, 1, -1} * distance(near, p + Vec3{-e, e, -e}) +
-                Vec3{1, 1, 1} * distance(near, p + Vec3{e, e, e}));
+    return unit(
+        Vec3{1, -1, -1} * distance(near, p + Vec3{e, -e, -e}) + Vec3{-1, -1, 1} * distance(near, p + Vec3{-e, -e, e}) +
+        Vec3{-1, 1, -1} * distance(near, p + Vec3{-e, e, -e}) + Vec3{1, 1, 1} * distance(near, p + Vec3{e, e, e}));
 }
 
 Material material(const Neighbours& near, Vec3 p, const Placed& hit) {
@@ -121,7 +124,8 @@ Sculpt& Sculpt::limb(Vec3 from, Vec3 to, double r1, double r2, Material m, doubl
     const double l = std::max(way.length(), 0.01);
     r2 = std::clamp(r2, r1 - l * 0.98, r1 + l * 0.98);  // else the larger ball swallows the smaller
     const Axes axes = along(way, std::fabs(way.x) > 0.9 * l ? Vec3{0, 0, 1} : Vec3{1, 0, 0});
-    return add({Shape::limb, {}, m, {from, axes}, {0, l, 0}, r1, r2, blend, mix(from, to, 0.5), l / 2 + std::max(r1, r2)});
+    return add(
+        {Shape::limb, {}, m, {from, axes}, {0, l, 0}, r1, r2, blend, mix(from, to, 0.5), l / 2 + std::max(r1, r2)});
 }
 Sculpt& Sculpt::cone(const Frame& f, Vec3 at, double height, double r1, double r2, double flat, double round,
                      Material m, double blend) {

@@ -16,15 +16,11 @@ struct View {
 
     static View read(const engine::Json& file);
 
-    Vec3 seen(Vec3 p) const {
-        return {p.x, p.y * cos_pitch - p.z * sin_pitch, p.y * sin_pitch + p.z * cos_pitch};
-    }
+    Vec3 seen(Vec3 p) const { return {p.x, p.y * cos_pitch - p.z * sin_pitch, p.y * sin_pitch + p.z * cos_pitch}; }
     Axes seen(const Axes& a) const { return {seen(a.x), seen(a.y), seen(a.z)}; }
     Frame seen(const Frame& f) const { return {seen(f.at), seen(f.axes)}; }
     // Back to the world.
-    Vec3 unseen(Vec3 p) const {
-        return {p.x, p.y * cos_pitch + p.z * sin_pitch, p.z * cos_pitch - p.y * sin_pitch};
-    }
+    Vec3 unseen(Vec3 p) const { return {p.x, p.y * cos_pitch + p.z * sin_pitch, p.z * cos_pitch - p.y * sin_pitch}; }
 };
 
 }  // namespace art

@@ -120,7 +120,7 @@ private:
     OwnFight own_;
     bool guard_held_ = false;
     CombatAccess access_;
-    std::optional<bool> full_set_;  // of armour, as the own row says
+    std::optional<bool> full_set_;                                // of armour, as the own row says
     std::string own_weapon_, inventory_weapon_, equipped_skill_;  // as others than the state say
     std::vector<std::string> owned_;
     std::optional<engine::Vec3> aimed_at_;

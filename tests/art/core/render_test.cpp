@@ -15,14 +15,18 @@ namespace art {
 namespace {
 
 View view() {
-    return View::read({{"pitchDegrees", 30}, {"pixelsPerMeter", 48}, {"cameraDistanceMeters", 6}, {"sun", {-0.5, 0.74, 0.45}}});
+    return View::read(
+        {{"pitchDegrees", 30}, {"pixelsPerMeter", 48}, {"cameraDistanceMeters", 6}, {"sun", {-0.5, 0.74, 0.45}}});
 }
 
 Sculpt pear() {
     Sculpt s;
     s.part().ball({}, {0, 8, 0}, {8, 8, 8}, {leaf, 1}, 4).ball({}, {0, 18, 0}, {5, 6, 5}, {leaf, 1}, 4);
     s.part().limb({0, 22, 0}, {3, 28, 2}, 1.5, 1, {earth, 0});
-    s.part().cone({}, {0, 0, 0}, 3, 11, 9, 0.9, 1, {stone, 1, Finish::metal}).cut().box({}, {8, 2, 8}, {4, 4, 4}, 0, {stone, 1});
+    s.part()
+        .cone({}, {0, 0, 0}, 3, 11, 9, 0.9, 1, {stone, 1, Finish::metal})
+        .cut()
+        .box({}, {8, 2, 8}, {4, 4, 4}, 0, {stone, 1});
     return s;
 }
 
@@ -32,12 +36,12 @@ TEST(Render, GivesTheSamePixelsOnEveryMachine) {
     settle(s, 3);
     const std::string file = png(coloured(inked(s)));
     Picture depth(s.width, s.height);
-    for (std::size_t i = 0; i < s.cells.size(); i++) depth.cells[i] = opaque(static_cast<std::uint16_t>(s.cells[i].depth));
+    for (std::size_t i = 0; i < s.cells.size(); i++)
+        depth.cells[i] = opaque(static_cast<std::uint16_t>(s.cells[i].depth));
     std::string pixels;
     for (const Grid<std::uint32_t>& p : {coloured(inked(s)), depth})
         for (const std::uint32_t c : p.cells) pixels += std::to_string(c) + " ";
-    EXPECT_EQ(engine::sha256_hex(pixels),
-              "977ee343d40cfa3b2c3230d4fb86bdbc62df88f47af14687e6dd66e7db911f16")
+    EXPECT_EQ(engine::sha256_hex(pixels), "977ee343d40cfa3b2c3230d4fb86bdbc62df88f47af14687e6dd66e7db911f16")
         << "right after a wanted change of the renderer, else some machine rounds differently";
 }
 
@@ -67,14 +71,15 @@ TEST_P(Png, HoldsEveryPixel) {
     }
     const std::string file = png(p);
     int w = 0, h = 0, channels = 0;
-    unsigned char* rgba = stbi_load_from_memory(reinterpret_cast<const unsigned char*>(file.data()), static_cast<int>(file.size()), &w,
-                                                &h, &channels, 4);
+    unsigned char* rgba = stbi_load_from_memory(reinterpret_cast<const unsigned char*>(file.data()),
+                                                static_cast<int>(file.size()), &w, &h, &channels, 4);
     ASSERT_TRUE(rgba) << stbi_failure_reason();
     ASSERT_EQ(w, p.width);
     ASSERT_EQ(h, p.height);
     for (std::size_t i = 0; i < p.cells.size(); i++) {
         const unsigned char* c = rgba + i * 4;
-        const auto read = static_cast<std::uint32_t>(c[3]) << 24 | static_cast<std::uint32_t>(c[0] << 16 | c[1] << 8 | c[2]);
+        const auto read =
+            static_cast<std::uint32_t>(c[3]) << 24 | static_cast<std::uint32_t>(c[0] << 16 | c[1] << 8 | c[2]);
         ASSERT_EQ(read, p.cells[i]) << "pixel " << i;
     }
     stbi_image_free(rgba);

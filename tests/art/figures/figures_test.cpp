@@ -11,7 +11,8 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 View view() {
-    return View::read({{"pitchDegrees", 30}, {"pixelsPerMeter", 48}, {"cameraDistanceMeters", 6}, {"sun", {-0.5, 0.74, 0.45}}});
+    return View::read(
+        {{"pitchDegrees", 30}, {"pixelsPerMeter", 48}, {"cameraDistanceMeters", 6}, {"sun", {-0.5, 0.74, 0.45}}});
 }
 
 TEST(MotionRules, HoldForEveryStanceAndNoticeWhatWouldBreakTheGame) {
@@ -45,7 +46,8 @@ TEST(Pages, GiveEveryFrameBack) {
                 ASSERT_EQ(fragment.facing, facing);
                 for (int y = 0; y < fragment.rect.height; y++)
                     for (int x = 0; x < fragment.rect.width; x++)
-                        shown.at(at.x + x, at.y + y) = pages.page[facing][fragment.part].at(fragment.rect.x + x, fragment.rect.y + y);
+                        shown.at(at.x + x, at.y + y) =
+                            pages.page[facing][fragment.part].at(fragment.rect.x + x, fragment.rect.y + y);
                 for (Pixel& p : wanted.cells) p.part = 0;
                 ASSERT_TRUE(shown == wanted) << clip.name << " " << still.seconds;
             }
