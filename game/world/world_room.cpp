@@ -195,8 +195,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
-        draw_figure(painter, now, peer->avatar, reinterpret_cast<std::uintptr_t>(peer.get()), peer->position,
-                    peer->jolt);
+        draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
     mobs.draw(painter, now);
     loot.draw(painter, now);
     OwnCharacter& own = live.own();
