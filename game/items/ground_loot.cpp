@@ -100,13 +100,15 @@ void GroundLoot::choose(const Moment& now) {
     for (const LootRow& row : rows_) {
         if (row.id.empty() || row.kind.empty() || now.world_ms >= row.expires_at) continue;
         const double distance = (now.place.local(row.place) - now.self).length();
-        if (distance <= view_.visible_radius) cards_.push_back({&row, distance, {}, 0, 0, {}});
+        if (distance <= view_.visible_radius) cards_.push_back({&row, distance, nullptr, {}, {}, 0, 0, {}});
     }
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.row->id < b.row->id;
     });
     if (cards_.size() > view_.most_cards) cards_.resize(view_.most_cards);
     for (Card& card : cards_) {
+        card.rarity = &policy_.rarity(card.row->rarity, card.row->kind);
+        card.name = name_of(*card.row);
         const double height = view_.hover + view_.bob * std::sin(now.seconds * view_.bob_pace + phase_of(card.row->id));
         const Vec2 ground = now.place.local(card.row->place);
         card.foot = now.screen.screen_pixel(ground, card.row->place.y + height);
@@ -119,8 +121,7 @@ void GroundLoot::place_labels() {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
-        const Rarity& rarity = policy_.rarity(card.row->rarity, card.row->kind);
-        const double width = std::max(name_.width(name_of(*card.row)), detail_.width(rarity.label)) + 8;
+        const double width = std::max(name_.width(card.name), detail_.width(card.rarity->label)) + 8;
         card.label = {card.foot.x - width / 2 * card.scale, card.foot.y + (top() - label_height - 4) * card.scale,
                       width * card.scale, label_height * card.scale};
         const auto covers = [&](const Card& other) { return !card.label.intersection(other.label).empty(); };
@@ -138,24 +139,23 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
     for (const Card& card : cards_) {
         if (card.scale <= 0) continue;
         const Vec2 ground = now.place.local(card.row->place);
-        const Rarity& rarity = policy_.rarity(card.row->rarity, card.row->kind);
-        Painter pen = painter.at(now.view().depth_order(ground));
-        draw_ring(pen, now, *card.row, rarity.color);
-        draw_card(pen, now, card);
-        draw_label(painter.at(now.view().depth_order(ground) + 1), now, card);
+        const int order = now.view().depth_order(ground);
+        draw_ring(painter.at(order), now, card);
+        draw_card(painter.at(order), now, card);
+        draw_label(painter.at(order + 1), now, card);
     }
 }
 
-void GroundLoot::draw_ring(Painter painter, const Moment& now, const LootRow& row, Color color) const {
-    const Vec2 middle = now.place.local(row.place);
+void GroundLoot::draw_ring(Painter painter, const Moment& now, const Card& card) const {
+    const Vec2 middle = now.place.local(card.row->place);
     std::vector<Vec2> points;
     for (int i = 0; i < view_.ring_segments; ++i) {
         const double angle = 2 * engine::pi * i / view_.ring_segments;
         const Vec2 point = middle + Vec2{std::cos(angle), std::sin(angle)} * view_.ring_radius;
         if (now.screen.sprite_scale(point) <= 0) return;  // too near to the camera
-        points.push_back(now.screen.screen_pixel(point, row.place.y));
+        points.push_back(now.screen.screen_pixel(point, card.row->place.y));
     }
-    painter.polyline(points, color.faded(0.35f), ScreenMapping::art_pixel, true);
+    painter.polyline(points, card.rarity->color.faded(0.35f), ScreenMapping::art_pixel, true);
 }
 
 // It stands upright and turns about that axis; its back shows for half of each turn.
@@ -166,8 +166,7 @@ void GroundLoot::draw_card(Painter painter, const Moment& now, const Card& card)
     const engine::Transform stands{std::cos(yaw) * size, 0, std::sin(yaw) * rising * size, upright * size, 0, top()};
     Painter pen = painter.transformed(engine::Transform::translation(card.foot) *
                                       engine::Transform::scaling(card.scale) * stands);
-    const Rarity& rarity = policy_.rarity(card.row->rarity, card.row->kind);
-    painter_.frame(pen, body, rarity);
+    painter_.frame(pen, body, *card.rarity);
     const auto picture = view_.pictures.find(card.row->kind);
     if (picture != view_.pictures.end() && std::cos(yaw) >= 0) {
         const Vec2 own = picture->second.size();
@@ -175,23 +174,22 @@ void GroundLoot::draw_card(Painter painter, const Moment& now, const Card& card)
                    {-std::floor(own.x / 2), 6 + std::floor((27 - own.y) / 2), own.x, own.y});
     } else {
         const Vec2 sign[] = {{0, 11}, {7, 21}, {0, 31}, {-7, 21}};
-        pen.polyline(sign, rarity.color, 1, true);
+        pen.polyline(sign, card.rarity->color, 1, true);
     }
 }
 
 void GroundLoot::draw_label(Painter painter, const Moment& now, const Card& card) const {
     const LootRow& row = *card.row;
-    const Rarity& rarity = policy_.rarity(row.rarity, row.kind);
     const bool reserved = row.protected_until > now.world_ms && !row.reserved_for_me;
-    const std::string name = name_of(row), detail = rarity.label + (reserved ? " · Reserved" : "");
-    const double width = std::max(name_.width(name), detail_.width(detail)) + 8,
-                 upper = top() - label_height - 4 - card.shift;
+    const std::string detail = card.rarity->label + (reserved ? " · Reserved" : "");
+    const double name_width = name_.width(card.name), detail_width = detail_.width(detail),
+                 width = std::max(name_width, detail_width) + 8, upper = top() - label_height - 4 - card.shift;
     Painter pen =
         painter.transformed(engine::Transform::translation(card.foot) * engine::Transform::scaling(card.scale));
-    if (card.shift > 0) pen.line({0, top() - 2}, {0, upper + label_height}, rarity.color.faded(0.35f));
+    if (card.shift > 0) pen.line({0, top() - 2}, {0, upper + label_height}, card.rarity->color.faded(0.35f));
     pen.rect({-width / 2, upper, width, label_height}, label_ground);
-    name_.draw(pen, name, {-name_.width(name) / 2, upper + 1}, rarity.color);
-    detail_.draw(pen, detail, {-detail_.width(detail) / 2, upper + label_height / 2}, quiet);
+    name_.draw(pen, card.name, {-name_width / 2, upper + 1}, card.rarity->color);
+    detail_.draw(pen, detail, {-detail_width / 2, upper + label_height / 2}, quiet);
 }
 
 }  // namespace game

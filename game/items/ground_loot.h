@@ -37,13 +37,15 @@ private:
     struct Card {
         const LootRow* row;
         double distance;
+        const Rarity* rarity = nullptr;
+        std::string name;
         engine::Vec2 foot;  // where it hovers, on the screen
         double scale = 0, shift = 0;
         engine::Rect label;
     };
     void choose(const Moment& now);
     void place_labels();
-    void draw_ring(engine::Painter painter, const Moment& now, const LootRow& row, engine::Color color) const;
+    void draw_ring(engine::Painter painter, const Moment& now, const Card& card) const;
     void draw_card(engine::Painter painter, const Moment& now, const Card& card) const;
     void draw_label(engine::Painter painter, const Moment& now, const Card& card) const;
     std::string name_of(const LootRow& row) const;
