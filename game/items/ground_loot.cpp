@@ -36,6 +36,12 @@ double phase_of(std::string_view id) {
     return (hash % 10000) / 10000.0 * 2 * engine::pi;
 }
 
+// Letters have whole pixels on the screen, however near the thing is.
+engine::Lettering at_scale(engine::Lettering letters, double scale) {
+    letters.scale = scale;
+    return letters;
+}
+
 }  // namespace
 
 Result<LootView> LootView::load(const engine::Package& package, const std::string& view_sha256) {
@@ -121,7 +127,10 @@ void GroundLoot::place_labels() {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
-        const double width = std::max(name_.width(card.name), detail_.width(card.rarity->label)) + 8;
+        if (card.scale <= 0) continue;
+        const double width = std::max(at_scale(name_, card.scale).width(card.name),
+                                      at_scale(detail_, card.scale).width(card.rarity->label)) +
+                             8;
         card.label = {card.foot.x - width / 2 * card.scale, card.foot.y + (top() - label_height - 4) * card.scale,
                       width * card.scale, label_height * card.scale};
         const auto covers = [&](const Card& other) { return !card.label.intersection(other.label).empty(); };
@@ -182,14 +191,15 @@ void GroundLoot::draw_label(Painter painter, const Moment& now, const Card& card
     const LootRow& row = *card.row;
     const bool reserved = row.protected_until > now.world_ms && !row.reserved_for_me;
     const std::string detail = card.rarity->label + (reserved ? " · Reserved" : "");
-    const double name_width = name_.width(card.name), detail_width = detail_.width(detail),
+    const engine::Lettering upper_line = at_scale(name_, card.scale), lower_line = at_scale(detail_, card.scale);
+    const double name_width = upper_line.width(card.name), detail_width = lower_line.width(detail),
                  width = std::max(name_width, detail_width) + 8, upper = top() - label_height - 4 - card.shift;
     Painter pen =
         painter.transformed(engine::Transform::translation(card.foot) * engine::Transform::scaling(card.scale));
     if (card.shift > 0) pen.line({0, top() - 2}, {0, upper + label_height}, card.rarity->color.faded(0.35f));
     pen.rect({-width / 2, upper, width, label_height}, label_ground);
-    name_.draw(pen, card.name, {-name_width / 2, upper + 1}, card.rarity->color);
-    detail_.draw(pen, detail, {-detail_width / 2, upper + label_height / 2}, quiet);
+    upper_line.draw(pen, card.name, {-name_width / 2, upper + 1}, card.rarity->color);
+    lower_line.draw(pen, detail, {-detail_width / 2, upper + label_height / 2}, quiet);
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ struct LootView {
 class GroundLoot {
 public:
     GroundLoot(LootView view, const CardPolicy& policy, const CardPainter& painter, const GameFonts& fonts)
-        : view_(std::move(view)), policy_(policy), painter_(painter), name_{fonts.text, 14}, detail_{fonts.text, 12} {}
+        : view_(std::move(view)), policy_(policy), painter_(painter), name_{fonts.small, 12}, detail_{fonts.text, 9} {}
 
     void read(const Tables& tables) { rows_.read(tables); }
     void draw(engine::Painter painter, const Moment& now);
