@@ -5,6 +5,7 @@
 #include "engine/host/desktop_host.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
+#include "engine/sound/desktop_speaker.h"
 #include "game/game.h"
 #include "game/options.h"
 
@@ -20,6 +21,11 @@ Result<std::unique_ptr<engine::Host>> open_host(bool headless) {
     };
     if (headless) return as_host(engine::HeadlessHost::create());
     return as_host(engine::DesktopHost::open("Brackenfold", 1280, 720));
+}
+
+std::unique_ptr<engine::Speaker> open_speaker(bool headless) {
+    if (headless) return std::make_unique<engine::SilentSpeaker>();
+    return std::make_unique<engine::DesktopSpeaker>();
 }
 
 Result<void> play(engine::Application& application) {
@@ -53,7 +59,9 @@ Result<void> run(const game::Options& options) {
 
     const auto host = open_host(options.headless);
     if (!host) return Error{host.error()};
-    engine::Application application({clock, random, scheduler, package, user_files, *http, *web_sockets, **host});
+    const auto speaker = open_speaker(options.headless);
+    engine::Application application(
+        {clock, random, scheduler, package, user_files, *http, *web_sockets, **host, *speaker});
     const auto game = game::Game::start(application.services(), {.server = options.url});
     if (!game) return Error{game.error()};
     return scripted ? play_script(application, script_clock, options) : play(application);

@@ -26,7 +26,8 @@ struct Surroundings {
     FolderUserFiles files{std::filesystem::temp_directory_path() / "samples"};
     ScriptedHttp http{scheduler};
     ScriptedWebSockets sockets;
-    Application application{{clock, random, scheduler, package, files, http, sockets, host}, samples::theme()};
+    SilentSpeaker speaker;
+    Application application{{clock, random, scheduler, package, files, http, sockets, host, speaker}, samples::theme()};
 };
 
 int draw_pictures(const std::filesystem::path& folder) {

@@ -26,7 +26,7 @@ struct Program {
         : package(std::move(shipped)),
           http(engine::make_http(scheduler)),
           web_sockets(engine::make_web_sockets()),
-          application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host}),
+          application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host, speaker}),
           game(game::Game::start(application.services(), {.server = server()})) {
         if (game) tasks.start(fetch_others());
     }
@@ -61,6 +61,7 @@ struct Program {
     std::unique_ptr<engine::Http> http;
     std::unique_ptr<engine::WebSockets> web_sockets;
     engine::WebHost host;
+    engine::SilentSpeaker speaker;
     engine::Application application;
     engine::Result<std::unique_ptr<game::Game>> game;
     engine::Tasks tasks;

@@ -14,8 +14,9 @@ constexpr bool has_position = requires(Event event) {
 }  // namespace
 
 Application::Application(const Machine& machine, ThemeRef theme)
-    : ui_(machine.host, std::move(theme)),
-      services_{machine, ui_, stage_, display_, keys_},
+    : sound_(machine.speaker),
+      ui_(machine.host, std::move(theme)),
+      services_{machine, ui_, stage_, display_, keys_, sound_},
       fitting_(display_.changed.connect([this] { fit_screen(); })),
       last_frame_(machine.clock.seconds()) {
     display_.set_screen(machine.host.screen());
@@ -37,6 +38,7 @@ bool Application::frame() {
     if (Scene* scene = stage_.current()) scene->update(passed);
     ui_.update(passed);
     stage_.end_frame();
+    sound_.update(passed);
 
     for (const auto& picture : services_.stage.take_rehearsals()) draw(*picture);
     compose();
@@ -63,6 +65,8 @@ void Application::take(const HostNotice& notice) {
     outdated_ = true;
     if (notice == HostNotice::context_lost) canvas_.context_lost();
     if (notice == HostNotice::unfocused || notice == HostNotice::paused) release_keys();
+    if (notice == HostNotice::paused) sound_.set_paused(true);
+    if (notice == HostNotice::resumed) sound_.set_paused(false);
     if (notice == HostNotice::close_wanted) closed_ = true;
     if (Scene* scene = stage_.current()) scene->notice(notice);
 }

@@ -29,6 +29,7 @@ private:
 
     Display display_;
     HeldKeys keys_;
+    Sound sound_;
     Stage stage_;
     Ui ui_;
     Canvas canvas_;

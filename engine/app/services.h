@@ -8,6 +8,7 @@
 #include "engine/host/host.h"
 #include "engine/net/http.h"
 #include "engine/net/websocket.h"
+#include "engine/sound/sound.h"
 
 namespace engine {
 
@@ -24,6 +25,7 @@ struct Machine {
     Http& http;
     WebSockets& web_sockets;
     Host& host;
+    Speaker& speaker;
 };
 
 struct Services : Machine {
@@ -31,6 +33,7 @@ struct Services : Machine {
     Stage& stage;      // the current scene, background loading, the end of the frame
     Display& display;  // how the canvas lies in the window
     const HeldKeys& keys;
+    Sound& sound;  // buses and voices
 };
 
 }  // namespace engine

@@ -94,7 +94,7 @@ private:
         Running(const engine::Package& package, engine::UserFiles& user_files, const std::filesystem::path& trust)
             : http(engine::make_http(scheduler, {.trust_file = trust})),
               sockets(engine::make_web_sockets({.trust_file = trust})),
-              application({clock, random, scheduler, package, user_files, *http, *sockets, *host}),
+              application({clock, random, scheduler, package, user_files, *http, *sockets, *host, speaker}),
               player(application, clock, engine::Player::Pace::real_time) {}
 
         engine::ManualClock clock;
@@ -104,6 +104,7 @@ private:
         std::unique_ptr<engine::WebSockets> sockets;
         std::unique_ptr<engine::HeadlessHost> host =
             *engine::HeadlessHost::create({.width = 640, .height = 360});  // soon drawn
+        engine::SilentSpeaker speaker;
         engine::Application application;
         engine::Player player;
         std::unique_ptr<game::Game> game;

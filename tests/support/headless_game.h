@@ -28,7 +28,7 @@ struct HeadlessScreen {
     explicit HeadlessScreen(Machine& around, const engine::Screen& screen = {}, engine::ThemeRef theme = {})
         : host(*engine::HeadlessHost::create(screen)),
           application({around.clock, around.random, around.scheduler, around.package, around.user_files, around.http,
-                       around.sockets, *host},
+                       around.sockets, *host, around.speaker},
                       theme ? theme : std::make_shared<const engine::Theme>(engine::plain_theme(test_font()))),
           player(application, around.clock) {
         player.complain = [](const std::string& problem) { ADD_FAILURE() << problem; };

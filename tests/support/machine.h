@@ -14,6 +14,7 @@ struct Machine {
     engine::MemoryUserFiles user_files;
     engine::ScriptedHttp http{scheduler};
     engine::ScriptedWebSockets sockets;
+    engine::SilentSpeaker speaker;
 };
 
 }  // namespace test

@@ -64,7 +64,8 @@ struct PageTest : testing::Test {
     engine::ScriptedWebSockets web_sockets;
     TestPage page;
     PageHost host{page};
-    engine::Application application{{clock, random, scheduler, package, user_files, http, web_sockets, host}};
+    engine::SilentSpeaker speaker;
+    engine::Application application{{clock, random, scheduler, package, user_files, http, web_sockets, host, speaker}};
     engine::Player player{application, clock};
     std::string session = R"({"id":"","role":"guest"})";
 };
