@@ -1,30 +1,19 @@
 #include "game/ui/toasts.h"
 
+#include "game/ui/glass_pane.h"
+
 namespace game {
 namespace {
 
 constexpr double seconds = 4;
 constexpr double above_edge = 108;  // room for two lines of talk below
 
-class Pane final : public engine::Margin {
-public:
-    explicit Pane(const DesignTheme& theme) : Margin({14, 8, 14, 8}), theme_(theme) {
-        set_pointer_use(engine::PointerUse::ignore);
-    }
-
-protected:
-    void draw(const engine::Painter& painter) const override {
-        theme_.glass(theme_.palette().paper, 0.78f).draw(painter, {0, 0, size().x, size().y});
-    }
-
-private:
-    const DesignTheme& theme_;
-};
-
 }  // namespace
 
 Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
-    : layer_(ui), pane_(layer_.canvas().add<Pane>(theme)), text_(pane_.add<engine::Label>()) {
+    : layer_(ui),
+      pane_(layer_.canvas().add<GlassPane>(theme, engine::Insets{14, 8, 14, 8})),
+      text_(pane_.add<engine::Label>()) {
     text_.set_text_align(engine::Align::center);
     text_.restyle().text = theme.palette().ink;
     pane_.set_visible(false);
