@@ -121,6 +121,13 @@ void Sheet::fit() {
     if (const auto tell = on_fit) tell();
 }
 
+std::vector<Button*> Sheet::seen_buttons() const {
+    std::vector<Button*> seen;
+    for (Button* button : buttons_)
+        if (button->visible()) seen.push_back(button);
+    return seen;
+}
+
 engine::Insets Sheet::around_body() const {
     if (shape_ == Shape::sideways) return {points(pad()), points(lid), points(pad() + rail), points(pad())};
     return {points(pad()), points(head), points(pad()), points(buttons_.empty() ? pad() : pad() + foot)};
@@ -149,7 +156,7 @@ double Sheet::measure_height(double width) const {
     const Parts inside = parts(width - around.left - around.right);
     double height = around.top + std::max(inside.aside.bottom(), inside.area.bottom()) + around.bottom;
     if (shape_ == Shape::sideways)
-        height = std::max(height, points(finger + (tile + apart) * double(buttons_.size()) + 2 * pad()));
+        height = std::max(height, points(finger + (tile + apart) * double(seen_buttons().size()) + 2 * pad()));
     return std::min(most_, std::ceil(height));
 }
 
@@ -173,10 +180,11 @@ void Sheet::arrange() {
     give(*aside_, inside.aside.moved(start));
     give(*area_, inside.area.moved(start));
 
-    const double count = double(buttons_.size()), gap = points(apart);
+    const std::vector<Button*> buttons = seen_buttons();
+    const double count = double(buttons.size()), gap = points(apart);
     if (sideways) {
         double y = height - points(10) - count * points(tile) - (count - 1) * gap;
-        for (Button* button : buttons_) {
+        for (Button* button : buttons) {
             give(*button, {width - points(rail - 5), y, points(rail - 13), points(tile)});
             y += points(tile) + gap;
         }
@@ -185,10 +193,10 @@ void Sheet::arrange() {
     // Upright they fill the width; in a window they stand in the middle.
     const auto needs = [this](const Button& button) { return std::max(button.least_width(), points(2.5 * finger)); };
     double free = width - 2 * around.left - (count - 1) * gap;
-    for (const Button* button : buttons_) free -= needs(*button);
+    for (const Button* button : buttons) free -= needs(*button);
     const bool fills = shape_ == Shape::upright || free < 0;
     double x = around.left + (fills ? 0 : std::floor(free / 2));
-    for (Button* button : buttons_) {
+    for (Button* button : buttons) {
         const double wide = needs(*button) + (fills ? free / count : 0);
         give(*button, {std::round(x), height - points(foot - 4), std::floor(wide), points(finger)});
         x += wide + gap;

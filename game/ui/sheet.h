@@ -57,6 +57,7 @@ private:
     void fit();
     void shape_button(engine::Button& button) const;
     engine::Button& make_button(std::string text, std::function<void()> on_press);
+    std::vector<engine::Button*> seen_buttons() const;  // the buttons that are to be seen
     engine::Insets around_body() const;
     struct Parts {
         engine::Rect line, aside, area;

@@ -1,0 +1,77 @@
+#include "game/social/party_rows.h"
+
+#include "engine/ui/ui.h"
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct PartyRowsTest : FeatureTest {
+    PartyRowsTest() {
+        enter();
+        heard_by_world();
+        sheet->open();
+    }
+    void tell_social(const char* state) {
+        tell("world_social_v1", {{{"actorId", actor}, {"state", state}}, {{"actorId", "x"}, {"state", "{}"}}});
+    }
+    std::vector<std::string> choices() {
+        company.read(connection->tables(), connection->actor_id());
+        rows.update({10, 0, 10});
+        game.player.frame();
+        std::vector<std::string> texts;
+        sheet->each([&](engine::Control& control) {
+            if (control.shown() && dynamic_cast<engine::Button*>(&control) && control.accessible_name() != "Close")
+                texts.emplace_back(control.accessible_name());
+        });
+        return texts;
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    engine::Owned<Sheet> sheet{game.services().ui.add<Sheet>(*interface, SheetForm{.title = "Party"})};
+    Company company;
+    PartyRows rows{*sheet, *connection, company};
+};
+
+TEST_F(PartyRowsTest, OffersWhatMakesSense) {
+    EXPECT_THAT(choices(), ElementsAre());
+    EXPECT_TRUE(game.player.sees("Walk up to somebody to invite them."));
+
+    const auto player = [](const char* id, const char* name, double x) {
+        return Json{{"actorId", id}, {"name", name}, {"x", x}, {"z", 10}};
+    };
+    tell("world_players", {player(actor.c_str(), "Ada", 10), player("far", "Far", 15.01), player("a", "Pocket", 15),
+                           player("vossk:1", "Kettle", 10), player("b", "Rowan", 9), player("c", "Juniper", 8),
+                           player("d", "Vesper", 10)});
+    EXPECT_THAT(choices(), ElementsAre("Invite Pocket", "Invite Rowan", "Invite Juniper"));
+
+    tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"}],
+                    "requests":[{"id":"7","kind":"party","incoming":true,"name":"Vesper"},
+                                {"id":"8","kind":"party","name":"Pocket"}, {"id":"9","kind":"trade","incoming":true}]})");
+    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Pocket", "Invite Juniper", "Invite Vesper",
+                                       "Leave party"));
+
+    tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"},{"name":"Pocket"}],"requests":5})");
+    EXPECT_THAT(choices(), ElementsAre("Leave party"));
+    EXPECT_FALSE(game.player.sees("Walk up to somebody to invite them.")) << "three are enough";
+
+    tell_social("broken");
+    EXPECT_THAT(choices(), ElementsAre("Invite Pocket", "Invite Rowan", "Invite Juniper"));
+}
+
+TEST_F(PartyRowsTest, TellsWhyTheWorldRefuses) {
+    tell("world_players", {{{"actorId", "a"}, {"name", "Pocket"}, {"x", 10}, {"z", 10}}});
+    choices();
+    game.player.click("Invite Pocket");
+    EXPECT_TRUE(game.player.sees("You asked Pocket to join you."));
+    EXPECT_THAT(heard_by_world(), ElementsAre("social_action_v_1"));
+    result("Err", Json::binary({4, 0, 0, 0, 'F', 'u', 'l', 'l'}));
+    frame();
+    game.player.frame();
+    EXPECT_TRUE(game.player.sees("Full")) << "without the name of the call";
+}
+
+}  // namespace
+}  // namespace game
