@@ -4,6 +4,8 @@
 
 namespace art {
 
+void add_dungeon_jobs(Bakery& files);
+void add_dungeon_sheets(Bakery& sheets);
 void add_enemy_jobs(Bakery& files);
 void add_enemy_sheets(Bakery& sheets);
 void add_figure_jobs(Bakery& files);
@@ -19,6 +21,7 @@ void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
 
 inline void add_jobs(Bakery& files) {
+    add_dungeon_jobs(files);
     add_enemy_jobs(files);
     add_figure_jobs(files);
     add_gallery_jobs(files);
@@ -27,6 +30,7 @@ inline void add_jobs(Bakery& files) {
     add_place_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
+    add_dungeon_sheets(sheets);
     add_enemy_sheets(sheets);
     add_figure_sheets(sheets);
     add_gallery_sheets(sheets);

@@ -8,11 +8,6 @@
 namespace art::place {
 namespace {
 
-struct Spot {
-    double x, z;   // metres on the map
-    double texel;  // metres a texel is wide
-};
-
 std::uint32_t solid(Ramp ramp, int tone) { return opaque(hex_of(paint(ramp, tone))); }
 std::uint32_t grass() { return marked(hex_of(paint(meadow, 2)), Mark::meadow); }
 
@@ -148,23 +143,6 @@ std::uint32_t at(const Spot& s) {
     return grass();
 }
 
-template <class Painter>
-GroundTile tile(int x, int z, Painter&& painter) {
-    GroundTile t;
-    for (int level = 0; level < 3; level++) {
-        const int side = tile_texels >> level;
-        Picture& p = t.levels[level] = Picture(side, side);
-        for (int j = 0; j < side; j++)
-            for (int i = 0; i < side; i++)
-                p.at(i, j) = painter(Spot{x + (i + 0.5) / side, z + (j + 0.5) / side, 1.0 / side});
-    }
-    std::uint32_t sum[3] = {};
-    for (const std::uint32_t c : t.levels[0].cells)
-        for (int k = 0; k < 3; k++) sum[k] += c >> k * 8 & 255;
-    for (int k = 0; k < 3; k++) t.average |= sum[k] / static_cast<std::uint32_t>(tile_texels * tile_texels) << k * 8;
-    return t;
-}
-
 struct Name {
     const char *id, *label;
 };
@@ -178,6 +156,22 @@ Name name_of(int x, int z) {
 
 }  // namespace
 
+GroundTile paint_tile(int x, int z, const std::function<std::uint32_t(const Spot&)>& colour) {
+    GroundTile t;
+    for (int level = 0; level < 3; level++) {
+        const int side = tile_texels >> level;
+        Picture& p = t.levels[level] = Picture(side, side);
+        for (int j = 0; j < side; j++)
+            for (int i = 0; i < side; i++)
+                p.at(i, j) = colour(Spot{x + (i + 0.5) / side, z + (j + 0.5) / side, 1.0 / side});
+    }
+    std::uint32_t sum[3] = {};
+    for (const std::uint32_t c : t.levels[0].cells)
+        for (int k = 0; k < 3; k++) sum[k] += c >> k * 8 & 255;
+    for (int k = 0; k < 3; k++) t.average |= sum[k] / static_cast<std::uint32_t>(tile_texels * tile_texels) << k * 8;
+    return t;
+}
+
 double path_middle(double z) {
     return z < 4 ? axis_x + 0.55 * sine((z - 4) * 45) : z > 10 ? axis_x + 0.7 * sine((z - 10) * 30) : axis_x;
 }
@@ -187,7 +181,7 @@ bool is_paved(double x, double z) { return inside_square(x, z) > -0.1 || inside_
 Ground paint_ground() {
     Ground g;
     auto plain = [&](const char* id, const char* label, auto&& painter) {
-        g.tiles.push_back(tile(0, 0, painter));
+        g.tiles.push_back(paint_tile(0, 0, painter));
         g.tiles.back().id = id;
         g.tiles.back().label = label;
     };
@@ -199,7 +193,7 @@ Ground paint_ground() {
     std::map<std::string, int> count;
     for (int z = 0; z < map_depth; z++)
         for (int x = 0; x < map_width; x++) {
-            GroundTile t = tile(x, z, at);
+            GroundTile t = paint_tile(x, z, at);
             const auto same = std::find_if(g.tiles.begin(), g.tiles.end(),
                                            [&](const GroundTile& o) { return o.levels[0] == t.levels[0]; });
             g.cells.push_back(static_cast<int>(same - g.tiles.begin()));

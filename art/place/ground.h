@@ -1,6 +1,7 @@
 #pragma once
 // The ground of the starting area, painted as one picture: a square with the flower ring, a path to the tower, a slope
 // of flowers, and meadow around them. It is cut into tiles of a square metre; equal tiles become one.
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,13 @@ struct GroundTile {
     Picture levels[3];  // seen from near, from farther away, from afar: painted anew, or joints would break up
     std::uint32_t average = 0;
 };
+
+struct Spot {
+    double x, z;   // metres
+    double texel;  // metres a texel is wide
+};
+// The square metre at x, z. `colour` is asked for the middle of each texel.
+GroundTile paint_tile(int x, int z, const std::function<std::uint32_t(const Spot&)>& colour);
 
 struct Ground {
     std::vector<GroundTile> tiles;  // the first four are plain grass, path, paving and wild meadow, on their own

@@ -19,6 +19,10 @@ public:
     Model& limb(Vec3 from, Vec3 to, double r1, double r2, Material m, double blend = 0);
     // A round bar with flat ends, r1 wide at its start and r2 at its end.
     Model& drum(Vec3 from, Vec3 to, double r1, double r2, Material m);
+    // A plank from one end to the other: half its width lies along `side`, half its thickness across.
+    Model& board(Vec3 from, Vec3 to, Vec3 side, double half_width, double half_thick, Material m);
+    // A ring of round wood or iron about an axis through `at`.
+    Model& ring(Vec3 at, Vec3 axis, double radius, double thick, int pieces, Material m);
     // A part of its own: a four-sided roof over half widths, its eaves at `at`.
     Model& roof(Vec3 at, double half_x, double half_z, double height, Material m);
     // A part of its own, cut by random planes: each facet gets one clean tone.

@@ -1,0 +1,97 @@
+// What lies beyond the walls: an old dam all around, its foot in the mist. It repeats with every quarter turn of the
+// view, so its great gate always stands in the middle: the brightest spot, and the way one goes.
+#include "art/core/numbers.h"
+#include "art/dungeon/dungeon.h"
+#include "art/place/foliage.h"
+
+namespace art::dungeon {
+namespace {
+
+constexpr int dam_width = 512, sky = dam_horizon - 68, dam_height = sky + 96, crest = 22;
+constexpr std::uint32_t wall = 0x24423f, edge = 0x325a56, dark = 0x152d2c;
+
+std::uint32_t mixed(std::uint32_t a, std::uint32_t b, double t) {
+    std::uint32_t out = 0xff000000;
+    for (int shift = 0; shift < 24; shift += 8)
+        out |= static_cast<std::uint32_t>(mix(a >> shift & 255, b >> shift & 255, t) + 0.5) << shift;
+    return out;
+}
+
+// Its foot lies in the mist, in flat steps.
+std::uint32_t misty(std::uint32_t colour, int y) {
+    return mixed(colour, mist, std::clamp(std::ceil((y - 64) / 6.0) * 0.2, 0.0, 1.0));
+}
+
+// Bays of 64: a window above, an arch below; water still comes through some of them.
+void bays(Picture& out) {
+    for (int x = 0; x < dam_width; x++) {
+        const int bay = x & 63, number = x / 64, off = std::abs(bay - 32), top = number % 2 ? crest - 2 : crest + 2;
+        for (int y = top; y < 96; y++) {
+            const bool ledge =
+                y < top + 3 || (y > 45 && y < 48) || (off > 25 && (y < top + 7 || (bay > 3 && bay < 32)));
+            const bool arch = off < 19 && y > 54 + off * off / 24,
+                       window = off < 6 && y > top + 8 + off * off / 8 && y < 43;
+            const bool water = arch && number % 4 == 1 && off < 8 && chance(x, y / 9, 353) > 0.2;
+            out.at(x, sky + y) = misty(water ? 0x4c8c88 : ledge ? edge : arch || window ? dark : wall, y);
+        }
+        if (off == 0 && number % 2 == 0) out.fill(x - 2, sky + top + 13, 4, 5, opaque(0xf0a860));  // somebody is in
+    }
+}
+
+// Light comes through its grating.
+void great_gate(Picture& out) {
+    constexpr int middle = dam_width / 2, half = 46;
+    for (int x = middle - half; x < middle + half; x++)
+        for (int y = 15; y < 96; y++) {
+            const double off = std::fabs(x + 0.5 - middle);
+            std::uint32_t c = y < 19 || off > half - 3 || (off > 33 && off < 36) ? edge : 0x2a4a47;
+            if (off < 30 && y > 46 + off * off / 30) c = edge;
+            if (off < 26 && y > 50 + off * off / 26) {
+                const bool bar = static_cast<int>(off) % 7 == 6 || y % 14 == 3;
+                c = bar ? dark : off < 8 ? 0x8fd8c4 : off < 14 ? 0x559f98 : off < 20 ? 0x33706e : 0x234f50;
+            }
+            out.at(x, sky + y) = misty(c, y - 9);
+        }
+    for (int y = -10; y <= 10; y++)
+        for (int x = -10; x <= 10; x++) {  // the flower over it
+            bool petal = false;
+            for (int k = 0; k < 5; k++) {
+                const double c = cosine(k * 72 - 90), d = sine(k * 72 - 90), u = (x * c + y * d - 5) / 4.4,
+                             v = (y * c - x * d) / 2.9;
+                petal |= u * u + v * v < 1;
+            }
+            const int r = x * x + y * y;
+            if (r < 112) out.at(middle + x, sky + 33 + y) = opaque(r > 84 ? 0x3f8f8c : petal ? 0xb0708c : dark);
+        }
+}
+
+// Trees on the crest, beside the gate. One that crosses the seam is drawn at both ends.
+void crowns(Picture& out, const View& view) {
+    constexpr std::uint32_t tones[5] = {0x33304a, 0x3a344c, 0x4c4258, 0x65526c, 0x7a6078};
+    place::Foliage trees;
+    for (int i = 0; i < 9; i++) {
+        const double x = dam_width / 2 + 50 + (i + 0.3 * chance(i, 1, 352)) * 50, size = 10 + 14 * chance(i, 2, 352);
+        for (const int seam : {0, dam_width})
+            trees.puff(sakura, {x - seam, 2 + size * 0.2, 0}, {size * 1.3, size * 0.5, size});
+    }
+    Sprite leaves(dam_width, dam_height, 0, sky + crest);
+    place::render_leaves(leaves, trees, view);
+    for (std::size_t i = 0; i < leaves.cells.size(); i++)
+        if (leaves.cells[i].solid()) out.cells[i] = opaque(tones[tone_of(leaves.cells[i].paint)]);
+}
+
+}  // namespace
+
+Picture paint_dam(const View& view) {
+    Picture out(dam_width, dam_height);
+    for (int y = 0; y < dam_height; y++) {  // mist in flat bands, darker above
+        const double up = std::clamp(std::ceil((dam_horizon - y) / 21.0) / 5, 0.0, 1.0);
+        out.fill(0, y, dam_width, 1, mixed(0x1c3634, 0x0f1f28, up));
+    }
+    bays(out);
+    great_gate(out);
+    crowns(out, view);
+    return out;
+}
+
+}  // namespace art::dungeon
