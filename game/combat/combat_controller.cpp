@@ -248,7 +248,11 @@ std::string_view CombatController::primary_verb() const {
 }
 
 bool CombatController::request(std::string_view action, const Stance& stance) {
-    if (action.starts_with("king:")) return send(action, "", {0, 1}, stance.revision);
+    if (action.starts_with("king:")) {
+        if (!connection_.world_ready() || !connection_.king_supported()) return false;
+        publish_();
+        return send(action, "", {0, 1}, stance.revision);
+    }
     std::string_view verb = Abilities::canonical(action);
     const Ability* ability = resolve(verb);
     const bool named = verb.starts_with("skill:");

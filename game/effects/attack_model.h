@@ -31,6 +31,7 @@ struct AttackShape {
     const LimbPath* limb = nullptr;
     double yaw = 0;  // where the fighter looks
     int combo = 0;
+    std::optional<engine::Color> color;  // else its role's
 
     // So far ahead, and so far to its left.
     engine::Vec3 ahead(double along, double aside) const {

@@ -125,7 +125,7 @@ void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
 void AttackView::draw_ground(const AttackShape& shape) {
     const AttackModel::Policy& policy = parts_.model.policy();
     const AttackModel::Style& style = policy.styles[static_cast<std::size_t>(shape.role)];
-    const Color line = (shape.phase == CombatPhase::active ? style.active : style.color)
+    const Color line = shape.color.value_or(shape.phase == CombatPhase::active ? style.active : style.color)
                            .faded(policy.phase_opacity[static_cast<std::size_t>(shape.phase)]);
     const Color fill = line.faded(static_cast<float>(policy.fill_fraction));
     const double width = policy.outline_pixels / ScreenMapping::art_pixel;

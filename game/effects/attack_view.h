@@ -22,6 +22,7 @@ public:
 
     void read();  // after each update of the world: hits are news only then
     void update(const Moment& now);
+    void warn(const AttackShape& shape) { shapes_.push_back(shape); }  // of somebody else, until the next update
     void draw(const engine::Painter& painter, const Moment& now);
     void clear();
 

@@ -25,6 +25,7 @@ public:
     void lose_world();
     void take(const Inventory& inventory) { combat_.take(inventory); }
     void update(const Moment& now);
+    void warn(const AttackShape& shape) { attacks_.warn(shape); }  // on the ground, in this frame
     void draw(const engine::Painter& painter, const Moment& now);
     void lay_out(const HudSpace& space) { feedback_.lay_out(space); }
     bool press(Action action);

@@ -59,6 +59,7 @@ void Mob::warn(const MobWarning* warning, double world_ms) {
 }
 
 const MobFrame& Mob::frame(const MobClip& clip) const {
+    if (!guise.clip.empty()) return clip.at(guise.seconds);
     return clip.at(clip_ == "wind_up" ? seconds_ * clip.duration : seconds_);
 }
 

@@ -5,6 +5,17 @@
 
 namespace game {
 
+// How a special one shows itself, from somebody who knows more than its row.
+struct MobGuise {
+    std::string_view clip;  // empty: as its row tells
+    double seconds = 0;     // in that clip
+    double max_health = 0;  // as written over it; 0: as its row tells
+    double label_rise = 0;  // logical pixels
+    engine::TextureRef hat;
+    engine::Rect hat_part;  // of that texture
+    engine::Vec2 hat_size;  // art pixels
+};
+
 class Mob {
 public:
     Mob(const MobRow& row, double world_ms);
@@ -16,10 +27,13 @@ public:
 
     const MobRow& row() const { return row_; }
     engine::Vec3 place() const { return place_; }  // between two rows it glides
-    std::string_view clip() const { return clip_; }
+    std::string_view clip() const { return guise.clip.empty() ? clip_ : guise.clip; }
+    bool comes_or_goes() const { return clip_ == "rebirth" || clip_ == "death"; }
     const MobFrame& frame(const MobClip& clip) const;  // of that clip, at this moment
     bool flashes() const { return flash_ > 0; }        // a moment after a wound
     bool gone() const { return clip_ == "death" && seconds_ >= vanishes_after; }
+
+    MobGuise guise;
 
 private:
     static constexpr double vanishes_after = 0.65;  // seconds

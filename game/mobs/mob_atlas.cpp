@@ -50,7 +50,10 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
         made.duration = clip["duration"].number();
         made.loop = clip["loop"].boolean();
         for (const JsonReader& frame : clip["frames"].items())
-            made.frames.push_back({frame["sampleSeconds"].number(), frame["rect"].rect(), frame["pivot"].vec2(), {}});
+            made.frames.push_back({.starts = frame["sampleSeconds"].number(),
+                                   .rect = frame["rect"].rect(),
+                                   .pivot = frame["pivot"].vec2(),
+                                   .hat = frame.has("crown") ? frame["crown"].number() : 0});
         if (made.frames.empty()) clip.refuse("has no pictures");
         co_await slices.rest();
     }

@@ -64,6 +64,11 @@ const std::string& Mobs::name(const Mob& mob) const {
     return profile == policy_.profiles.end() ? unknown : profile->second.name;
 }
 
+Mob* Mobs::find(std::string_view id) {
+    const auto found = mobs_.find(id);
+    return found == mobs_.end() ? nullptr : &found->second;
+}
+
 void Mobs::read(const Tables& tables) {
     rows_.read(tables);
     warnings_.read(tables);
@@ -128,7 +133,8 @@ void Mobs::draw(Painter painter, const Moment& now) {
         if (!clip) clip = atlas->clip(mob.row().profile, facing, "hop");
         if (!clip) continue;
 
-        const FigurePicture& picture = atlas->picture(mob.frame(*clip));
+        const MobFrame& frame = mob.frame(*clip);
+        const FigurePicture& picture = atlas->picture(frame);
         const Vec2 ground = now.place.local(mob.place());
         const double scale = now.screen.sprite_scale(ground);
         if (scale <= 0) continue;
@@ -139,6 +145,12 @@ void Mobs::draw(Painter painter, const Moment& now) {
         const Color light = landscape_.lighting().figure_light(ground);
         painter.at(order).picture(picture.texture, {std::round(corner.x), std::round(corner.y), size.x, size.y},
                                   mob.flashes() ? light * flash : light);
+        if (mob.guise.hat) {
+            const Vec2 hat = mob.guise.hat_size * scale,
+                       at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - hat / 2;
+            painter.at(order).region(mob.guise.hat, mob.guise.hat_part,
+                                     {std::round(at.x), std::round(at.y), hat.x, hat.y}, light);
+        }
         if (mob.row().alive()) draw_label(painter.at(order + 1), now, mob, {corner.x + size.x / 2, corner.y});
     }
 }
@@ -151,7 +163,7 @@ void Mobs::draw_label(const Painter& painter, const Moment& now, const Mob& mob,
 
     Painter pen = painter.transformed(engine::Transform::translation(top) * engine::Transform::scaling(scale));
     const double bar_width = segments * (segment.x + segment_gap) - segment_gap;
-    double y = -over_head - segment.y;
+    double y = -over_head - mob.guise.label_rise - segment.y;
     for (int i = 0; i < segments; ++i)
         pen.rect({i * (segment.x + segment_gap) - bar_width / 2, y, segment.x, segment.y},
                  mob.row().health / most >= (i + 1.0) / segments ? lit : unlit);
@@ -159,7 +171,8 @@ void Mobs::draw_label(const Painter& painter, const Moment& now, const Mob& mob,
         y -= line_gap + letters.line_height();
         letters.draw(pen, text, {-letters.width(text) / 2, y}, {});
     };
-    write(details_, fmt::format("{} / {} HP", static_cast<int>(mob.row().health), static_cast<int>(most)));
+    const double told = mob.guise.max_health > 0 ? mob.guise.max_health : most;
+    write(details_, fmt::format("{} / {} HP", static_cast<int>(mob.row().health), static_cast<int>(told)));
     constexpr double near_meters = 6;
     write((now.place.local(mob.place()) - now.self).length() < near_meters ? title_ : far_title_, name(mob));
 }

@@ -33,6 +33,7 @@ public:
     void draw(engine::Painter painter, const Moment& now);
 
     const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
+    Mob* find(std::string_view id);                                                // null: not near
     const std::string& name(const Mob& mob) const;
 
 private:

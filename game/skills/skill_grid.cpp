@@ -28,11 +28,11 @@ engine::Result<StrikeIcons> StrikeIcons::load(const engine::Package& package) {
     return icons;
 }
 
-SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, PartySkills party,
+SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const King& king,
                      const ItemCatalog& items, SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses)
     : interface_(interface),
       strikes_(std::move(strikes)),
-      party_(std::move(party)),
+      king_(king),
       items_(items),
       layout_(layout),
       keys_(keys),
@@ -147,8 +147,9 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     const CombatController& combat = fight_.combat();
     const CombatPolicy& policy = combat.rules().abilities.policy();
     if (!skill.party_verb.empty()) {
-        const double left = party_.may_use(skill.id) ? std::max(0.0, party_.rests_until() - combat.now()) : 0;
-        return {.share = party_.may_use(skill.id) && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
+        const bool own = king_.grants(skill.id);
+        const double left = own ? std::max(0.0, king_.news().state().cooldown_until - combat.now()) : 0;
+        return {.share = own && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
     }
     switch (skill.action) {
         case Action::strike:

@@ -3,7 +3,7 @@
 #include "game/controls/key_bindings.h"
 #include "game/effects/fight.h"
 #include "game/items/item_catalog.h"
-#include "game/skills/party_skills.h"
+#include "game/king/king.h"
 #include "game/skills/skill_cell.h"
 #include "game/skills/skill_layout.h"
 #include "game/ui/hud_layer.h"
@@ -23,10 +23,9 @@ public:
         std::function<void(Action)> press;  // of a cell
         std::function<void()> choose;       // an empty one wants a skill
     };
-    SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, PartySkills party,
+    SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const King& king,
               const ItemCatalog& items, SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses);
 
-    void read(const Tables& tables, std::string_view self) { party_.read(tables, self); }
     void update();
     void lay_out(const HudSpace& space);
     bool press(Action action);                             // of a place: what lies in it
@@ -45,7 +44,7 @@ private:
 
     const Interface& interface_;
     const StrikeIcons strikes_;
-    PartySkills party_;
+    const King& king_;
     const ItemCatalog& items_;
     SkillLayout& layout_;
     KeyBindings& keys_;

@@ -45,7 +45,7 @@ SkillsPanel::SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout
       heard_(layout.changed.connect([this] { refresh(); })) {}
 
 // It leaves the cells free, which are where its skills go.
-void SkillsPanel::open() {
+void SkillsPanel::open(std::string_view category) {
     if (!layout_.loaded()) layout_.refresh();
     chosen_ = nullptr;
     tiles_.clear();
@@ -60,12 +60,15 @@ void SkillsPanel::open() {
                                                   .modal = false,
                                                   .free = interface_.theme.mobile() ? free : engine::Insets()});
     auto& tabs = sheet_->aside().add<engine::Tabs>();
-    for (const std::string& category : layout_.policy().categories) {
+    const auto& categories = layout_.policy().categories;
+    for (const std::string& name : categories) {
         auto& page = sheet_->body().add<engine::Grid>(2, engine::Vec2{12, 8});
-        tabs.add_tab(category, page);
+        tabs.add_tab(name, page);
         for (const Skill& skill : layout_.policy().skills)
-            if (skill.category == category) add_skill(page, skill);
+            if (skill.category == name) add_skill(page, skill);
     }
+    if (const auto wanted = std::ranges::find(categories, category); wanted != categories.end())
+        tabs.select(static_cast<int>(wanted - categories.begin()));
     sheet_->add_button("Refresh", [this] { layout_.refresh(); });
     sheet_->say(guidance, Tone::quiet);
     refresh();

@@ -14,7 +14,7 @@ public:
 
     std::function<std::optional<int>(engine::Vec2 point)> slot_at;  // of the view
     void lay_out(const HudSpace& space) { space_ = space; }
-    void open();
+    void open(std::string_view category = {});  // shows that one first
     // The chosen skill into a slot, or the slot's own for another key. False while the panel is closed.
     bool place(Action cell);
 

@@ -56,7 +56,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .fight = Fight::Parts::read(documents),
         .skills = documents.load<SkillPolicy>(),
         .strike_icons = documents.load<StrikeIcons>(),
-        .party_skills = documents.load<PartySkills>(),
+        .king = documents.load<King::Parts>(),
         .quickbar = documents.load<QuickbarPolicy>(),
     });
     report(1);

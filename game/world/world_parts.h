@@ -49,7 +49,7 @@ struct WorldParts {
     Fight::Parts fight;
     SkillPolicy skills;
     StrikeIcons strike_icons;
-    PartySkills party_skills;
+    King::Parts king;
     QuickbarPolicy quickbar;
 
     using Report = std::function<void(double progress)>;  // 0 to 1

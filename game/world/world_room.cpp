@@ -68,6 +68,7 @@ struct WorldRoom::Inside {
     Fight fight;
     Belongings belongings;
     Toasts toasts;
+    King king;
     LogOut log_out;
     ControlsDialog controls;
     CameraDialog camera;
@@ -99,6 +100,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       fight(services, world, clock, live, std::move(parts.fight)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
+      king(services.ui, room.interface_, world, mobs, fight, toasts, std::move(parts.king)),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
       controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
       camera(services.ui, room.interface_, room.camera_distance_),
@@ -107,8 +109,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
       skills(world, services.scheduler, std::move(parts.skills)),
-      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), std::move(parts.party_skills),
-                 parts.items.catalog, skills, room.keys_, fight,
+      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), king, parts.items.catalog, skills,
+                 room.keys_, fight,
                  {.press =
                       [this, &room](Action action) {
                           if (!skills_panel.place(action)) room.press(action);
@@ -166,7 +168,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);
-    skill_grid.read(tables, connection.actor_id());
+    king.read(tables);
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -185,6 +187,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     fight.update(now);
+    king.update(now);
     skill_grid.update();
     belongings.update(now.dt);
     toasts.update(now.dt);
@@ -227,6 +230,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     minimap.lay_out(space);
     portrait.lay_out(space);
     fight.lay_out(space);
+    king.lay_out(space);
 }
 
 // ---- The start and the end

@@ -1,0 +1,83 @@
+#include "game/king/king.h"
+
+#include <fmt/format.h>
+
+namespace game {
+
+using engine::Rect;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char sheet_file[] = "ports/king-slime-v1/icons-v1.png.bin";
+constexpr Rect crown_on_sheet{132, 184, 424, 328};
+constexpr double crown_scale = 0.085;  // from the sheet to art pixels
+constexpr double label_rise = 50;      // logical pixels, for the crown
+
+constexpr double banner_meters = 24, warning_meters = 32;
+
+}  // namespace
+
+engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Parts parts{.policy = documents.load<KingPolicy>()};
+    const auto file = package.read(sheet_file);
+    if (!file) return engine::Error{file.error()};
+    auto sheet = engine::decode_image(*file);
+    if (!sheet) return engine::Error{std::string(sheet_file) + ": " + sheet.error()};
+    parts.crown = std::make_shared<const engine::Texture>(std::move(*sheet));
+    return documents.done(std::move(parts));
+}
+
+King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Mobs& mobs, Fight& fight,
+           Toasts& toasts, Parts parts)
+    : connection_(connection),
+      mobs_(mobs),
+      fight_(fight),
+      toasts_(toasts),
+      parts_(std::move(parts)),
+      banner_(ui, interface) {}
+
+void King::update(const Moment& now) {
+    const bool heard = connection_.world_ready() && connection_.king_supported() && news_.state().boss;
+    const KingState::Boss* boss = heard ? &*news_.state().boss : nullptr;
+    dress(boss, now);
+    const Vec3 self = now.place.global(now.self);
+    const Vec2 player{self.x, self.z};
+    tell(boss && (boss->place - player).length() < banner_meters ? boss : nullptr, now);
+    if (!boss) return;
+    const auto warning = boss->cast ? parts_.policy.warning(*boss->cast) : std::nullopt;
+    if (warning && (warning->origin - Vec3(self.x, 0, self.z)).length() <= warning_meters) fight_.warn(*warning);
+    if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life)
+        toasts_.show("King Slime defeated! Check your bag for personal loot.");
+}
+
+bool King::grants(std::string_view skill) const {
+    const KingPolicy::Role* role = parts_.policy.role(news_.state().role);
+    return role && role->skill == skill && connection_.king_supported();
+}
+
+void King::dress(const KingState::Boss* boss, const Moment& now) {
+    Mob* mob = mobs_.find(parts_.policy.id);
+    if (!mob) return;
+    if (boss) pose_.update(now.dt, now.world_ms, *boss, *mob);
+    mob->guise = {.clip = boss ? pose_.clip() : "",
+                  .seconds = pose_.seconds(),
+                  .max_health = boss && boss->max_health > 0 ? boss->max_health : double(parts_.policy.health),
+                  .label_rise = label_rise,
+                  .hat = parts_.crown,
+                  .hat_part = crown_on_sheet,
+                  .hat_size = crown_on_sheet.size() * crown_scale};
+}
+
+void King::tell(const KingState::Boss* near, const Moment& now) {
+    std::optional<Told> news;
+    if (near) news = Told{news_.revision(), now.world_ms < near->vulnerable_until};
+    if (std::exchange(told_, news) == news) return;
+    if (!near) return banner_.hide();
+    banner_.show(fmt::format("KING SLIME · {} / {} HP", near->health, near->max_health),
+                 std::string(parts_.policy.advice(*near, now.world_ms)));
+}
+
+}  // namespace game

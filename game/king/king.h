@@ -1,0 +1,53 @@
+#pragma once
+// The King Slime as this player meets him: his looks and his crown, what he threatens on the ground, how the fight
+// goes, and the news of his fall.
+#include "engine/canvas/resources.h"
+#include "game/effects/fight.h"
+#include "game/hud/progress_banner.h"
+#include "game/king/king_policy.h"
+#include "game/king/king_pose.h"
+#include "game/mobs/mobs.h"
+#include "game/ui/toasts.h"
+
+namespace game {
+
+class King {
+public:
+    struct Parts {
+        KingPolicy policy;
+        engine::TextureRef crown;  // on a sheet with other things
+        static engine::Result<Parts> load(const engine::Package& package);
+    };
+    King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Mobs& mobs, Fight& fight,
+         Toasts& toasts, Parts parts);
+
+    void read(const Tables& tables) { news_.read(tables, connection_.actor_id()); }
+    void update(const Moment& now);  // after mobs and fight
+    void lay_out(const HudSpace& space) { banner_.lay_out(space); }
+
+    const KingNews& news() const { return news_; }
+    const KingPolicy& policy() const { return parts_.policy; }
+    bool grants(std::string_view skill) const;  // the player's role has it
+
+private:
+    void dress(const KingState::Boss* boss, const Moment& now);
+    void tell(const KingState::Boss* near, const Moment& now);
+
+    const WorldConnection& connection_;
+    Mobs& mobs_;
+    Fight& fight_;
+    Toasts& toasts_;
+    const Parts parts_;
+    KingNews news_;
+    KingPose pose_;
+    ProgressBanner banner_;
+    struct Told {
+        std::uint64_t news;
+        bool open;
+        friend bool operator==(const Told&, const Told&) = default;
+    };
+    std::optional<Told> told_;  // on the banner; none: it is hidden
+    std::int64_t mourned_ = 0;  // the life whose end was told
+};
+
+}  // namespace game
