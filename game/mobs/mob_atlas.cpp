@@ -21,10 +21,6 @@ namespace {
 constexpr char view_file[] = "ports/pixel-landscape-v1/view-v1.json";
 constexpr double foot_distance = 6.4;  // metres from the baking camera
 
-std::string key_of(std::string_view profile, Facing facing, std::string_view name) {
-    return fmt::format("{}/{}/{}", profile, facing_name(facing), name);
-}
-
 }  // namespace
 
 const MobFrame& MobClip::at(double seconds) const {
@@ -46,7 +42,11 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
 
     auto atlas = std::make_shared<MobAtlas>();
     for (const JsonReader& clip : read["clips"].members()) {
-        MobClip& made = atlas->clips_[clip.key()];
+        const std::string key = clip.key();  // "profile/facing/name"
+        const std::size_t first = key.find('/'), second = key.find('/', first + 1);
+        if (second == std::string::npos) clip.refuse("names no profile, facing and clip");
+        const Facing facing = facing_by_name(std::string_view(key).substr(first + 1, second - first - 1));
+        MobClip& made = atlas->profiles_[key.substr(0, first)][std::size_t(facing)][key.substr(second + 1)];
         made.duration = clip["duration"].number();
         made.loop = clip["loop"].boolean();
         for (const JsonReader& frame : clip["frames"].items())
@@ -67,19 +67,24 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
     if (!distances) co_return Error{distances.error()};
     if (distances->width != pixels->width || distances->height != pixels->height)
         co_return Error{depth + ": has another size than its colours"};
-    for (const auto& [key, clip] : atlas->clips_)
-        for (const MobFrame& frame : clip.frames)
-            if (frame.rect.x < 0 || frame.rect.y < 0 || frame.rect.empty() || frame.rect.right() > pixels->width ||
-                frame.rect.bottom() > pixels->height)
-                co_return Error{fmt::format("{}: {} lies outside the page", manifest, key)};
+    for (const auto& [profile, facings] : atlas->profiles_)
+        for (const Clips& clips : facings)
+            for (const auto& [name, clip] : clips)
+                for (const MobFrame& frame : clip.frames)
+                    if (frame.rect.x < 0 || frame.rect.y < 0 || frame.rect.empty() ||
+                        frame.rect.right() > pixels->width || frame.rect.bottom() > pixels->height)
+                        co_return Error{fmt::format("{}: {}/{} lies outside the page", manifest, profile, name)};
     atlas->color_ = *std::move(pixels);
     atlas->depth_ = *std::move(distances);
     co_return std::shared_ptr<const MobAtlas>(std::move(atlas));
 }
 
 const MobClip* MobAtlas::clip(std::string_view profile, Facing facing, std::string_view name) const {
-    const auto found = clips_.find(key_of(profile, facing, name));
-    return found == clips_.end() ? nullptr : &found->second;
+    const auto drawn = profiles_.find(profile);
+    if (drawn == profiles_.end()) return nullptr;
+    const Clips& clips = drawn->second[static_cast<std::size_t>(facing)];
+    const auto found = clips.find(name);
+    return found == clips.end() ? nullptr : &found->second;
 }
 
 const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {

@@ -35,8 +35,10 @@ public:
     const FigurePicture& picture(const MobFrame& frame) const;
 
 private:
+    using Clips = std::map<std::string, MobClip, std::less<>>;  // by name
+
     engine::Image color_, depth_;
-    std::map<std::string, MobClip, std::less<>> clips_;  // by "profile/facing/name"
+    std::map<std::string, std::array<Clips, facing_count>, std::less<>> profiles_;
 };
 
 }  // namespace game

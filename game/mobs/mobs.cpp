@@ -87,9 +87,9 @@ void Mobs::choose(const Moment& now) {
     std::sort(near_.begin(), near_.end());
     if (near_.size() > policy_.maximum_actors) near_.resize(policy_.maximum_actors);
 
-    std::erase_if(mobs_, [&](const auto& entry) {
-        return std::none_of(near_.begin(), near_.end(), [&](const auto& row) { return row.second->id == entry.first; });
-    });
+    const auto id_of = [](const auto& entry) -> const std::string& { return entry.second->id; };
+    std::ranges::sort(near_, {}, id_of);
+    std::erase_if(mobs_, [&](const auto& entry) { return !std::ranges::binary_search(near_, entry.first, {}, id_of); });
     for (const auto& [distance, row] : near_) {
         const auto [mob, is_new] = mobs_.try_emplace(row->id, *row, now.world_ms);
         if (!is_new) mob->second.take(*row);
