@@ -10,11 +10,12 @@
 namespace {
 
 constexpr std::string_view usage =
-    "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N]\n"
+    "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N] [--delay MSEC]\n"
     "  --state  certificates, accounts and characters (default: local-world-state)\n"
     "  --data   the game's data (default: data); of several folders the first that has a file gives it\n"
     "  --web    the browser build, served as pages\n"
-    "  --port   default 7443, or any free one while that is taken; 0 takes any\n";
+    "  --port   default 7443, or any free one while that is taken; 0 takes any\n"
+    "  --delay  how late all answers come, to play as if from far away\n";
 
 void announce(std::string_view address) {
     fmt::print("Brackenfold's local world is ready: {}\n", address);
@@ -35,20 +36,23 @@ int main(int argc, char** argv) {
     local_world::Server::Options options;
     options.state = "local-world-state";
     options.port = 7443;
+    std::chrono::milliseconds delay{0};
     std::vector<std::filesystem::path> data;
     for (int i = 1; i < argc; i += 2) {
         const std::string_view name = argv[i];
         const char* value = i + 1 < argc ? argv[i + 1] : nullptr;
         char* end = nullptr;
-        const unsigned long port = value ? std::strtoul(value, &end, 10) : 0;
+        const unsigned long number = value ? std::strtoul(value, &end, 10) : 0;
         if (value && name == "--state") {
             options.state = value;
         } else if (value && name == "--data") {
             data.emplace_back(value);
         } else if (value && name == "--web") {
             options.web = value;
-        } else if (value && name == "--port" && *value && !*end && port <= UINT16_MAX) {
-            options.port = static_cast<std::uint16_t>(port);
+        } else if (value && name == "--port" && *value && !*end && number <= UINT16_MAX) {
+            options.port = static_cast<std::uint16_t>(number);
+        } else if (value && name == "--delay" && *value && !*end && number <= 10'000) {
+            delay = std::chrono::milliseconds(number);
         } else {
             fmt::print(stderr, "{}", usage);
             return 2;
@@ -90,6 +94,7 @@ int main(int argc, char** argv) {
         local_world::report(server.error());
         return 1;
     }
+    (*server)->inside([&](const auto& workings) { workings.faults.delay = delay; });
     lock->publish((*server)->origin());
     announce((*server)->origin());
     int signal = 0;
