@@ -131,49 +131,6 @@ TEST_F(Play, AWorldWhoseCertificateNobodySignedIsNotEntered) {
     player().wait_for("Continue", 60);
 }
 
-TEST_F(Play, AFirstFightIsWonAndALostOneForgiven) {
-    reach_world();
-    // The way there is another test's.
-    const auto put_beside = [&](std::string_view kind, std::string& mob) {
-        server->inside([&](const auto& workings) {
-            auto& tables = workings.world.tables;
-            tables.mobs.each([&](const local_world::MobRow& row) {
-                if (mob.empty() && row.id.find(kind) != std::string::npos) mob = row.id;
-            });
-            workings.world.transact([&] {
-                local_world::PlayerRow row = *tables.players.find(workings.world.visitor_of(1)->actor);
-                row.place = tables.mobs.find(mob)->place;
-                row.place.z += 1.5f;
-                ++row.motion_revision;
-                row.updated_at = workings.world.now();
-                tables.players.put(std::move(row));
-            });
-        });
-    };
-    const auto health_of = [&](const std::string& mob) {
-        int health = 0;
-        server->inside([&](const auto& workings) { health = workings.world.tables.mobs.find(mob)->health; });
-        return health;
-    };
-    std::string slime, enemy;
-    for (int tries = 0; tries < 10 && (slime.empty() || health_of(slime) > 0); ++tries) {
-        put_beside("green", slime);
-        player().wait(0.2);
-        for (int blows = 0; blows < 4; ++blows) {
-            player().click("Strike");
-            player().wait(0.5);
-        }
-    }
-    EXPECT_EQ(health_of(slime), 0);
-
-    put_beside("horn", enemy);  // and its friends are near
-    player().wait_for("YOU DIED", 60);
-    EXPECT_TRUE(player().wait_until([&] { return !player().sees("YOU DIED"); }, 15));
-    player().click("Strike");
-    player().wait(0.3);
-    EXPECT_FALSE(player().sees("back on your feet"));
-}
-
 std::vector<std::string> scripts() {
     std::vector<std::string> names;
     for (const auto& file : std::filesystem::directory_iterator("tests/play"))

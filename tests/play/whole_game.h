@@ -52,28 +52,54 @@ protected:
         return code;
     }
 
+    struct Program {
+        Program(const engine::Package& package, engine::UserFiles& user_files, const std::filesystem::path& trust)
+            : http(engine::make_http(scheduler, {.trust_file = trust})),
+              sockets(engine::make_web_sockets({.trust_file = trust})),
+              application({clock, random, scheduler, package, user_files, *http, *sockets, *host, speaker}),
+              player(application, clock, engine::Player::Pace::real_time) {}
+
+        void enter_as_guest() {
+            player.click("Continue");
+            player.wait_for("Explore as guest", 60);
+            player.wait_until([&] { return !player.sees("Restoring your account…"); }, 60);
+            player.click("Explore as guest");
+        }
+        void reach_world() {
+            enter_as_guest();
+            player.wait_for_line("ENTRY_CHARACTER_READY", 60);
+        }
+
+        engine::ManualClock clock;
+        engine::Random random{1};
+        engine::Scheduler scheduler{clock};
+        std::unique_ptr<engine::Http> http;
+        std::unique_ptr<engine::WebSockets> sockets;
+        std::unique_ptr<engine::HeadlessHost> host =
+            *engine::HeadlessHost::create({.width = 640, .height = 360});  // soon drawn
+        engine::SilentSpeaker speaker;
+        engine::Application application;
+        engine::Player player;
+        std::unique_ptr<game::Game> game;
+    };
+    std::unique_ptr<Program> start_program(engine::UserFiles& files, const std::filesystem::path& trust = {}) {
+        auto program = std::make_unique<Program>(package, files, trust.empty() ? server->authority() : trust);
+        program->player.complain = [](const std::string& problem) { FAIL() << problem; };
+        auto started = game::Game::start(program->application.services(), {.server = server->origin()});
+        EXPECT_TRUE(started) << started.error();
+        if (started) program->game = *std::move(started);
+        return program;
+    }
+
     // The program, started anew.
     void play(const std::filesystem::path& trust = {}) {
         stop_playing();
-        running = std::make_unique<Running>(package, user_files, trust.empty() ? server->authority() : trust);
-        running->player.complain = [](const std::string& problem) { FAIL() << problem; };
-        auto started = game::Game::start(running->application.services(), {.server = server->origin()});
-        ASSERT_TRUE(started) << started.error();
-        running->game = *std::move(started);
+        running = start_program(user_files, trust);
     }
     void stop_playing() { running.reset(); }
     engine::Player& player() { return running->player; }
-
-    void enter_as_guest() {
-        player().click("Continue");
-        player().wait_for("Explore as guest", 60);
-        player().wait_until([&] { return !player().sees("Restoring your account…"); }, 60);
-        player().click("Explore as guest");
-    }
-    void reach_world() {
-        enter_as_guest();
-        player().wait_for_line("ENTRY_CHARACTER_READY", 60);
-    }
+    void enter_as_guest() { running->enter_as_guest(); }
+    void reach_world() { running->reach_world(); }
 
     // Changes a file of the game's data for this test.
     void replace(const std::string& path, const std::function<void(engine::Json&)>& change) {
@@ -88,30 +114,10 @@ protected:
     const engine::FolderPackage data{{"data"}}, package{{own_data(), BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;  // outlive the program
     std::unique_ptr<local_world::Server> server;
+    std::unique_ptr<Program> running;
 
 private:
-    struct Running {
-        Running(const engine::Package& package, engine::UserFiles& user_files, const std::filesystem::path& trust)
-            : http(engine::make_http(scheduler, {.trust_file = trust})),
-              sockets(engine::make_web_sockets({.trust_file = trust})),
-              application({clock, random, scheduler, package, user_files, *http, *sockets, *host, speaker}),
-              player(application, clock, engine::Player::Pace::real_time) {}
-
-        engine::ManualClock clock;
-        engine::Random random{1};
-        engine::Scheduler scheduler{clock};
-        std::unique_ptr<engine::Http> http;
-        std::unique_ptr<engine::WebSockets> sockets;
-        std::unique_ptr<engine::HeadlessHost> host =
-            *engine::HeadlessHost::create({.width = 640, .height = 360});  // soon drawn
-        engine::SilentSpeaker speaker;
-        engine::Application application;
-        engine::Player player;
-        std::unique_ptr<game::Game> game;
-    };
-
     std::uint16_t port = 0;
-    std::unique_ptr<Running> running;
     std::mutex mutex;
     std::string code;
 };
