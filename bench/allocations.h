@@ -1,11 +1,10 @@
 #pragma once
-// Counts every allocation of the program that includes it, in one of its sources.
-#include <atomic>
+// Counts every allocation of each thread of the program that includes it, in one of its sources.
 #include <cstdint>
 #include <cstdlib>
 #include <new>
 
-static std::atomic<std::int64_t> allocations = 0;
+static thread_local std::int64_t allocations = 0;
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size)) return memory;

@@ -1,0 +1,239 @@
+// A fight that fills the screen, in the real game: 39 players without one, 60 slimes, and a game in their middle that
+// strikes too, all in a local world of this process. Reports what a frame costs the game's thread, without the graphics
+// driver, and how often it asks for memory.
+//     crowded_fight [SECONDS] [PLAYERS] [SLIMES]        from the folder that holds data/
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <fstream>
+#include <thread>
+
+#include "bench/allocations.h"
+#include "engine/app/player.h"
+#include "engine/canvas/batches.h"
+#include "engine/host/headless_host.h"
+#include "engine/net/clients.h"
+#include "game/game.h"
+#include "local_world/player/player.h"
+#include "local_world/server.h"
+
+namespace {
+
+namespace asio = boost::asio;
+using engine::Json;
+using local_world::Place;
+using std::chrono::milliseconds;
+
+constexpr Place middle{-20000, 0, 24.5};  // on the meadow
+
+// So many in rows around the middle.
+Place spot(int number, int count, float gap, float shift) {
+    const int columns = static_cast<int>(std::ceil(std::sqrt(count * 1.8)));
+    return {middle.x + (static_cast<float>(number % columns) - static_cast<float>(columns - 1) / 2) * gap + shift, 0,
+            middle.z + (static_cast<float>(number / columns) - static_cast<float>(count / columns - 1) / 2) * gap};
+}
+
+// The game's data, but with slimes in one place, and nobody tires or falls.
+void write_data(const std::filesystem::path& folder, int slimes) {
+    const engine::FolderPackage original({"data"});
+    const auto change = [&](const std::string& file, const std::function<void(Json&)>& edit) {
+        Json json = *original.read_json(file);
+        edit(json);
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << engine::write_json(json);
+    };
+    change("local-world/fights.json", [&](Json& fights) {
+        fights["people"]["levels"]["health"] = 9'999;
+        const char* kinds[] = {"green", "blossom", "horn", "ember"};
+        for (const char* kind : kinds) fights["places"][kind] = Json::array();
+        for (int i = 0; i < slimes; ++i) {
+            const Place at = spot(i, slimes, 1.5, 0.7f);
+            fights["places"][kinds[i % 4]].push_back(
+                {at.x - fights["origin"][0].get<float>(), at.z - fights["origin"][1].get<float>()});
+        }
+    });
+    change("world-mobs-dor119-v1.json", [](Json& mobs) {
+        for (Json& each : mobs["profiles"]) each["profile"]["maxHealth"] = 9'999;
+    });
+    change("jump-v14.json",
+           [](Json& rules) { rules["policy"]["resources"]["stamina"] = rules["policy"]["resources"]["mana"] = 9'999; });
+}
+
+// Stands in its place, steps about and strikes without a rest.
+class Fighter {
+public:
+    Fighter(asio::io_context& io, const local_world::WorldAddress& address, Place place, int number)
+        : player_(io, address), timer_(io), place_(place), number_(number) {}
+
+    local_world::Player::Task<> fight(const std::atomic<bool>& over) {
+        co_await player_.enter();
+        player_.keeps_tables = false;
+        asio::co_spawn(timer_.get_executor(), hear(), [](const std::exception_ptr&) {});
+        for (int step = number_; !over; ++step) {
+            const float turn = static_cast<float>(step) * 0.1f;
+            co_await player_.walk({place_.x + 0.3f * std::sin(turn), 0, place_.z + 0.3f * std::cos(turn)});
+            constexpr std::string_view verbs[] = {"light", "light", "light",      "light",
+                                                  "skill", "burst", "skill:kick", "dodge"};
+            if (step % 9 == 0) {
+                local_world::WireWriter press;
+                press.text(verbs[step / 9 % std::size(verbs)]);
+                press.text("");
+                press.f64(std::sin(turn));
+                press.f64(std::cos(turn));
+                press.u32(0);
+                co_await player_.call("combat_action_v_1", press.take());
+            }
+            timer_.expires_after(milliseconds(50));
+            co_await timer_.async_wait(asio::use_awaitable);
+        }
+        player_.leave();
+    }
+
+private:
+    local_world::Player::Task<> hear() {
+        for (;;) co_await player_.hear();
+    }
+
+    local_world::Player player_;
+    asio::steady_timer timer_;
+    const Place place_;
+    const int number_;
+};
+
+class Crowd {
+public:
+    Crowd(const local_world::WorldAddress& address, int count) {
+        for (int i = 0; i < count; ++i)
+            asio::co_spawn(io_,
+                           fighters_.emplace_back(std::make_unique<Fighter>(io_, address, spot(i, count, 1.7f, 0), i))
+                               ->fight(over_),
+                           [](const std::exception_ptr& error) {
+                               if (error) std::fputs("A player couldn't join.\n", stderr);
+                           });
+        thread_ = std::thread([this] { io_.run(); });
+    }
+    ~Crowd() {
+        over_ = true;
+        thread_.join();
+    }
+
+private:
+    asio::io_context io_{1};
+    std::atomic<bool> over_ = false;
+    std::vector<std::unique_ptr<Fighter>> fighters_;
+    std::thread thread_;
+};
+
+double thread_msec() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+struct Frames {
+    std::vector<double> msec;
+    std::int64_t allocated = 0, without = 0;
+
+    void add(double time, std::int64_t asked) {
+        msec.push_back(time);
+        allocated += asked;
+        without += asked == 0;
+    }
+    void print(std::string_view name) {
+        if (msec.empty()) return fmt::print("{:<24} none\n", name);
+        std::ranges::sort(msec);
+        const auto at = [this](double share) {
+            return msec[static_cast<std::size_t>(share * double(msec.size() - 1))];
+        };
+        const double count = double(msec.size());
+        fmt::print("{:<24} {:8.2f} {:8.2f} {:8.2f} {:10.1f} {:10.0f} %   ({} frames)\n", name, at(0.5), at(0.99),
+                   msec.back(), double(allocated) / count, 100 * double(without) / count, msec.size());
+    }
+};
+
+// Application::frame(), without its canvas.
+void measure(engine::Services& services, engine::ManualClock& clock, engine::Player& player, int seconds) {
+    Frames quiet, with_news;
+    engine::DrawList list;
+    engine::Batches batches;
+    engine::FramePace pace;
+    bool news = false;
+    for (int frame = 0; frame < seconds * 60; ++frame, pace.wait()) {
+        if (frame % 30 == 0) player.tap(engine::Key::e);  // with a frame of its own, not measured
+        clock.advance(engine::FramePace::frame_time);
+        const double begin = thread_msec();
+        const std::int64_t before = allocations;
+        services.http.poll();
+        services.web_sockets.poll();
+        news = allocations != before;
+        services.scheduler.run();
+        services.stage.current()->update(engine::FramePace::frame_time);
+        services.ui.update(engine::FramePace::frame_time);
+        services.stage.end_frame();
+        list.clear();
+        engine::Painter painter(list);
+        services.stage.current()->draw(painter);
+        services.ui.draw(painter);
+        batches.arrange(list);
+        services.scheduler.frame_drawn();
+        if (frame > 300) (news ? with_news : quiet).add(thread_msec() - begin, allocations - before);
+    }
+    fmt::print("{:<24} {:>8} {:>8} {:>8} {:>10} {:>12}\n", "milliseconds of", "p50", "p99", "max", "allocated",
+               "without any");
+    quiet.print("a frame");
+    with_news.print("one with news");
+    fmt::print("{} batches\n", batches.batches().size());
+}
+
+void play(const std::filesystem::path& folder, int seconds, int players, int slimes) {
+    write_data(folder / "data", slimes);
+    const char* const baked = std::getenv("BRACKENFOLD_BAKED");
+    const engine::FolderPackage package({folder / "data", baked ? baked : "build/release/baked", "data"});
+    local_world::Server::Options options;
+    options.state = folder;
+    options.package = &package;
+    const auto server = *local_world::Server::start(std::move(options));
+
+    engine::ManualClock clock;
+    engine::Random random(1);
+    engine::Scheduler scheduler(clock);
+    engine::MemoryUserFiles user_files;
+    const auto http = engine::make_http(scheduler, {.trust_file = server->authority()});
+    const auto sockets = engine::make_web_sockets({.trust_file = server->authority()});
+    const auto host = *engine::HeadlessHost::create({.width = 1280, .height = 720});
+    engine::SilentSpeaker speaker;
+    engine::Application application({clock, random, scheduler, package, user_files, *http, *sockets, *host, speaker});
+    engine::Player player(application, clock, engine::Player::Pace::real_time);
+    player.complain = [](const std::string& problem) { std::fputs((problem + "\n").c_str(), stderr), std::exit(1); };
+    const auto game = *game::Game::start(application.services(), {.server = server->origin()});
+    player.click("Continue");
+    player.wait_for("Explore as guest", 60);
+    player.wait_until([&] { return !player.sees("Restoring your account…"); }, 60);
+    player.click("Explore as guest");
+    player.wait_for_line("ENTRY_CHARACTER_READY", 60);
+    server->inside([&](const auto& workings) {
+        workings.world.transact([&] {
+            auto& people = workings.world.tables.players;
+            local_world::PlayerRow row = *people.find(workings.world.visitor_of(1)->actor);
+            row.place = middle;
+            ++row.motion_revision;
+            row.updated_at = workings.world.now();
+            people.put(std::move(row));
+        });
+    });
+    const Crowd crowd({server->origin(), server->authority()}, players - 1);
+    player.wait(6);
+    player.picture(std::filesystem::temp_directory_path() / "crowded-fight.png");
+    measure(application.services(), clock, player, seconds);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const auto argument = [&](int place, int usual) { return argc > place ? std::atoi(argv[place]) : usual; };
+    std::string folder = std::filesystem::temp_directory_path() / "crowded-fight-XXXXXX";
+    const std::filesystem::path state = mkdtemp(folder.data());
+    play(state, argument(1, 20), argument(2, 40), argument(3, 60));
+    std::filesystem::remove_all(state);
+    return 0;
+}
