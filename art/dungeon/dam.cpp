@@ -91,6 +91,10 @@ Picture paint_dam(const View& view) {
     bays(out);
     great_gate(out);
     crowns(out, view);
+    for (int y = 0; y < dam_height; y++) {  // the view looks at the first column
+        const auto row = out.cells.begin() + y * dam_width;
+        std::rotate(row, row + dam_width / 2, row + dam_width);
+    }
     return out;
 }
 

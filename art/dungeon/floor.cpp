@@ -72,17 +72,23 @@ private:
         const int column = static_cast<int>(std::floor((s.x + shift) / 2));
         const double u = s.x + shift - column * 2, v = s.z - row;  // 0 to 2, 0 to 1
         const double luck = chance(column, row, 303), drift = noise(column * 0.7, row * 0.35, 302);
-        const double joint = std::max(1 / 48.0, s.texel), edge = std::min({u, 2 - u, v / 2, (1 - v) / 2});
         const int variant = luck > 0.5;
-        if (luck > 0.86) {
-            const double patch =
-                0.42 * noise(u * 2.3, v * 2.3, 324 + variant) - 0.12 + 0.07 * noise(u * 14, v * 14, 322);
-            if (edge < patch - 0.03) return edge < patch - 0.075 ? light_moss : moss;
+        const double joint = std::max(1 / 48.0, s.texel), edge = std::min({u, 2 - u, v, 1 - v});
+        if (luck > 0.80) {  // moss creeps out of the joints
+            const double patch = 0.5 * noise(u * 2.1, v * 2.1, 324 + variant) - 0.22 +
+                                 0.16 * (noise(u * 7, v * 7, 322) - 0.5) + 0.07 * (noise(u * 19, v * 19, 321) - 0.5);
+            if (edge < patch) return edge < patch - 0.06 ? light_moss : moss;
         }
-        if (drift > 0.64)
-            if (const int tone = petal(u / 2, v, 12, 331 + variant)) return blossom(tone);
+        if (drift > 0.66)
+            if (const int tone = petal(u / 2, v, 9, 331 + variant)) return blossom(tone);
         if (u < joint || v < joint * 2) return joint_line;  // lines across the view look half as thick
-        return luck < 0.34 ? shaded(slab, 0.9) : slab;
+        const double worn = luck < 0.3 ? 0.90 : luck < 0.42 ? 1.05 : 1;
+        const bool lit = s.texel < 0.03 && (u < joint * 2 || v < joint * 3);  // the edge that the light falls on
+        if (luck > 0.42 && luck < 0.5) {                                      // a crack runs across it
+            const double off = std::fabs(u - 0.7 - 0.5 * v - 0.25 * (noise(v * 6, 3, 325) - 0.5));
+            if (off < joint * 0.75) return shaded(slab, 0.82);
+        }
+        return shaded(slab, lit ? worn * 1.09 : worn);
     }
 
     // Runs down the middle under iron bars, and leads the eye.
