@@ -22,7 +22,7 @@ void draw_sheet(Tray& tray) {
     for (std::uint32_t& c : map.cells) c |= 0xff000000;
     tray.write("dungeon-floor.png", png(map));
 
-    Picture shelf(2000, 1500, opaque(0x3f5550));
+    Picture shelf(2400, 3000, opaque(0x3f5550));
     int x = 10, y = 10, row = 0;
     const auto add = [&](const Picture& p, int zoom) {
         if (x + p.width * zoom > shelf.width) x = 10, y += row + 10, row = 0;
@@ -30,11 +30,8 @@ void draw_sheet(Tray& tray) {
         x += p.width * zoom + 10, row = std::max(row, p.height * zoom);
     };
     for (const place::Thing& t : things())
-        for (int turn = 0; turn < 4; turn++) {
-            place::Model m(turn, view);
-            t.build(m);
-            add(coloured(bake(m, view), m), 1);
-        }
+        for (int turn = 0; turn < 4; turn++)
+            for (const place::Baked& b : bake(t, turn, view)) add(b.colours, 1);
     add(build_walls(plan).page, 2);
     for (const Bar& b : paint_bars()) add(b.picture, 1);
     add(paint_entrance(), 2);

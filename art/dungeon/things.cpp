@@ -50,18 +50,19 @@ void broken_pillar(Model& m) {
 // Stands in the channel. Water from a wooden trough, which comes over the wall on that side, turns it.
 void wheel(Model& m, int wall_side) {
     constexpr double hub = 1.52, r = 1.45;
+    const double turn = -36 * m.moment * wall_side;  // to the next paddle
     for (const double z : {-0.34, 0.34}) {
         m.part().ring({0, hub, z}, {0, 0, 1}, r, 0.07, 20, wood);
         if (z < 0) continue;  // spokes behind spokes are only a tangle
         m.part().ring({0, hub, z}, {0, 0, 1}, r * 0.55, 0.045, 14, wood);
         for (int i = 0; i < 5; i++) {
-            const Vec3 arm = Vec3{sine(i * 36 + 9), cosine(i * 36 + 9), 0} * r;
-            m.part().board(Vec3{0, hub, z} - arm, Vec3{0, hub, z} + arm, {cosine(i * 36 + 9), -sine(i * 36 + 9), 0},
-                           0.05, 0.03, wood);
+            const double a = i * 36 + 9 + turn;
+            const Vec3 arm = Vec3{sine(a), cosine(a), 0} * r;
+            m.part().board(Vec3{0, hub, z} - arm, Vec3{0, hub, z} + arm, {cosine(a), -sine(a), 0}, 0.05, 0.03, wood);
         }
     }
     for (int i = 0; i < 10; i++) {
-        const Vec3 out{sine(i * 36 + 27), cosine(i * 36 + 27), 0};
+        const Vec3 out{sine(i * 36 + 27 + turn), cosine(i * 36 + 27 + turn), 0};
         m.part().board(Vec3{0, hub, 0} + out * (r - 0.26), Vec3{0, hub, 0} + out * (r + 0.17), {0, 0, 1}, 0.34, 0.035,
                        dark_wood);
     }
@@ -69,8 +70,9 @@ void wheel(Model& m, int wall_side) {
     m.part().drum({0, hub, 0.50}, {0, hub, 0.57}, 0.10, 0.10, brass);
     for (const int x : {-1, 1}) m.part().board({x * 0.75, 0, -0.62}, {0, hub, -0.62}, {1, 0, 0}, 0.09, 0.08, dark_wood);
     m.part().ball({0.02, 0.01, 0.10}, {1.02, 0.03, 0.44}, {neon, 0}).tint();  // where it dips in
-    m.ball({0.02, 0.01, 0.12}, {0.66, 0.2, 0.26}, {neon, 1, Finish::glow})
-        .ball({0.02, 0.01, 0.12}, {0.50, 0.2, 0.18}, {neon, 0})
+    const double ripple = 0.42 + 0.36 * m.moment;
+    m.ball({0.02, 0.01, 0.12}, {ripple + 0.14, 0.2, 0.4 * ripple + 0.06}, {neon, 1, Finish::glow})
+        .ball({0.02, 0.01, 0.12}, {ripple, 0.2, 0.4 * ripple}, {neon, 0})
         .join();
     const double s = wall_side;
     m.part()
@@ -109,8 +111,9 @@ void pipe(Model& m) {
     }
     m.part().drum({-0.62, 0.86, 0}, {0.62, 0.86, 0}, 0.21, 0.21, copper);
     m.part().drum({-0.06, 0.86, 0}, {0.06, 0.86, 0}, 0.28, 0.28, iron);
-    m.part().limb({0.3, 0.66, 0.12}, {0.3, 0.30, 0.14}, 0.035, 0.03, water);
-    m.part().ball({0.3, 0.03, 0.16}, {0.20, 0.03, 0.14}, water);
+    const double drop = 0.66 - 0.6 * m.moment;
+    m.part().limb({0.3, drop, 0.12}, {0.3, std::max(0.05, drop - 0.14), 0.14}, 0.035, 0.03, water);
+    m.part().ball({0.3, 0.03, 0.16}, {0.16 + 0.08 * (m.moment < 0.5), 0.03, 0.13}, water);
     moss(m, {-0.42, 1.06, 0.02}, {0.30, 0.12, 0.2});
 }
 
@@ -139,10 +142,18 @@ void boiler(Model& m) {
     m.part().box({0, 0.66, 0.70}, {0.30, 0.25, 0.09}, iron, 0.04);
     m.part().box({0, 0.66, 0.79}, {0.22, 0.17, 0.02}, fire, 0);
     m.tint();
+    for (const int x : {-1, 0, 1}) {  // flames
+        const double high = 0.10 + 0.12 * chance(x + 1, static_cast<int>(m.moment * 8 + 0.5), 371);
+        m.box({x * 0.14, 0.50 + high / 2, 0.80}, {0.06, high / 2, 0.05}, {ember, 1, Finish::glow}, 0);
+    }
     for (const int x : {-1, 0, 1}) m.box({x * 0.12, 0.66, 0.80}, {0.02, 0.2, 0.05}, iron, 0);
     m.join();
     m.part().drum({0, 2.0, -0.1}, {0, 2.75, -0.1}, 0.17, 0.17, iron);
     m.part().drum({0, 2.72, -0.1}, {0, 2.84, -0.1}, 0.25, 0.25, iron);
+    for (int i = 0; i < 2; i++) {  // steam, thinner as it rises
+        const double up = (m.moment + i) / 2, size = 0.20 * sine(180 * std::min(1.0, up * 0.9 + 0.1));
+        if (size > 0.06) m.part().ball({0.25 * up * up, 2.98 + 1.0 * up, -0.1}, {size, size * 0.8, size}, {cloth, 1});
+    }
     m.part().drum({0.36, 1.32, 0.60}, {0.39, 1.33, 0.68}, 0.15, 0.15, linen);  // tells how warm
     m.part().limb({0.40, 1.33, 0.70}, {0.47, 1.41, 0.70}, 0.02, 0.02, red);
     m.part()
@@ -176,7 +187,7 @@ void barrier(Model& m) {
     m.join();
     m.part()
         .box({0.62, 0.90, 0}, {0.07, 0.05, 0.07}, iron)
-        .ball({0.62, 1.02, 0}, {0.10, 0.11, 0.10}, {ember, 2, Finish::glow});
+        .ball({0.62, 1.02, 0}, {0.10, 0.11, 0.10}, m.moment < 0.5 ? Material{ember, 2, Finish::glow} : red);
 }
 
 // What the party finds in its bags afterwards: two potions of health, one of mana and a stone of the elements.
@@ -204,13 +215,13 @@ const std::vector<place::Thing>& things() {
         {"sluice-pillar", "Sluice pillar", pillar, {0.75, 0.62, 5.4}},
         {"sluice-pillar-broken", "Broken pillar", broken_pillar, {0.75, 0.62, 2.8}},
         {"sluice-sakura", "Sakura over the wall", wall_sakura, {0.2, 0.2, 2.6}},
-        {"sluice-wheel-left", "Water wheel on the left", left_wheel, {1.7, 0.6, 3.2}},
-        {"sluice-wheel-right", "Water wheel on the right", right_wheel, {1.7, 0.6, 3.2}},
+        {"sluice-wheel-left", "Water wheel on the left", left_wheel, {1.7, 0.6, 3.2}, 6, 0.1},
+        {"sluice-wheel-right", "Water wheel on the right", right_wheel, {1.7, 0.6, 3.2}, 6, 0.1},
         {"sluice-valve", "Valve", valve, {0.32, 0.32, 1.3}},
-        {"sluice-pipe", "Pipe", pipe, {1.1, 0.28, 1.1}},
+        {"sluice-pipe", "Pipe", pipe, {1.1, 0.28, 1.1}, 5, 0.12},
         {"sluice-horns", "Horns", horns, {1.0, 0.4, 2.4}},
-        {"sluice-boiler", "Boiler", boiler, {0.78, 0.78, 2.8}},
-        {"foreman-barrier", "Barrier", barrier, {0.84, 0.2, 0.9}},
+        {"sluice-boiler", "Boiler", boiler, {0.78, 0.78, 2.8}, 6, 0.16},
+        {"foreman-barrier", "Barrier", barrier, {0.84, 0.2, 0.9}, 2, 0.6},
         {"foreman-hoard", "Foreman's chest", hoard, {0.62, 0.44, 0.8}}};
     return all;
 }

@@ -10,7 +10,9 @@ namespace art::place {
 // A model is built in metres around the point it stands on, turned as a whole; its solids are kept in pixels.
 class Model {
 public:
-    explicit Model(int quarter_turns, const View& view);
+    explicit Model(int quarter_turns, const View& view, double moment = 0);
+
+    const double moment;  // of its movement, from 0 up to 1, for what turns or flows
 
     // A new part: solids of one part melt together or are cut as one.
     Model& part();
@@ -55,6 +57,8 @@ struct Thing {
     std::string id, label;
     void (*build)(Model&);
     Body body;
+    int pictures = 1;    // of its movement, which begins again after the last
+    double seconds = 0;  // that each is shown
 };
 
 const std::vector<Thing>& props();      // those of the world atlas
@@ -64,6 +68,12 @@ const Thing& thing(const std::string& id);
 
 // Renders, calms and inks it, trimmed to what is there.
 Sprite bake(const Model& model, const View& view);
+// All pictures of its movement, equally large.
+struct Baked {
+    Sprite sprite;
+    Picture colours;
+};
+std::vector<Baked> bake(const Thing& thing, int quarter_turns, const View& view);
 // Its colours; what shines by itself carries Mark::glow.
 Picture coloured(const Sprite& sprite, const Model& model);
 

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <numeric>
+
 #include "art/core/atlas.h"
 #include "art/core/depth.h"
 #include "art/core/files.h"
@@ -13,13 +15,29 @@ using engine::Json;
 
 constexpr double prop_distance = 6.9;  // metres from the camera to a prop's foot, as those who light props take it
 
-struct Turned {
+// Which pictures show a thing from one side.
+struct Side {
     std::string frame;
-    Sprite sprite;
-    Picture colours;
+    double seconds;
+    std::vector<std::size_t> pictures;
 };
 
 Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
+
+// Side by side the equally high waste least. A page too high for its width gets twice that.
+Layout pack_by_height(const std::vector<Cell>& sizes, int max_side) {
+    std::vector<std::size_t> order(sizes.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](std::size_t a, std::size_t b) { return sizes[a].height > sizes[b].height; });
+    std::vector<Cell> sorted;
+    for (const std::size_t i : order) sorted.push_back(sizes[i]);
+    Layout layout = pack(sorted, max_side);
+    if (layout.height > max_side) layout = pack(sorted, 2 * max_side);
+    for (std::size_t i = 0; i < order.size(); i++) sorted[order[i]] = layout.cells[i];
+    layout.cells = std::move(sorted);
+    return layout;
+}
 
 }  // namespace
 
@@ -37,23 +55,22 @@ Json write_scenery(Tray& tray, const std::string& colour_page, const std::string
                             {block, rows * tile_texels / 2, block / 4, rows * tile_texels / 4}};
     for (const Cell& b : blocks) levels.push_back(rect(b));
 
-    std::vector<Turned> turned;
+    std::vector<Side> sides;
+    std::vector<Baked> pictures;
     std::vector<Cell> sizes;
     for (const Thing* t : things)
         for (int turn = 0; turn < 4; turn++) {
-            Model m(turn, view);
-            t->build(m);
-            const Sprite s = bake(m, view);
-            turned.push_back({t->id + "/" + std::to_string(turn), s, coloured(s, m)});
+            Side& side = sides.emplace_back(Side{t->id + "/" + std::to_string(turn), t->seconds, {}});
+            for (Baked& b : bake(*t, turn, view)) {  // a lantern looks the same from all sides: one cell
+                std::size_t same = 0;
+                while (same < pictures.size() && !(pictures[same].sprite == b.sprite)) same++;
+                side.pictures.push_back(same);
+                if (same < pictures.size()) continue;
+                sizes.push_back({0, 0, b.sprite.width, b.sprite.height});
+                pictures.push_back(std::move(b));
+            }
         }
-    std::vector<std::size_t> cell_of(turned.size());
-    for (std::size_t i = 0; i < turned.size(); i++) {  // a lantern looks the same from all sides: one cell
-        std::size_t same = 0;
-        while (same < i && !(turned[same].sprite == turned[i].sprite)) same++;
-        cell_of[i] = same < i ? cell_of[same] : sizes.size();
-        if (same == i) sizes.push_back({0, 0, turned[i].sprite.width, turned[i].sprite.height});
-    }
-    const Layout layout = pack(sizes, block + block / 2);
+    const Layout layout = pack_by_height(sizes, block + block / 2);
 
     const int top = blocks[0].height;
     Picture colour(std::max(block + block / 2, layout.width), top + layout.height),
@@ -71,13 +88,24 @@ Json write_scenery(Tray& tray, const std::string& colour_page, const std::string
         labels[t.id] = t.label;
         colours[t.id] = fmt::format("#{:06x}", t.average);
     }
-    for (std::size_t i = 0; i < turned.size(); i++) {
-        const Sprite& s = turned[i].sprite;
-        Cell c = layout.cells[cell_of[i]];
-        c.y += top;
-        stamp(colour, turned[i].colours, c.x, c.y);
-        stamp(depth, depths(s, prop_distance, view), c.x, c.y);
-        frames[turned[i].frame] = {{"rect", rect(c)}, {"pivot", {s.foot_x, s.foot_y}}};
+    for (std::size_t i = 0; i < pictures.size(); i++)
+        stamp(colour, pictures[i].colours, layout.cells[i].x, top + layout.cells[i].y);
+    for (const Side& side : sides) {
+        const auto cell = [&](std::size_t picture) {
+            Cell c = layout.cells[picture];
+            return c.y += top, c;
+        };
+        const Cell first = cell(side.pictures.front());
+        Sprite s = pictures[side.pictures.front()].sprite;  // its shadow stays as it is
+        settle(s, 0);
+        stamp(depth, depths(s, prop_distance, view), first.x, first.y);
+        Json& frame = frames[side.frame] = {{"rect", rect(first)}, {"pivot", {s.foot_x, s.foot_y}}};
+        if (side.pictures.size() == 1) continue;
+        frame["seconds"] = side.seconds;
+        for (std::size_t i = 1; i < side.pictures.size(); i++) {
+            const Cell c = cell(side.pictures[i]);
+            frame["next"].push_back({c.x, c.y});
+        }
     }
     for (const Thing* t : things) {
         ids.push_back(t->id);
