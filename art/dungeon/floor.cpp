@@ -79,8 +79,8 @@ private:
                                  0.16 * (noise(u * 7, v * 7, 322) - 0.5) + 0.07 * (noise(u * 19, v * 19, 321) - 0.5);
             if (edge < patch) return edge < patch - 0.06 ? light_moss : moss;
         }
-        if (drift > 0.66)
-            if (const int tone = petal(u / 2, v, 9, 331 + variant)) return blossom(tone);
+        if (drift > 0.70)
+            if (const int tone = petal(u / 2, v, 8, 331 + variant)) return blossom(tone);
         if (u < joint || v < joint * 2) return joint_line;  // lines across the view look half as thick
         const double worn = luck < 0.3 ? 0.90 : luck < 0.42 ? 1.05 : 1;
         const bool lit = s.texel < 0.03 && (u < joint * 2 || v < joint * 3);  // the edge that the light falls on

@@ -54,8 +54,8 @@ void bake_light(Tray& tray) {
         if (p.asset == "lantern-low")
             points.push_back({{"id", "sluice-lamp-" + std::to_string(points.size())},
                               {"position", {p.x, 0.5, p.z}},
-                              {"color", "#ff7a1e"},
-                              {"energy", 0.40},
+                              {"color", "#ff7618"},
+                              {"energy", 0.50},
                               {"rangeMeters", 4.6},
                               {"shadowOpacity", 0.2}});
     const Json above = {{"id", "vault"},

@@ -34,12 +34,15 @@ std::uint32_t stone_side(double x, double y, int kind) {
         }
         if (y >= 0.72 && std::fabs(u) < 0.40) return wet;
     }
-    if (kind == 2) {  // a lamp in a niche
-        const double u = x - 4;
-        if (std::fabs(u) < 0.2 && y > 0.40 && y < 0.86)
-            return std::fabs(u) < 0.1 && y > 0.52 && y < 0.80 ? place::marked(0xffcf8a, place::Mark::glow) : 0x14201f;
-        const double glow = std::sqrt(u * u + (y - 0.66) * (y - 0.66));
-        if (glow < 0.6) return mixed(y < 0.44 ? edge : block, 0xffa860, glow < 0.38 ? 0.42 : 0.2);
+    if (kind == 2) {  // a lamp on a hook
+        const double u = std::fabs(x - 4), v = std::fabs(y - 0.62);
+        if (u < 0.13 && v < 0.19) {
+            if (u > 0.105 || v > 0.165) return 0x4a2f2c;
+            return place::marked(u < 0.05 && v < 0.1 ? 0xfff3c4 : 0xffc47a, place::Mark::glow);
+        }
+        if (u < 0.02 && y > 0.3 && y < 0.45) return 0x14201f;
+        const double glow = std::sqrt(u * u + v * v);
+        if (glow < 0.62) return mixed(y < 0.2 ? edge : block, 0xffa860, glow < 0.36 ? 0.34 : 0.15);
     }
     const int course = static_cast<int>((y - 0.16) / 0.26);
     const double u = x / 0.667 + 0.5 * (course % 2), v = (y - 0.16) / 0.26 - course;
