@@ -70,23 +70,24 @@ Picture paint_entrance() {
             std::uint32_t c;
             if (in < 0.40) {  // kerb stones
                 const double along = in_x < in_z ? z : x, joint = along / 0.667 - std::floor(along / 0.667);
-                const double patch = noise(x * 3, z * 3, 362);
-                c = in < ragged + 0.04 || in > 0.36 || joint < 0.045 ? 0x2a4238
-                    : patch > 0.68                                   ? 0x4f8f56
-                    : patch > 0.60                                   ? 0x2f6a49
-                    : z < 0                                          ? 0x8aa596
-                                                                     : 0x748f81;
-            } else {                                                              // six steps, the farther the deeper
-                const double down = (half_z - 0.40 - z) / (2 * (half_z - 0.40));  // 0 near, 1 far
-                const int step = std::min(5, static_cast<int>(down * 6));
-                const double part = down * 6 - step;
-                constexpr std::uint32_t tread[6] = {0x5f7d70, 0x4d6a5f, 0x3b554d, 0x2b423d, 0x1d302e, 0x13211f};
-                c = part > 0.86   ? tread[std::min(5, step + 2)]
-                    : part < 0.08 ? tread[std::max(0, step - 1)]
-                                  : tread[step];
-                if (step == 5)
-                    c = std::fabs(x) < 1.1 ? place::marked(part > 0.3 ? 0x6be3d4 : 0x1fb0b8, place::Mark::glow) : c;
-                if (in_x < 0.46 && step < 5) c = 0x1b302b;  // the wall's shade
+                const double patch = noise(x * 3, z * 3, 362) + 0.2 * (noise(x * 11, z * 11, 363) - 0.5);
+                const bool sunny = (in_x < in_z ? x < 0 : z < 0) == (in < 0.2);
+                c = in < ragged + 0.045 || in > 0.35 || joint < 0.05 ? hex_of(paint(stone, 1))
+                    : patch > 0.70                                   ? hex_of(paint(leaf, 3))
+                    : patch > 0.62                                   ? hex_of(paint(leaf, 2))
+                                                                     : hex_of(paint(stone, sunny ? 4 : 3));
+            } else {  // steps, the farther the deeper
+                constexpr int steps = 6;
+                const double down = (half_z - 0.40 - z) / (2 * (half_z - 0.40)) * steps;
+                const int step = std::min(steps - 1, static_cast<int>(down));
+                const double part = down - step;
+                constexpr Paint tread[steps] = {paint(stone, 3), paint(stone, 2), paint(stone, 1),
+                                                paint(night, 2), paint(night, 1), paint(night, 0)};
+                c = hex_of(tread[part > 0.72 ? std::min(steps - 1, step + 2) : step]);
+                if (part < 0.12 && step < 4) c = hex_of(tread[std::max(0, step - 1)]);  // the worn edge
+                if (step == steps - 1 && std::fabs(x) < 1.2 && part > 0.2)
+                    c = place::marked(hex_of(paint(neon, part > 0.6 ? 3 : 2)), place::Mark::glow);
+                if (in_x < 0.40 + 0.04 * step) c = hex_of(paint(night, 1));  // the wall's shade
             }
             out.at(i, j) = c >> 24 ? c : opaque(c);
         }

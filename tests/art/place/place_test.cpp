@@ -141,6 +141,30 @@ TEST_F(Land, WhatCanBeJumpedOntoCanBeStoodOn) {
         EXPECT_TRUE(hull.support || hull.top > highest_jump) << hull.id << " throws aside whoever lands on it";
 }
 
+TEST_F(Land, EnemiesHaveRoom) {
+    const auto floors = game::SolidFloors::load(*package_);
+    ASSERT_TRUE(floors) << floors.error();
+    const Json fights = json("local-world/fights.json");
+    struct Home {
+        std::string whose;
+        Json place;
+        double room;
+    };
+    std::vector<Home> homes;
+    for (const Json& clearing : fights["king"]["clearings"]) homes.push_back({"the King's clearing", clearing, 7.5});
+    for (const auto& kind : fights["places"].items())
+        for (const Json& place : kind.value()) homes.push_back({kind.key(), place, 1});
+    for (const Home& home : homes)
+        for (const game::Hull& hull : floors->hulls().hulls()) {
+            const double x = home.place[0], z = home.place[1];
+            const engine::Vec2 p = hull.local({x + art::place::server_x, 0, z + art::place::server_z});
+            EXPECT_GT(std::hypot(std::max(0.0, std::fabs(p.x) - hull.half_width),
+                                 std::max(0.0, std::fabs(p.y) - hull.half_length)),
+                      home.room)
+                << hull.id << " stands in " << home.whose << " at " << x << ", " << z;
+        }
+}
+
 TEST_F(Land, CompanionsWalkWhereNothingStands) {
     const auto floors = game::SolidFloors::load(*package_);
     ASSERT_TRUE(floors) << floors.error();
