@@ -63,8 +63,17 @@ void CharacterPreview::draw(const engine::Painter& painter) const {
     const double fitting = std::min((size().x - 8) / std::max(1.0, bounds.width), (size().y - 16) / bounds.height);
     const double scale = whole_scale(fitting, global_scale());
     const Vec2 corner = size() / 2 - (bounds.center() + picture->pivot) * scale;
-    engine::Painter(painter).picture(
-        picture->texture, {corner.x, corner.y, picture->texture->width() * scale, picture->texture->height() * scale});
+    engine::Painter pen = painter;
+    // It stands on a round of light, drawn in the figure's own pixels.
+    const Vec2 feet = corner + picture->pivot * scale;
+    for (const auto& [radius, color] :
+         {std::pair(17, engine::Color::rgb(0x12708a)), {15, engine::Color::rgb(0x1b2a4b)}})
+        for (int row = -radius / 3; row <= radius / 3; ++row) {
+            const double half = std::round(std::sqrt(std::max(0.0, radius * radius - 9.0 * row * row)));
+            pen.rect({feet.x - half * scale, feet.y + (row - 1) * scale, 2 * half * scale, scale}, color);
+        }
+    pen.picture(picture->texture,
+                {corner.x, corner.y, picture->texture->width() * scale, picture->texture->height() * scale});
 }
 
 }  // namespace game

@@ -91,14 +91,21 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
 
 void BagDialog::add_bag() {
     tiles_ = &bag_.add<engine::Flow>();
-    auto& pager = bag_.add<engine::Flow>();
-    previous_ = &pager.add<Button>("Previous", [this] { turn_page(-1); });
-    next_ = &pager.add<Button>("Next", [this] { turn_page(1); });
-    pager.add<Button>("Newest", [this] {
+    pager_ = &bag_.add<engine::Row>();
+    const auto add_button = [this](const char* text, const char* icon, std::function<void()> press) {
+        auto& button = pager_->add<Button>(text, std::move(press));
+        button.set_mark("generated_icon", icon);
+        button.set_accessible_name(text);
+        button.expand({1, 0});
+        return &button;
+    };
+    previous_ = add_button("Previous", "previous", [this] { turn_page(-1); });
+    next_ = add_button("Next", "next", [this] { turn_page(1); });
+    add_button("Newest", "next", [this] {
         newest_first_ = true;
         populate();
     });
-    pager.add<Button>("Refresh", [this] { tasks_.start(request({{"action", "list"}})); });
+    refresh_ = add_button("Refresh", "refresh", [this] { tasks_.start(request({{"action", "list"}})); });
     all_ = &bag_.add<Button>("Show all bag items", [this] {
         slot_filter_.clear();
         newest_first_ = true;
@@ -109,8 +116,11 @@ void BagDialog::add_bag() {
 void BagDialog::open() {
     slot_filter_.clear();
     newest_first_ = true;
+    sections_->select(0);
     if (name_) name_->discard();
-    name_ = static_cast<NameRow*>(&sheet_->body().insert(std::make_unique<NameRow>(connection_, items_.naming), 0));
+    const bool beside = !interface_.theme.mobile();  // there is room for the hint
+    name_ =
+        static_cast<NameRow*>(&sheet_->body().insert(std::make_unique<NameRow>(connection_, items_.naming, beside), 0));
     if (connection_.inventory()) (void)cards_.receive(connection_.inventory());  // what is known shows at once
     populate();
     sheet_->open();
@@ -131,6 +141,13 @@ void BagDialog::fit() {
     sections_->set_visible(!both);
     character_.set_visible(both || sections_->selected() == 0);
     bag_.set_visible(both || sections_->selected() == 1);
+    if (name_) name_->set_visible(character_.visible());
+    const bool signs = interface_.theme.mobile();  // there is no room for the words
+    for (Button* button : {previous_, next_, refresh_}) {
+        button->set_text(signs ? "" : std::string(button->accessible_name()));
+        button->expand({signs ? 0.0 : 1.0, 0});
+    }
+    pager_->set_visible(!signs || slot_filter_.empty());
 }
 
 std::vector<CardStack> BagDialog::shown() const {
@@ -161,6 +178,7 @@ void BagDialog::populate() {
     previous_->set_enabled(page_ > 0);
     next_->set_enabled(page_ + 1 < pages);
     all_->set_visible(!slot_filter_.empty());
+    fit();
 
     std::string status = stacks.empty() ? "Your inventory is empty."
                                         : fmt::format("{} slots · {} cards · {}/{} — tap a card for details",
@@ -239,18 +257,19 @@ void BagDialog::fill_details() {
     if (!item) return;
     const ItemInfo& info = cards_.info(*item);
     const Rarity& rarity = cards_.rarity(*item);
-    details_->set_title(info.name);
+    details_->set_title(info.name, rarity.color);
 
     auto& head = body.add<engine::Row>(16);
-    head.add<CardTile>(items_, painter_, interface_.theme, cards_, CardStack{item, 1}, [] {})
-        .set_pointer_use(engine::PointerUse::ignore);
+    auto& picture = head.add<CardTile>(
+        items_, painter_, interface_.theme, cards_, CardStack{item, 1}, [] {}, 124);
+    picture.set_pointer_use(engine::PointerUse::ignore);
+    picture.align(engine::Align::start, engine::Align::start);
     auto& words = head.add<engine::Column>();
     words.expand({1, 0});
-    add_words(words, info.name).restyle().text = rarity.color;
-    add_words(words, rarity.label + (item->equipped ? " · Equipped" : ""), Tone::quiet);
-    add_words(body, info.description);
-    add_words(body, cards_.stats_text(*item), Tone::quiet);
-    add_words(body, cards_.upgrade_text(*item), Tone::news);
+    set_ink(add_words(words, rarity.label + (item->equipped ? " · Equipped" : "")), rarity.color);
+    add_words(words, info.description);
+    add_words(words, cards_.stats_text(*item), Tone::quiet);
+    add_words(words, cards_.upgrade_text(*item), Tone::news);
 
     const auto add_button = [](Control& row, std::string text, std::function<void()> press) -> Button& {
         auto& button = row.add<Button>(std::move(text), std::move(press));
@@ -259,7 +278,8 @@ void BagDialog::fill_details() {
     };
     auto& actions = body.add<engine::Row>();
     for (const ItemAction& action : items_.catalog.actions(*item, cards_.inventory().mount))
-        if (action.id != "drop") add_button(actions, action.label, [this, id = action.id] { act(id); });
+        if (action.id != "drop")
+            add_button(actions, action.label, [this, id = action.id] { act(id); }).set_mark("leads");
     auto& partings = body.add<engine::Row>();
     const bool disposable = cards_.disposable(*item);
     add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);
@@ -295,16 +315,26 @@ void BagDialog::confirm_destroy() {
 engine::Task<> BagDialog::dispose(std::string action) {
     const OwnedItem* item = cards_.find(selected_);
     if (!item || !cards_.disposable(*item) || detail_inquiry_.busy()) co_return;
-    Json wish = {
-        {"action", action}, {"itemId", selected_}, {"actorId", connection_.actor_id()}, {"commandId", command_id()}};
+    const std::string id = selected_, name = cards_.info(*item).name;
+    const std::int64_t before = cards_.amount(id);
+    const bool drops = action == "drop";
+    Json wish = {{"action", std::move(action)},
+                 {"itemId", id},
+                 {"actorId", connection_.actor_id()},
+                 {"commandId", command_id()}};
     const auto done = co_await detail_inquiry_.ask("/api/item-disposition", std::move(wish),
-                                                   action == "drop" ? "Dropping card…" : "Destroying card…");
+                                                   drops ? "Dropping card…" : "Destroying card…");
+    if (!details_->visible()) co_return;  // the player has left
     if (done) details_->hide();
     // Without an answer nobody knows whether it happened: the list does.
     const std::string problem(details_->line().text());
     Json list = {{"action", "list"}};
     co_await request(std::move(list));
-    if (!done && cards_.find(selected_)) details_->say(problem, Tone::warning);
+    if (done) co_return;
+    if (cards_.amount(id) == before)
+        details_->say(problem, Tone::warning);
+    else
+        sheet_->say(fmt::format("{} is {} all the same.", name, drops ? "dropped" : "destroyed"));
 }
 
 }  // namespace game

@@ -57,7 +57,8 @@ private:
     CharacterPreview* preview_;
     std::vector<SlotButton*> slots_;
     engine::Control *others_, *tiles_;
-    engine::Button *previous_, *next_, *all_;
+    engine::Row* pager_;
+    engine::Button *previous_, *next_, *refresh_, *all_;
     engine::Handle<NameRow> name_;
 
     std::size_t page_ = 0;

@@ -7,8 +7,17 @@ namespace game {
 using engine::Color;
 using engine::Rect;
 
+namespace {
+
+std::string upgrade_of(const OwnedItem& item) {
+    const std::int64_t level = engine::integer_or(item.record, "upgradeLevel", 0);
+    return level > 0 ? fmt::format("+{}", level) : "";
+}
+
+}  // namespace
+
 CardTile::CardTile(const ItemParts& items, const CardPainter& painter, const DesignTheme& theme, const GearCards& cards,
-                   const CardStack& stack, std::function<void()> press)
+                   const CardStack& stack, std::function<void()> press, double points)
     : Button({}, std::move(press)),
       thumbnails_(items.thumbnails),
       painter_(painter),
@@ -16,8 +25,9 @@ CardTile::CardTile(const ItemParts& items, const CardPainter& painter, const Des
       digits_{theme.fonts().small, theme.small_font(), theme.palette().edge, 2},
       kind_(stack.item->kind),
       count_(stack.count > 1 ? fmt::format("×{}", stack.count) : ""),
+      upgrade_(upgrade_of(*stack.item)),
       worn_(stack.item->equipped),
-      side_(theme.points(64)) {
+      side_(theme.points(points)) {
     set_focusable(false);
     set_mark("generated_icon", "none");  // its picture is its own
     const std::string& name = cards.info(*stack.item).name;
@@ -35,6 +45,8 @@ void CardTile::draw(const engine::Painter& painter) const {
     const double line = digits_.line_height();
     if (!count_.empty())
         digits_.draw(pen, count_, {area.right() - 7 - digits_.width(count_), area.bottom() - 5 - line}, Color{});
+    if (!upgrade_.empty())
+        digits_.draw(pen, upgrade_, {area.right() - 7 - digits_.width(upgrade_), 6}, Color::rgb(0xf7d271));
     if (worn_) digits_.draw(pen, "E", {8, area.bottom() - 5 - line}, Color::rgb(0x83dcb3));
     for (int i = 0; i < rarity_.tier; ++i) pen.rect({8.0 + 6 * i, area.bottom() - 10, 4, 2}, rarity_.color);
     if (!enabled()) pen.rect(area, Color::rgb(0x0b1325, 0.4f));

@@ -9,7 +9,7 @@ namespace game {
 class CardTile final : public engine::Button {
 public:
     CardTile(const ItemParts& items, const CardPainter& painter, const DesignTheme& theme, const GearCards& cards,
-             const CardStack& stack, std::function<void()> on_press);
+             const CardStack& stack, std::function<void()> on_press, double points = 64);
 
 protected:
     double measure_width() const override { return side_; }
@@ -21,7 +21,7 @@ private:
     const CardPainter& painter_;
     const Rarity& rarity_;
     const engine::Lettering digits_;
-    const std::string kind_, count_;
+    const std::string kind_, count_, upgrade_;
     const bool worn_;
     const double side_;
 };

@@ -156,6 +156,11 @@ const OwnedItem* GearCards::find(std::string_view id) const {
     return nullptr;
 }
 
+std::int64_t GearCards::amount(std::string_view id) const {
+    const OwnedItem* item = find(id);
+    return item ? quantity(*item) : 0;
+}
+
 std::string GearCards::stack_key(const OwnedItem& item) const {
     const auto alone = [&] { return "instance:" + item.id; };
     if (item.equipped || tokenized(item)) return alone();

@@ -37,6 +37,7 @@ public:
     engine::Result<void> receive(std::shared_ptr<const Inventory> inventory);
     const Inventory& inventory() const { return *inventory_; }
     const OwnedItem* find(std::string_view id) const;
+    std::int64_t amount(std::string_view id) const;  // of that item; 0: it isn't there
 
     std::vector<CardStack> stacks() const;  // in the order in which they are shown
     std::vector<CardStack> bag() const;     // without what is worn

@@ -27,6 +27,7 @@ public:
     void update(const Moment& now, engine::Vec3 position, const Mirror<LootRow>& rows, bool able);
     std::string notice(const Moment& now) const;  // of something that is free soon; mostly empty
     bool take_nearest(engine::Vec3 position, const Mirror<LootRow>& rows);  // by hand; false: nothing in reach
+    bool calls(std::string_view reducer) const { return reducer == policy_.reducer; }
 
 private:
     const LootRow* scan(const Moment& now, engine::Vec3 position, const Mirror<LootRow>& rows);

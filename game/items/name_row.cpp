@@ -17,20 +17,24 @@ engine::Result<NamingPolicy> NamingPolicy::load(const engine::Package& package) 
     });
 }
 
-NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy) : connection_(connection), policy_(policy) {
+NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy, bool beside)
+    : connection_(connection), policy_(policy) {
     auto& row = add<engine::Row>();
     auto& caption = row.add<engine::Label>("NAME");
     set_tone(caption, Tone::heading);
     caption.align(engine::Align::start, engine::Align::center);
     name_ = &row.add<engine::LineEdit>("Character name");
-    name_->expand({1, 0});
+    name_->expand({beside ? 0.0 : 1.0, 0});
+    name_->set_minimum_size({beside ? 290.0 : 0.0, 0});
     name_->set_max_length(policy.max_length);
     name_->set_read_only(true);
     save_ = &row.add<engine::Button>("Save", [this] { tasks_.start(save_name()); });
     save_->set_enabled(false);
     name_->on_submit = [this] { save_->press(); };
-    hint_ = &add<engine::Label>();
+    hint_ = &(beside ? static_cast<engine::Control&>(row) : *this).add<engine::Label>();
     hint_->set_wrap(true);
+    hint_->expand({1, 0});
+    hint_->align(engine::Align::fill, engine::Align::center);
     inquiry_.emplace(connection, row, *hint_);
     tasks_.start(load_name());
 }

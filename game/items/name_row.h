@@ -15,7 +15,8 @@ struct NamingPolicy {
 
 class NameRow final : public engine::Column {
 public:
-    NameRow(WorldConnection& connection, const NamingPolicy& policy);
+    // `beside`: the hint stands in the same line.
+    NameRow(WorldConnection& connection, const NamingPolicy& policy, bool beside);
 
 private:
     engine::Task<> load_name();

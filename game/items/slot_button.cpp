@@ -7,7 +7,7 @@ SlotButton::SlotButton(const Interface& interface, std::string slot, std::string
       id(std::move(slot)),
       theme_(interface.theme),
       label_(std::move(label)),
-      picture_(interface.icons.texture(id == "mount" ? "mount_saddle" : id)),
+      picture_(interface.icon(id == "mount" ? "mount_saddle" : id)),
       words_{theme_.fonts().small, theme_.small_font()} {
     set_mark("generated_icon", "none");
     set_accessible_name(label_);
@@ -38,8 +38,9 @@ void SlotButton::draw(const engine::Painter& painter) const {
     }
     const double line = words_.line_height(), room = size().x - x - 6, top = size().y / 2 - line;
     words_.draw(pen, words_.shorten(label_, room), {x, top}, colors.muted);
-    words_.draw(pen, words_.shorten(worn ? name_ : "Empty", room), {x, top + line},
-                worn ? color_ : colors.disabled_text);
+    std::string_view name = worn ? std::string_view(name_) : "Empty";
+    if (words_.width(name) > room) name = name.substr(name.rfind(' ') + 1);  // its last word says what it is
+    words_.draw(pen, words_.shorten(name, room), {x, top + line}, worn ? color_ : colors.disabled_text);
 }
 
 }  // namespace game

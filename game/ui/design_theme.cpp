@@ -57,6 +57,11 @@ void set_tone(engine::Control& words, Tone tone) {
     words.dress();
 }
 
+void set_ink(engine::Control& words, engine::Color ink) {
+    words.set_mark("own_ink");
+    words.restyle().text = ink;
+}
+
 void say(engine::Label& line, std::string text, Tone tone) {
     line.set_visible(!text.empty());
     line.set_text(std::move(text));

@@ -18,6 +18,7 @@ struct Palette {
 enum class Tone : std::uint8_t { plain, heading, quiet, news, warning };
 void set_tone(engine::Control& words, Tone tone);
 Tone tone_of(const engine::Control& words);
+void set_ink(engine::Control& words, engine::Color ink);     // a colour of their own, such as that of a rarity
 void say(engine::Label& line, std::string text, Tone tone);  // a line without words takes no room
 
 struct GameFonts {

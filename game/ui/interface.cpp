@@ -224,6 +224,7 @@ void Interface::give_frames(Control& control) {
 void Interface::give_letters(Control& control) {
     const Kind kind = control.kind();
     if (!is_button(control) && kind != Kind::label && kind != Kind::line_edit && kind != Kind::text_edit) return;
+    if (!control.mark("own_ink").empty()) return give_least_letters(control);
     const Tone tone = is_dangerous(control) ? Tone::warning : tone_of(control);
     const bool primary = is_primary(control);
     const std::optional<Color> ink = primary               ? std::optional(theme.palette().action_ink)

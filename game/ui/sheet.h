@@ -29,6 +29,7 @@ public:
 
     void open();  // on_close_request is called in place of hiding it, as for every window
     void set_title(std::string title) { title_->set_text(std::move(title)); }
+    void set_title(std::string title, engine::Color ink) { set_title(std::move(title)), set_ink(*title_, ink); }
 
     engine::Column& body() const { return *body_; }  // scrolls what doesn't fit
     engine::Label& line() const { return *line_; }   // one for news, above the body; hidden while it is empty

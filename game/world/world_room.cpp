@@ -132,6 +132,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         fight.take(*inventory);
         quickbar.take(inventory);
     }));
+    heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
+        if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
+    }));
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.show(reason); }));
     skills_panel.slot_at = [this](Vec2 point) { return skill_grid.slot_at(point); };
     fill(menu.entries(), room);

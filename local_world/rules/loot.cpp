@@ -6,6 +6,7 @@ namespace {
 constexpr std::int64_t lands_after_msec = 600, dropped_lands_after_msec = 1500;
 constexpr std::int64_t reserved_msec = 20'000, lies_msec = 90'000;
 constexpr float party_within = 20;  // metres of the fallen enemy
+constexpr float laid_ahead = 1.8f;  // whoever puts something down doesn't walk over it at once
 constexpr float in_reach = 3.5f;    // a game asks within three; it may have walked on meanwhile
 
 }  // namespace
@@ -91,7 +92,7 @@ void Loot::drop(const Fighter& fighter, const Place& place, const std::string& k
 
 void Loot::put_down(const Fighter& fighter, const Item& item) {
     const std::int64_t now = world_.now();
-    const Place spot = ahead(fighters_.place_of(fighter), static_cast<float>(random_.between(-3.14, 3.14)), 1);
+    const Place spot = ahead(fighters_.place_of(fighter), static_cast<float>(random_.between(-3.14, 3.14)), laid_ahead);
     world_.transact([&] {
         world_.tables.ground_loot.put({.id = fmt::format("pdrop:{}", next_id_++),
                                        .kind = item.kind,
