@@ -67,6 +67,7 @@ void TurnStrip::draw(const engine::Painter& painter) const {
     put(left_, 6);
     put(right_, size().x - 6 - (right_ ? right_->size.x : 0));
     const engine::Lettering letters = lettering();
+    if (letters.width(text()) > size().x - 2 * (6 + (left_ ? left_->size.x : 0))) return;  // the arrows say enough
     letters.draw(
         painter, text(),
         {std::floor((size().x - letters.width(text())) / 2), std::floor((size().y - letters.line_height()) / 2)},

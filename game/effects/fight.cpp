@@ -21,8 +21,7 @@ std::string_view verb_for(Action action) {
 
 }  // namespace
 
-Fight::Fight(engine::Services& services, WorldConnection& connection, const WorldClock& clock, LiveController& live,
-             Parts parts)
+Fight::Fight(WorldConnection& connection, const WorldClock& clock, LiveController& live, Parts parts)
     : connection_(connection),
       live_(live),
       find_hulls_([&live](engine::Vec3 from, engine::Vec3 to, HullSweep::Hulls& found) {
@@ -32,7 +31,7 @@ Fight::Fight(engine::Services& services, WorldConnection& connection, const Worl
       attacks_(combat_, live, std::move(parts.attacks)),
       waves_(combat_, std::move(parts.waves)),
       heals_(combat_, live, connection),
-      feedback_(services, combat_) {
+      feedback_(combat_) {
     live.acting = [this](std::string_view actor_id) { return acting(actor_id); };
     live.own().may_jump = [this] {
         const std::string_view reason = combat_.jump_refusal();
@@ -70,7 +69,6 @@ void Fight::draw(const engine::Painter& painter, const Moment& now) {
     heals_.draw(painter, now);
     if (combat_.aimed_at() && !feedback_.dead())
         draw_aim_marker(painter, combat_.rules().aim.policy().marker, *combat_.aimed_at(), now);
-    feedback_.draw(painter, now);
 }
 
 CombatController::Stance Fight::stance() const {

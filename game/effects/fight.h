@@ -18,8 +18,7 @@ public:
                     documents.load<WaveView::Parts>()};
         }
     };
-    Fight(engine::Services& services, WorldConnection& connection, const WorldClock& clock, LiveController& live,
-          Parts parts);
+    Fight(WorldConnection& connection, const WorldClock& clock, LiveController& live, Parts parts);
 
     void read(const Tables& tables);
     void lose_world();
@@ -27,7 +26,6 @@ public:
     void update(const Moment& now);
     void warn(const AttackShape& shape) { attacks_.warn(shape); }  // on the ground, in this frame
     void draw(const engine::Painter& painter, const Moment& now);
-    void lay_out(const HudSpace& space) { feedback_.lay_out(space); }
     bool press(Action action);
     bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
     bool fallen() const { return feedback_.dead(); }

@@ -4,8 +4,6 @@
 
 #include <cmath>
 
-#include "game/ui/glass_button.h"
-
 namespace game {
 
 using engine::Color;
@@ -63,7 +61,6 @@ engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package
                            .tooltip = legend["tooltip"].text(),
                            .heading = legend["heading"].text(),
                            .button_rect = legend["buttonRect"].rect(),
-                           .panel = legend["panelRect"].rect(),
                            .refresh_seconds = json["limits"]["refreshSeconds"].number(),
                            .most_markers = static_cast<std::size_t>(json["limits"]["maxPoiMarkers"].integer()),
                            .most_scenery = static_cast<std::size_t>(json["limits"]["maxSceneryMarkers"].integer()),
@@ -104,9 +101,11 @@ protected:
         Painter pen = painter;
         const double half = picture->width() * map_pixel / 2;
         pen.picture(picture, {policy_.center.x - half, policy_.center.y - half, 2 * half, 2 * half});
-        const double below = policy_.center.y + half, line = words_.line_height();
+        Lettering words = words_;
+        words.scale = global_scale();
+        const double below = policy_.center.y + half, line = words.line_height();
         const auto write = [&](const std::string& text, double middle, double top, Color color) {
-            words_.draw(painter, text, {std::round(middle - words_.width(text) / 2), top}, color);
+            words.draw(painter, text, {std::round(middle - words.width(text) / 2), top}, color);
         };
         write(title, policy_.center.x, policy_.center.y - half - line, ink);
         write(coordinates, policy_.center.x, below, ink);
@@ -118,41 +117,6 @@ private:
     const Lettering words_;
 };
 
-class Minimap::Legend : public engine::Control {
-public:
-    Legend(const MinimapPolicy& policy, const DesignTheme& theme)
-        : policy_(policy),
-          ground_(theme.box(theme.palette().paper, theme.palette().edge, true)),
-          heading_{theme.fonts().title, 16},
-          words_{theme.fonts().text, 16} {
-        set_pointer_use(engine::PointerUse::stop);
-        for (const MinimapPolicy::LegendRow& row : policy.legend) {
-            Image sign(7, 7);
-            draw_mark(sign, map_mark(row.kind), 3, 3, row.color);
-            signs_.push_back(std::make_shared<engine::Texture>(std::move(sign)));
-        }
-    }
-
-protected:
-    void draw(const Painter& painter) const override {
-        constexpr double margin = 12, row_height = 19;
-        Painter pen = painter;
-        ground_->draw(painter, {0, 0, size().x, size().y});
-        heading_.draw(painter, policy_.heading, {margin, margin}, ink);
-        double y = margin + heading_.line_height() + 8;
-        for (std::size_t i = 0; i < signs_.size(); ++i, y += row_height) {
-            pen.picture(signs_[i], {margin, y + 1, 7 * map_pixel, 7 * map_pixel});
-            words_.draw(painter, policy_.legend[i].label, {margin + 24, y}, ink);
-        }
-    }
-
-private:
-    const MinimapPolicy& policy_;
-    const std::shared_ptr<const engine::StyleBox> ground_;
-    const Lettering heading_, words_;
-    std::vector<engine::TextureRef> signs_;
-};
-
 Minimap::Minimap(engine::Services& services, const Interface& interface, const Landscape& landscape,
                  MinimapPolicy policy)
     : landscape_(landscape),
@@ -161,17 +125,10 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
       canvas_(layer_.canvas().add()),
       face_(canvas_.add<Face>(policy_, interface.theme.fonts(),
                               2 * (static_cast<int>(policy_.radius / map_pixel) + rim) + 1)),
-      disclosure_(canvas_.add<GlassButton>(interface.theme, policy_.button, nullptr)),
-      legend_(canvas_.add<Legend>(policy_, interface.theme)),
+      legend_(canvas_, interface, policy_),
       picture_(face_.picture->width(), face_.picture->height()) {
     face_.title = policy_.title;
     face_.fill();
-    disclosure_.set_toggling(true);
-    disclosure_.set_mark("generated_icon");  // the sign alone
-    disclosure_.set_tooltip(policy_.tooltip);
-    disclosure_.set_accessible_name("Map legend");
-    disclosure_.on_toggle = [this](bool open) { set_legend_open(open); };
-    legend_.set_visible(false);
 }
 
 Minimap::~Minimap() = default;
@@ -180,19 +137,7 @@ void Minimap::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     canvas_.place({space.size.x - policy_.size.x - policy_.right - space.safe_area.right,
                    policy_.top + space.safe_area.top, policy_.size.x, policy_.size.y});
-    disclosure_.place(policy_.button_rect);
-    legend_.place(policy_.panel);
-}
-
-void Minimap::set_legend_open(bool open) {
-    disclosure_.set_on(open);
-    legend_.set_visible(open);
-}
-
-bool Minimap::key(const engine::KeyEvent& event) {
-    if (!legend_.visible() || !event.pressed || event.key != engine::Key::escape) return false;
-    set_legend_open(false);
-    return true;
+    legend_.lay_out(space);
 }
 
 void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs) {

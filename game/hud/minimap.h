@@ -2,7 +2,7 @@
 // The round map at the upper right: the land around the own character, turning with the view, and who is on it.
 // It is painted pixel by pixel into a small picture, a few times a second.
 #include "engine/app/services.h"
-#include "engine/ui/button.h"
+#include "game/hud/map_legend.h"
 #include "game/hud/map_marks.h"
 #include "game/live/peers.h"
 #include "game/mobs/mobs.h"
@@ -16,7 +16,7 @@ struct MinimapPolicy {
     double right = 0, top = 0;  // from the edges of the view
     double radius = 0, meters_high = 0;
     std::string title, coordinates, button, tooltip, heading;
-    engine::Rect button_rect, panel;
+    engine::Rect button_rect;
     struct LegendRow {
         std::string kind, label;
         engine::Color color;
@@ -46,12 +46,10 @@ public:
     // `heading`: where the own character looks, on the ground.
     void update(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs);
     void lay_out(const HudSpace& space);
-    bool key(const engine::KeyEvent& event);  // Escape closes the legend
-    void set_legend_open(bool open);
+    bool input(const engine::InputEvent& event) { return legend_.input(event); }  // early; true: it was for the legend
 
 private:
     class Face;
-    class Legend;
     void paint(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs);
     engine::Color land_at(engine::Vec2 ground) const;
 
@@ -60,8 +58,7 @@ private:
     HudLayer layer_;
     engine::Control& canvas_;
     Face& face_;
-    engine::Button& disclosure_;
-    Legend& legend_;
+    MapLegend legend_;
     engine::Image picture_;
     double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
 };

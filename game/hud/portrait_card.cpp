@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/ui/ui.h"
 #include "game/hud/medallion.h"
 
 namespace game {
@@ -22,9 +23,14 @@ constexpr char stamina_help[] =
     "Stamina · Strike 5–10 · Kick 10 · Jump 12 · Dodge 28. Regains 22/s after 0.65s without spending. Walking and "
     "running are free.";
 
-void write(Painter& painter, const engine::FontRef& font, std::string_view text, double x, double baseline, Color color,
-           Align align = Align::start) {
-    const double width = font->width(text, print);
+// `scale`: of the control in the view.
+engine::Lettering letters(const engine::FontRef& font, double scale) {
+    return {.font = font, .size = print, .outline = {}, .outline_width = 0, .scale = scale};
+}
+
+void write(Painter& painter, const engine::FontRef& font, double scale, std::string_view text, double x,
+           double baseline, Color color, Align align = Align::start) {
+    const double width = letters(font, scale).width(text);
     const double left = align == Align::start ? x : align == Align::center ? x - std::floor(width / 4) * 2 : x - width;
     painter.text(font, print, text, {left, baseline}, color);
 }
@@ -72,17 +78,17 @@ void PortraitCard::draw(const Painter& ground) const {
     }
     draw_bust(painter);
 
-    const double middle = policy_.ring.center.x, width = policy_.size.x;
+    const double middle = policy_.ring.center.x, width = policy_.size.x, scale = global_scale();
     const std::string level = fmt::format("Lv {}", vitals_.level);
-    const double plaque = font_->width(level, print) + 12;
+    const double plaque = letters(font_, scale).width(level) + 12;
     plaque_.draw(painter, {middle - std::floor(plaque / 4) * 2, 0, plaque, 20});
-    write(painter, font_, level, middle, 15, colors.text, Align::center);
-    write(painter, font_, "HP " + label(vitals_.hp, policy_.largest_number), 8, 131, colors.hp_text);
-    write(painter, font_, "MP " + label(vitals_.mp, policy_.largest_number), width - 6, 131, colors.mp_text,
+    write(painter, font_, scale, level, middle, 15, colors.text, Align::center);
+    write(painter, font_, scale, "HP " + label(vitals_.hp, policy_.largest_number), 8, 131, colors.hp_text);
+    write(painter, font_, scale, "MP " + label(vitals_.mp, policy_.largest_number), width - 6, 131, colors.mp_text,
           Align::end);
     painter.rect({16, 142, 6, 6}, vitals_.online ? colors.online : colors.warning);
-    write(painter, font_, "DAVOZ", middle + 4, 151, colors.text, Align::center);
-    write(painter, font_, fmt::format("XP {}", vitals_.experience), middle, 165, colors.muted, Align::center);
+    write(painter, font_, scale, "DAVOZ", middle + 4, 151, colors.text, Align::center);
+    write(painter, font_, scale, fmt::format("XP {}", vitals_.experience), middle, 165, colors.muted, Align::center);
 }
 
 // Head and shoulders in a round window, row by row.
@@ -93,8 +99,10 @@ void PortraitCard::draw_bust(Painter& painter) const {
     Rect shown = figure_.bounds();
     shown.height *= window.waist;
     if (shown.empty()) return;
-    const double scale =
-        whole_scale((window.radius - window.inset) * 2 / std::max(shown.width, shown.height), global_scale());
+    // Each of its pixels is a whole number of the screen's; the window hides what is too much then.
+    const double fitting = (window.radius - window.inset) * 2 / std::max(shown.width, shown.height),
+                 pixels = global_scale() * ui()->view().physical_per_logical,
+                 scale = std::max(1.0, std::round(fitting * pixels)) / pixels;
     const Vec2 foot = window.center - shown.center() * scale;
     for (int row = 0; row < picture->texture->height(); ++row) {
         const double height = row - picture->pivot.y, top = foot.y + height * scale;
@@ -122,7 +130,7 @@ void StaminaBar::show(const Metric& stamina) {
 void StaminaBar::draw(const Painter& ground) const {
     Painter painter = ground;
     const PortraitPolicy::Palette& colors = policy_.palette;
-    const double low = 0.25, ratio = stamina_.ratio();
+    const double scale = global_scale(), low = 0.25, ratio = stamina_.ratio();
     const Rect track{8, 1, size().x - 16, 8};
     painter.rect(track.grown(2), colors.edge);
     painter.rect(track, colors.track);
@@ -130,7 +138,7 @@ void StaminaBar::draw(const Painter& ground) const {
                  ratio > low ? colors.stamina : colors.low);
     const std::string words =
         stamina_.known ? fmt::format("ST {:.0f} / {:.0f}", std::ceil(stamina_.now), std::trunc(stamina_.most)) : "ST —";
-    write(painter, font_, words, size().x / 2, 21, colors.muted, Align::center);
+    write(painter, font_, scale, words, size().x / 2, 21, colors.muted, Align::center);
 }
 
 }  // namespace game

@@ -36,7 +36,7 @@ PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interf
     notice_.set_wrap(true);
     notice_.set_clipping(true);
     notice_.set_visible(false);
-    notice_.restyle().text = policy.palette.warning;
+    set_ink(notice_, policy.palette.warning);
     notice_.restyle().outline = policy.palette.edge;
     notice_.restyle().outline_width = 2;
     heard_ = world.status_changed.connect([this](const std::string& status) { status_ = status; });
@@ -79,8 +79,9 @@ std::string PortraitPlate::notice() const {
 
 void PortraitPlate::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
-    card_.place({policy_.origin.x + space.safe_area.left, policy_.origin.y + space.safe_area.top, policy_.size.x,
-                 policy_.size.y});
+    const engine::Rect place = space.plate();
+    card_.set_scale(space.plate_scale);
+    card_.place({place.x, place.y, policy_.size.x, policy_.size.y});
 }
 
 }  // namespace game

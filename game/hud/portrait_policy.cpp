@@ -14,7 +14,6 @@ engine::Result<PortraitPolicy> PortraitPolicy::load(const engine::Package& packa
         };
         PortraitPolicy policy{
             .size = layout["size"].vec2(),
-            .origin = layout["origin"].vec2(),
             .notice_gap = layout["noticeGap"].number(),
             .notice_width = layout["noticeWidth"].number(),
             .notice_height = layout["noticeHeight"].number(),

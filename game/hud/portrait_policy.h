@@ -22,7 +22,7 @@ struct PortraitPolicy {
         std::string current, maximum;  // keys of the state of a character in fights
     };
 
-    engine::Vec2 size, origin;
+    engine::Vec2 size;
     double notice_gap = 0, notice_width = 0, notice_height = 0;
     Ring ring;
     Preview preview;

@@ -11,13 +11,11 @@ namespace game {
 
 using engine::Color;
 using engine::Json;
-using engine::Rect;
 
 namespace {
 
 constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
 
-constexpr double left = 16, below_portrait = 216, least_cell = 72, gap = 4;  // logical pixels
 constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
 
 }  // namespace
@@ -71,7 +69,7 @@ private:
 
 Quickbar::Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy,
                    const ItemParts& items, WorldConnection& connection, CombatController& combat, Toasts& toasts,
-                   std::function<void()> open_bag)
+                   Uses uses)
     : services_(services),
       interface_(interface),
       policy_(std::move(policy)),
@@ -79,12 +77,17 @@ Quickbar::Quickbar(engine::Services& services, const Interface& interface, Quick
       connection_(connection),
       combat_(combat),
       toasts_(toasts),
-      open_bag_(std::move(open_bag)),
+      uses_(std::move(uses)),
       kinds_(policy_.usual),
       cards_(items.catalog, items.cards),
       layer_(services.ui),
-      bag_(layer_.canvas().add<Cell>(interface.theme, "", [this] { open_bag_(); })),
-      mount_(layer_.canvas().add<Cell>(interface.theme, "", [this] { press(Action::mount); })) {
+      bag_(layer_.canvas().add<Cell>(interface.theme, "",
+                                     [this] {
+                                         if (!resting()) press(Action::inventory);
+                                     })),
+      mount_(layer_.canvas().add<Cell>(interface.theme, "", [this] {
+          if (!resting()) press(Action::mount);
+      })) {
     for (std::size_t place = 0; place < potions_.size(); ++place) {
         Cell& cell = layer_.canvas().add<Cell>(interface.theme, "", [this, place] { use(place); });
         cell.on_hold = [this, place] { choose(place); };
@@ -95,7 +98,7 @@ Quickbar::Quickbar(engine::Services& services, const Interface& interface, Quick
     bag_.set_tooltip("Inventory [I]");
     mount_.set_accessible_name("Mount / dismount");
     mount_.set_tooltip("Mount / dismount [M]");
-    bag_.set_visible(open_bag_ != nullptr);
+    bag_.set_visible(uses_.open_bag != nullptr);
     load();
     if (connection.inventory()) take(connection.inventory());
 }
@@ -127,7 +130,9 @@ bool Quickbar::assign(std::size_t place, std::string_view kind) {
 }
 
 void Quickbar::take(const std::shared_ptr<const Inventory>& inventory) {
-    if (cards_.receive(inventory)) sync();
+    if (!cards_.receive(inventory)) return;
+    known_ = true;
+    sync();
 }
 
 std::int64_t Quickbar::count(std::string_view kind) const {
@@ -139,16 +144,10 @@ std::int64_t Quickbar::count(std::string_view kind) const {
 
 void Quickbar::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
-    const double edge = std::max(least_cell, space.finger), step = edge + gap;
-    const engine::Vec2 corner{space.safe_area.left + left, space.safe_area.top + below_portrait};
-    const auto at = [&](int column, int row) {
-        return Rect{corner.x + column * step, corner.y + row * step, edge, edge};
-    };
-    const int potions = space.touch ? 1 : 0;  // nearer to the thumb
-    potions_[0]->place(at(0, potions));
-    potions_[1]->place(at(1, potions));
-    bag_.place(at(0, 1 - potions));
-    mount_.place(at(1, 1 - potions));
+    const HudSpace::Quick places = space.quick();
+    for (std::size_t i = 0; i < potions_.size(); ++i) potions_[i]->place(places.potions[i]);
+    bag_.place(places.bag);
+    mount_.place(places.mount);
     for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_}) {
         cell->restyle().font = interface_.theme.fonts().small;
         cell->restyle().font_size = space.touch ? 24 : 16;
@@ -189,14 +188,15 @@ void Quickbar::sync() {
 // ---- What they do
 
 bool Quickbar::press(Action action) {
-    if (action == Action::inventory && open_bag_) return open_bag_(), true;
+    if (action == Action::inventory && uses_.open_bag) return uses_.open_bag(), true;
     if (action != Action::mount) return false;
     if (!busy_) tasks_.start(ride());
     return true;
 }
 
 void Quickbar::use(std::size_t place) {
-    if (busy_) return;
+    if (resting()) return;
+    if (!known_) return toasts_.show("Inventory unavailable. Tap Inventory to retry.");
     const std::string& kind = kinds_[place];
     const auto& items = cards_.inventory().items;
     const auto item = std::find_if(items.begin(), items.end(), [&](const OwnedItem& i) { return i.kind == kind; });
@@ -251,7 +251,7 @@ engine::Task<> Quickbar::ride() {
 }
 
 void Quickbar::choose(std::size_t place) {
-    if (busy_) return;
+    if (resting()) return;
     chooser_ = services_.ui.add<Sheet>(
         interface_,
         SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = "hp_potion", .width = 400});

@@ -20,8 +20,12 @@ struct QuickbarPolicy {
 
 class Quickbar {
 public:
+    struct Uses {
+        std::function<void()> open_bag;
+        std::function<bool()> occupied;  // the player has something else to do
+    };
     Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy, const ItemParts& items,
-             WorldConnection& connection, CombatController& combat, Toasts& toasts, std::function<void()> open_bag);
+             WorldConnection& connection, CombatController& combat, Toasts& toasts, Uses uses);
 
     void take(const std::shared_ptr<const Inventory>& inventory);
     void lay_out(const HudSpace& space);
@@ -33,6 +37,7 @@ private:
     class Cell;
     void load();
     void sync();
+    bool resting() const { return busy_ || (uses_.occupied && uses_.occupied()); }
     std::int64_t count(std::string_view kind) const;
     void use(std::size_t place);
     void choose(std::size_t place);
@@ -47,11 +52,12 @@ private:
     WorldConnection& connection_;
     CombatController& combat_;
     Toasts& toasts_;
-    const std::function<void()> open_bag_;
+    const Uses uses_;
 
     QuickbarPolicy::Kinds kinds_;
     GearCards cards_;
-    bool busy_ = false;  // the world is being asked
+    bool known_ = false;  // what is in the bag
+    bool busy_ = false;   // the world is being asked
     HudLayer layer_;
     std::array<Cell*, 2> potions_{};
     Cell &bag_, &mount_;

@@ -12,12 +12,13 @@ GlassButton::GlassButton(const DesignTheme& theme, std::string text, std::functi
 }
 
 void GlassButton::draw(const engine::Painter& painter) const {
-    const Palette& colors = theme_.palette();
-    theme_.glass(held() || on() ? colors.pressed
-                 : hovered()    ? colors.hover
-                                : colors.paper)
-        .draw(painter, {0, 0, size().x, size().y});
+    draw_glass(painter, {0, 0, size().x, size().y});
     Button::draw(painter);
+}
+
+void GlassButton::draw_glass(const engine::Painter& painter, const engine::Rect& area) const {
+    const Palette& colors = theme_.palette();
+    theme_.glass(held() || on() ? colors.pressed : hovered() ? colors.hover : colors.paper).draw(painter, area);
 }
 
 }  // namespace game

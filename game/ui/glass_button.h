@@ -11,6 +11,7 @@ public:
 
 protected:
     void draw(const engine::Painter& painter) const override;
+    void draw_glass(const engine::Painter& painter, const engine::Rect& area) const;  // its ground alone
 
 private:
     const DesignTheme& theme_;

@@ -1,6 +1,7 @@
 #include "game/ui/hud_space.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game {
 
@@ -8,21 +9,30 @@ using engine::Rect;
 
 namespace {
 
-constexpr double shorter_side = 720;
-constexpr double reach = 1400;  // width of the middle part in which the hands find everything
+constexpr double shorter_side = 720, least_side = 540;  // there is no room for all on less
+constexpr double reach = 1400;                          // width of the middle part in which the hands find everything
+constexpr engine::Vec2 plate_size{148, 196};
+constexpr double margin = 16, quick_gap = 4, least_quick = 72;
+
+// Pixels of the screen to two of the canvas.
+double drawn_pixel(double side) {
+    const double exact = 2 * side / shorter_side, whole = std::max(2.0, std::floor(exact + 0.4));
+    return 2 * side / whole < least_side ? exact : whole;
+}
 
 }  // namespace
 
 HudSpace HudSpace::of(const engine::Display& display, const DesignTheme& theme) {
     const engine::Vec2 size = display.size();
-    const double scale = std::min(size.x, size.y) / shorter_side;
+    const double pixel = drawn_pixel(std::min(size.x, size.y) * display.scale()), scale = pixel / 2 / display.scale();
     const engine::Insets safe = display.safe_area();
     return {.size = size / scale,
             .scale = scale,
             .safe_area = {safe.left / scale, safe.top / scale, safe.right / scale, safe.bottom / scale},
             .touch = display.screen().touch,
             .finger = theme.target_height() / scale,
-            .letters = std::max(18.0, theme.small_font() / scale)};
+            .letters = std::max(18.0, theme.small_font() / scale),
+            .plate_scale = display.screen().touch ? (pixel + 1) / pixel : 1};
 }
 
 double HudSpace::hand_inset(double safe) const { return std::max(safe, (size.x - reach) / 2); }
@@ -47,5 +57,29 @@ engine::Vec2 HudSpace::stick_center() const {
     const double radius = stick_radius(), below = touch ? 16 : 40;  // room for a line of text
     return {hand_inset(safe_area.left) + 34 + radius, size.y - safe_area.bottom - below - radius};
 }
+
+Rect HudSpace::plate() const {
+    return {safe_area.left + margin, safe_area.top + margin, plate_size.x * plate_scale, plate_size.y * plate_scale};
+}
+
+HudSpace::Quick HudSpace::quick() const {
+    const Rect above = plate(), strip = turn_strip();
+    const double edge = std::max(least_quick, finger), step = edge + quick_gap;
+    const auto at = [&](int column, int row) {
+        return Rect{above.x + column * step, above.bottom() + quick_gap + row * step, edge, edge};
+    };
+    if (touch && upright()) {
+        const double top = strip.y - gap - edge;
+        return {{Rect{strip.right() - edge - step, top, edge, edge}, Rect{strip.right() - edge, top, edge, edge}},
+                at(0, 0),
+                at(1, 0)};
+    }
+    const bool low = at(0, 1).bottom() > stick_center().y - stick_radius();  // then all stand in a row
+    if (touch)                                                               // the potions are nearest to the thumb
+        return low ? Quick{{at(2, 0), at(3, 0)}, at(0, 0), at(1, 0)} : Quick{{at(0, 1), at(1, 1)}, at(0, 0), at(1, 0)};
+    return low ? Quick{{at(0, 0), at(1, 0)}, at(2, 0), at(3, 0)} : Quick{{at(0, 0), at(1, 0)}, at(0, 1), at(1, 1)};
+}
+
+double HudSpace::hands_top() const { return touch ? quick().potions[0].y : turn_strip().y; }
 
 }  // namespace game

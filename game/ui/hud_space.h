@@ -1,6 +1,9 @@
 #pragma once
-// The glass over the world: a canvas whose shorter side measures 720 on every screen. What the hands use lies at the
-// lower corners, within their reach also on very wide screens; everything else keeps to the edges.
+// The glass over the world: a canvas whose shorter side measures about 720 on every screen, and two of whose pixels are
+// whole ones there, so that what is drawn in steps of two is even. What the hands use lies at the lower corners, within
+// their reach also on very wide screens; everything else keeps to the edges.
+#include <array>
+
 #include "game/ui/design_theme.h"
 
 namespace game {
@@ -10,8 +13,9 @@ struct HudSpace {
     double scale = 1;          // the display's pixels to one of them
     engine::Insets safe_area;  // what notches and bars cover, logical pixels
     bool touch = false;
-    double finger = 48;   // the least that a finger meets, logical pixels
-    double letters = 18;  // size of what is read
+    double finger = 48;      // the least that a finger meets, logical pixels
+    double letters = 18;     // size of what is read
+    double plate_scale = 1;  // of the player's plate: small screens show it larger
 
     static HudSpace of(const engine::Display& display, const DesignTheme& theme);
     bool upright() const { return size.x < size.y; }
@@ -26,6 +30,15 @@ struct HudSpace {
     double cell_size() const;
     engine::Rect cell(int column, int row) const;
     engine::Rect turn_strip() const;
+
+    // The player's plate at the upper left, and what is at hand: below it, or for upright phones near the right thumb.
+    engine::Rect plate() const;
+    struct Quick {
+        std::array<engine::Rect, 2> potions;
+        engine::Rect bag, mount;
+    };
+    Quick quick() const;
+    double hands_top() const;  // of an upright screen: above is nothing that a hand uses
 
 private:
     double hand_inset(double safe) const;  // from the edge of the screen

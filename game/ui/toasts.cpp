@@ -35,7 +35,7 @@ void Toasts::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
     const double bottom =
-        space.safe_area.bottom + (space.upright() ? space.size.y - space.turn_strip().y + 12 : above_edge);
+        space.safe_area.bottom + (space.upright() ? space.size.y - space.hands_top() + 12 : above_edge);
     pane_.attach({0.5, 1}, {0, -bottom});
 }
 

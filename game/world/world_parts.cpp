@@ -58,6 +58,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .strike_icons = documents.load<StrikeIcons>(),
         .king = documents.load<King::Parts>(),
         .quickbar = documents.load<QuickbarPolicy>(),
+        .death = documents.load<DeathPolicy>(),
     });
     report(1);
     co_return documents.done(std::move(parts));

@@ -4,6 +4,7 @@
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
 #include "game/effects/fight.h"
+#include "game/hud/death_band.h"
 #include "game/hud/minimap.h"
 #include "game/hud/portrait_policy.h"
 #include "game/hud/quickbar.h"
@@ -51,6 +52,7 @@ struct WorldParts {
     StrikeIcons strike_icons;
     King::Parts king;
     QuickbarPolicy quickbar;
+    DeathPolicy death;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

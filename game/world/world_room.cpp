@@ -81,6 +81,7 @@ struct WorldRoom::Inside {
     Quickbar quickbar;
     PortraitPlate portrait;
     Minimap minimap;
+    DeathBand death_band;
     engine::Connections heard;
 };
 
@@ -97,7 +98,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       pickup(world, parts.items.pickup),
       bag(services, room.interface_, world, parts.items, card_painter, parts.wardrobe,
           [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
-      fight(services, world, clock, live, std::move(parts.fight)),
+      fight(world, clock, live, std::move(parts.fight)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       king(services.ui, room.interface_, world, mobs, fight, toasts, std::move(parts.king)),
@@ -118,9 +119,11 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
                   .choose = [this] { skills_panel.open(); }}),
       skills_panel(services.ui, room.interface_, skills, room.keys_),
       quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts,
-               [this] { bag.open(); }),
+               {.open_bag = [this] { bag.open(); }, .occupied = [&room] { return room.occupied(); }}),
       portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
-      minimap(services, room.interface_, landscape, parts.minimap) {
+      minimap(services, room.interface_, landscape, parts.minimap),
+      death_band(services.ui, room.interface_.theme, parts.death) {
+    death_band.say_return("Returning to Tamrik Corp…");
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
         if (!connection.world_ready()) lose_world();
@@ -195,6 +198,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     belongings.update(now.dt);
     toasts.update(now.dt);
     portrait.update(now);
+    death_band.update(fight.fallen(), now.dt);
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
@@ -232,8 +236,8 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     quickbar.lay_out(space);
     minimap.lay_out(space);
     portrait.lay_out(space);
-    fight.lay_out(space);
     king.lay_out(space);
+    death_band.lay_out(space);
 }
 
 // ---- The start and the end
@@ -392,10 +396,10 @@ bool WorldRoom::occupied() const {
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!inside_ || covered()) return false;
+    if (inside_->minimap.input(event)) return true;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key) return !occupied() && controls_.input(event);
     if (!key->pressed || key->repeated || services_.ui.focus()) return false;
-    if (inside_->minimap.key(*key)) return true;
     if (key->key == engine::Key::escape) return press(Action::menu);
     for (const Action action : keys_.meanings(key->key))
         if (press(action)) return true;

@@ -70,7 +70,7 @@ struct FightTest : LiveSession {
         {"world_combat_actors_v1", own_fighter(R"({"health":5,"mana":5,"maxMana":5})")}};
     test::HeadlessScreen screen{*this};
     WorldClock world_clock{clock};
-    Fight fight{screen.services(), *connection, world_clock, live, parts()};
+    Fight fight{*connection, world_clock, live, parts()};
     engine::DrawList list;
     double seconds = 0;
 };
@@ -115,14 +115,13 @@ TEST_F(FightTest, TheFallenLieUntilTheyAreRevived) {
     say_own({{"health", 0}, {"recoverAt", at() + 4500}});
     play();
     EXPECT_TRUE(fight.fallen());
-    EXPECT_TRUE(screen.player.sees("YOU DIED"));
     const engine::Vec3 grave = place();
     for (int i = 0; i < 20; ++i) pass(0.016, {1, 0});
     EXPECT_EQ(place(), grave);
     EXPECT_EQ(live.own().clip(), "combat_fall");
     say_own();
     play();
-    EXPECT_FALSE(screen.player.sees("YOU DIED"));
+    EXPECT_FALSE(fight.fallen());
 }
 
 TEST_F(FightTest, ADashGoesWhereOneLooks) {

@@ -27,7 +27,7 @@ struct JumpTest : LiveSession {
     test::HeadlessScreen screen{*this};
     engine::Documents documents{package};
     WorldClock world_clock{clock};
-    Fight fight{screen.services(), *connection, world_clock, live, Fight::Parts::read(documents)};
+    Fight fight{*connection, world_clock, live, Fight::Parts::read(documents)};
 };
 
 TEST_F(JumpTest, OnePressedJustBeforeLandingFollowsTheLast) {

@@ -13,7 +13,7 @@ struct QuickbarTest : FeatureTest {
     }
     void open() {
         quickbar.emplace(game.services(), *interface, *QuickbarPolicy::load(package), items, *connection, combat,
-                         toasts, std::function<void()>());
+                         toasts, Quickbar::Uses());
         const HudSpace space = HudSpace::of(game.services().display, interface->theme);
         quickbar->lay_out(space);
         toasts.lay_out(space);

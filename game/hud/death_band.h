@@ -1,0 +1,34 @@
+#pragma once
+// What the screen says when the own character has fallen: everything darkens, and a band across the middle tells what
+// happened and where one comes back. It fades in once the figure lies still.
+#include "engine/ui/window.h"
+#include "game/ui/design_theme.h"
+#include "game/ui/hud_space.h"
+
+namespace game {
+
+struct DeathPolicy {
+    std::string eyebrow, title, caption, back;  // the last until somebody knows better
+    engine::Color title_color;
+    double fade_delay = 0, fade_seconds = 1;
+    static engine::Result<DeathPolicy> load(const engine::Package& package);
+};
+
+class DeathBand {
+public:
+    DeathBand(engine::Ui& ui, const DesignTheme& theme, const DeathPolicy& policy);
+
+    void say_return(std::string_view where);  // where one comes back
+    void update(bool fallen, double dt);
+    void lay_out(const HudSpace& space);
+
+private:
+    class Band;
+    const DeathPolicy policy_;
+    engine::Owned<engine::Layer> layer_;
+    engine::Control& veil_;
+    Band& band_;
+    double since_ = 0;  // the fall, seconds
+};
+
+}  // namespace game

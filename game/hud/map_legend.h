@@ -1,0 +1,27 @@
+#pragma once
+// What the signs of the map mean: a small button at its rim opens the list, and a press anywhere else closes it.
+#include "engine/ui/button.h"
+#include "game/ui/hud_space.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+struct MinimapPolicy;
+
+class MapLegend {
+public:
+    MapLegend(engine::Control& map, const Interface& interface, const MinimapPolicy& policy);
+
+    void lay_out(const HudSpace& space);
+    void set_open(bool open);
+    bool input(const engine::InputEvent& event);  // early; true: Escape closed it
+
+private:
+    const MinimapPolicy& policy_;
+    engine::Button& opener_;
+    engine::Control& panel_;
+    engine::Control* title_ = nullptr;
+    engine::Grid* rows_ = nullptr;
+};
+
+}  // namespace game
