@@ -101,6 +101,52 @@ protected:
     void enter_as_guest() { running->enter_as_guest(); }
     void reach_world() { running->reach_world(); }
 
+    // The way there is another test's.
+    void stand_at(local_world::Place place, int visitor = 1) {
+        server->inside([&](const auto& workings) {
+            auto& players = workings.world.tables.players;
+            workings.world.transact([&] {
+                local_world::PlayerRow row = *players.find(workings.world.visitor_of(visitor)->actor);
+                row.place = place;
+                ++row.motion_revision;
+                row.updated_at = workings.world.now();
+                players.put(std::move(row));
+            });
+        });
+    }
+    // The first of a kind; whether it lives is another question.
+    std::string find_mob(std::string_view kind) {
+        std::string found;
+        server->inside([&](const auto& workings) {
+            workings.world.tables.mobs.each([&](const local_world::MobRow& row) {
+                if (found.empty() && row.id.find(kind) != std::string::npos) found = row.id;
+            });
+        });
+        return found;
+    }
+    local_world::MobRow mob(const std::string& id) {
+        local_world::MobRow row;
+        server->inside([&](const auto& workings) { row = *workings.world.tables.mobs.find(id); });
+        return row;
+    }
+    void stand_beside(const std::string& id, int visitor = 1, float aside = 0) {
+        local_world::Place place = mob(id).place;
+        place.x += aside, place.z += 1.5f;
+        stand_at(place, visitor);
+    }
+    // Strikes it until it falls; `strike` presses the button.
+    void beat(const std::string& id, const std::function<void()>& strike) {
+        for (int tries = 0; tries < 10 && mob(id).health > 0; ++tries) {
+            stand_beside(id);
+            player().wait(0.2);
+            for (int blows = 0; blows < 4 && mob(id).health > 0; ++blows) {
+                strike();
+                player().wait(0.5);
+            }
+        }
+        EXPECT_EQ(mob(id).health, 0);
+    }
+
     // Changes a file of the game's data for this test.
     void replace(const std::string& path, const std::function<void(engine::Json&)>& change) {
         engine::Json json = *data.read_json(path);
