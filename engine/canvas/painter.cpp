@@ -17,6 +17,16 @@ bool contains(const Rect& outer, const Rect& inner) {
 
 constexpr std::array<std::uint32_t, 6> quad_indices{0, 1, 2, 0, 2, 3};
 
+// Those of the last frame's targets, with their memory: most are drawn into again.
+thread_local std::vector<std::unique_ptr<DrawList>> spare_lists;
+
+std::unique_ptr<DrawList> empty_list() {
+    if (spare_lists.empty()) return std::make_unique<DrawList>();
+    std::unique_ptr<DrawList> list = std::move(spare_lists.back());
+    spare_lists.pop_back();
+    return list;
+}
+
 }  // namespace
 
 Transform operator*(const Transform& outer, const Transform& inner) {
@@ -39,6 +49,10 @@ void DrawList::clear() {
     looks_.clear();
     vertices_.clear();
     indices_.clear();
+    for (TargetPaint& paint : targets_) {
+        paint.list->clear();
+        spare_lists.push_back(std::move(paint.list));
+    }
     targets_.clear();
 }
 
@@ -125,7 +139,7 @@ Painter Painter::into(std::shared_ptr<const Target> target) {
     auto& targets = list_->targets_;
     auto known = std::find_if(targets.begin(), targets.end(), [&](auto& paint) { return paint.target == target; });
     if (known == targets.end()) {
-        targets.push_back({std::move(target), std::make_unique<DrawList>()});
+        targets.push_back({std::move(target), empty_list()});
         known = targets.end() - 1;
     }
     return Painter(*known->list, 1);

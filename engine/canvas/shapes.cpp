@@ -7,6 +7,9 @@ namespace {
 
 constexpr std::array<std::uint32_t, 6> quad_indices{0, 1, 2, 0, 2, 3};
 
+// Lists keep their memory: shapes are drawn hundreds of times in a frame.
+thread_local std::vector<std::uint32_t> indices;
+
 }  // namespace
 
 // A width that covers the same number of pixels wherever it is drawn.
@@ -53,7 +56,8 @@ void Painter::line(Vec2 from, Vec2 to, Color color, double width) {
 }
 
 void Painter::polyline(std::span<const Vec2> all, Color color, double width, bool closed) {
-    std::vector<Vec2> points;
+    thread_local std::vector<Vec2> points;
+    points.clear();
     for (Vec2 point : all)
         if (points.empty() || (point - points.back()).length() > 1e-6) points.push_back(point);
     if (closed && points.size() > 1 && (points.front() - points.back()).length() <= 1e-6) points.pop_back();
@@ -67,7 +71,8 @@ void Painter::polyline(std::span<const Vec2> all, Color color, double width, boo
     };
     // One strip, mitred at the joints, so that nothing translucent overlaps. Where a mitre would be longer than three
     // times half the width, the corner is cut off.
-    std::vector<Corner> corners;
+    thread_local std::vector<Corner> corners;
+    corners.clear();
     auto add = [&](Vec2 point, Vec2 out) {
         corners.push_back({point + out * (width / 2)});
         corners.push_back({point - out * (width / 2)});
@@ -82,7 +87,7 @@ void Painter::polyline(std::span<const Vec2> all, Color color, double width, boo
         else
             add(points[i], before), add(points[i], after);
     }
-    std::vector<std::uint32_t> indices;
+    indices.clear();
     std::uint32_t pairs = corners.size() / 2;
     for (std::uint32_t i = 0; i + (closed ? 0 : 1) < pairs; ++i) {
         std::uint32_t a = i * 2, b = (i + 1) % pairs * 2;
@@ -92,14 +97,16 @@ void Painter::polyline(std::span<const Vec2> all, Color color, double width, boo
 }
 
 void Painter::polygon(std::span<const Vec2> points, Color color) {
-    std::vector<Corner> corners;
+    thread_local std::vector<Corner> corners;
+    corners.clear();
     for (Vec2 point : points) corners.push_back({point});
     triangles(nullptr, corners, triangulate(points), color);
 }
 
 void Painter::circle(Vec2 center, double radius, Color color, int segments) {
-    std::vector<Corner> corners;
-    std::vector<std::uint32_t> indices;
+    thread_local std::vector<Corner> corners;
+    corners.clear();
+    indices.clear();
     for (int i = 0; i < segments; ++i) {
         double angle = 2 * pi * i / segments;
         corners.push_back({center + Vec2{std::cos(angle), std::sin(angle)} * radius});
@@ -109,8 +116,9 @@ void Painter::circle(Vec2 center, double radius, Color color, int segments) {
 }
 
 void Painter::arc(Vec2 center, double radius, double from, double to, Color color, double width, int segments) {
-    std::vector<Corner> corners;
-    std::vector<std::uint32_t> indices;
+    thread_local std::vector<Corner> corners;
+    corners.clear();
+    indices.clear();
     for (int i = 0; i <= segments; ++i) {
         double angle = lerp(from, to, double(i) / segments);
         Vec2 out{std::cos(angle), std::sin(angle)};

@@ -8,8 +8,9 @@ double turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - 
 
 }  // namespace
 
-std::vector<std::uint32_t> triangulate(std::span<const Vec2> points) {
-    std::vector<std::uint32_t> left, triangles;
+const std::vector<std::uint32_t>& triangulate(std::span<const Vec2> points) {
+    thread_local std::vector<std::uint32_t> left, triangles;
+    left.clear(), triangles.clear();
     double area = 0;
     for (std::uint32_t i = 0; i < points.size(); ++i) {
         left.push_back(i);
