@@ -88,13 +88,38 @@ void ArtLayer::quad(std::array<Vec3, 4> corners, Color color) {
     if (count == 5) pen.quad(nullptr, {vertex(0), vertex(3), vertex(4), vertex(4)});
 }
 
+void ArtLayer::project(std::span<const Vec3> points) {
+    flat_.clear();
+    for (const Vec3& point : points) flat_.push_back({at(point), shows(point)});
+}
+
+void ArtLayer::band(std::span<const Vec3> pairs, Color color) {
+    project(pairs);
+    engine::Painter pen = ink().tinted(color);
+    for (std::size_t i = 3; i < pairs.size(); i += 2) {
+        const std::array<std::size_t, 4> corners{i - 3, i - 1, i, i - 2};
+        if (!std::all_of(corners.begin(), corners.end(), [&](std::size_t c) { return flat_[c].shows; })) {
+            quad({pairs[corners[0]], pairs[corners[1]], pairs[corners[2]], pairs[corners[3]]}, color);
+            continue;
+        }
+        std::array<engine::Vertex, 4> vertices;
+        for (std::size_t c = 0; c < 4; ++c) {
+            const Vec2 point = snapped(flat_[corners[c]].at);
+            reach(point);
+            vertices[c] = {.x = float(point.x), .y = float(point.y)};
+        }
+        pen.quad(nullptr, vertices);
+    }
+}
+
 // One strip whose joints meet, so that nothing translucent overlaps.
 void ArtLayer::edge(std::span<const Vec3> points, double width, Color color, bool closed) {
     const std::size_t count = points.size();
     if (count < 2) return;
+    project(points);
     const auto out = [&](std::size_t i) {  // half the width across the line, at a point
-        const Vec2 here = at(points[i]), before = at(points[closed || i > 0 ? (i + count - 1) % count : i]),
-                   after = at(points[closed || i + 1 < count ? (i + 1) % count : i]);
+        const Vec2 here = flat_[i].at, before = flat_[closed || i > 0 ? (i + count - 1) % count : i].at,
+                   after = flat_[closed || i + 1 < count ? (i + 1) % count : i].at;
         const auto across = [](Vec2 way) {
             const double length = way.length();
             return length < 1e-6 ? Vec2() : Vec2(-way.y, way.x) / length;
@@ -106,8 +131,8 @@ void ArtLayer::edge(std::span<const Vec3> points, double width, Color color, boo
     engine::Painter pen = ink().tinted(color);
     for (std::size_t i = 0; i + (closed ? 0 : 1) < count; ++i) {
         const std::size_t next = (i + 1) % count;
-        if (!shows(points[i]) || !shows(points[next])) continue;
-        const Vec2 a = at(points[i]), b = at(points[next]), from = out(i), to = out(next);
+        if (!flat_[i].shows || !flat_[next].shows) continue;
+        const Vec2 a = flat_[i].at, b = flat_[next].at, from = out(i), to = out(next);
         reach(a, width + 1), reach(b, width + 1);
         const auto vertex = [](Vec2 p) { return engine::Vertex{.x = float(p.x), .y = float(p.y)}; };
         pen.quad(nullptr, {vertex(a - from), vertex(b - to), vertex(b + to), vertex(a + from)});

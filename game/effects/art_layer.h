@@ -15,6 +15,7 @@ public:
 
     // Of points in the world. What the camera can't see is cut off.
     void quad(std::array<engine::Vec3, 4> corners, engine::Color color);
+    void band(std::span<const engine::Vec3> pairs, engine::Color color);  // of points that lie across from each other
     void edge(std::span<const engine::Vec3> points, double width, engine::Color color, bool closed);
     bool shows(engine::Vec3 point) const;  // it lies before the camera
 
@@ -26,14 +27,20 @@ public:
 private:
     engine::Painter& ink();  // opens the picture with the first stroke: without any there is none
     void reach(engine::Vec2 point, double around = 1);
+    void project(std::span<const engine::Vec3> points);  // into flat_
     double beyond_near(engine::Vec3 point) const;
     engine::Vec2 snapped(engine::Vec2 point) const;
 
     std::shared_ptr<const engine::Target> target_;
     std::optional<engine::Painter> outer_, ink_;
     const Moment* now_ = nullptr;  // of the frame that is being drawn
-    engine::Vec2 low_, high_;      // corners of what was drawn
-    double pixel_ = 2;             // of the screen, to one of the art
+    struct Flat {
+        engine::Vec2 at;
+        bool shows = false;
+    };
+    std::vector<Flat> flat_;
+    engine::Vec2 low_, high_;  // corners of what was drawn
+    double pixel_ = 2;         // of the screen, to one of the art
     int step_ = 1;
 };
 

@@ -99,6 +99,10 @@ std::optional<AttackShape> AttackModel::shape(const Entity& entity, const Combat
 
     shape->role = entity.role;
     shape->phase = phase;
+    if (entity.role == AttackRole::enemy && phase == startup) {
+        const CombatAction& action = *state.action;
+        shape->ripe = (now - action.started_at) / std::max(1.0, action.active_at - action.started_at);
+    }
     const double yaw = acts && state.action->yaw ? *state.action->yaw : entity.yaw;
     Vec2 direction = acts ? state.action->direction : Vec2();
     if (direction.length() < 0.01) direction = {std::sin(yaw), std::cos(yaw)};

@@ -31,6 +31,7 @@ struct AttackShape {
     const LimbPath* limb = nullptr;
     double yaw = 0;  // where the fighter looks
     int combo = 0;
+    double ripe = 0;                     // of an enemy's warning: the part that is over, 0 to 1
     std::optional<engine::Color> color;  // else its role's
 
     // So far ahead, and so far to its left.

@@ -131,14 +131,9 @@ void AttackView::draw_ground(const AttackShape& shape) {
     const double width = policy.outline_pixels / ScreenMapping::art_pixel;
     shape.outline(points_, policy.arc_segments);
     if (shape.form == AttackShape::Form::sector) {
-        const int cells = policy.arc_segments;
-        for (int i = 0; i < cells; ++i) {
-            const double a = shape.angle * (double(i) / cells - 0.5), b = shape.angle * ((i + 1.0) / cells - 0.5);
-            ground_.quad({shape.radial(shape.range, a), shape.radial(shape.range, b), shape.radial(shape.minimum, b),
-                          shape.radial(shape.minimum, a)},
-                         fill);
-        }
-        if (shape.full_circle() && shape.minimum > 0) {  // two circles
+        fill_sector(shape, shape.range, fill);
+        if (shape.ripe > 0) fill_sector(shape, shape.range * std::sqrt(shape.ripe), fill);  // it strikes when full
+        if (shape.full_circle() && shape.minimum > 0) {                                     // two circles
             const std::size_t half = points_.size() / 2;
             ground_.edge(std::span(points_).first(half - 1), width, line, true);
             ground_.edge(std::span(points_).subspan(half + 1), width, line, true);
@@ -149,6 +144,17 @@ void AttackView::draw_ground(const AttackShape& shape) {
             if (i + 1 < last) ground_.quad({points_[i], points_[i + 1], points_[last - 1], points_[last]}, fill);
     }
     ground_.edge(points_, width, line, points_.size() > 2);
+}
+
+void AttackView::fill_sector(const AttackShape& shape, double range, Color color) {
+    const int cells = parts_.model.policy().arc_segments;
+    band_.clear();
+    for (int i = 0; i <= cells; ++i) {
+        const double turn = shape.angle * (double(i) / cells - 0.5);
+        band_.push_back(shape.radial(std::max(range, shape.minimum), turn));
+        band_.push_back(shape.radial(shape.minimum, turn));
+    }
+    ground_.band(band_, color);
 }
 
 void AttackView::draw_trail(const Ribbon& ribbon, double now) {

@@ -40,6 +40,7 @@ private:
     void add(std::string_view actor_id, const AttackModel::Entity& entity, double now);
     void add_trail(std::string_view actor_id, const AttackShape& shape, const CombatAction& action, double now);
     void draw_ground(const AttackShape& shape);
+    void fill_sector(const AttackShape& shape, double range, engine::Color color);
     void draw_trail(const Ribbon& ribbon, double now);
     void draw_flight(const Flight& flight, const Ability& ability, double now);
     void draw_impact(const Impact& impact, double now);
@@ -51,7 +52,7 @@ private:
     std::vector<AttackShape> shapes_;
     std::vector<Trail> trails_;
     std::vector<Impact> impacts_;
-    std::vector<engine::Vec3> points_;
+    std::vector<engine::Vec3> points_, band_;
     ArtLayer ground_, lights_;
 };
 
