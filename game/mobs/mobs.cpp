@@ -21,11 +21,12 @@ namespace {
 constexpr char policy_file[] = "ports/anime-art-direction-v1/mob-policy-v1.json";
 constexpr char profiles_file[] = "world-mobs-dor119-v1.json";
 
-constexpr Color flash{1, 0.2f, 0.2f};
 constexpr Color rim = Color::rgb(0x0b1325), lit = Color::rgb(0xe85a61), unlit = Color::rgb(0x4d2f42);
 constexpr int segments = 10;
 constexpr Vec2 segment{9, 3};  // logical pixels
 constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
+constexpr double near_meters = 6;
+constexpr float seen_through = 0.4f;
 
 }  // namespace
 
@@ -124,6 +125,8 @@ engine::Task<> Mobs::load(std::string page) {
 }
 
 void Mobs::draw(Painter painter, const Moment& now) {
+    const int own_order = now.view().depth_order(now.self);
+    labels_.clear();
     for (const auto& [id, mob] : mobs_) {
         const MobAtlas* atlas = atlas_of(mob.row().profile);
         if (!atlas || mob.gone()) continue;
@@ -141,40 +144,63 @@ void Mobs::draw(Painter painter, const Moment& now) {
         landscape_.shadows().cast(std::hash<std::string>()(id), picture, ground);
         const Vec2 corner = now.screen.screen_pixel(ground) - picture.pivot * scale;
         const Vec2 size = Vec2(picture.texture->width(), picture.texture->height()) * scale;
-        const int order = now.view().depth_order(ground);
+        const double away = (ground - now.self).length();
+        const engine::Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
         const Color light = landscape_.lighting().figure_light(ground);
-        painter.at(order).picture(picture.texture, {std::round(corner.x), std::round(corner.y), size.x, size.y},
-                                  mob.flashes() ? light * flash : light);
-        if (mob.guise.hat) {
+        const auto draw_at = [&](int order, float opacity) {
+            painter.at(order).picture(mob.flashes() ? atlas->struck(frame) : picture.texture, area,
+                                      light.faded(opacity));
+            if (!mob.guise.hat) return;
             const Vec2 hat = mob.guise.hat_size * scale,
                        at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - hat / 2;
             painter.at(order).region(mob.guise.hat, mob.guise.hat_part,
-                                     {std::round(at.x), std::round(at.y), hat.x, hat.y}, light);
+                                     {std::round(at.x), std::round(at.y), hat.x, hat.y}, light.faded(opacity));
+        };
+        int order = now.view().depth_order(ground);
+        draw_at(order, 1);
+        if (order <= own_order && away < near_meters) {
+            order = own_order + 1;  // one sees whom one fights through one's own back
+            draw_at(order, seen_through);
         }
-        if (mob.row().alive()) draw_label(painter.at(order + 1), now, mob, {corner.x + size.x / 2, corner.y});
+        if (mob.row().alive() && now.screen.viewport().grown(size.x).contains(corner))
+            labels_.push_back({&mob, {corner.x + size.x / 2, corner.y}, order + 1, away});
     }
+    std::ranges::sort(labels_, {}, &Label::away);
+    written_.clear();
+    for (const Label& label : labels_) draw_label(painter.at(label.order), now, label);
 }
 
-void Mobs::draw_label(const Painter& painter, const Moment& now, const Mob& mob, Vec2 top) const {
+// The nearest have their names. Whoever's would lie over another has a bar alone.
+void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& label) {
+    const Mob& mob = *label.mob;
     const double scale = now.screen.canvas_scale();
     const auto profile = policy_.profiles.find(mob.row().profile);
     const double usual = profile == policy_.profiles.end() ? 0 : profile->second.max_health;
     const double most = mob.row().max_health > 0 ? mob.row().max_health : std::max({1.0, usual, mob.row().health});
 
-    Painter pen = painter.transformed(engine::Transform::translation(top) * engine::Transform::scaling(scale));
+    Painter pen = painter.transformed(engine::Transform::translation(label.top) * engine::Transform::scaling(scale));
     const double bar_width = segments * (segment.x + segment_gap) - segment_gap;
     double y = -over_head - mob.guise.label_rise - segment.y;
+    pen.rect({-bar_width / 2 - 1, y - 1, bar_width + 2, segment.y + 2}, rim);
     for (int i = 0; i < segments; ++i)
         pen.rect({i * (segment.x + segment_gap) - bar_width / 2, y, segment.x, segment.y},
                  mob.row().health / most >= (i + 1.0) / segments ? lit : unlit);
+
+    const engine::Lettering& title = label.away < near_meters ? title_ : far_title_;
+    const std::string& name = this->name(mob);
+    const double width = std::max(bar_width, title.width(name)),
+                 height = details_.line_height() + title.line_height() + 2 * line_gap;
+    const engine::Rect words{label.top.x - width * scale / 2, label.top.y + (y - height) * scale, width * scale,
+                             height * scale};
+    if (std::ranges::any_of(written_, [&](const auto& other) { return !other.intersection(words).empty(); })) return;
+    written_.push_back(words);
     const auto write = [&](const engine::Lettering& letters, const std::string& text) {
         y -= line_gap + letters.line_height();
         letters.draw(pen, text, {-letters.width(text) / 2, y}, {});
     };
     const double told = mob.guise.max_health > 0 ? mob.guise.max_health : most;
     write(details_, fmt::format("{} / {} HP", static_cast<int>(mob.row().health), static_cast<int>(told)));
-    constexpr double near_meters = 6;
-    write((now.place.local(mob.place()) - now.self).length() < near_meters ? title_ : far_title_, name(mob));
+    write(title, name);
 }
 
 }  // namespace game

@@ -40,7 +40,13 @@ private:
     void choose(const Moment& now);
     const MobAtlas* atlas_of(const std::string& profile);  // null until it is loaded
     engine::Task<> load(std::string page);
-    void draw_label(const engine::Painter& painter, const Moment& now, const Mob& mob, engine::Vec2 top) const;
+    struct Label {
+        const Mob* mob;
+        engine::Vec2 top;  // the middle of its picture's upper edge
+        int order;
+        double away;  // metres from the player
+    };
+    void draw_label(const engine::Painter& painter, const Moment& now, const Label& label);
 
     const engine::Package& package_;
     engine::Scheduler& scheduler_;
@@ -52,6 +58,8 @@ private:
     Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
     std::vector<std::pair<double, const MobRow*>> near_;  // of this frame, with their distances
     std::map<std::string, Mob, std::less<>> mobs_;
+    std::vector<Label> labels_;                                                    // of this frame
+    std::vector<engine::Rect> written_;                                            // where names stand
     std::map<std::string, std::shared_ptr<const MobAtlas>, std::less<>> atlases_;  // null: on the way
     engine::Tasks tasks_;
 };
