@@ -50,14 +50,18 @@ void bake_policy(Tray& tray) {
 // A vault without sun, always lit as by night: what falls from above throws soft shadows, and lamps do the rest.
 void bake_light(Tray& tray) {
     Json points = Json::array();
-    for (const Placement& p : furniture(plan_of(tray)))
-        if (p.asset == "lantern-low")
-            points.push_back({{"id", "sluice-lamp-" + std::to_string(points.size())},
-                              {"position", {p.x, 0.5, p.z}},
-                              {"color", "#ff7618"},
-                              {"energy", 0.50},
-                              {"rangeMeters", 4.6},
-                              {"shadowOpacity", 0.2}});
+    const auto add = [&](const Placement& p, double before, const char* colour, double energy, double range) {
+        points.push_back({{"id", p.asset + "-" + std::to_string(points.size())},
+                          {"position", {p.x, 0.5, p.z + before}},
+                          {"color", colour},
+                          {"energy", energy},
+                          {"rangeMeters", range},
+                          {"shadowOpacity", 0.2}});
+    };
+    for (const Placement& p : furniture(plan_of(tray))) {
+        if (p.asset == "lantern-low") add(p, 0, "#ff7618", 0.5, 4.6);
+        if (p.asset == "sluice-boiler") add(p, 1.2, "#ff5a1e", 0.4, 3.4);  // its fire
+    }
     const Json above = {{"id", "vault"},
                         {"direction", {0.5, -0.74, -0.45}},
                         {"color", "#ffffff"},

@@ -57,8 +57,8 @@ std::uint32_t stone_top(double x, double y) {
     constexpr std::uint32_t top = 0x5f7a6c, lit = 0x6d8a79, joint = 0x41564c;
     const double patch = noise(x * 3, y * 3, 341, 24) + 0.3 * noise(x * 11, y * 11, 342, 88);
     if (y > 0.74) return 0x7d998a;  // the inner edge catches the light
-    if (patch > 0.80) return 0x4f8f56;
-    if (patch > 0.70) return 0x2f6a49;
+    if (patch > 0.92) return 0x4a7d58;
+    if (patch > 0.82) return 0x3b6650;
     const double u = x / 1.333 - std::floor(x / 1.333);
     return u < 0.022 ? joint : patch > 0.42 ? lit : top;
 }
@@ -77,16 +77,17 @@ Walls build_walls(const Plan& plan) {
             out.page.at(x, y) = c >> 24 ? c : opaque(c);
         }
 
-    // Along the inner edge from `from` to `to`, as seen from inside.
-    const auto build = [&](Vec3 from, Vec3 to, Vec3 outward) {
+    // Along the inner edge from `from` to `to`, as seen from inside. From the side nobody would
+    // know what an outlet is.
+    const auto build = [&](Vec3 from, Vec3 to, Vec3 outward, bool outlets) {
         const double length = (to - from).length();
         const Vec3 along = (to - from) * (1 / length), up{0, wall_high, 0};
         for (int i = 0; i * run < length; i++) {
             const double end = std::min<double>(length, (i + 1) * run);
             const Vec3 a = from + along * (i * run), b = from + along * end;
             bool gate = false;  // a sill meets the wall there
-            for (const double z : plan.gates) gate |= std::fabs((a.z + b.z) / 2 - z) < 1.5;
-            const int kind = gate ? 0 : i % 3 == 1 ? 1 : i % 6 == 3 ? 2 : 0;
+            for (const double z : plan.gates) gate |= std::fabs((a.z + b.z) / 2 - z) < 1;
+            const int kind = outlets ? i % 2 : gate || i % 2 == 0 ? 0 : 2;
             const int across = static_cast<int>((end - i * run) * texels);
             out.faces.push_back({{a + up, b + up, b, a}, 0, kind * side_rows, across, side_rows});
             out.faces.push_back(
@@ -94,10 +95,10 @@ Walls build_walls(const Plan& plan) {
         }
     };
     const double inner = width / 2.0 - wall_thick, back = far + wall_thick, front = far + depth;
-    build({-inner, 0, front}, {-inner, 0, back}, {-wall_thick, 0, 0});
-    build({inner, 0, back}, {inner, 0, front}, {wall_thick, 0, 0});
-    build({-width / 2.0, 0, back}, {width / 2.0, 0, back}, {0, 0, -wall_thick});
-    build({width / 2.0, 0, front}, {-width / 2.0, 0, front}, {0, 0, wall_thick});
+    build({-inner, 0, front}, {-inner, 0, back}, {-wall_thick, 0, 0}, false);
+    build({inner, 0, back}, {inner, 0, front}, {wall_thick, 0, 0}, false);
+    build({-width / 2.0, 0, back}, {width / 2.0, 0, back}, {0, 0, -wall_thick}, true);
+    build({width / 2.0, 0, front}, {-width / 2.0, 0, front}, {0, 0, wall_thick}, true);
     return out;
 }
 
