@@ -138,9 +138,10 @@ void set_placement(Material& material, const ScreenMapping& screen) {
 
 }  // namespace
 
-Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover)
+Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover, std::optional<Color> mist)
     : scenery_(std::move(scenery)),
       cover_(std::move(cover)),
+      mist_(mist),
       material_(std::make_shared<Material>(std::make_shared<Shader>("ground", vertex, fragment))),
       enlarged_(std::make_shared<Material>(std::make_shared<Shader>("enlarged ground", "", ""))) {
     std::vector<std::array<float, 2>> levels;
@@ -152,7 +153,11 @@ Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover)
     material_->set("path_tones", path_tones());
 }
 
-void Ground::build(const MapDocument& map, const Lighting& lighting) {
+bool Ground::built_for(const GroundTiles& tiles, const Lighting& lighting) const {
+    return built_for_night_ == lighting.night() && std::ranges::equal(built_tiles_, tiles.kinds);
+}
+
+void Ground::build(const GroundTiles& tiles, const Lighting& lighting) {
     const Rect& area = cover_.area();
     std::vector<engine::MeshVertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -160,7 +165,9 @@ void Ground::build(const MapDocument& map, const Lighting& lighting) {
     vertices.reserve(cells * 4), indices.reserve(cells * 6);
     for (int z = static_cast<int>(area.y); z < area.bottom(); ++z)
         for (int x = static_cast<int>(area.x); x < area.right(); ++x) {
-            const std::size_t id = MapDocument::holds(x, z) ? map.ground[MapDocument::cell(x, z)] : 0;
+            const Vec2 cell = Vec2(x, z) - tiles.area.position();
+            const bool laid = cell.x >= 0 && cell.y >= 0 && cell.x < tiles.area.width && cell.y < tiles.area.height;
+            const std::size_t id = laid ? tiles.kinds[static_cast<std::size_t>(cell.y * tiles.area.width + cell.x)] : 0;
             const Vec2 tile = scenery_->tiles[id];
             const auto first = static_cast<std::uint32_t>(vertices.size());
             for (const auto& [dx, dz] : {std::pair{0, 0}, std::pair{1, 0}, std::pair{1, 1}, std::pair{0, 1}}) {
@@ -174,6 +181,8 @@ void Ground::build(const MapDocument& map, const Lighting& lighting) {
             for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
         }
     mesh_ = std::make_shared<engine::Mesh>(std::move(vertices), std::move(indices));
+    built_tiles_.assign(tiles.kinds.begin(), tiles.kinds.end());
+    built_for_night_ = lighting.night();
     ++mesh_builds_;
 }
 
@@ -191,15 +200,11 @@ Vec2 Ground::grid_corner(const ScreenMapping& screen, double pixel) const {
             horizon + engine::positive_modulo(tiles.y - horizon, pixel) - pixel};
 }
 
-void Ground::draw(const Painter& painter, const ScreenMapping& screen, const MapDocument& map, const Lighting& lighting,
-                  const engine::TextureRef& shadows, double shadow_strength) {
-    const Key key{lighting.night(), map.ground};
-    if (key_ != key) {
-        build(map, lighting);
-        key_ = key;
-    }
+void Ground::draw(const Painter& painter, const ScreenMapping& screen, const GroundTiles& tiles,
+                  const Lighting& lighting, const engine::TextureRef& shadows, double shadow_strength) {
+    if (!built_for(tiles, lighting)) build(tiles, lighting);
     const HorizonCamera& camera = screen.navigation().camera();
-    const Color fog = lighting.night() ? camera.night_ground : camera.day_ground;
+    const Color fog = mist_.value_or(lighting.night() ? camera.night_ground : camera.day_ground);
     set_placement(*material_, screen);
     material_->set("viewport", pair(screen.viewport().size()));
     material_->set("cover_corner", pair(screen.navigation().focus - cover_.area().position()));

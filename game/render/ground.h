@@ -2,6 +2,8 @@
 // The lit ground: one mesh of square metres that a shader places where the camera sees them, with their tiles, shadows,
 // lamplight and fog. The mesh is made again only when tiles or lights change. Its shader costs more than the rest of
 // the picture, so it runs once for each pixel of the art, and the result is enlarged.
+#include <span>
+
 #include "engine/canvas/painter.h"
 #include "game/render/ground_cover.h"
 #include "game/render/scenery.h"
@@ -9,33 +11,38 @@
 
 namespace game {
 
+// The tile of each square metre of an area, row by row, by its place in the catalog's list. Around it lies the first.
+struct GroundTiles {
+    engine::Rect area;  // whole metres
+    std::span<const std::uint16_t> kinds;
+};
+
 class Ground {
 public:
-    Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover);
+    // `mist`: what it fades into, in place of the camera's colours.
+    Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover, std::optional<engine::Color> mist = {});
 
     GroundCover& cover() { return cover_; }
 
     // `shadows`: those of figures, over the whole viewport.
-    void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map,
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, const GroundTiles& tiles,
               const Lighting& lighting, const engine::TextureRef& shadows, double shadow_strength);
 
     int mesh_builds() const { return mesh_builds_; }
 
 private:
-    struct Key {
-        bool night;
-        std::array<std::uint16_t, MapDocument::cell_count> tiles;
-        friend bool operator==(const Key&, const Key&) = default;
-    };
-    void build(const MapDocument& map, const Lighting& lighting);
+    bool built_for(const GroundTiles& tiles, const Lighting& lighting) const;
+    void build(const GroundTiles& tiles, const Lighting& lighting);
     engine::Vec2 grid_corner(const ScreenMapping& screen, double pixel) const;
 
     std::shared_ptr<const Scenery> scenery_;
     GroundCover cover_;
+    std::optional<engine::Color> mist_;
     std::shared_ptr<engine::Material> material_, enlarged_;  // the second takes the picture as it is: it has no holes
     engine::MeshRef mesh_;
     std::shared_ptr<engine::Target> picture_;  // a pixel of it is one of the art
-    std::optional<Key> key_;
+    std::vector<std::uint16_t> built_tiles_;
+    std::optional<bool> built_for_night_;
     int mesh_builds_ = 0;
 };
 

@@ -79,6 +79,10 @@ const std::vector<Prop>& Landscape::props() const { return parts_->props.all(); 
 Lighting& Landscape::lighting() { return parts_->lighting; }
 Shadows& Landscape::shadows() { return parts_->shadows; }
 const std::string& Landscape::view_sha256() const { return parts_->scenery->catalog.view_sha256; }
+void Landscape::exchange_lighting(Lighting& other) {
+    std::swap(parts_->lighting, other);
+    parts_->shadows.forget();
+}
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
 void Landscape::set_grass(bool grows) { parts_->grass = grows; }
 
@@ -137,7 +141,8 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
 
     const engine::Color light = p.lighting.ground_color(focus).tint();
     p.sky.draw(painter.at(sky_order), screen, p.lighting.night(), seconds);
-    p.ground.draw(painter.at(ground_order), screen, p.map, p.lighting, p.shadows.target(), p.shadows.strength());
+    p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
+                  p.shadows.strength());
     if (p.grass) p.tufts.draw(painter, screen, p.map, light, seconds);
     p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.tower.draw(painter, screen, p.lighting);

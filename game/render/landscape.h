@@ -33,7 +33,8 @@ public:
     Shadows& shadows();
     const std::string& view_sha256() const;  // of the view that its art is baked for; figures must have the same
 
-    void set_indoor(bool indoor);  // nothing of it is drawn inside a building
+    void set_indoor(bool indoor);             // nothing of it is drawn inside a building
+    void exchange_lighting(Lighting& other);  // another place has its own
     void set_grass(bool grows);
 
     // `character`: where the own one stands; what would hide it turns transparent.

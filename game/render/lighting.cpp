@@ -16,8 +16,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr char scene_file[] = "ports/pose-lighting-v1/scene-v2.json";
-
 // What falls on flat ground from the light that the art was painted for.
 constexpr double painted_light = 0.8 + 0.8 * 0.5735764;
 constexpr double brightest = 1.5;
@@ -28,10 +26,10 @@ Light light(const JsonReader& color, const JsonReader& energy) { return Light::o
 
 }  // namespace
 
-Result<LightingScene> LightingScene::load(const engine::Package& package) {
-    const auto document = package.read_json(scene_file);
+Result<LightingScene> LightingScene::load(const engine::Package& package, const std::string& file) {
+    const auto document = package.read_json(file);
     if (!document) return Error{document.error()};
-    const JsonReader read(*document, scene_file);
+    const JsonReader read(*document, file);
     const JsonReader sun = read["sun"], night = read["night"], limits = read["limits"];
 
     LightingScene scene;

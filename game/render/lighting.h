@@ -17,6 +17,8 @@ struct PointLight {
 };
 
 struct LightingScene {
+    static constexpr char outdoors[] = "ports/pose-lighting-v1/scene-v2.json";
+
     struct {
         engine::Vec3 direction;  // the way of its light
         engine::Color color;
@@ -29,7 +31,7 @@ struct LightingScene {
         double interest = 0, shadow_extent = 0;     // metres
     } limits;
 
-    static engine::Result<LightingScene> load(const engine::Package& package);
+    static engine::Result<LightingScene> load(const engine::Package& package, const std::string& file = outdoors);
 };
 
 // At night a lamp lights the ground in flat rings, given by parts of its range.

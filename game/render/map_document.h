@@ -45,6 +45,7 @@ public:
     std::vector<Corner> corners;
     std::vector<MapMarker> markers;
 
+    static constexpr engine::Rect area{0, 0, width, depth};
     static bool holds(int x, int z) { return x >= 0 && z >= 0 && x < width && z < depth; }
     static std::size_t cell(int x, int z) { return static_cast<std::size_t>(z * width + x); }
 

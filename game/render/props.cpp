@@ -49,10 +49,23 @@ Result<PropRules> PropRules::load(const engine::Package& package) {
     return solid.done(std::move(rules));
 }
 
-void Props::add(std::string key, std::string_view asset, int x, int z, int turn) {
+Color Gloom::at(const Navigation& view, Vec2 ground) const {
+    constexpr double fading = 2, sooner = 3, steps = 6;  // metres; the ground's mist covers what is low first
+    const double away = (ground - view.focus).length();
+    if (away >= reach) return {0, 0, 0, 0};
+    const HorizonCamera& camera = view.camera();
+    const double begin = camera.fog_start - sooner,
+                 t = std::clamp((view.depth(ground) - begin) / (camera.fog_end - begin), 0.0, 1.0),
+                 far = std::ceil(t * t * (3 - 2 * t) * steps) / steps;
+    const auto channel = [far](float tint) { return static_cast<float>(engine::lerp(1, tint, far)); };
+    return {channel(far_things.r), channel(far_things.g), channel(far_things.b),
+            static_cast<float>(std::min(1.0, (reach - away) / fading))};
+}
+
+void Props::add(std::string key, std::string_view asset, Vec2 ground, int turn) {
     const SceneryKind* const kind = scenery_->kind(asset);
     if (!kind || std::find(rules_.hidden.begin(), rules_.hidden.end(), key) != rules_.hidden.end()) return;
-    all_.push_back({kind, std::move(key), Vec2{x + 0.5, z + 0.5}, turn});
+    all_.push_back({kind, std::move(key), ground, turn});
 }
 
 void Props::gather(const MapDocument& map, const Chunks& chunks) {
@@ -60,13 +73,14 @@ void Props::gather(const MapDocument& map, const Chunks& chunks) {
     std::set<std::string> taken;
     for (const Decoration& d : map.decorations) {
         taken.insert(d.key());
-        add(d.key(), d.asset, d.x, d.z, d.turn);
+        add(d.key(), d.asset, Vec2{d.x + 0.5, d.z + 0.5}, d.turn);
     }
     for (const auto& [id, props] : chunks.held())
         for (const ChunkProp& prop : props) {
             const bool designed = MapDocument::holds(prop.x, prop.z);  // there the document rules
-            if (designed || rules_.club_front.contains({prop.x + 0.5, prop.z + 0.5})) continue;
-            if (taken.insert(prop.id).second) add(prop.id, prop.asset, prop.x, prop.z, prop.turn);
+            const Vec2 middle{prop.x + 0.5, prop.z + 0.5};
+            if (designed || rules_.club_front.contains(middle)) continue;
+            if (taken.insert(prop.id).second) add(prop.id, prop.asset, middle, prop.turn);
         }
 }
 
@@ -84,6 +98,8 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         if (place.intersection(screen.viewport()).empty()) continue;
 
         Color light = lighting.prop_light(prop.ground);
+        if (gloom_) light = light * gloom_->at(navigation, prop.ground);
+        if (light.a <= 0) continue;
         if (prop.kind->tree) light.a = crown_opacity(screen, prop.ground, place, character);
         Painter standing = painter.at(navigation.depth_order(prop.ground));
         standing.region(scenery_->texture, frame.source, place, light);

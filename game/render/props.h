@@ -26,22 +26,30 @@ struct PropRules {
     static engine::Result<PropRules> load(const engine::Package& package);
 };
 
+// Underground the far things lose their colours, and end in the mist.
+struct Gloom {
+    engine::Color far_things;  // a tint
+    double reach = 0;          // metres from the focus
+
+    engine::Color at(const Navigation& view, engine::Vec2 ground) const;  // clear: nothing is seen there
+};
+
 class Props {
 public:
-    Props(std::shared_ptr<const Scenery> scenery, PropRules rules)
-        : scenery_(std::move(scenery)), rules_(std::move(rules)) {}
+    explicit Props(std::shared_ptr<const Scenery> scenery, PropRules rules = {}, std::optional<Gloom> gloom = {})
+        : scenery_(std::move(scenery)), rules_(std::move(rules)), gloom_(gloom) {}
 
     void gather(const MapDocument& map, const Chunks& chunks);
+    void add(std::string key, std::string_view asset, engine::Vec2 ground, int turn);
     const std::vector<Prop>& all() const { return all_; }
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting,
               engine::Vec2 character) const;
 
 private:
-    void add(std::string key, std::string_view asset, int x, int z, int turn);
-
     std::shared_ptr<const Scenery> scenery_;
     PropRules rules_;
+    std::optional<Gloom> gloom_;
     std::vector<Prop> all_;
 };
 

@@ -22,7 +22,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr char atlas_file[] = "ports/compact-scenery-base-v1/world-atlas-v1.json";
+constexpr char land_atlas[] = "ports/compact-scenery-base-v1/world-atlas-v1.json";
 constexpr char tree_file[] = "ports/sakura-environment-v1/tree-atlas-v1.json";
 constexpr char tree_page[] = "ports/sakura-environment-v1/assets/trees-atlas-v1.png.bin";
 constexpr char tuft_page[] = "ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin";
@@ -143,22 +143,25 @@ Result<void> read_tree_shadows(const Package& package, std::vector<SceneryKind>&
     return read.done();
 }
 
-}  // namespace
+// Ground tiles and things on one page, and how far from the camera each of its pixels lies.
+struct Atlas {
+    static Task<Result<Atlas>> load(const Package& package, Slices& slices, std::string file, Scenery& scenery);
+    Task<Result<void>> read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices);
 
-const SceneryKind* Scenery::kind(std::string_view id) const {
-    const auto found = std::find_if(kinds.begin(), kinds.end(), [&](const SceneryKind& k) { return k.id == id; });
-    return found == kinds.end() ? nullptr : &*found;
-}
+    std::string file;
+    engine::Json manifest;
+    Image colors;
+    std::vector<std::uint16_t> depth;
+    Board board;
+};
 
-Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, const LightingScene& light) {
-    const auto manifest = package.read_json(atlas_file);
+Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::string file, Scenery& scenery) {
+    auto manifest = package.read_json(file);
     if (!manifest) co_return Error{manifest.error()};
-    const JsonReader read(*manifest, atlas_file);
+    const JsonReader read(*manifest, file);
     if (read["schema"].text() != "brackenfold.pixel-world-compact-atlas.v1") read["schema"].refuse("is another");
-    if (read["frameCount"].integer() != thing_kinds) read["frameCount"].refuse("has to be 12");
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
 
-    Scenery scenery;
     scenery.catalog.view_sha256 = read["viewSha256"].text();
     const auto view = package.read(read["view"].text());
     if (!view) co_return Error{view.error()};
@@ -169,7 +172,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     }
     for (const JsonReader& id : read["decoration"].items()) scenery.catalog.decoration.push_back(id.text());
 
-    const auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
+    auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
     if (!colors) co_return Error{colors.error()};
     const auto depths =
         co_await read_pinned(package, read["depthTexture"].text(), read["depthDecodedRgbaSha256"].text(), slices);
@@ -178,56 +181,90 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     if (size[0] != colors->width || size[1] != colors->height) read["size"].refuse("differs from the picture's");
     if (depths->width != colors->width || depths->height != colors->height)
         read["depthTexture"].refuse("differs in size from the colours");
-    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
 
-    Board board(colors->width);
-    board.place(*colors);
-    co_await slices.rest();
-    const auto trees = read_picture(package, tree_page), tufts = read_picture(package, tuft_page),
-               petals = read_picture(package, petal_page);
-    for (const auto* page : {&trees, &tufts, &petals})
-        if (!*page) co_return Error{page->error()};
-    const Vec2 tree_corner = board.place(*trees);
-    scenery.tufts = board.place(*tufts), scenery.petals = board.place(*petals);
-    co_await slices.rest();
-
-    const JsonReader frames = read["frames"], levels = read["groundLevels"];
+    const JsonReader levels = read["groundLevels"];
     for (std::size_t i = 0; i < scenery.tile_levels.size(); ++i) {
         const std::vector<double> block = levels[i].numbers(4);
         scenery.tile_levels[i] = {block[0], block[1]};
     }
     for (const std::string& id : scenery.catalog.ground)
-        scenery.tiles.push_back(read_frame(frames[id + "/0"], {}, *colors).source.position());
+        scenery.tiles.push_back(read_frame(read["frames"][id + "/0"], {}, *colors).source.position());
+    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
 
-    const auto tree_manifest = package.read_json(tree_file);
-    if (!tree_manifest) co_return Error{tree_manifest.error()};
-    const JsonReader read_trees(*tree_manifest, tree_file);
-    std::vector<std::uint16_t> depth(depths->pixels.size() / 4);
-    for (std::size_t i = 0; i < depth.size(); ++i)
-        depth[i] = static_cast<std::uint16_t>(depths->pixels[i * 4] << 8 | depths->pixels[i * 4 + 1]);
+    Atlas atlas{std::move(file), {}, {}, {}, Board(colors->width)};
+    atlas.board.place(*colors);
+    atlas.depth.resize(depths->pixels.size() / 4);
+    for (std::size_t i = 0; i < atlas.depth.size(); ++i)
+        atlas.depth[i] = static_cast<std::uint16_t>(depths->pixels[i * 4] << 8 | depths->pixels[i * 4 + 1]);
+    atlas.colors = *std::move(colors);
+    atlas.manifest = *std::move(manifest);
+    co_await slices.rest();
+    co_return atlas;
+}
+
+Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices) {
+    const JsonReader read(manifest, file);
+    const JsonReader frames = read["frames"];
     for (const std::string& id : scenery.catalog.decoration) {
-        SceneryKind kind{.id = id, .tree = read_trees["frames"].has(id + "/0"), .frames = {}, .shadows = {}};
+        SceneryKind kind{.id = id, .frames = {}, .shadows = {}};
         for (std::size_t turn = 0; turn < kind.frames.size(); ++turn) {
-            SceneryFrame& frame = kind.frames[turn];
-            if (kind.tree) {
-                frame = read_frame(read_trees["frames"][id + "/0"], tree_corner, *trees);
-                continue;
-            }
             const std::string name = fmt::format("{}/{}", id, turn);
             if (!frames.has(name)) continue;
-            frame = read_frame(frames[name], {}, *colors);
-            if (!read.done()) break;
-            find_glow(frame, *colors, board);
-            kind.shadows[turn] = shadow_of(frame, depth, colors->width, light);
+            SceneryFrame& frame = kind.frames[turn];
+            frame = read_frame(frames[name], {}, colors);
+            if (auto fine = read.done(); !fine) co_return fine;
+            find_glow(frame, colors, board);
+            kind.shadows[turn] = shadow_of(frame, depth, colors.width, light);
         }
         scenery.kinds.push_back(std::move(kind));
         co_await slices.rest();
     }
+    co_return read.done();
+}
+
+}  // namespace
+
+const SceneryKind* Scenery::kind(std::string_view id) const {
+    const auto found = std::find_if(kinds.begin(), kinds.end(), [&](const SceneryKind& k) { return k.id == id; });
+    return found == kinds.end() ? nullptr : &*found;
+}
+
+Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, const LightingScene& light) {
+    Scenery scenery;
+    auto atlas = co_await Atlas::load(package, slices, land_atlas, scenery);
+    if (!atlas) co_return Error{atlas.error()};
+    if (atlas->manifest["frameCount"] != thing_kinds)
+        co_return Error{std::string(land_atlas) + ": has to hold 12 kinds"};
+    const auto trees = read_picture(package, tree_page), tufts = read_picture(package, tuft_page),
+               petals = read_picture(package, petal_page);
+    for (const auto* page : {&trees, &tufts, &petals})
+        if (!*page) co_return Error{page->error()};
+    const Vec2 tree_corner = atlas->board.place(*trees);
+    scenery.tufts = atlas->board.place(*tufts), scenery.petals = atlas->board.place(*petals);
+    co_await slices.rest();
+
+    const auto tree_manifest = package.read_json(tree_file);
+    if (!tree_manifest) co_return Error{tree_manifest.error()};
+    const JsonReader read_trees(*tree_manifest, tree_file);
+    if (auto fine = co_await atlas->read_kinds(scenery, light, slices); !fine) co_return Error{fine.error()};
+    for (SceneryKind& kind : scenery.kinds) {
+        kind.tree = read_trees["frames"].has(kind.id + "/0");
+        if (kind.tree) kind.frames.fill(read_frame(read_trees["frames"][kind.id + "/0"], tree_corner, *trees));
+    }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
-    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
     co_await slices.rest();
     if (auto fine = read_tree_shadows(package, scenery.kinds); !fine) co_return Error{fine.error()};
-    scenery.texture = std::make_shared<engine::Texture>(board.finish());
+    scenery.texture = std::make_shared<engine::Texture>(atlas->board.finish());
+    co_return scenery;
+}
+
+Task<Result<Scenery>> Scenery::load_place(const Package& package, Slices& slices, const LightingScene& light,
+                                          std::string file) {
+    Scenery scenery;
+    auto atlas = co_await Atlas::load(package, slices, std::move(file), scenery);
+    if (!atlas) co_return Error{atlas.error()};
+    if (auto fine = co_await atlas->read_kinds(scenery, light, slices); !fine) co_return Error{fine.error()};
+    scenery.texture = std::make_shared<engine::Texture>(atlas->board.finish());
     co_return scenery;
 }
 

@@ -32,6 +32,9 @@ struct SceneryKind {
 struct Scenery {
     static engine::Task<engine::Result<Scenery>> load(const engine::Package& package, engine::Slices& slices,
                                                       const LightingScene& light);
+    // Of a place of its own: what that atlas holds, without trees, tufts and petals.
+    static engine::Task<engine::Result<Scenery>> load_place(const engine::Package& package, engine::Slices& slices,
+                                                            const LightingScene& light, std::string atlas);
 
     MapCatalog catalog;
     engine::TextureRef texture;

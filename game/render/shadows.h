@@ -24,6 +24,8 @@ public:
     // land. Once there are too many casters, newcomers have none until others leave.
     void cast(std::uint64_t caster, const FigurePicture& picture, engine::Vec2 ground, double height = 0);
 
+    void forget() { masks_.clear(); }  // once the sun comes from elsewhere
+
     engine::TextureRef target() const { return target_; }
     double strength() const;  // what full coverage in the target stands for, 0 to 1
     std::size_t casters() const { return seen_.size(); }

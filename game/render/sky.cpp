@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/canvas/image.h"
+#include "game/render/belt.h"
 
 namespace game {
 
@@ -22,7 +23,6 @@ namespace {
 constexpr char atlas_file[] = "ports/subtle-sky-v1/atlas-v1.png";
 constexpr char city_file[] = "ports/cyber-city-sky-v1/city-atlas-v1.png";
 
-constexpr double quarter_texels = 512;  // that a quarter turn moves clouds and city
 constexpr int band_colors_x = 128, band_count = 6;
 constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64};
 constexpr double clouds_above_horizon = 54, cloud_speed = 0.6;  // texels, and a second
@@ -38,14 +38,6 @@ Result<TextureRef> read(const engine::Package& package, const char* path, int wi
     if (!image) return Error{std::string(path) + ": " + image.error()};
     if (image->width != width || image->height != height) return Error{std::string(path) + ": has another size"};
     return TextureRef(std::make_shared<engine::Texture>(std::move(*image)));
-}
-
-// A picture that repeats sideways over the whole screen. `first`: its column at the left edge.
-void draw_belt(Painter& painter, const TextureRef& texture, const Rect& source, double first, double y, double scale,
-               double width, Color color = {}) {
-    const double period = source.width * scale;
-    for (double x = -std::round(positive_modulo(first, source.width) * scale); x < width; x += period)
-        if (x + period > 0) painter.region(texture, source, {x, y, period, source.height * scale}, color);
 }
 
 }  // namespace
@@ -90,8 +82,7 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     draw_belt(painter, bands_, bands, 0, horizon - key.height * texel, texel, view.width);
     if (night) draw_stars(painter, screen, seconds);
 
-    const double turn = screen.navigation().view_angle() / (pi / 2) * quarter_texels;
-    const double first = -screen.anchor().x * screen.canvas_scale() / texel - turn;
+    const double first = first_belt_column(screen);
     const double drift = std::floor(seconds * 8) / 8 * cloud_speed;
     draw_belt(painter, atlas_, clouds, first + drift, horizon - (clouds_above_horizon + clouds.height - 18) * texel,
               texel, view.width, night ? night_clouds : Color{});

@@ -139,7 +139,7 @@ TEST_F(LandTest, TheShaderPlacesTheGroundWhereTheMappingSaysItIs) {
             navigation.render_angle = angle;
             const ScreenMapping seen(navigation, {0, 0, 640, 360}, {640, 500}, zoom);
             list.clear();
-            ground.draw(Painter(list), seen, map, lighting, no_shadows, 0);
+            ground.draw(Painter(list), seen, {MapDocument::area, map.ground}, lighting, no_shadows, 0);
             canvas.draw(list, {640, 360}, 640, 360, Color::rgb(0));
             const engine::Image picture = canvas.read_back(640, 360);
             const auto green = [&](Vec2 place) {
@@ -156,7 +156,7 @@ TEST_F(LandTest, TheShaderPlacesTheGroundWhereTheMappingSaysItIs) {
         }
     EXPECT_EQ(ground.mesh_builds(), 1) << "moving and turning cost no new mesh";
     lighting.set_night(true);
-    ground.draw(Painter(list), screen, map, lighting, no_shadows, 0);
+    ground.draw(Painter(list), screen, {MapDocument::area, map.ground}, lighting, no_shadows, 0);
     EXPECT_EQ(ground.mesh_builds(), 2);
 }
 
