@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace game {
@@ -25,6 +26,22 @@ constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
 constexpr double smoothing = 0.05;  // of the frame rate, by each frame
 constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
 constexpr Color beyond = Color::rgb(0x263356);
+
+// The maps of places that aren't outdoors.
+struct IndoorMap {
+    PlaceKind place;
+    const char* title;
+    Rect bounds;
+    Color floor;
+    Vec2 exit, somebody;  // the way out, and who is worth a visit
+};
+constexpr IndoorMap indoor_maps[] = {
+    {PlaceKind::dungeon, "SAKURA SLUICE", {-14, -60, 28, 104}, Color::rgb(0x344b42), {0, 39}, {0, -39}}};
+
+const IndoorMap* indoor_map(PlaceKind place) {
+    const auto* const map = std::ranges::find(indoor_maps, place, &IndoorMap::place);
+    return map == std::end(indoor_maps) ? nullptr : map;
+}
 
 Vec2 turned(Vec2 v, double angle) {
     return {std::cos(angle) * v.x - std::sin(angle) * v.y, std::sin(angle) * v.x + std::cos(angle) * v.y};
@@ -145,6 +162,8 @@ void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const 
     since_painted_ += now.dt;
     if (since_painted_ < policy_.refresh_seconds) return;
     since_painted_ = 0;
+    const IndoorMap* const indoors = indoor_map(now.place.kind);
+    face_.title = indoors ? indoors->title : policy_.title;
     paint(now, heading, peers, mobs);
     face_.picture->paint(0, 0, picture_);
     face_.coordinates = filled(policy_.coordinates, {now.self.x, now.self.y});
@@ -152,7 +171,9 @@ void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const 
     face_.redraw();
 }
 
-Color Minimap::land_at(Vec2 ground) const {
+Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
+    if (const IndoorMap* const indoors = indoor_map(place))
+        return indoors->bounds.contains(ground) ? indoors->floor : beyond;
     for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)
         if (building->area.contains(ground)) return building->color;
     if (!policy_.bounds.contains(ground)) return beyond;
@@ -174,7 +195,7 @@ void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const M
             const double far = from_middle.length();
             Color color{0, 0, 0, 0};
             if (far < radius + 0.4)
-                color = land_at(now.self + turned(from_middle, -angle) / per_meter);
+                color = land_at(now.place.kind, now.self + turned(from_middle, -angle) / per_meter);
             else if (far < radius + 4.2)
                 color = far < radius + 1.2 || far > radius + 3.2 ? outline
                         : from_middle.y < -radius / 3            ? Color::rgb(0x1fb0b8)
@@ -189,22 +210,27 @@ void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const M
             draw_mark(picture_, kind, middle + static_cast<int>(std::lround(at.x)),
                       middle + static_cast<int>(std::lround(at.y)), color, quarters);
     };
-    std::size_t left = policy_.most_scenery;
-    for (const Prop& prop : landscape_.props()) {
-        if (left-- == 0) break;
-        if (prop.kind->tree) {
-            mark(MapMark::tree, prop.ground, {});
-        } else if (const auto color = policy_.decorations.find(prop.kind->id); color != policy_.decorations.end()) {
-            const Vec2 at = shown(prop.ground);
-            if (at.length() < radius - 1)
-                put(picture_, middle + static_cast<int>(std::lround(at.x)),
-                    middle + static_cast<int>(std::lround(at.y)), color->second);
+    if (const IndoorMap* const indoors = indoor_map(now.place.kind)) {
+        mark(MapMark::portal, indoors->exit, policy_.color_of("portal"));
+        mark(MapMark::npc, indoors->somebody, policy_.color_of("npc"));
+    } else {
+        std::size_t left = policy_.most_scenery;
+        for (const Prop& prop : landscape_.props()) {
+            if (left-- == 0) break;
+            if (prop.kind->tree) {
+                mark(MapMark::tree, prop.ground, {});
+            } else if (const auto color = policy_.decorations.find(prop.kind->id); color != policy_.decorations.end()) {
+                const Vec2 at = shown(prop.ground);
+                if (at.length() < radius - 1)
+                    put(picture_, middle + static_cast<int>(std::lround(at.x)),
+                        middle + static_cast<int>(std::lround(at.y)), color->second);
+            }
         }
+        left = policy_.most_markers;
+        for (const MapMarker& marker : landscape_.map().markers)
+            if (left-- > 0) mark(map_mark(marker.kind), marker.ground, policy_.color_of(marker.kind));
+        for (const Vec2 door : policy_.doors) mark(MapMark::portal, door, policy_.color_of("portal"));
     }
-    left = policy_.most_markers;
-    for (const MapMarker& marker : landscape_.map().markers)
-        if (left-- > 0) mark(map_mark(marker.kind), marker.ground, policy_.color_of(marker.kind));
-    for (const Vec2 door : policy_.doors) mark(MapMark::portal, door, policy_.color_of("portal"));
     for (const auto& peer : peers.list())
         mark(MapMark::peer, now.place.local(peer->position), policy_.color_of("peer"));
     for (const auto& [id, mob] : mobs.list())

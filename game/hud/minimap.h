@@ -51,7 +51,7 @@ public:
 private:
     class Face;
     void paint(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs);
-    engine::Color land_at(engine::Vec2 ground) const;
+    engine::Color land_at(PlaceKind place, engine::Vec2 ground) const;
 
     const Landscape& landscape_;
     const MinimapPolicy policy_;

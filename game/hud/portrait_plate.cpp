@@ -10,6 +10,8 @@ using engine::Align;
 
 namespace {
 
+constexpr double news_seconds = 4;
+
 // The first characters of a text, never a part of one.
 std::string cut(std::string_view text, std::size_t characters) {
     std::size_t end = 0;
@@ -42,7 +44,14 @@ PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interf
     heard_ = world.status_changed.connect([this](const std::string& status) { status_ = status; });
 }
 
+void PortraitPlate::announce(std::string news) {
+    news_ = std::move(news);
+    news_left_ = news_seconds;
+    since_refresh_ = policy_.refresh_seconds;
+}
+
 void PortraitPlate::update(const Moment& now) {
+    news_left_ -= now.dt;
     card_.animate_figure(now.dt, live_.own().avatar().loadout());
     since_refresh_ += now.dt;
     if (since_refresh_ >= policy_.refresh_seconds) refresh(now.occupied);
@@ -57,7 +66,10 @@ void PortraitPlate::refresh(bool occupied) {
     Vitals vitals = Vitals::read(self ? self->document("state") : unknown,
                                  owned ? owned->progress : Inventory::Progress(), policy_);
     vitals.online = world_.world_ready();
-    if (!occupied) vitals.notice = cut(notice(), policy_.longest_notice);
+    if (news_left_ > 0)
+        vitals.notice = news_;
+    else if (!occupied)
+        vitals.notice = cut(notice(), policy_.longest_notice);
     if (vitals == shown_) return;
     card_.show(vitals);
     stamina_.show(vitals.stamina);

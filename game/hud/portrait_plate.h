@@ -15,6 +15,7 @@ public:
                   std::shared_ptr<Wardrobe> wardrobe, WorldConnection& world, const LiveController& live);
 
     void update(const Moment& now);
+    void announce(std::string news);  // for a few seconds; what is wrong waits
     void lay_out(const HudSpace& space);
 
 private:
@@ -31,7 +32,8 @@ private:
 
     Vitals shown_;
     std::string status_;
-    double since_refresh_ = 0;  // seconds
+    std::string news_;
+    double since_refresh_ = 0, news_left_ = 0;  // seconds
     engine::Connection heard_;
 };
 

@@ -22,8 +22,7 @@ ProgressBanner::ProgressBanner(engine::Ui& ui, const Interface& interface)
         line->restyle().outline = colors.paper;
         line->restyle().outline_width = 2;
     }
-    progress_.restyle().text = colors.ink;
-    company_.restyle().text = colors.green_ink;
+    set_tone(company_, Tone::heading);
     hide();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 // Which place of the world the own character is in. Its row decides.
+#include "game/movement/dungeon_template.h"
 #include "game/net/tables.h"
 #include "game/view/place.h"
 
@@ -7,14 +8,17 @@ namespace game {
 
 class Whereabouts {
 public:
-    explicit Whereabouts(std::vector<Place> places) : places_(std::move(places)) {}
+    explicit Whereabouts(std::vector<Place> places, DungeonTemplate dungeon = {});
     static std::vector<Place> read(engine::Documents& documents);  // the first is outdoors
 
     bool read(const Tables& tables, std::string_view self);  // true: it went elsewhere
     const Place& place() const { return places_[current_]; }
 
 private:
-    std::vector<Place> places_;
+    std::size_t find(engine::Vec2 stands) const;
+
+    const DungeonTemplate dungeon_;
+    std::vector<Place> places_;  // those of the dungeon are the last
     std::size_t current_ = 0;
 };
 

@@ -23,6 +23,17 @@ constexpr double foot_distance = 6.4;  // metres from the baking camera
 
 }  // namespace
 
+MobClip MobClip::read(const JsonReader& json) {
+    MobClip clip{json["duration"].number(), json["loop"].boolean(), {}};
+    for (const JsonReader& frame : json["frames"].items())
+        clip.frames.push_back({.starts = frame["sampleSeconds"].number(),
+                               .rect = frame["rect"].rect(),
+                               .pivot = frame["pivot"].vec2(),
+                               .hat = frame.has("crown") ? frame["crown"].number() : 0});
+    if (clip.frames.empty()) json.refuse("has no pictures");
+    return clip;
+}
+
 const MobFrame& MobClip::at(double seconds) const {
     if (loop && duration > 0) seconds = std::fmod(seconds, duration);
     std::size_t shown = 0;
@@ -46,15 +57,7 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
         const std::size_t first = key.find('/'), second = key.find('/', first + 1);
         if (second == std::string::npos) clip.refuse("names no profile, facing and clip");
         const Facing facing = facing_by_name(std::string_view(key).substr(first + 1, second - first - 1));
-        MobClip& made = atlas->profiles_[key.substr(0, first)][std::size_t(facing)][key.substr(second + 1)];
-        made.duration = clip["duration"].number();
-        made.loop = clip["loop"].boolean();
-        for (const JsonReader& frame : clip["frames"].items())
-            made.frames.push_back({.starts = frame["sampleSeconds"].number(),
-                                   .rect = frame["rect"].rect(),
-                                   .pivot = frame["pivot"].vec2(),
-                                   .hat = frame.has("crown") ? frame["crown"].number() : 0});
-        if (made.frames.empty()) clip.refuse("has no pictures");
+        atlas->profiles_[key.substr(0, first)][std::size_t(facing)][key.substr(second + 1)] = MobClip::read(clip);
         co_await slices.rest();
     }
     const std::string color = read["texture"].text(), depth = read["depthTexture"].text(),

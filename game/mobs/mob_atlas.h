@@ -22,6 +22,8 @@ struct MobClip {
     double duration = 0;  // seconds
     bool loop = false;    // else the last picture stays
     std::vector<MobFrame> frames;
+
+    static MobClip read(const engine::JsonReader& json);
     const MobFrame& at(double seconds) const;
 };
 

@@ -46,6 +46,7 @@ Result<MobPolicy> MobPolicy::load(const engine::Package& package) {
             profiles[entry.key()] = {entry["profile"]["name"].text(), entry["profile"]["maxHealth"].number()};
         return profiles;
     });
+    policy.dungeon = documents.load<DungeonTemplate>();
     return documents.done(std::move(policy));
 }
 
@@ -61,6 +62,7 @@ Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landsca
 
 const std::string& Mobs::name(const Mob& mob) const {
     static const std::string unknown = "Mob";
+    if (policy_.dungeon.boss(mob.row().id)) return policy_.dungeon.foreman.name;
     const auto profile = policy_.profiles.find(mob.row().profile);
     return profile == policy_.profiles.end() ? unknown : profile->second.name;
 }
@@ -68,6 +70,13 @@ const std::string& Mobs::name(const Mob& mob) const {
 Mob* Mobs::find(std::string_view id) {
     const auto found = mobs_.find(id);
     return found == mobs_.end() ? nullptr : &found->second;
+}
+
+double Mobs::most_health(const MobRow& row) const {
+    const auto profile = policy_.profiles.find(row.profile);
+    const double usual = profile == policy_.profiles.end() ? row.health : profile->second.max_health,
+                 here = policy_.dungeon.maximum(row.id, usual);
+    return here == usual && row.max_health > 0 ? row.max_health : std::max({1.0, here, row.health});
 }
 
 void Mobs::read(const Tables& tables) {
@@ -174,9 +183,7 @@ void Mobs::draw(Painter painter, const Moment& now) {
 void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& label) {
     const Mob& mob = *label.mob;
     const double scale = now.screen.canvas_scale();
-    const auto profile = policy_.profiles.find(mob.row().profile);
-    const double usual = profile == policy_.profiles.end() ? 0 : profile->second.max_health;
-    const double most = mob.row().max_health > 0 ? mob.row().max_health : std::max({1.0, usual, mob.row().health});
+    const double most = most_health(mob.row());
 
     Painter pen = painter.transformed(engine::Transform::translation(label.top) * engine::Transform::scaling(scale));
     const double bar_width = segments * (segment.x + segment_gap) - segment_gap;

@@ -2,6 +2,7 @@
 // The enemies near the player: pictures in depth order with light and shadow, and over each its name and health.
 #include "engine/ui/lettering.h"
 #include "game/mobs/mob.h"
+#include "game/movement/dungeon_template.h"
 #include "game/render/landscape.h"
 #include "game/ui/design_theme.h"
 #include "game/view/moment.h"
@@ -18,6 +19,7 @@ struct MobPolicy {
         double max_health = 0;
     };
     std::map<std::string, Profile, std::less<>> profiles;
+    DungeonTemplate dungeon;  // where they are as strong as the party
 
     static engine::Result<MobPolicy> load(const engine::Package& package);
 };
@@ -35,6 +37,7 @@ public:
     const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
     Mob* find(std::string_view id);                                                // null: not near
     const std::string& name(const Mob& mob) const;
+    double most_health(const MobRow& row) const;
 
 private:
     void choose(const Moment& now);

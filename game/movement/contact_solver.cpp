@@ -52,6 +52,9 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
         return read;
     });
     if (!shapes) return Error{shapes.error()};
+    auto dungeon = DungeonTemplate::load(package);
+    if (!dungeon) return Error{dungeon.error()};
+    shapes->dungeon = *std::move(dungeon);
     const auto sweep = SweepRules::load(package);
     if (!sweep) return Error{sweep.error()};
     auto floors = SolidFloors::load(package);
@@ -115,6 +118,12 @@ void ContactSolver::read_mounts(const Tables& tables) {
                                  MountState{row.boolean(mounted), std::string(row.text(kind))});
 }
 
+double ContactSolver::mob_radius(std::string_view mob) const {
+    if (mob == shapes_.boss) return shapes_.boss_radius + own_radius_;
+    if (shapes_.dungeon.boss(mob)) return shapes_.dungeon.foreman.body_radius + own_radius_;
+    return shapes_.slime_radius;
+}
+
 void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
     const auto add = [&](double x, double z, double radius, double foot, double height) {
         if (finite({x, z, radius, foot})) bodies_.push_back({x, z, radius, foot, height});
@@ -125,9 +134,7 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
                  mob_y = mobs.column("y"), mob_z = mobs.column("z");
     for (const Row& row : mobs) {
         if (!(row.number(health) > 0)) continue;
-        const bool boss = row.text(mob) == shapes_.boss;
-        add(row.number(mob_x), row.number(mob_z), boss ? shapes_.boss_radius + own_radius_ : shapes_.slime_radius,
-            row.number(mob_y), mob_height);
+        add(row.number(mob_x), row.number(mob_z), mob_radius(row.text(mob)), row.number(mob_y), mob_height);
     }
 
     const Table& players = tables["world_players"];
@@ -220,6 +227,10 @@ void ContactSolver::find_near_bodies(Vec3 from, Vec3 to) const {
 }
 
 void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) const {
+    if (furniture_) {
+        for (const Hull& hull : *furniture_) found.push_back(&hull);
+        return;
+    }
     for (const auto* hulls : {&actors_, &hulls_})
         for (const Hull& hull : *hulls) found.push_back(&hull);
     if (!on_solid_floors()) return;

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "game/movement/dungeon_template.h"
 #include "game/movement/hull_sweep.h"
 #include "game/movement/mount_state.h"
 #include "game/movement/solid_floors.h"
@@ -17,7 +18,9 @@ public:
     ContactSolver() = default;  // knows no area yet
 
     void apply_snapshot(const Tables& tables, std::string_view actor_id);
-    void select_area(AreaDefinition area) { area_ = std::move(area); }
+    void select_area(AreaDefinition area) { area_ = std::move(area), furniture_.reset(); }
+    // All that stands in this area, from now on: what the tables place elsewhere doesn't matter in it.
+    void furnish(std::vector<Hull> hulls) { furniture_ = std::move(hulls); }
     void set_actors(std::vector<Hull> hulls) { actors_ = std::move(hulls); }  // solid ones, which no table holds
     const AreaDefinition& area() const { return area_; }
 
@@ -44,11 +47,13 @@ private:
         double player_radius = 0, slime_radius = 0, combat_radius = 0;
         std::string boss;  // a mob with a size of its own
         double boss_radius = 0;
+        DungeonTemplate dungeon;
     };
 
     ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors, Hull frontage, AreaDefinition area);
     void read_assets(const Tables& tables);
     void read_mounts(const Tables& tables);
+    double mob_radius(std::string_view mob) const;
     void gather_bodies(const Tables& tables, std::string_view self);
     void gather_hulls(const Tables& tables, std::string_view self);
     bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
@@ -70,6 +75,7 @@ private:
     double own_radius_ = 0;
     std::vector<ContactBody> bodies_;
     std::vector<Hull> hulls_, actors_;
+    std::optional<std::vector<Hull>> furniture_;
     // What matters to the step under way; kept for their memory.
     mutable std::vector<ContactBody> near_bodies_;
     mutable HullSweep::Hulls near_hulls_;

@@ -25,10 +25,10 @@ void Toasts::show(std::string text) {
     left_ = seconds;
 }
 
-void Toasts::update(double dt) {
+void Toasts::update(double dt, bool waits) {
     if (left_ <= 0) return;
-    left_ -= dt;
-    if (left_ <= 0) pane_.set_visible(false);
+    if (!waits) left_ -= dt;
+    pane_.set_visible(left_ > 0 && !waits);
 }
 
 void Toasts::lay_out(const HudSpace& space) {

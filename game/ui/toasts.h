@@ -10,7 +10,7 @@ class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
-    void update(double dt);
+    void update(double dt, bool waits = false);  // while something else has its place, it waits
     void lay_out(const HudSpace& space);
 
 private:

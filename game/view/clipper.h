@@ -11,7 +11,8 @@ class Clipper {
 public:
     using Polygon = std::vector<engine::Vec2>;
     static engine::Result<Clipper> load(const engine::Package& package);
-    Clipper(std::size_t max_input_vertices, double near_inset) : most_(max_input_vertices), inset_(near_inset) {}
+    explicit Clipper(std::size_t max_input_vertices = 0, double near_inset = 0)
+        : most_(max_input_vertices), inset_(near_inset) {}
 
     // Results may have fewer than 3 points: then there is nothing to draw.
     Polygon clip_near(std::span<const engine::Vec2> ground, const Navigation& navigation) const;

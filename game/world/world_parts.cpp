@@ -59,6 +59,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .king = documents.load<King::Parts>(),
         .quickbar = documents.load<QuickbarPolicy>(),
         .death = documents.load<DeathPolicy>(),
+        .dungeon = Dungeon::Parts::read(documents),
     });
     report(1);
     co_return documents.done(std::move(parts));

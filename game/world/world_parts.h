@@ -3,6 +3,7 @@
 #include "game/avatar/wardrobe.h"
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
+#include "game/dungeon/dungeon.h"
 #include "game/effects/fight.h"
 #include "game/hud/death_band.h"
 #include "game/hud/minimap.h"
@@ -53,6 +54,7 @@ struct WorldParts {
     King::Parts king;
     QuickbarPolicy quickbar;
     DeathPolicy death;
+    Dungeon::Parts dungeon;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

@@ -32,6 +32,11 @@ std::string without_call(const std::string& problem) {
     return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
 }
 
+// Where one gets up again.
+std::string_view way_back(const Place& place) {
+    return place.kind == PlaceKind::dungeon ? "Reviving at your party's last checkpoint…" : "Returning to Tamrik Corp…";
+}
+
 }  // namespace
 
 // All that lives in the world, from entering to leaving: last made, first gone. A feature is a member here and a line
@@ -41,8 +46,9 @@ struct WorldRoom::Inside {
 
     void start();                     // takes the tables as they are, or connects
     void read(const Tables& tables);  // after each update of the world
-    void lose_world();                // until the tables come again
-    void update(const Moment& now);   // after movement and camera
+    void go_to(const Place& place);
+    void lose_world();               // until the tables come again
+    void update(const Moment& now);  // after movement and camera
     void draw(Painter painter, const Moment& now);
     void lay_out(const HudSpace& space);
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
@@ -54,6 +60,7 @@ struct WorldRoom::Inside {
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
                      const Jolt& jolt);
 
+    WorldRoom& scene;
     WorldConnection& connection;
     Landscape& landscape;
     WorldClock clock;
@@ -82,14 +89,17 @@ struct WorldRoom::Inside {
     PortraitPlate portrait;
     Minimap minimap;
     DeathBand death_band;
+    Company company;
+    Dungeon dungeon;
     engine::Connections heard;
 };
 
 WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world)
-    : connection(world),
+    : scene(room),
+      connection(world),
       landscape(*parts.landscape),
       clock(services.clock),
-      where(std::move(parts.places)),
+      where(std::move(parts.places), parts.dungeon.plan),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
@@ -122,8 +132,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
                {.open_bag = [this] { bag.open(); }, .occupied = [&room] { return room.occupied(); }}),
       portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
       minimap(services, room.interface_, landscape, parts.minimap),
-      death_band(services.ui, room.interface_.theme, parts.death) {
-    death_band.say_return("Returning to Tamrik Corp…");
+      death_band(services.ui, room.interface_.theme, parts.death),
+      dungeon(services, room.interface_, landscape, world, live, company, std::move(parts.dungeon),
+              [this](std::string news) { portrait.announce(std::move(news)); }) {
+    death_band.say_return(way_back(where.place()));
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
         if (!connection.world_ready()) lose_world();
@@ -169,12 +181,21 @@ void WorldRoom::Inside::start() {
 
 void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, connection.actor_id());
-    if (where.read(tables, connection.actor_id())) live.go_to(where.place());
+    company.read(tables, connection.actor_id());
+    if (where.read(tables, connection.actor_id())) go_to(where.place());
+    dungeon.read(tables, where.place());
     live.read(tables);
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);
     king.read(tables);
+}
+
+void WorldRoom::Inside::go_to(const Place& place) {
+    live.go_to(place);
+    landscape.set_indoor(!place.outdoors());
+    death_band.say_return(way_back(place));
+    scene.face_forward();
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -196,13 +217,15 @@ void WorldRoom::Inside::update(const Moment& now) {
     king.update(now);
     skill_grid.update();
     belongings.update(now.dt);
-    toasts.update(now.dt);
+    dungeon.update(now);
+    toasts.update(now.dt, dungeon.prompts());
     portrait.update(now);
     death_band.update(fight.fallen(), now.dt);
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
+    dungeon.draw(painter, now);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
@@ -238,6 +261,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     portrait.lay_out(space);
     king.lay_out(space);
     death_band.lay_out(space);
+    dungeon.lay_out(space);
 }
 
 // ---- The start and the end
@@ -356,8 +380,16 @@ void WorldRoom::turn_view(double dt) {
     }
 }
 
+// Where one arrives, the way on lies ahead.
+void WorldRoom::face_forward() {
+    controls_.release();
+    transition_.advance(std::numeric_limits<double>::infinity());
+    navigation_.reset();
+}
+
 // Also while a window is open: the view never jumps.
 void WorldRoom::turn_at_corners() {
+    if (!inside_->where.place().outdoors()) return;
     const int before = navigation_.quarter;
     if (!navigation_.tick(navigation_.focus, parts_->landscape->map().corners)) return;
     const int wanted = std::exchange(navigation_.quarter, before);
@@ -400,6 +432,7 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key) return !occupied() && controls_.input(event);
     if (!key->pressed || key->repeated || services_.ui.focus()) return false;
+    if (key->key == engine::Key::e && !occupied() && inside_->dungeon.activate()) return true;
     if (key->key == engine::Key::escape) return press(Action::menu);
     for (const Action action : keys_.meanings(key->key))
         if (press(action)) return true;

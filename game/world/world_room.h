@@ -42,6 +42,7 @@ private:
     void move_character(double dt);
     void follow_with_camera();
     void turn_view(double dt);
+    void face_forward();
     void turn_at_corners();
     void start_turn(int quarter);
     ScreenMapping screen() const;

@@ -1,0 +1,96 @@
+#include "game/dungeon/dungeon_gates.h"
+
+#include <cmath>
+#include <limits>
+
+#include "game/render/pictures.h"
+
+namespace game {
+
+using engine::Color;
+using engine::JsonReader;
+using engine::Vec2;
+
+namespace {
+
+constexpr char gate_file[] = "ports/slime-dungeon-v1/gate-v1.json";
+constexpr double shut = std::numeric_limits<double>::infinity(), long_open = -1e9;  // seconds
+constexpr Color shine = Color::rgb(0x7cddb0), spent = Color::rgb(0x3a6b50);
+constexpr double half_width = 13;  // metres
+constexpr double seen_from = 40;   // metres from the camera: they shine through the mist a little
+
+struct Strip {
+    double half;  // metres
+    float opacity;
+};
+constexpr Strip glow[] = {{1.9, 0.10f}, {1.1, 0.10f}, {0.5, 0.61f}}, groove = {0.25, 1};
+
+}  // namespace
+
+engine::Result<DungeonGates> DungeonGates::load(const engine::Package& package) {
+    std::string page;
+    auto gates = engine::read_document(package, gate_file, [&](const JsonReader& json) {
+        DungeonGates read;
+        page = json["texture"].text();
+        const JsonReader clips = json["clips"];
+        read.shut_ = MobClip::read(clips["shut"]);
+        read.opening_ = MobClip::read(clips["opening"]);
+        read.open_ = MobClip::read(clips["open"]);
+        for (const JsonReader& bar : json["bars"].items()) read.bars_.push_back(bar.number());
+        read.delay_ = json["delay"].number();
+        return read;
+    });
+    if (!gates) return gates;
+    auto picture = read_picture(package, page);
+    if (!picture) return engine::Error{picture.error()};
+    gates->texture_ = std::make_shared<engine::Texture>(*std::move(picture));
+    return gates;
+}
+
+void DungeonGates::arrive(std::size_t stage) {
+    for (std::size_t i = 0; i < opened_at_.size(); ++i) opened_at_[i] = i < stage ? long_open : shut;
+}
+
+void DungeonGates::draw(const engine::Painter& painter, const Moment& now, const DungeonTemplate& plan,
+                        const Clipper& clipper, std::size_t stage) {
+    const HorizonCamera& camera = now.view().camera();
+    for (std::size_t i = 0; i < opened_at_.size(); ++i) {
+        if (i < stage && opened_at_[i] == shut) opened_at_[i] = now.seconds;
+        if (i >= stage) opened_at_[i] = shut;
+        const double z = plan.packs[i].gate_z, since = now.seconds - opened_at_[i],
+                     t = std::clamp((now.view().depth({0, z}) - camera.fog_start) / (seen_from - camera.fog_start), 0.0,
+                                    1.0);
+        const auto clear = static_cast<float>(1 - t * t * (3 - 2 * t));
+        if (clear <= 0) continue;
+        const engine::Painter pen = painter.faded(clear);
+        const auto lay = [&](const Strip& strip, Color color) {
+            const std::array<Vec2, 4> corners = {Vec2{-half_width, z - strip.half},
+                                                 {half_width, z - strip.half},
+                                                 {half_width, z + strip.half},
+                                                 {-half_width, z + strip.half}};
+            const Clipper::Polygon seen = clipper.present(corners, now.screen);
+            if (seen.size() >= 3) engine::Painter(pen).polygon(seen, color.faded(strip.opacity));
+        };
+        const auto left = static_cast<float>(std::clamp(1 - since / opening_.duration, 0.0, 1.0));  // of its light
+        if (left < 1) lay(groove, spent);
+        if (left > 0)
+            for (const Strip& strip : glow) lay(strip, shine.faded(left));
+        draw_bars(pen, now, z, since);
+    }
+}
+
+void DungeonGates::draw_bars(const engine::Painter& painter, const Moment& now, double z, double since_opened) const {
+    for (const double x : bars_) {
+        const double since = since_opened - std::abs(x) * delay_, scale = now.screen.sprite_scale({x, z});
+        const MobFrame& frame = since < 0                   ? shut_.at(now.seconds + std::abs(x))
+                                : since < opening_.duration ? opening_.at(since)
+                                                            : open_.at(now.seconds);
+        if (scale <= 0) continue;
+        const Vec2 corner = now.screen.screen_pixel({x, z}) - frame.pivot * scale;
+        painter.at(now.view().depth_order({x, z}))
+            .region(texture_, frame.rect,
+                    {std::round(corner.x), std::round(corner.y), frame.rect.width * scale, frame.rect.height * scale});
+    }
+}
+
+}  // namespace game

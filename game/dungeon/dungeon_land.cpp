@@ -1,0 +1,104 @@
+#include "game/dungeon/dungeon_land.h"
+
+#include <cmath>
+
+#include "game/render/belt.h"
+#include "game/render/pictures.h"
+
+namespace game {
+
+using engine::Error;
+using engine::JsonReader;
+using engine::Rect;
+using engine::Result;
+using engine::Task;
+using engine::TextureRef;
+
+namespace {
+
+const std::string folder = "ports/slime-dungeon-v1/";
+constexpr double reach = 24;         // metres from the focus in which things are seen
+constexpr double dam_horizon = 128;  // the row of its picture that lies there
+constexpr int mist_order = -2, ground_order = -1;
+
+Result<TextureRef> read_texture(const engine::Package& package, const std::string& file) {
+    auto image = read_picture(package, folder + file);
+    if (!image) return Error{image.error()};
+    return TextureRef(std::make_shared<engine::Texture>(*std::move(image)));
+}
+
+}  // namespace
+
+DungeonLand::DungeonLand(LightingScene light, DungeonGates shut_gates, TextureRef way_in, Floor floor, Ground ground,
+                         Props props, DungeonWalls walls, TextureRef dam)
+    : lighting(std::move(light)),
+      gates(std::move(shut_gates)),
+      entrance(std::move(way_in)),
+      floor_(std::move(floor)),
+      ground_(std::move(ground)),
+      props_(std::move(props)),
+      walls_(std::move(walls)),
+      dam_(std::move(dam)) {
+    lighting.set_night(true);
+}
+
+Task<Result<std::unique_ptr<DungeonLand>>> DungeonLand::load(const engine::Package& package,
+                                                             engine::Scheduler& scheduler,
+                                                             const DungeonTemplate& plan) {
+    engine::Slices slices(scheduler);
+    auto light = LightingScene::load(package, folder + "light-v1.json");
+    if (!light) co_return Error{light.error()};
+    auto floor = engine::read_document(package, folder + "ground-v1.json", [](const JsonReader& json) {
+        Floor read{json["area"].rect(), {}, json["mist"].color(), {json["farThings"].color(), reach}};
+        for (const JsonReader& tile : json["tiles"].items())
+            read.tiles.push_back(static_cast<std::uint16_t>(tile.integer()));
+        if (static_cast<double>(read.tiles.size()) != read.area.width * read.area.height)
+            json["tiles"].refuse("don't fill the area");
+        return read;
+    });
+    if (!floor) co_return Error{floor.error()};
+    auto walls = DungeonWalls::load(package);
+    if (!walls) co_return Error{walls.error()};
+    auto gates = DungeonGates::load(package);
+    if (!gates) co_return Error{gates.error()};
+    auto dam = read_texture(package, "dam-v1.png"), entrance = read_texture(package, "entrance-v1.png");
+    if (!dam) co_return Error{dam.error()};
+    if (!entrance) co_return Error{entrance.error()};
+    co_await slices.rest();
+
+    auto loaded = co_await Scenery::load_place(package, slices, *light, folder + "scenery-v1.json");
+    if (!loaded) co_return Error{loaded.error()};
+    const auto scenery = std::make_shared<const Scenery>(*std::move(loaded));
+    for (const std::uint16_t tile : floor->tiles)
+        if (tile >= scenery->tiles.size()) co_return Error{folder + "ground-v1.json: tiles: aren't in the atlas"};
+    Props props(scenery, {}, floor->gloom);
+    GroundCover cover = co_await GroundCover::make(floor->area, *light, slices);
+    for (const DungeonTemplate::Thing& thing : plan.things) props.add(thing.id, thing.asset, thing.place, 0);
+    for (const Prop& prop : props.all()) {
+        cover.add_shade(prop.ground, prop.kind->shadows[0]);
+        co_await slices.rest();
+    }
+    Ground ground(scenery, std::move(cover), floor->mist);
+    co_return std::unique_ptr<DungeonLand>(new DungeonLand(*std::move(light), *std::move(gates), *std::move(entrance),
+                                                           *std::move(floor), std::move(ground), std::move(props),
+                                                           *std::move(walls), *std::move(dam)));
+}
+
+void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) {
+    const ScreenMapping& screen = now.screen;
+    const Rect& view = screen.viewport();
+    const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
+                 horizon = std::round(std::min(screen.horizon_y(), view.height));
+    painter.at(mist_order).rect(view, floor_.mist);
+    engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
+    draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())}, first_belt_column(screen),
+              horizon - dam_horizon * texel, texel, view.width);
+
+    const Lighting& light = landscape.lighting();
+    ground_.draw(painter.at(ground_order), screen, {floor_.area, floor_.tiles}, light, landscape.shadows().target(),
+                 landscape.shadows().strength());
+    walls_.draw(painter, screen, light, floor_.gloom);
+    props_.draw(painter, screen, light, now.self);
+}
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "game/dungeon/dungeon_view.h"
+
+#include <array>
+#include <cmath>
+
+#include "engine/base/output.h"
+#include "game/render/decal.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Vec2;
+
+namespace {
+
+constexpr Color ring = Color::rgb(0x7cddb0), plain_mist = Color::rgb(0x172c29);
+constexpr double arrival_radius = 1.6, exit_radius = 2.2;  // metres
+constexpr double near_entrance = 20;                       // metres: a walk of some seconds
+constexpr double entrance_texels = 48;                     // a metre
+
+}  // namespace
+
+void DungeonView::arrive(const Expedition& expedition) {
+    stage_ = expedition.stage;
+    if (land_) land_->gates.arrive(stage_);
+    light(true);
+}
+
+void DungeonView::light(bool inside) {
+    if (!land_ || lit_ == inside) return;
+    landscape_.exchange_lighting(land_->lighting);
+    lit_ = inside;
+}
+
+void DungeonView::update(const Moment& now) {
+    const bool inside = now.place.kind == PlaceKind::dungeon;
+    const engine::Vec3 own = now.place.global(now.self);
+    if (!asked_ && (inside || (Vec2(own.x, own.z) - plan_.entry.place).length() < near_entrance)) {
+        asked_ = true;
+        tasks_.start(load());
+    }
+    light(inside);
+}
+
+engine::Task<> DungeonView::load() {
+    auto land = co_await DungeonLand::load(services_.package, services_.scheduler, plan_);
+    if (!land) {
+        engine::print_line("DUNGEON_UNAVAILABLE " + land.error());
+        co_return;
+    }
+    land_ = *std::move(land);
+    land_->gates.arrive(stage_);
+}
+
+void DungeonView::draw_ring(engine::Painter painter, const Moment& now, Vec2 middle, double radius) const {
+    std::array<Vec2, 32> points;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const double angle = 2 * engine::pi * static_cast<double>(i) / static_cast<double>(points.size());
+        points[i] = middle + Vec2{std::cos(angle), std::sin(angle)} * radius;
+    }
+    const Clipper::Polygon seen = clipper_.present(points, now.screen);
+    if (seen.size() >= 3) painter.polygon(seen, ring.faded(0.18f));
+    for (std::size_t i = 0; i < points.size(); ++i)
+        if (const auto edge = clipper_.segment(points[i], points[(i + 1) % points.size()], now.screen))
+            painter.line(edge->first, edge->second, ring, 3 * now.screen.canvas_scale());
+}
+
+void DungeonView::draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition) {
+    if (now.place.kind == PlaceKind::dungeon) {
+        if (lit_) {
+            land_->draw(painter, now, landscape_);
+            land_->gates.draw(painter, now, plan_, clipper_, expedition.stage);
+        } else {
+            engine::Painter(painter).rect(now.screen.viewport(), plain_mist);
+        }
+        draw_ring(painter, now, {0, plan_.spawn_z}, arrival_radius);
+        if (expedition.completed) draw_ring(painter, now, {0, plan_.foreman.z}, exit_radius);
+    } else if (now.place.outdoors()) {
+        const Vec2 entry = now.place.local({plan_.entry.place.x, 0, plan_.entry.place.y});
+        if (land_) {
+            const engine::Rect picture{0, 0, double(land_->entrance->width()), double(land_->entrance->height())};
+            const Vec2 size = picture.size() / entrance_texels;
+            draw_decal(painter.tinted(landscape_.lighting().ground_color(entry).tint()), now.screen, land_->entrance,
+                       {picture, entry - size / 2, {size.x, 0}, {0, size.y}});
+        }
+        draw_ring(painter, now, entry, arrival_radius);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "game/dungeon/expedition_dialog.h"
+
+#include "engine/ui/ui.h"
+
+namespace game {
+
+void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
+    under_way_ = under_way;
+    rows_.reset();
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SAKURA SLUICE · 1–3 adventurers", .icon = "party"});
+    engine::Label& what = sheet_->body().add<engine::Label>(
+        "Three slime packs. One Slime Foreman.\n"
+        "Your own loot: 2 HP + 1 MP potion, an elemental stone and 120 XP.\n"
+        "Gather all friends beside this entrance, then enter together.");
+    what.set_wrap(true);
+    party_ = &sheet_->body().add<engine::Label>();
+    party_->set_wrap(true);
+    set_tone(*party_, Tone::news);
+    enter_ = &sheet_->add_button("", [this, go = std::move(enter)] {
+        sheet_->hide();  // first: nobody travels while a dialog is open
+        go();
+    });
+    enter_->set_mark("leads");
+    rows_.emplace(*sheet_, connection_, company_);
+    refresh();
+    sheet_->open();
+}
+
+void ExpeditionDialog::update(engine::Vec3 position) {
+    if (!sheet_ || !sheet_->visible()) return;
+    rows_->update(position);
+    if (shown_ != company_.revision()) refresh();
+}
+
+void ExpeditionDialog::refresh() {
+    shown_ = company_.revision();
+    const std::vector<std::string>& party = company_.party();
+    std::string names;
+    for (const std::string& name : party) names += (names.empty() ? "" : " / ") + name;
+    party_->set_text("Party · " + (party.empty() ? "Solo — invite a nearby friend" : names));
+    enter_->set_text(under_way_ ? "Rejoin your expedition" : party.size() > 1 ? "Enter together" : "Enter solo");
+}
+
+}  // namespace game
