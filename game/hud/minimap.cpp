@@ -160,7 +160,8 @@ void Minimap::lay_out(const HudSpace& space) {
 void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
-    if (since_painted_ < policy_.refresh_seconds) return;
+    const bool elsewhere = std::exchange(place_, now.place.kind) != now.place.kind;  // never the wrong map
+    if (since_painted_ < policy_.refresh_seconds && !elsewhere) return;
     since_painted_ = 0;
     const IndoorMap* const indoors = indoor_map(now.place.kind);
     face_.title = indoors ? indoors->title : policy_.title;

@@ -60,6 +60,7 @@ private:
     Face& face_;
     MapLegend legend_;
     engine::Image picture_;
+    PlaceKind place_ = PlaceKind::outdoors;                  // that it shows
     double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
 };
 

@@ -1,0 +1,109 @@
+#include "tests/play/adventurer.h"
+
+namespace test {
+
+using engine::Json;
+using engine::Key;
+using engine::Vec2;
+
+namespace {
+
+constexpr double reacts_after = 0.3, notices = 0.85;  // seconds; the share of warnings
+constexpr double arm = 1.9;                           // metres
+constexpr double detour_seconds = 0.7;
+
+Vec2 flat(const local_world::Place& place) { return {place.x, place.z}; }
+
+// The ground that a foe is about to strike.
+local_world::Patch patch_of(const Json& state) {
+    const Json& action = state.at("action");
+    return {{state.at("x"), 0, state.at("z")}, action.at("yaw"), action.at("range"), action.at("coneDegrees"), 0};
+}
+
+}  // namespace
+
+void Adventurer::look() {
+    if (clock_.seconds() - looked_at_ < 0.1) return;
+    looked_at_ = clock_.seconds();
+    const bool stood = sight_.health > 0;
+    server_.inside([&](const local_world::Server::Workings& workings) {
+        const local_world::Visitor* visitor = workings.world.visitor_of(account_);
+        if (!visitor) return;
+        const auto& tables = workings.world.tables;
+        const local_world::Place self = tables.players.find(visitor->actor)->place;
+        sight_ = {.self = flat(self), .nearest = {}, .danger = {}, .run = sight_.run};
+        const Json state = *engine::parse_json(tables.combat_actors.find(visitor->actor)->own_state);
+        sight_.health = state.at("health"), sight_.most_health = state.at("maxHealth");
+        if (const auto* run = tables.sluice.find(visitor->actor)) sight_.run = *engine::parse_json(run->state);
+        constexpr double far = 30;
+        double nearest = far;
+        tables.mobs.each([&](const local_world::MobRow& mob) {
+            const double away = (flat(mob.place) - sight_.self).length();
+            if (mob.health > 0 && away < nearest) nearest = away, sight_.nearest = flat(mob.place);
+        });
+        tables.warnings.each([&](const local_world::StateRow& row) {
+            const local_world::Patch patch = patch_of(*engine::parse_json(row.state));
+            if (patch.covers(self, 0.4f)) sight_.danger = patch;
+        });
+    });
+    if (stood && sight_.health <= 0) ++falls_;
+    if (sight_.danger && !warned_) warned_at_ = clock_.seconds(), notices_ = random_.unit() < notices;
+    warned_ = sight_.danger.has_value();
+}
+
+void Adventurer::steer(Vec2 way) {
+    const bool wanted[] = {way.y<-0.38, way.y> 0.38, way.x<-0.38, way.x> 0.38};
+    constexpr Key keys[] = {Key::w, Key::s, Key::a, Key::d};
+    for (std::size_t i = 0; i < held_.size(); ++i) {
+        if (held_[i] == wanted[i]) continue;
+        held_[i] = wanted[i];
+        wanted[i] ? player_.press(keys[i]) : player_.release(keys[i]);
+    }
+}
+
+void Adventurer::go(Vec2 way) {
+    const double now = clock_.seconds();
+    if ((sight_.self - stuck_at_).length() > 0.4) stuck_at_ = sight_.self, moved_at_ = now;
+    if (now - moved_at_ > 1) {
+        detour_ = Vec2{way.y, -way.x} * (random_.unit() < 0.5 ? 1 : -1);
+        moved_at_ = now + detour_seconds;
+    }
+    steer(now < moved_at_ ? detour_ : way);
+}
+
+void Adventurer::walk_to(Vec2 place) {
+    look();
+    const Vec2 way = place - sight_.self;
+    way.length() < 0.3 ? rest() : go(way / way.length());
+    player_.frame();
+}
+
+void Adventurer::fight() {
+    look();
+    const double now = clock_.seconds();
+    if (sight_.health <= 0 || !sight_.nearest) {
+        rest();
+        return player_.frame();
+    }
+    if (sight_.health < 0.4 * sight_.most_health && now - drank_at_ > 3 && !player_.sees("×0")) {
+        drank_at_ = now;
+        player_.click("Health potion");
+    }
+    const Vec2 to = *sight_.nearest - sight_.self;
+    const double away = std::max(0.01, to.length());
+    if (sight_.danger && notices_ && now - warned_at_ > reacts_after) {
+        const Vec2 from = sight_.self - flat(sight_.danger->from);
+        go(from / std::max(0.01, from.length()));
+    } else if (away > arm) {
+        go(to / away);
+    } else {
+        rest();
+        if (now - struck_at_ > 0.25) {
+            struck_at_ = now;
+            player_.click("Strike");
+        }
+    }
+    player_.frame();
+}
+
+}  // namespace test
