@@ -92,13 +92,13 @@ void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landsc
     painter.at(mist_order).rect(view, floor_.mist);
     engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
     draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())},
-              first_belt_column(screen) + dam_->width() / 2.0, horizon - dam_horizon * texel, texel, view.width);
+              first_belt_column(screen), horizon - dam_horizon * texel, texel, view.width);
 
     const Lighting& light = landscape.lighting();
     ground_.draw(painter.at(ground_order), screen, {floor_.area, floor_.tiles}, light, landscape.shadows().target(),
                  landscape.shadows().strength());
     walls_.draw(painter, screen, light, floor_.gloom);
-    props_.draw(painter, screen, light, now.self);
+    props_.draw(painter, screen, light, now.self, now.seconds);
 }
 
 }  // namespace game

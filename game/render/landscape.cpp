@@ -146,7 +146,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     if (p.grass) p.tufts.draw(painter, screen, p.map, light, seconds);
     p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.tower.draw(painter, screen, p.lighting);
-    p.props.draw(painter, screen, p.lighting, character);
+    p.props.draw(painter, screen, p.lighting, character, seconds);
     draw_flames(painter, screen, p.lighting);
 }
 

@@ -84,14 +84,16 @@ void Props::gather(const MapDocument& map, const Chunks& chunks) {
         }
 }
 
-void Props::draw(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting, Vec2 character) const {
+void Props::draw(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting, Vec2 character,
+                 double seconds) const {
     const Navigation& navigation = screen.navigation();
     const Rect near = screen.viewport().grown(margin);
     for (const Prop& prop : all_) {
         const double scale = screen.sprite_scale(prop.ground);
         if (scale <= 0) continue;
         const Vec2 foot = screen.screen_pixel(prop.ground);
-        const SceneryFrame& frame = prop.kind->frames[static_cast<std::size_t>((prop.turn - navigation.quarter) & 3)];
+        const SceneryFrame& frame =
+            prop.kind->frames[static_cast<std::size_t>((prop.turn - navigation.quarter) & 3)].at(seconds);
         if (frame.source.empty() || !near.contains(foot)) continue;
         const Rect place{std::round(foot.x - frame.pivot.x * scale), std::round(foot.y - frame.pivot.y * scale),
                          frame.source.width * scale, frame.source.height * scale};

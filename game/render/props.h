@@ -44,7 +44,7 @@ public:
     const std::vector<Prop>& all() const { return all_; }
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting,
-              engine::Vec2 character) const;
+              engine::Vec2 character, double seconds) const;
 
 private:
     std::shared_ptr<const Scenery> scenery_;

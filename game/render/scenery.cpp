@@ -147,6 +147,7 @@ Result<void> read_tree_shadows(const Package& package, std::vector<SceneryKind>&
 struct Atlas {
     static Task<Result<Atlas>> load(const Package& package, Slices& slices, std::string file, Scenery& scenery);
     Task<Result<void>> read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices);
+    void read_motion(SceneryFrame& frame, const JsonReader& json);
 
     std::string file;
     engine::Json manifest;
@@ -202,6 +203,20 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
     co_return atlas;
 }
 
+void Atlas::read_motion(SceneryFrame& frame, const JsonReader& json) {
+    frame.seconds = json["seconds"].number();
+    if (!(frame.seconds > 0)) json["seconds"].refuse("has to be above 0");
+    for (const JsonReader& corner : json["next"].items()) {
+        SceneryFrame picture{.source = {corner.vec2().x, corner.vec2().y, frame.source.width, frame.source.height},
+                             .pivot = frame.pivot};
+        if (picture.source.x < 0 || picture.source.y < 0 || picture.source.right() > colors.width ||
+            picture.source.bottom() > colors.height)
+            return corner.refuse("lies outside the picture");
+        find_glow(picture, colors, board);
+        frame.next.push_back(std::move(picture));
+    }
+}
+
 Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices) {
     const JsonReader read(manifest, file);
     const JsonReader frames = read["frames"];
@@ -214,6 +229,8 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
             frame = read_frame(frames[name], {}, colors);
             if (auto fine = read.done(); !fine) co_return fine;
             find_glow(frame, colors, board);
+            if (frames[name].has("next")) read_motion(frame, frames[name]);
+            if (auto fine = read.done(); !fine) co_return fine;
             kind.shadows[turn] = shadow_of(frame, depth, colors.width, light);
         }
         scenery.kinds.push_back(std::move(kind));
@@ -223,6 +240,12 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
 }
 
 }  // namespace
+
+const SceneryFrame& SceneryFrame::at(double time) const {
+    if (next.empty()) return *this;
+    const auto picture = static_cast<std::size_t>(time / seconds) % (next.size() + 1);
+    return picture == 0 ? *this : next[picture - 1];
+}
 
 const SceneryKind* Scenery::kind(std::string_view id) const {
     const auto found = std::find_if(kinds.begin(), kinds.end(), [&](const SceneryKind& k) { return k.id == id; });

@@ -19,6 +19,10 @@ struct SceneryFrame {
     engine::Vec2 pivot;   // the foot, from its corner
     engine::Rect glow;    // the pixels that shine by themselves, once more; mostly empty
     engine::Vec2 glow_at;
+
+    std::vector<SceneryFrame> next;  // of what moves: they follow one another, each for so many seconds
+    double seconds = 0;
+    const SceneryFrame& at(double time) const;
 };
 
 // A kind of thing or tree, by quarter turns.

@@ -180,7 +180,7 @@ TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
 
     const Vec2 character{3.5, 4.2};
     navigation.focus = character;
-    props.draw(Painter(list), ScreenMapping(navigation, {0, 0, 1280, 720}, {640, 576}), lighting, character);
+    props.draw(Painter(list), ScreenMapping(navigation, {0, 0, 1280, 720}, {640, 576}), lighting, character, 0);
     std::map<int, int> opacity;  // by draw order
     for (const auto& command : list.commands())
         opacity[command.order] = int(list.vertices()[command.first_vertex].color >> 24);
