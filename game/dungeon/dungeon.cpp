@@ -6,8 +6,9 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double standing = 0.35;                       // metres above the ground that are none
-constexpr double exit_reach = 3, arena_reach = 6;       // metres
+constexpr double standing = 0.35;                  // metres above the ground that are none
+constexpr double exit_reach = 3, arena_reach = 6;  // metres
+constexpr double refusal_seconds = 4;
 constexpr double prompt_width = 400, above_edge = 116;  // logical pixels
 
 }  // namespace
@@ -44,10 +45,14 @@ void Dungeon::read(const Tables& tables, const Place& place) {
 
 // Gates open in the same moment for eyes and feet.
 void Dungeon::furnish(const Place& place) {
-    const Furnished now{inside_ ? place.id : "", stage_};
+    const Furnished now = inside_ ? Furnished{place.id, stage_} : Furnished();
     if (now == furnished_) return;
     const bool arrives = std::exchange(furnished_, now).place != now.place;
-    if (!inside_) return view_.leave();
+    const bool asked = arrives && std::exchange(travels_, false);
+    if (!inside_) {
+        if (!asked) announce_("The sluice was shut. You are outside again.");
+        return view_.leave();
+    }
     if (arrives) view_.arrive(expedition_.value_or(Expedition()));
     std::vector<Hull> hulls = plan_.gates(stage_, place.origin.x);
     for (Hull& thing : plan_.props(place.origin.x)) hulls.push_back(std::move(thing));
@@ -86,7 +91,10 @@ void Dungeon::update(const Moment& now) {
     dialog_.update(now.place.global(now.self));
     if (now.view().render_angle) return;  // the prompt doesn't blink while the view turns
     prompt_.set_visible(available(now));
-    prompt_.set_text(inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]");
+    refusal_left_ -= now.dt;
+    prompt_.set_text(refusal_left_ > 0 ? refusal_
+                     : inside_         ? "Leave dungeon [E]"
+                                       : "Rudada Sluice · Enter / Party [E]");
 }
 
 bool Dungeon::activate() {
@@ -98,15 +106,23 @@ bool Dungeon::activate() {
     return true;
 }
 
+bool Dungeon::take_refusal(std::string_view reason) {
+    if (!std::exchange(travels_, false)) return false;
+    refusal_ = reason;
+    refusal_left_ = refusal_seconds;
+    return true;
+}
+
 void Dungeon::travel(std::string_view portal) {
+    travels_ = true;
     live_.publish_now();
     connection_.call_reducer("enter_portal", {{"portalId", portal}});
 }
 
 // ---- On the screen
 
-void Dungeon::draw(const engine::Painter& painter, const Moment& now) {
-    view_.draw(painter, now, expedition_.value_or(Expedition()));
+void Dungeon::draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs) {
+    view_.draw(painter, now, expedition_.value_or(Expedition()), mobs);
 }
 
 void Dungeon::lay_out(const HudSpace& space) {

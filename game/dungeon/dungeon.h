@@ -24,11 +24,13 @@ public:
 
     void read(const Tables& tables, const Place& place);  // after the character went there
     void update(const Moment& now);
-    void draw(const engine::Painter& painter, const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
     void lay_out(const HudSpace& space);
 
     bool prompts() const { return prompt_.visible(); }
     bool activate();  // what the prompt offers; false: it offers nothing
+    // Why the world keeps a gate shut is said where the player has knocked. False: they didn't.
+    bool take_refusal(std::string_view reason);
 
 private:
     bool available(const Moment& now) const;
@@ -56,7 +58,9 @@ private:
     } furnished_;  // whose gates and things stand in the way
     std::size_t stage_ = 0;
     std::string rewarded_run_;
-    bool inside_ = false;
+    bool inside_ = false, travels_ = false;  // travels: the player has asked for it, and is on the way
+    std::string refusal_;
+    double refusal_left_ = 0;  // seconds
     engine::Tasks tasks_;
 };
 

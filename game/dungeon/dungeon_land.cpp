@@ -91,8 +91,8 @@ void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landsc
                  horizon = std::round(std::min(screen.horizon_y(), view.height));
     painter.at(mist_order).rect(view, floor_.mist);
     engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
-    draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())},
-              first_belt_column(screen), horizon - dam_horizon * texel, texel, view.width);
+    draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())}, first_belt_column(screen),
+              horizon - dam_horizon * texel, texel, view.width);
 
     const Lighting& light = landscape.lighting();
     ground_.draw(painter.at(ground_order), screen, {floor_.area, floor_.tiles}, light, landscape.shadows().target(),

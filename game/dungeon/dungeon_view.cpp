@@ -13,7 +13,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr Color ring = Color::rgb(0x7cddb0), plain_mist = Color::rgb(0x172c29);
+constexpr Color mint = Color::rgb(0x7cddb0), pink = Color::rgb(0xf09aba), plain_mist = Color::rgb(0x172c29);
 constexpr double arrival_radius = 1.6, exit_radius = 2.2;  // metres
 constexpr double near_entrance = 20;                       // metres: a walk of some seconds
 constexpr double entrance_texels = 48;                     // a metre
@@ -52,20 +52,21 @@ engine::Task<> DungeonView::load() {
     land_->gates.arrive(stage_);
 }
 
-void DungeonView::draw_ring(engine::Painter painter, const Moment& now, Vec2 middle, double radius) const {
+void DungeonView::draw_ring(engine::Painter painter, const Moment& now, Vec2 middle, double radius, Color color) const {
     std::array<Vec2, 32> points;
     for (std::size_t i = 0; i < points.size(); ++i) {
         const double angle = 2 * engine::pi * static_cast<double>(i) / static_cast<double>(points.size());
         points[i] = middle + Vec2{std::cos(angle), std::sin(angle)} * radius;
     }
     const Clipper::Polygon seen = clipper_.present(points, now.screen);
-    if (seen.size() >= 3) painter.polygon(seen, ring.faded(0.18f));
+    if (seen.size() >= 3) painter.polygon(seen, color.faded(0.18f));
     for (std::size_t i = 0; i < points.size(); ++i)
         if (const auto edge = clipper_.segment(points[i], points[(i + 1) % points.size()], now.screen))
-            painter.line(edge->first, edge->second, ring, 3 * now.screen.canvas_scale());
+            painter.line(edge->first, edge->second, color, 3 * now.screen.canvas_scale());
 }
 
-void DungeonView::draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition) {
+void DungeonView::draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition,
+                       const Mobs& mobs) {
     if (now.place.kind == PlaceKind::dungeon) {
         if (lit_) {
             land_->draw(painter, now, landscape_);
@@ -73,8 +74,11 @@ void DungeonView::draw(const engine::Painter& painter, const Moment& now, const 
         } else {
             engine::Painter(painter).rect(now.screen.viewport(), plain_mist);
         }
-        draw_ring(painter, now, {0, plan_.spawn_z}, arrival_radius);
-        if (expedition.completed) draw_ring(painter, now, {0, plan_.foreman.z}, exit_radius);
+        draw_ring(painter, now, {0, plan_.spawn_z}, arrival_radius, mint);
+        if (expedition.completed) return draw_ring(painter, now, {0, plan_.foreman.z}, exit_radius, mint);
+        for (const auto& [id, mob] : mobs.list())
+            if (mob.row().alive() && mob.row().attack_at < 0 && plan_.boss(id))
+                draw_ring(painter, now, now.place.local(mob.place()), plan_.foreman.shockwave_radius, pink);
     } else if (now.place.outdoors()) {
         const Vec2 entry = now.place.local({plan_.entry.place.x, 0, plan_.entry.place.y});
         if (land_) {
@@ -83,7 +87,7 @@ void DungeonView::draw(const engine::Painter& painter, const Moment& now, const 
             draw_decal(painter.tinted(landscape_.lighting().ground_color(entry).tint()), now.screen, land_->entrance,
                        {picture, entry - size / 2, {size.x, 0}, {0, size.y}});
         }
-        draw_ring(painter, now, entry, arrival_radius);
+        draw_ring(painter, now, entry, arrival_radius, mint);
     }
 }
 

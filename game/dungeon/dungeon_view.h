@@ -4,6 +4,7 @@
 #include "engine/app/services.h"
 #include "game/dungeon/dungeon_land.h"
 #include "game/dungeon/expedition.h"
+#include "game/mobs/mobs.h"
 
 namespace game {
 
@@ -16,12 +17,13 @@ public:
     void arrive(const Expedition& expedition);  // whenever the character comes in
     void leave() { light(false); }
     void update(const Moment& now);
-    void draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition);
+    void draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition, const Mobs& mobs);
 
 private:
     engine::Task<> load();
     void light(bool inside);
-    void draw_ring(engine::Painter painter, const Moment& now, engine::Vec2 middle, double radius) const;
+    void draw_ring(engine::Painter painter, const Moment& now, engine::Vec2 middle, double radius,
+                   engine::Color color) const;
 
     engine::Services& services_;
     Landscape& landscape_;

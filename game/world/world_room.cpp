@@ -140,8 +140,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     heard.push_back(world.status_changed.connect([this](const std::string&) {
         if (!connection.world_ready()) lose_world();
     }));
-    heard.push_back(
-        world.command_error.connect([this](const std::string& problem) { toasts.show(without_call(problem)); }));
+    heard.push_back(world.command_error.connect([this](const std::string& problem) {
+        const std::string reason = without_call(problem);
+        if (!problem.starts_with("enter_portal") || !dungeon.take_refusal(reason)) toasts.show(reason);
+    }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
         live.wear(*inventory);
         fight.take(*inventory);
@@ -225,7 +227,7 @@ void WorldRoom::Inside::update(const Moment& now) {
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
-    dungeon.draw(painter, now);
+    dungeon.draw(painter, now, mobs);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);

@@ -182,6 +182,26 @@ TEST_F(DungeonTest, OffersTheWayInAndOutWhereTheyAre) {
     EXPECT_TRUE(game.player.sees("Rejoin your expedition"));
 }
 
+TEST_F(DungeonTest, WhoIsKeptOutOrPutOutReadsWhy) {
+    go(plan.entry.place.x, plan.entry.place.y);
+    EXPECT_FALSE(dungeon.take_refusal("Come closer")) << "somebody else's";
+    game.player.click(way_in);
+    game.player.click("Enter solo");
+    EXPECT_TRUE(dungeon.take_refusal("All sluices busy. Try in a minute"));
+    look();
+    EXPECT_TRUE(game.player.sees("All sluices busy. Try in a minute"));
+    for (int i = 0; i < 41; ++i) look();
+    EXPECT_TRUE(game.player.sees(way_in));
+
+    go(inside, plan.spawn_z, R"({"id":"7"})");
+    go(plan.entry.place.x, plan.entry.place.y, "{}");
+    EXPECT_THAT(news, testing::ElementsAre("The sluice was shut. You are outside again."));
+    go(inside, plan.spawn_z, R"({"id":"8"})");
+    game.player.click(way_out);
+    go(plan.entry.place.x, plan.entry.place.y);
+    EXPECT_EQ(news.size(), 1u) << "that was wanted";
+}
+
 TEST_F(DungeonTest, AClearedRunIsAnnouncedOnce) {
     go(inside, 0, R"({"id":"7","completed":true})");
     go(inside, 1, R"({"id":"7","completed":true,"stage":3})");
