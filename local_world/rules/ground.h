@@ -43,10 +43,17 @@ struct Hop {
 // Flat land with walls: the meadow, or a place of its own.
 class Ground {
 public:
+    struct Wall {  // a box, turned about its middle
+        float x = 0, z = 0, yaw = 0, half_width = 0, half_length = 0, top = 0;
+
+        bool touches(const Place& place, float body) const;
+    };
+
     static engine::Result<Ground> load(const engine::Package& package);  // the meadow
 
     Ground() = default;
     Ground(float left, float top, float right, float bottom) : left_(left), top_(top), right_(right), bottom_(bottom) {}
+    void add(const Wall& wall) { walls_.push_back(wall); }
     void wall_off(float z) { top_ = z; }  // everything beyond it, towards smaller z
 
     bool is_free(const Place& place, float body) const;
@@ -55,12 +62,6 @@ public:
     bool is_airborne(const Place& place) const;
 
 private:
-    struct Wall {  // a box, turned about its middle
-        float x = 0, z = 0, yaw = 0, half_width = 0, half_length = 0, top = 0;
-
-        bool touches(const Place& place, float body) const;
-    };
-
     float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
     std::vector<Wall> walls_;
 };

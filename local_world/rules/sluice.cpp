@@ -30,6 +30,9 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
         data.front = real(places["originZ"]) + real(places["depth"]) / 2;
         data.back = real(places["originZ"]) - real(places["depth"]) / 2;
         for (const engine::JsonReader& pack : read["packs"].items()) data.packs.push_back({real(pack["gateZ"]), {}});
+        for (const engine::JsonReader& thing : read["props"].items())
+            data.things.push_back({real(thing["x"]), real(thing["z"]), 0, real(thing["halfWidth"]),
+                                   real(thing["halfLength"]), real(thing["height"])});
         data.boss_z = real(read["boss"]["z"]);
         data.health_per_extra_player = read["players"]["healthPerExtraPlayer"].number();
         data.entry = {real(entry["x"]), 0, real(entry["z"])};
@@ -126,6 +129,10 @@ Result<void> Sluice::enter(Visitor& visitor) {
         run->size = static_cast<int>((group.size() + static_cast<std::size_t>(players) + 1) / 2);  // the others: half
         run->ground = std::make_unique<Ground>(middle(slot) - data_.width / 2 + wall, data_.back + wall,
                                                middle(slot) + data_.width / 2 - wall, data_.front - wall);
+        for (Ground::Wall thing : data_.things) {
+            thing.x += middle(slot);
+            run->ground->add(thing);
+        }
         go_on(*run);
     }
     for (Fighter* fighter : group) bring(*run, *fighter, world_.tables.players.find(fighter->actor)->name);

@@ -19,6 +19,7 @@ public:
         float front = 0, back = 0;                             // z, from the arrival to the far end
         int slots = 0;
         std::vector<Pack> packs;
+        std::vector<Ground::Wall> things;  // what stands there, x from the middle of a place
         std::string boss;
         float boss_z = 0;
         double health_per_extra_player = 0;
