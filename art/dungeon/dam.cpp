@@ -135,9 +135,9 @@ Picture paint_dam(const View& view) {
     tower(out, quarter * 5 / 2, {0xffe2a8, 0xd8a070, 0x8c6a5c, 0x45504c}, false);
     great_fall(out, quarter * 7 / 2);
     crowns(out, view);
-    for (int y = 0; y < dam_height; y++) {  // what lies ahead comes to the middle
+    for (int y = 0; y < dam_height; y++) {  // the view looks at the first column
         const auto row = out.cells.begin() + y * dam_width;
-        std::rotate(row, row + quarter * 5 / 2, row + dam_width);
+        std::rotate(row, row + quarter / 2, row + dam_width);
     }
     return out;
 }

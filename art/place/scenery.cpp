@@ -103,7 +103,8 @@ Json write_scenery(Tray& tray, const std::string& colour_page, const std::string
         if (side.pictures.size() == 1) continue;
         frame["seconds"] = side.seconds;
         for (std::size_t i = 1; i < side.pictures.size(); i++) {
-            frame["next"].push_back({{"rect", rect(cell(side.pictures[i]))}, {"pivot", {s.foot_x, s.foot_y}}});
+            const Cell c = cell(side.pictures[i]);
+            frame["next"].push_back({c.x, c.y});
         }
     }
     for (const Thing* t : things) {

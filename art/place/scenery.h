@@ -6,8 +6,8 @@
 
 namespace art::place {
 
-// Gives the manifest that leads to both pages. What moves has further pictures, `next`, and shows each for so many
-// `seconds`.
+// Gives the manifest that leads to both pages. What moves has, beside `rect`, the corners of its `next` pictures, each
+// as large and shown for so many `seconds`.
 engine::Json write_scenery(Tray& tray, const std::string& colour_page, const std::string& depth_page,
                            const std::vector<GroundTile>& tiles, const std::vector<const Thing*>& things);
 
