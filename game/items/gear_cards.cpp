@@ -146,6 +146,7 @@ Result<void> GearCards::receive(std::shared_ptr<const Inventory> inventory) {
         const Json* amount = engine::find(item.record, "quantity");
         if (amount && engine::as_integer(*amount).value_or(0) < 1) return Error{"Invalid item quantity"};
     }
+    if (inventory_ != inventory) stacks_.reset();
     inventory_ = std::move(inventory);
     return {};
 }
@@ -164,15 +165,22 @@ std::int64_t GearCards::amount(std::string_view id) const {
 std::string GearCards::stack_key(const OwnedItem& item) const {
     const auto alone = [&] { return "instance:" + item.id; };
     if (item.equipped || tokenized(item)) return alone();
-    Json shared = Json::object();
+    std::vector<std::pair<std::string_view, const Json*>> shared;
     for (const auto& [key, value] : item.record.items()) {
         if (!among(known_keys, key)) return alone();
-        if (!among(own_keys, key) && !value.is_null()) shared[key] = value;
+        if (!among(own_keys, key) && !value.is_null()) shared.emplace_back(key, &value);
     }
-    return engine::write_json(shared, engine::JsonStyle::sorted);
+    std::sort(shared.begin(), shared.end());
+    std::string written = "{";  // known keys need no escapes
+    for (const auto& [key, value] : shared) {
+        if (written.size() > 1) written += ',';
+        written.append("\"").append(key).append("\":").append(engine::write_json(*value, engine::JsonStyle::sorted));
+    }
+    return written + '}';
 }
 
-std::vector<CardStack> GearCards::stacks() const {
+const std::vector<CardStack>& GearCards::stacks() const {
+    if (stacks_) return *stacks_;
     std::map<std::string, CardStack> sorted;
     std::map<std::string, std::string> places;  // by stack key: the first item decides
     for (const OwnedItem& item : inventory_->items) {
@@ -184,9 +192,9 @@ std::vector<CardStack> GearCards::stacks() const {
         stack.count += quantity(item);
         stack.newest = std::max(stack.newest, engine::number_or(item.record, "createdAt", 0));
     }
-    std::vector<CardStack> stacks;
-    for (const auto& [place, stack] : sorted) stacks.push_back(stack);
-    return stacks;
+    stacks_.emplace();
+    for (const auto& [place, stack] : sorted) stacks_->push_back(stack);
+    return *stacks_;
 }
 
 std::vector<CardStack> GearCards::bag() const {

@@ -39,8 +39,8 @@ public:
     const OwnedItem* find(std::string_view id) const;
     std::int64_t amount(std::string_view id) const;  // of that item; 0: it isn't there
 
-    std::vector<CardStack> stacks() const;  // in the order in which they are shown
-    std::vector<CardStack> bag() const;     // without what is worn
+    const std::vector<CardStack>& stacks() const;  // in the order in which they are shown
+    std::vector<CardStack> bag() const;            // without what is worn
     std::vector<const OwnedItem*> worn_in(
         std::string_view slot) const;  // "": whatever is worn elsewhere than in a slot
 
@@ -59,6 +59,7 @@ private:
     const ItemCatalog& catalog_;
     const CardPolicy& policy_;
     std::shared_ptr<const Inventory> inventory_ = std::make_shared<const Inventory>();
+    mutable std::optional<std::vector<CardStack>> stacks_;  // of this inventory, once somebody has asked
 };
 
 }  // namespace game
