@@ -12,7 +12,7 @@ using engine::Rect;
 
 namespace {
 
-constexpr Color dim = Color::rgb(0x4b5878), gold = Color::rgb(0xffd75e);
+constexpr Color dim = Color::rgb(0x4b5878), gold = Color::rgb(0xffd75e), choice = Color::rgb(0x6be3d4);
 constexpr Color charge_track = Color::rgb(0x2c4638), charge_fill = Color::rgb(0x7cddb0);
 
 }  // namespace
@@ -50,6 +50,15 @@ void SkillCell::draw(const Painter& painter) const {
     if (!words.empty())
         letters.draw(painter, words, {std::round((edge - letters.width(words)) / 2), 0.86 * edge - letters.ascent()},
                      tenths_ > 0 ? gold : ink());
+    constexpr double dash = 8;
+    if (choosable_)
+        for (double at = 6; at < edge - 6; at += 2 * dash) {
+            const double length = std::min(dash, edge - 6 - at);
+            for (const double side : {0.0, edge - 2}) {
+                pen.rect({at, side, length, 2}, choice);
+                pen.rect({side, at, 2, length}, choice);
+            }
+        }
     if (charge_ < 0) return;
     const Rect bar{7, edge - 9, edge - 14, 5};
     pen.rect(bar, charge_track);

@@ -13,6 +13,7 @@ public:
     void set_ready(double share);      // 0 to 1
     void set_charge(double share);     // of what hits fill; less than 0: nothing does
     void set_seconds(double seconds);  // in place of the key; 0: none
+    void set_choosable(bool choosable) { change(choosable_, choosable); }  // a skill may be put there
 
 protected:
     void draw(const engine::Painter& painter) const override;
@@ -27,6 +28,7 @@ private:
     std::optional<engine::Icon> icon_;
     std::string key_;
     int ready_ = steps, charge_ = -1, tenths_ = 0;
+    bool choosable_ = false;
     static constexpr int steps = 48;
 };
 

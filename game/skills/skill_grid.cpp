@@ -94,10 +94,8 @@ void SkillGrid::refresh() {
         const std::string& key = layout_.slots()[static_cast<std::size_t>(slot)].key;
         if (!skill)
             show(cell, "add", "Add", key);
-        else if (skill->action == Action::strike && !weapon_.empty())
-            show(cell, skill->id, fmt::format("Strike · {}", items_.info(weapon_).name), key);
         else
-            show(cell, skill->id, skill->label, key);
+            show(cell, skill->id, name_of(*skill), key);
         if (skill && skill->action == Action::kick) cell.set_tooltip("Kick · secondary attack · 10 stamina");
         if (skill && !skill->party_verb.empty()) cell.set_tooltip(skill->description);
     }
@@ -122,9 +120,24 @@ std::optional<engine::Icon> SkillGrid::icon(std::string_view role) const {
     return engine::Icon{weapon->second, {0, 0, size.x, size.y}, size * pixel};
 }
 
+std::optional<engine::Icon> SkillGrid::tile_icon(const Skill& skill) const {
+    const auto weapon = skill.action == Action::strike ? strikes_.weapons.find(weapon_) : strikes_.weapons.end();
+    std::optional<engine::Icon> icon = interface_.icon(skill.id);
+    if (weapon == strikes_.weapons.end() || !icon) return icon;
+    const Vec2 own{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
+    const double screen = interface_.display.scale(),
+                 pixel = std::max(1.0, std::round(icon->size.y / own.y * screen)) / screen;
+    return engine::Icon{weapon->second, {0, 0, own.x, own.y}, own * pixel};
+}
+
+std::string SkillGrid::name_of(const Skill& skill) const {
+    if (skill.action != Action::strike || weapon_.empty()) return skill.label;
+    return fmt::format("Strike · {}", items_.info(weapon_).name);
+}
+
 // ---- How ready they are
 
-void SkillGrid::update() {
+void SkillGrid::update(bool choosing) {
     if (fight_.combat().access().weapon != weapon_) refresh();
     const int charge = static_cast<int>(fight_.combat().own().energy);
     const bool charged = std::exchange(charge_, charge) != charge;
@@ -135,6 +148,7 @@ void SkillGrid::update() {
         cell.set_ready(now.share);
         cell.set_charge(now.charge);
         cell.set_seconds(now.seconds);
+        cell.set_choosable(choosing);
         if (charged && skill && skill->action == Action::burst)
             cell.set_tooltip(fmt::format("Bankai charge {} / {:.0f} · Gain charge from confirmed hits.", charge,
                                          fight_.combat().rules().abilities.policy().burst_energy));

@@ -26,10 +26,12 @@ public:
     SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const King& king,
               const ItemCatalog& items, SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses);
 
-    void update();
+    void update(bool choosing);  // a place for a skill
     void lay_out(const HudSpace& space);
-    bool press(Action action);                             // of a place: what lies in it
-    std::optional<int> slot_at(engine::Vec2 point) const;  // of the view
+    bool press(Action action);                                        // of a place: what lies in it
+    std::optional<int> slot_at(engine::Vec2 point) const;             // of the view
+    std::optional<engine::Icon> tile_icon(const Skill& skill) const;  // beside its name
+    std::string name_of(const Skill& skill) const;                    // with the weapon that it uses
 
 private:
     struct Readiness {

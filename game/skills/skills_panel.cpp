@@ -37,12 +37,11 @@ private:
     SkillsPanel& panel_;
 };
 
-SkillsPanel::SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys)
-    : ui_(ui),
-      interface_(interface),
-      layout_(layout),
-      keys_(keys),
-      heard_(layout.changed.connect([this] { refresh(); })) {}
+SkillsPanel::SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys,
+                         const SkillGrid& grid)
+    : ui_(ui), interface_(interface), layout_(layout), keys_(keys), grid_(grid), heard_(layout.changed.connect([this] {
+          refresh();
+      })) {}
 
 // It leaves the cells free, which are where its skills go.
 void SkillsPanel::open(std::string_view category) {
@@ -51,9 +50,8 @@ void SkillsPanel::open(std::string_view category) {
     tiles_.clear();
     const double point = space_.scale / interface_.theme.points(1);
     const engine::Rect grid = space_.cell(0, 0);
-    const engine::Insets free = space_.upright()
-                                    ? engine::Insets{0, 0, 0, (space_.size.y - space_.turn_strip().y) * point}
-                                    : engine::Insets{0, 0, (space_.size.x - grid.x) * point, 0};
+    const engine::Insets free = space_.upright() ? engine::Insets{0, 0, 0, (space_.size.y - space_.hands_top()) * point}
+                                                 : engine::Insets{0, 0, (space_.size.x - grid.x) * point, 0};
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS",
                                                   .icon = "skills",
                                                   .width = 480,
@@ -77,18 +75,19 @@ void SkillsPanel::open(std::string_view category) {
 
 void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
     auto& tile = grid.add<engine::Button>(skill.label, [this, &skill] { choose(skill); });
-    tile.set_icon(interface_.icon(skill.id));
+    tile.set_icon(grid_.tile_icon(skill));
+    tile.set_tooltip(grid_.name_of(skill));
     tile.set_minimum_size({140, interface_.theme.points(56)});
     tile.set_text_align(engine::Align::start);
     tile.set_dragging(
         [this, &skill] {
             auto ghost = std::make_unique<engine::Button>(skill.label);
-            ghost->set_icon(interface_.icon(skill.id));
+            ghost->set_icon(grid_.tile_icon(skill));
             return ghost;
         },
         [this, &skill](engine::Vec2 point) {
             choose(skill);
-            if (const auto slot = slot_at(point)) place(slot_action(*slot));
+            if (const auto slot = grid_.slot_at(point)) place(slot_action(*slot));
         });
     tiles_.push_back(&tile);
     auto& words = grid.add<engine::Label>(skill.description);
@@ -103,7 +102,7 @@ void SkillsPanel::choose(const Skill& skill) {
 }
 
 void SkillsPanel::refresh() {
-    if (!sheet_ || !sheet_->visible()) return;
+    if (!is_open()) return;
     for (engine::Button* tile : tiles_) tile->set_enabled(layout_.ready());
     if (!layout_.error().empty())
         sheet_->say(fmt::format("{}: {}. Use Refresh.", unloaded, layout_.error()), Tone::warning);
@@ -114,11 +113,14 @@ void SkillsPanel::refresh() {
 // ---- The key of one
 
 bool SkillsPanel::place(Action cell) {
-    if (!sheet_ || !sheet_->visible()) return false;
+    if (!is_open()) return false;
     const int slot = static_cast<int>(cell) - static_cast<int>(Action::slot_0);
     if (slot < 0 || slot >= slot_count) return true;
+    const bool by_finger = chosen_ && interface_.theme.mobile();  // then the key is nobody's concern
     if (!chosen_) chosen_ = layout_.skill_in(slot);
-    if (chosen_)
+    if (by_finger)
+        put(slot, layout_.slots()[static_cast<std::size_t>(slot)].key);
+    else if (chosen_)
         ask_for_key(slot);
     else
         sheet_->say("Choose a skill first, then tap this square.");
@@ -168,7 +170,11 @@ void SkillsPanel::save() {
     // The dash gives way by itself, and what another skill has is the layout's to refuse.
     if (!key.empty() && taken != Action::nothing && taken != Action::dash && taken <= Action::menu)
         return sheet_->say(fmt::format("That key is already assigned to {}.", keys_.label(taken)), Tone::warning);
-    tell(layout_.assign(slot_, chosen_->id, key,
+    put(slot_, key);
+}
+
+void SkillsPanel::put(int slot, std::string_view key) {
+    tell(layout_.assign(slot, chosen_->id, key,
                         [this](bool saved) { answer(saved, "Saved. Drag another skill or close to play."); }));
 }
 

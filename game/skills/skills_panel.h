@@ -10,11 +10,12 @@ namespace game {
 
 class SkillsPanel {
 public:
-    SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys);
+    SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys,
+                const SkillGrid& grid);
 
-    std::function<std::optional<int>(engine::Vec2 point)> slot_at;  // of the view
     void lay_out(const HudSpace& space) { space_ = space; }
     void open(std::string_view category = {});  // shows that one first
+    bool is_open() const { return sheet_ && sheet_->visible(); }
     // The chosen skill into a slot, or the slot's own for another key. False while the panel is closed.
     bool place(Action cell);
 
@@ -24,6 +25,7 @@ private:
     void choose(const Skill& skill);
     void refresh();
     void ask_for_key(int slot);
+    void put(int slot, std::string_view key);
     void take_key(engine::Key key);
     void save();
     void clear();
@@ -34,6 +36,7 @@ private:
     const Interface& interface_;
     SkillLayout& layout_;
     const KeyBindings& keys_;
+    const SkillGrid& grid_;
     HudSpace space_;
     engine::Owned<Sheet> sheet_, key_sheet_;
     std::vector<engine::Button*> tiles_;  // of the sheet, a button for each skill

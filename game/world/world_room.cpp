@@ -127,7 +127,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
                           if (!skills_panel.place(action)) room.press(action);
                       },
                   .choose = [this] { skills_panel.open(); }}),
-      skills_panel(services.ui, room.interface_, skills, room.keys_),
+      skills_panel(services.ui, room.interface_, skills, room.keys_, skill_grid),
       quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts,
                {.open_bag = [this] { bag.open(); }, .occupied = [&room] { return room.occupied(); }}),
       portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
@@ -153,7 +153,6 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
     }));
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.show(reason); }));
-    skills_panel.slot_at = [this](Vec2 point) { return skill_grid.slot_at(point); };
     fill(menu.entries(), room);
 }
 
@@ -217,7 +216,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     fight.update(now);
     king.update(now);
-    skill_grid.update();
+    skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
     dungeon.update(now);
     toasts.update(now.dt, dungeon.prompts());
