@@ -22,11 +22,13 @@ void bake_scenery(Tray& tray) {
     std::vector<const place::Thing*> kinds;
     for (const Placement& p : furniture(plan_of(tray)))
         if (std::find(kinds.begin(), kinds.end(), &thing(p.asset)) == kinds.end()) kinds.push_back(&thing(p.asset));
-    tray.write_json(folder + "scenery-v1.json", write_scenery(tray, folder + "scenery-v1.png",
-                                                              folder + "scenery-depth-v1.png", floor.tiles, kinds));
+    Json manifest = write_scenery(tray, folder + "scenery-v1.png", folder + "scenery-depth-v1.png", floor.tiles, kinds);
+    manifest["trees"] = {"sakura-bush", "sluice-pillar", "sluice-sakura"};
+    tray.write_json(folder + "scenery-v1.json", manifest);
     tray.write_json(folder + "ground-v1.json", Json{{"area", {left, far, width, depth}},
                                                     {"tiles", floor.cells},
                                                     {"mist", fmt::format("#{:06x}", mist)},
+                                                    {"vault", "#0f1f28"},
                                                     {"farThings", "#9e99c7"}});
 }
 

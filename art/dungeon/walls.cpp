@@ -6,7 +6,7 @@
 namespace art::dungeon {
 namespace {
 
-constexpr int texels = 48, run = 8, strip = run * texels, side_rows = 58, top_rows = 38, kinds = 3;
+constexpr int texels = 48, run = 8, piece = 2, strip = run * texels, side_rows = 58, top_rows = 38, kinds = 3;
 
 std::uint32_t mixed(std::uint32_t a, std::uint32_t b, double t) {
     std::uint32_t out = 0;
@@ -88,10 +88,13 @@ Walls build_walls(const Plan& plan) {
             bool gate = false;  // a sill meets the wall there
             for (const double z : plan.gates) gate |= std::fabs((a.z + b.z) / 2 - z) < 1;
             const int kind = outlets ? i % 2 : gate || i % 2 == 0 ? 0 : 2;
-            const int across = static_cast<int>((end - i * run) * texels);
-            out.faces.push_back({{a + up, b + up, b, a}, 0, kind * side_rows, across, side_rows});
-            out.faces.push_back(
-                {{a + up + outward, b + up + outward, b + up, a + up}, 0, kinds * side_rows, across, top_rows});
+            for (int metre = 0; i * run + metre < length && metre < run; metre += piece) {  // each with its own light
+                const Vec3 c = a + along * metre, d = from + along * std::min<double>(length, i * run + metre + piece);
+                const int x = metre * texels, across = static_cast<int>((d - c).length() * texels + 0.5);
+                out.faces.push_back({{c + up, d + up, d, c}, x, kind * side_rows, across, side_rows});
+                out.faces.push_back(
+                    {{c + up + outward, d + up + outward, d + up, c + up}, x, kinds * side_rows, across, top_rows});
+            }
         }
     };
     const double inner = width / 2.0 - wall_thick, back = far + wall_thick, front = far + depth;

@@ -19,7 +19,7 @@ namespace {
 const std::string folder = "ports/slime-dungeon-v1/";
 constexpr double reach = 24;         // metres from the focus in which things are seen
 constexpr double dam_horizon = 128;  // the row of its picture that lies there
-constexpr int mist_order = -2, ground_order = -1;
+constexpr int vault_order = -2, ground_order = -1;
 
 Result<TextureRef> read_texture(const engine::Package& package, const std::string& file) {
     auto image = read_picture(package, folder + file);
@@ -29,12 +29,13 @@ Result<TextureRef> read_texture(const engine::Package& package, const std::strin
 
 }  // namespace
 
-DungeonLand::DungeonLand(LightingScene light, DungeonGates shut_gates, TextureRef way_in, Floor floor, Ground ground,
-                         Props props, DungeonWalls walls, TextureRef dam)
+DungeonLand::DungeonLand(LightingScene light, DungeonGates shut_gates, TextureRef way_in, Floor floor, Petals petals,
+                         Ground ground, Props props, DungeonWalls walls, TextureRef dam)
     : lighting(std::move(light)),
       gates(std::move(shut_gates)),
       entrance(std::move(way_in)),
       floor_(std::move(floor)),
+      petals_(std::move(petals)),
       ground_(std::move(ground)),
       props_(std::move(props)),
       walls_(std::move(walls)),
@@ -49,7 +50,8 @@ Task<Result<std::unique_ptr<DungeonLand>>> DungeonLand::load(const engine::Packa
     auto light = LightingScene::load(package, folder + "light-v1.json");
     if (!light) co_return Error{light.error()};
     auto floor = engine::read_document(package, folder + "ground-v1.json", [](const JsonReader& json) {
-        Floor read{json["area"].rect(), {}, json["mist"].color(), {json["farThings"].color(), reach}};
+        Floor read{
+            json["area"].rect(), {}, json["mist"].color(), json["vault"].color(), {json["farThings"].color(), reach}};
         for (const JsonReader& tile : json["tiles"].items())
             read.tiles.push_back(static_cast<std::uint16_t>(tile.integer()));
         if (static_cast<double>(read.tiles.size()) != read.area.width * read.area.height)
@@ -80,8 +82,8 @@ Task<Result<std::unique_ptr<DungeonLand>>> DungeonLand::load(const engine::Packa
     }
     Ground ground(scenery, std::move(cover), floor->mist);
     co_return std::unique_ptr<DungeonLand>(new DungeonLand(*std::move(light), *std::move(gates), *std::move(entrance),
-                                                           *std::move(floor), std::move(ground), std::move(props),
-                                                           *std::move(walls), *std::move(dam)));
+                                                           *std::move(floor), Petals(scenery), std::move(ground),
+                                                           std::move(props), *std::move(walls), *std::move(dam)));
 }
 
 void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) {
@@ -89,7 +91,7 @@ void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landsc
     const Rect& view = screen.viewport();
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
                  horizon = std::round(std::min(screen.horizon_y(), view.height));
-    painter.at(mist_order).rect(view, floor_.mist);
+    painter.at(vault_order).rect(view, floor_.vault);
     engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
     draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())}, first_belt_column(screen),
               horizon - dam_horizon * texel, texel, view.width);
@@ -99,6 +101,7 @@ void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landsc
                  landscape.shadows().strength());
     walls_.draw(painter, screen, light, floor_.gloom);
     props_.draw(painter, screen, light, now.self, now.seconds);
+    petals_.draw(painter, screen, props_.all(), light.prop_light(now.self), now.seconds);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 // The place below the meadow as it is baked: floor, walls, things, the dam around them, and its own light.
 #include "game/dungeon/dungeon_gates.h"
 #include "game/dungeon/dungeon_walls.h"
+#include "game/render/flora.h"
 #include "game/render/ground.h"
 #include "game/render/landscape.h"
 
@@ -25,13 +26,14 @@ private:
     struct Floor {
         engine::Rect area;
         std::vector<std::uint16_t> tiles;
-        engine::Color mist;
+        engine::Color mist, vault;  // what far ground ends in; what is above everything
         Gloom gloom;
     };
-    DungeonLand(LightingScene light, DungeonGates gates, engine::TextureRef entrance, Floor floor, Ground ground,
-                Props props, DungeonWalls walls, engine::TextureRef dam);
+    DungeonLand(LightingScene light, DungeonGates gates, engine::TextureRef entrance, Floor floor, Petals petals,
+                Ground ground, Props props, DungeonWalls walls, engine::TextureRef dam);
 
     const Floor floor_;
+    Petals petals_;
     Ground ground_;
     Props props_;
     DungeonWalls walls_;

@@ -15,6 +15,7 @@ using engine::Vec3;
 namespace {
 
 constexpr char walls_file[] = "ports/slime-dungeon-v1/walls-v1.json";
+constexpr int wall_order = 0;        // walls that face the camera lie behind all that stands between them
 constexpr double near_inset = 0.02;  // metres beyond the near plane
 constexpr double strip = 1;          // metres across which perspective doesn't show
 
@@ -56,10 +57,7 @@ void DungeonWalls::draw(const engine::Painter& painter, const ScreenMapping& scr
         const Vec2 middle = flat(face.corner + across * 0.5);
         const Color light = lighting.prop_light(middle) * gloom.at(view, middle);
         if (light.a <= 0) continue;
-        int order = view.depth_order(flat(face.corner));
-        for (const Vec3& way : {face.right, face.down, across})
-            order = std::max(order, view.depth_order(flat(face.corner + way)));
-        draw_face(painter.at(order).tinted(light), screen, face);
+        draw_face(painter.at(wall_order).tinted(light), screen, face);
     }
 }
 

@@ -133,8 +133,8 @@ void Petals::draw(const Painter& painter, const ScreenMapping& screen, const std
     if (near_.size() > most_patches) near_.resize(most_patches);
 
     const Painter lying = painter.at(0).tinted(light);
-    for (std::size_t i = 0; i < near_.size(); ++i) {
-        const Vec2 cell = scenery_->petals + Vec2(double(i % 2), double(i / 2 % 2)) * petal_page_cell;
+    for (std::size_t i = 0; scenery_->petals && i < near_.size(); ++i) {
+        const Vec2 cell = *scenery_->petals + Vec2(double(i % 2), double(i / 2 % 2)) * petal_page_cell;
         draw_decal(lying, screen, scenery_->texture,
                    {{cell.x, cell.y, petal_page_cell, petal_page_cell},
                     near_[i]->ground - Vec2{patch_side, patch_side} / 2,

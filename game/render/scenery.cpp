@@ -220,8 +220,9 @@ void Atlas::read_motion(SceneryFrame& frame, const JsonReader& json) {
 Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices) {
     const JsonReader read(manifest, file);
     const JsonReader frames = read["frames"];
+    const std::vector<std::string> trees = read.has("trees") ? read["trees"].texts() : std::vector<std::string>();
     for (const std::string& id : scenery.catalog.decoration) {
-        SceneryKind kind{.id = id, .frames = {}, .shadows = {}};
+        SceneryKind kind{.id = id, .tree = std::ranges::count(trees, id) > 0, .frames = {}, .shadows = {}};
         for (std::size_t turn = 0; turn < kind.frames.size(); ++turn) {
             const std::string name = fmt::format("{}/{}", id, turn);
             if (!frames.has(name)) continue;

@@ -28,7 +28,7 @@ struct SceneryFrame {
 // A kind of thing or tree, by quarter turns.
 struct SceneryKind {
     std::string id;
-    bool tree = false;  // the same from every side, fading where it hides the own character
+    bool tree = false;  // fading where it hides the own character, and petals fall from it
     std::array<SceneryFrame, 4> frames;
     std::array<GroundMask, 4> shadows;
 };
@@ -45,7 +45,8 @@ struct Scenery {
     std::vector<engine::Vec2> tiles;          // corners of the full size, in the catalog's order
     std::array<engine::Vec2, 3> tile_levels;  // where the block of tiles lies at full, half and quarter size
     std::vector<SceneryKind> kinds;           // in the catalog's order
-    engine::Vec2 tufts, petals;               // corners of their sheets
+    engine::Vec2 tufts;                       // the corner of their sheet
+    std::optional<engine::Vec2> petals;       // none lie on the ground of a place of its own
 
     const SceneryKind* kind(std::string_view id) const;
 };
