@@ -10,6 +10,7 @@
 #include "engine/web/browser.h"
 #include "engine/web/browser_files.h"
 #include "engine/web/web_host.h"
+#include "engine/web/web_speaker.h"
 #include "game/game.h"
 
 namespace {
@@ -61,7 +62,7 @@ struct Program {
     std::unique_ptr<engine::Http> http;
     std::unique_ptr<engine::WebSockets> web_sockets;
     engine::WebHost host;
-    engine::SilentSpeaker speaker;
+    engine::WebSpeaker speaker;
     engine::Application application;
     engine::Result<std::unique_ptr<game::Game>> game;
     engine::Tasks tasks;

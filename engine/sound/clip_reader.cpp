@@ -33,6 +33,11 @@ void ClipReader::start(const Clip& clip, stb_vorbis* decoder, std::int64_t at, s
 }
 
 void ClipReader::seek(std::int64_t frame) {
+    for (int side = 0; side < 2; ++side) last_[side] = before_last_[side] = 0;
+    go_to(frame);
+}
+
+void ClipReader::go_to(std::int64_t frame) {
     at_ = std::clamp<std::int64_t>(frame, 0, clip_->frames);
     mending_ = 0;
     if (decoder_ && at_ < clip_->frames) stb_vorbis_seek(decoder_, static_cast<unsigned>(at_));
@@ -42,7 +47,7 @@ int ClipReader::read(float* stereo, int count) {
     int done = 0;
     while (done < count) {
         if (at_ == clip_->frames) {
-            if (loops()) seek(loop_from_);
+            if (loops()) go_to(loop_from_);
             mending_ = seam;
         }
         const int part = decode(stereo + 2 * done, count - done);

@@ -27,6 +27,7 @@ public:
     std::int64_t loop_from() const { return loop_from_; }
 
 private:
+    void go_to(std::int64_t frame);
     int decode(float* stereo, int count);
     void mend(float* stereo, int count);
 

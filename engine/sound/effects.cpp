@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/sound/level.h"
+#include "engine/sound/processors.h"
 
 namespace engine {
 namespace {
@@ -38,9 +39,9 @@ private:
     float level_ = 0;
 };
 
-std::unique_ptr<Processor> processor_for(const Compressor&) { return std::make_unique<CompressorProcessor>(); }
-
 }  // namespace
+
+std::unique_ptr<Processor> processor_for(const Compressor&) { return std::make_unique<CompressorProcessor>(); }
 
 std::unique_ptr<Processor> make_processor(const Effect& settings) {
     auto processor = std::visit([](const auto& kind) { return processor_for(kind); }, settings);

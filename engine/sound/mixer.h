@@ -23,6 +23,7 @@ struct Play {  // what the voice played before ends
     std::int64_t from, loop_from;  // frames
     double volume_db, speed;
     bool paused;
+    bool loops() const { return loop_from != ClipReader::no_loop; }
 };
 struct Stop {
     int voice;
@@ -54,6 +55,7 @@ struct SendBus {
 struct AddEffect {
     int bus, effect;
     Processor* processor;
+    Effect settings;  // for a mixer that can't reach the processor
 };
 struct ChangeEffect {
     int bus, effect;

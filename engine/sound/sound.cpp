@@ -28,7 +28,7 @@ void Bus::tell_level() { sound_.send(BusLevel{index_, muted_ ? 0 : gain_of(volum
 int Bus::add(const Effect& effect) {
     check(effects_.size() < most_effects, "a bus has room for eight effects");
     effects_.push_back({++sound_.last_effect_, make_processor(effect)});
-    sound_.send(AddEffect{index_, effects_.back().number, effects_.back().processor.get()});
+    sound_.send(AddEffect{index_, effects_.back().number, effects_.back().processor.get(), effect});
     return effects_.back().number;
 }
 
@@ -41,6 +41,12 @@ void Bus::remove(int effect) {
     sound_.send(RemoveEffect{index_, effect});
     sound_.let_go(std::move(found->processor));
     effects_.erase(found);
+}
+
+Spectrum Bus::spectrum(int effect) const {
+    for (const Added& added : effects_)
+        if (added.number == effect) return Spectrum(added.processor->recent());
+    return {};
 }
 
 // ---------------------------------------------------------------- all of it
@@ -100,6 +106,7 @@ void Voice::play(ClipRef clip, const Playback& how) {
     const auto frame = [&](double seconds) { return static_cast<std::int64_t>(std::max(0.0, seconds) * clip->rate); };
     serial_ = ++sound_.last_serial_;
     from_ = how.from;
+    sound_.speaker_.lend(clip);
     sound_.send(Play{.voice = index_,
                      .bus = bus_,
                      .serial = serial_,

@@ -31,6 +31,7 @@ public:
     int add(const Effect& effect);
     void change(int effect, const Effect& settings);  // of the same kind
     void remove(int effect);                          // one that is gone: nothing happens
+    Spectrum spectrum(int effect) const;              // what an analyser heard last
 
 private:
     friend class Sound;

@@ -9,6 +9,7 @@ namespace engine {
 class Speaker {
 public:
     virtual ~Speaker() = default;
+    virtual void lend(const ClipRef&) {}  // before it is played: for a mixer that needs a copy
     virtual void send(const SoundCommand& command) = 0;
     virtual const SoundReport& report() const = 0;
     virtual void update(double seconds) = 0;   // once a frame: this long has passed

@@ -39,6 +39,14 @@ int browser_open(const char* url);
 
 int browser_package(void* target);
 
+void browser_sound_start();
+bool browser_sound_runs();  // and is heard
+void browser_sound_pause(bool paused);
+void browser_sound_clip(unsigned clip, const void* bytes, int size, int rate, int channels, int frames, bool packed);
+void browser_sound_forget(unsigned clip);
+void browser_sound_command(const void* command, int size);
+int browser_sound_told(void* report, void* heard);
+
 bool browser_store(const char* name, const char* value);
 char* browser_stored(const char* name);
 void browser_forget(const char* name);

@@ -282,4 +282,67 @@ mergeInto(LibraryManager.library, {
   browser_stored_names: function() {
     try { return browser.json(Object.keys(localStorage)); } catch (error) { return browser.json([]); }
   },
+
+  // The mixer is a program of its own on the page's sound thread (web/mixer.cpp, run by web/sound.js). It is told
+  // everything by messages, which wait until it is there, and tells every few milliseconds how far it is.
+  $browserSound: {context: null, port: null, waiting: [], told: null, paused: false},
+  browser_sound_start__deps: ['$browserSound'],
+  browser_sound_start: function() {
+    if (!window.AudioContext || !window.AudioWorkletNode) return console.warn('There is no sound: this browser has none');
+    const context = browserSound.context = new AudioContext({sampleRate: 48000, latencyHint: 'interactive'});
+    // Browsers keep silent until the player has done something, and nobody listens to a hidden page.
+    const go = browserSound.go = () => {
+      if (document.hidden || browserSound.paused) context.suspend();
+      else if (context.state !== 'running') context.resume().catch(() => {});
+    };
+    for (const gesture of ['pointerdown', 'pointerup', 'keydown']) window.addEventListener(gesture, go, true);
+    document.addEventListener('visibilitychange', go);
+    (async () => {
+      const [program] = await Promise.all([
+        fetch('mixer.wasm').then((reply) => reply.arrayBuffer()), context.audioWorklet.addModule('sound.js')]);
+      const mixer = new AudioWorkletNode(context, 'mixer',
+        {numberOfInputs: 0, outputChannelCount: [2], processorOptions: {program}});
+      mixer.port.onmessage = ({data}) => { browserSound.told = data; };
+      mixer.connect(context.destination);
+      browserSound.port = mixer.port;
+      for (const message of browserSound.waiting.splice(0)) mixer.port.postMessage(message);
+    })().catch((error) => {
+      console.warn('There is no sound: ' + error.message);
+      browserSound.port = {postMessage: () => {}};
+    });
+  },
+  $browserTellSound__deps: ['$browserSound'],
+  $browserTellSound: function(message) {
+    if (browserSound.port) browserSound.port.postMessage(message);
+    else browserSound.waiting.push(message);
+  },
+  browser_sound_runs__deps: ['$browserSound'],
+  browser_sound_runs: function() { return browserSound.port && browserSound.context.state === 'running' ? 1 : 0; },
+  browser_sound_pause__deps: ['$browserSound'],
+  browser_sound_pause: function(paused) {
+    browserSound.paused = Boolean(paused);
+    if (browserSound.context) browserSound.go();
+  },
+  browser_sound_clip__deps: ['$browserTellSound'],
+  browser_sound_clip: function(clip, bytes, size, rate, channels, frames, packed) {
+    const about = [rate, channels, frames, packed];
+    browserTellSound({kind: 'clip', clip, bytes: HEAPU8.slice(bytes, bytes + size), about});
+  },
+  browser_sound_forget__deps: ['$browserTellSound'],
+  browser_sound_forget: function(clip) { browserTellSound({kind: 'forget', clip}); },
+  browser_sound_command__deps: ['$browserTellSound'],
+  browser_sound_command: function(command, size) {
+    browserTellSound({kind: 'command', bytes: HEAPU8.slice(command, command + size)});
+  },
+  browser_sound_told__deps: ['$browserSound'],
+  browser_sound_told: function(report, heard) {  // the size of what analysers heard; -1: nothing new. Copies with targets
+    const told = browserSound.told;
+    if (!told) return -1;
+    if (report) HEAPU8.set(told.report, report);
+    if (heard) {
+      HEAPU8.set(told.heard, heard);
+      browserSound.told = null;
+    }
+    return told.heard.length;
+  },
 });

@@ -1,0 +1,56 @@
+// The mixer at its busiest: 32 voices at odd speeds on a bus with every effect. One second of sound is made in each
+// round, so 100 ms of time are a tenth of one core.
+#include <benchmark/benchmark.h>
+
+#include <deque>
+#include <fstream>
+
+#include "engine/sound/sound.h"
+
+namespace {
+
+using namespace engine;
+
+ClipRef noise() {
+    std::vector<std::int16_t> samples(3 * sound_rate);
+    std::uint32_t number = 1;
+    for (std::int16_t& sample : samples) {
+        number = number * 1664525 + 1013904223;
+        sample = static_cast<std::int16_t>(static_cast<std::int32_t>(number) >> 20);
+    }
+    const auto frames = static_cast<std::int64_t>(samples.size());
+    return std::make_shared<const Clip>(Clip{.frames = frames, .samples = std::move(samples)});
+}
+
+void one_second(benchmark::State& state, int voice_count, const std::vector<Effect>& effects) {
+    SilentSpeaker speaker;
+    Sound sound(speaker);
+    Bus& bus = sound.bus("Effects");
+    for (const Effect& effect : effects) bus.add(effect);
+    const ClipRef clip = noise();
+    std::deque<Voice> voices;
+    for (int i = 0; i < voice_count; ++i) {
+        Voice& voice = voices.emplace_back(sound, "Effects");
+        voice.set_speed(0.7 + 0.01 * i);
+        voice.play(clip, {.loop = true});
+    }
+    for (auto _ : state)
+        for (int frame = 0; frame < 60; ++frame) sound.update(1.0 / 60);
+}
+
+void voices_alone(benchmark::State& state) { one_second(state, 32, {}); }
+BENCHMARK(voices_alone)->Unit(benchmark::kMillisecond);
+
+void voices_with_all_effects(benchmark::State& state) {
+    Equalizer equalizer;
+    equalizer.gain_db.fill(-3);
+    one_second(state, 32,
+               {Compressor{-20, 4}, equalizer, LowPass{8000}, HighPass{80}, PitchShift{1.25}, Echo{0.35, -10, -10},
+                Analyser{2048}});
+}
+BENCHMARK(voices_with_all_effects)->Unit(benchmark::kMillisecond);
+
+void silence(benchmark::State& state) { one_second(state, 0, {}); }
+BENCHMARK(silence)->Unit(benchmark::kMillisecond);
+
+}  // namespace

@@ -1,0 +1,30 @@
+#pragma once
+// The browser's sound. The mixer runs beside the page, as a program of its own (web/mixer.cpp), and gets copies of what
+// it plays. Until the player's first gesture browsers keep silent: what would have been heard by then is left out, and
+// loops begin when they may.
+#include <map>
+
+#include "engine/sound/speaker.h"
+
+namespace engine {
+
+class WebSpeaker final : public Speaker {
+public:
+    WebSpeaker();
+
+    void lend(const ClipRef& clip) override;
+    void send(const SoundCommand& command) override;
+    const SoundReport& report() const override { return report_; }
+    void update(double seconds) override;
+    void set_paused(bool paused) override;
+
+private:
+    void post(const SoundCommand& command);
+
+    SoundReport report_;
+    std::map<const Clip*, std::weak_ptr<const Clip>> lent_;
+    std::map<int, Processor*> effects_;  // the game's own, that hear what the mixer's analysers heard
+    std::vector<float> heard_;
+};
+
+}  // namespace engine
