@@ -19,6 +19,7 @@ void add_item_sheets(Bakery& sheets);
 void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
+void add_sound_jobs(Bakery& files);
 
 inline void add_jobs(Bakery& files) {
     add_dungeon_jobs(files);
@@ -28,6 +29,7 @@ inline void add_jobs(Bakery& files) {
     add_interface_jobs(files);
     add_item_jobs(files);
     add_place_jobs(files);
+    add_sound_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
     add_dungeon_sheets(sheets);

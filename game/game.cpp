@@ -17,10 +17,11 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       options_(std::move(options)),
       fitting_(services.display.changed.connect([this] { fit_canvas(); })),
       settings_(services.display, services.user_files),
+      sounds_(services, settings_.preferences),
       interface_(std::move(interface)),
       entry_flow_(services, *interface_, [this] { show_start(); }) {
     fit_canvas();
-    add_world(services_, *interface_, settings_, entry_flow_);
+    add_world(services_, *interface_, settings_, sounds_, entry_flow_);
     show_start();
 }
 
@@ -36,8 +37,8 @@ void Game::fit_canvas() {
 }
 
 void Game::show_start() {
-    services_.stage.show(
-        std::make_unique<Boot>(Boot::Surroundings{services_, *interface_, entry_flow_, tasks_, options_.server}));
+    services_.stage.show(std::make_unique<Boot>(
+        Boot::Surroundings{services_, *interface_, entry_flow_, sounds_.controls, tasks_, options_.server}));
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "game/entry/entry_flow.h"
 #include "game/settings/settings.h"
+#include "game/sound/sounds.h"
 #include "game/ui/interface.h"
 
 namespace game {
@@ -26,6 +27,7 @@ private:
     const StartOptions options_;
     engine::Connection fitting_;
     Settings settings_;
+    Sounds sounds_;
     const std::unique_ptr<Interface> interface_;
     EntryFlow entry_flow_;
     engine::Tasks tasks_;  // those that outlive their scene

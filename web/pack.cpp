@@ -1,6 +1,6 @@
 // pack FIRST NEXT REST FOLDER…: the shipped package as three files for the browser. The first folder that has a file
 // gives it. FIRST leads into the world and dresses everybody who may be met at the start, as they stand, walk and jump;
-// NEXT shows them fight; what nobody wears at the start is in REST.
+// NEXT shows them fight, with all sounds; what nobody wears at the start is in REST.
 #include "engine/files/pack.h"
 
 #include <cstdio>
@@ -15,7 +15,8 @@ using engine::Error;
 using engine::Json;
 using engine::Result;
 
-constexpr std::string_view figure_pages = "ports/figures-v1/pages/";  // all else is small, or needed by everyone
+constexpr std::string_view figure_pages = "ports/figures-v1/pages/";  // all else is small, or needed by everyone,
+constexpr std::string_view recordings = "ports/soundscape-v1/";       // but for what is first heard in the world
 
 // Notes what is read.
 class WatchedPackage final : public engine::Package {
@@ -113,7 +114,11 @@ Result<void> write_packs(const char* first, const char* next, const char* rest,
     std::vector<std::string> now, soon, later;
     for (const std::string& file : *files) {
         const bool page = file.starts_with(figure_pages);
-        (!page || for_steps.contains(file) ? now : package.seen.contains(file) ? soon : later).push_back(file);
+        const bool heard = file.starts_with(recordings) && file.ends_with(".wav");
+        if (heard || (page && package.seen.contains(file) && !for_steps.contains(file)))
+            soon.push_back(file);
+        else
+            (page && !for_steps.contains(file) ? later : now).push_back(file);
     }
     if (auto written = write_pack(first, shipped, now); !written) return written;
     if (auto written = write_pack(next, shipped, soon); !written) return written;

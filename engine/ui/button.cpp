@@ -24,7 +24,6 @@ void Button::press() {
     if (!enabled()) return;
     const Handle<Button> self(*this);  // listeners may discard it
     if (toggles_) set_on(!on_);
-    if (ui()) ui()->pressed.emit(*this);
     if (const auto tell = self ? on_toggle : nullptr; tell && toggles_) tell(on_);
     if (const auto tell = self ? on_press : nullptr) tell();
 }
@@ -61,6 +60,7 @@ bool Button::pointer(const PointerEvent& event) {
     over_ = Rect{0, 0, size().x, size().y}.contains(event.position);
     if (event.phase != Phase::move) down_ = event.phase == Phase::press;
     if (held() != was_held) redraw();
+    if (event.phase == Phase::press && ui()) ui()->pressed.emit(*this);
     if (event.phase == Phase::press && on_hold) held_for_ = 0, animate();
     const Phase acts = at_once_ ? Phase::press : Phase::release;
     if (event.phase == acts && over_ && (was_held || at_once_)) press();
@@ -111,7 +111,9 @@ bool Button::drag(const PointerEvent& event) {
 
 bool Button::key(const KeyEvent& event) {
     if (event.key != Key::enter && event.key != Key::space) return false;
-    if (!event.repeated) press();
+    if (event.repeated) return true;
+    if (ui()) ui()->pressed.emit(*this);
+    press();
     return true;
 }
 

@@ -37,6 +37,7 @@ public:
     void set_text_align(Align align) { text_align_ = align, redraw(); }
 
     void set_toggling(bool toggles) { toggles_ = toggles; }
+    bool toggles() const { return toggles_; }
     void set_on(bool on);  // without telling on_toggle
     bool on() const { return on_; }
     void set_press_at_once(bool at_once) { at_once_ = at_once; }  // when the pointer goes down

@@ -66,12 +66,17 @@ std::vector<Control*> Ui::stops() const {
     return found;
 }
 
+void Ui::lead_focus(Control& control) {
+    set_focus(&control);
+    pointed.emit(control);
+}
+
 bool Ui::step_focus(bool back) {
     const auto all = stops();
     if (all.empty()) return true;
     const auto at = std::find(all.begin(), all.end(), focus());
     const std::size_t count = all.size(), place = static_cast<std::size_t>(at - all.begin());
-    set_focus(at == all.end() ? (back ? all.back() : all.front()) : all[(place + (back ? count - 1 : 1)) % count]);
+    lead_focus(*(at == all.end() ? (back ? all.back() : all.front()) : all[(place + (back ? count - 1 : 1)) % count]));
     return true;
 }
 
@@ -89,7 +94,7 @@ bool Ui::move_focus(Vec2 direction) {
         best = to;
         best_way = ahead + 2 * aside;
     }
-    if (best) set_focus(best);
+    if (best) lead_focus(*best);
     return best;
 }
 

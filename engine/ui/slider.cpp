@@ -35,6 +35,7 @@ bool Slider::pointer(const PointerEvent& event) {
     if (moves)
         move(steps_.from +
              (event.position.x - grip() / 2) / std::max(1.0, size().x - grip()) * (steps_.to - steps_.from));
+    if (const auto tell = moves && !held_ ? on_release : nullptr) tell();
     return true;
 }
 

@@ -12,6 +12,7 @@ class Slider : public Control {
 public:
     Slider(double from, double to, double step, double value, std::function<void(double)> on_change = {});
     std::function<void(double)> on_change;  // by the player
+    std::function<void()> on_release;       // after a drag
     void set_value(double value);           // to the nearest step in range
     double value() const { return value_; }
 

@@ -49,8 +49,9 @@ public:
     // The uppermost shown control with this accessible name: how a player or a script finds it.
     Control* find(std::string_view name);
 
-    Signal<Control&> pressed, pointed;  // any button: for sounds
-    Signal<Window&> pressed_outside;    // of a modal window, by a pointer
+    // For sounds: a button goes down, before it acts; the player points at one, or leads the focus to a control.
+    Signal<Control&> pressed, pointed;
+    Signal<Window&> pressed_outside;  // of a modal window, by a pointer
     Host& host() const { return host_; }
 
 private:
@@ -83,6 +84,7 @@ private:
 
     bool key(const KeyEvent& event);
     std::vector<Control*> stops() const;  // of the focus, in order
+    void lead_focus(Control& control);
     bool step_focus(bool back);
     bool move_focus(Vec2 direction);
 

@@ -93,6 +93,22 @@ void Boot::build_screen() {
     continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
     continue_->attach({1, 1}, {-24, -24}, {160, 48});
     sparkles_ = &layer_->add<Sparkles>();
+    add_sound_toggle();
+}
+
+void Boot::add_sound_toggle() {
+    UiSound& sound = around_.ui_sound;
+    auto& toggle = layer_->add<engine::Button>();
+    const FrameDefinition& frame = around_.interface.frame;
+    toggle.place(frame.music.moved({0, frame.music.height + frame.audio_gap}));
+    toggle.set_mark("ui_sound_silent");
+    toggle.on_press = [&sound] {
+        sound.set_muted(!sound.muted());
+        sound.cue("toggle_on");
+    };
+    const auto show = [&toggle](bool muted) { toggle.set_text(muted ? "UI sounds: Off" : "UI sounds: On"); };
+    mute_shown_ = sound.mute_changed.connect(show);
+    show(sound.muted());
 }
 
 void Boot::show_login() {

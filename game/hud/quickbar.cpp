@@ -220,6 +220,7 @@ engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind
         take_out(item);
         if (const Json* resources = engine::find(reply.data, "resources")) combat_.take_resources(*resources);
         toasts_.show(fmt::format("Used {}", catalog_.info(kind).name));
+        drunk.emit(kind);
     }
     sync();
 }

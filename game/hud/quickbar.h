@@ -33,6 +33,8 @@ public:
 
     bool assign(std::size_t place, std::string_view kind);  // "": nothing lies there
 
+    engine::Signal<const std::string&> drunk;  // the kind of a potion
+
 private:
     class Cell;
     void load();

@@ -59,7 +59,7 @@ std::vector<const Chunks::Row*> Chunks::wanted(Vec2 focus) const {
     return near;
 }
 
-Result<std::vector<ChunkProp>> Chunks::read(const Row& row) const {
+Result<Chunk> Chunks::read(const Row& row) const {
     const std::string path = folder + row.file;
     const auto bytes = package_->read(path);
     if (!bytes) return Error{bytes.error()};
@@ -67,13 +67,29 @@ Result<std::vector<ChunkProp>> Chunks::read(const Row& row) const {
     const auto document = engine::parse_json(engine::text_view(*bytes));
     if (!document) return Error{path + ": " + document.error()};
     const JsonReader chunk(*document, path);
-    std::vector<ChunkProp> props;
+    Chunk read{.area = row.area,
+               .cell = chunk["cellMeters"].number(),
+               .columns = static_cast<int>(chunk["cells"][0].integer())};
+    if (read.cell <= 0) chunk["cellMeters"].refuse("has to be above 0");
+    for (const std::string& surface : chunk["surfaces"].texts()) read.grass.push_back(surface == "ground-0");
     for (const JsonReader& prop : chunk["props"].items()) {
         const std::vector<double> cell = prop["cell"].numbers(2);
-        props.push_back({prop["id"].text(), prop["asset"].text(), static_cast<int>(cell[0]) - cells_left,
-                         static_cast<int>(cell[1]) - cells_far, static_cast<int>(prop["turn"].integer() & 3)});
+        read.props.push_back({prop["id"].text(), prop["asset"].text(), static_cast<int>(cell[0]) - cells_left,
+                              static_cast<int>(cell[1]) - cells_far, static_cast<int>(prop["turn"].integer() & 3)});
     }
-    return chunk.done(std::move(props));
+    return chunk.done(std::move(read));
+}
+
+bool Chunks::grass_at(Vec2 ground) const {
+    const Vec2 place = ground + map_to_chunks;
+    for (const auto& [id, chunk] : held_) {
+        if (!chunk.area.contains(place)) continue;
+        const int column = static_cast<int>((place.x - chunk.area.x) / chunk.cell),
+                  row = static_cast<int>((place.y - chunk.area.y) / chunk.cell);
+        const auto cell = static_cast<std::size_t>(row * chunk.columns + column);
+        if (cell < chunk.grass.size()) return chunk.grass[cell];
+    }
+    return true;
 }
 
 Result<void> Chunks::update(Vec2 focus) {
@@ -81,9 +97,9 @@ Result<void> Chunks::update(Vec2 focus) {
     const std::vector<const Row*> rows = wanted(focus + map_to_chunks);
     for (const Row* row : rows) {
         if (held_.contains(row->id)) continue;
-        auto props = read(*row);
-        if (!props) return Error{props.error()};
-        held_.emplace(row->id, std::move(*props));
+        auto chunk = read(*row);
+        if (!chunk) return Error{chunk.error()};
+        held_.emplace(row->id, std::move(*chunk));
         ++revision_;
     }
     const std::size_t dropped = std::erase_if(held_, [&](const auto& held) {

@@ -15,6 +15,14 @@ struct ChunkProp {
     int x = 0, z = 0, turn = 0;  // its cell on the map
 };
 
+struct Chunk {
+    std::vector<ChunkProp> props;
+    engine::Rect area;  // x and z
+    double cell = 1;    // metres
+    int columns = 0;
+    std::vector<bool> grass;  // or something harder, cell after cell
+};
+
 class Chunks {
 public:
     static engine::Result<Chunks> load(const engine::Package& package);
@@ -22,7 +30,8 @@ public:
     // `focus` in metres on the map. After a failure what was held stays.
     engine::Result<void> update(engine::Vec2 focus);
 
-    const std::map<std::string, std::vector<ChunkProp>>& held() const { return held_; }
+    const std::map<std::string, Chunk>& held() const { return held_; }
+    bool grass_at(engine::Vec2 ground) const;   // metres on the map; where nothing is known, it grows
     int revision() const { return revision_; }  // changes with what is held
 
 private:
@@ -32,12 +41,12 @@ private:
     };
     explicit Chunks(const engine::Package& package) : package_(&package) {}
     std::vector<const Row*> wanted(engine::Vec2 focus) const;
-    engine::Result<std::vector<ChunkProp>> read(const Row& row) const;
+    engine::Result<Chunk> read(const Row& row) const;
 
     const engine::Package* package_;
     std::vector<Row> rows_;
     std::size_t most_ = 9;
-    std::map<std::string, std::vector<ChunkProp>> held_;
+    std::map<std::string, Chunk> held_;
     engine::Vec2 updated_at_{1e9, 1e9};
     int revision_ = 0;
 };

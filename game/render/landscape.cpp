@@ -83,6 +83,7 @@ void Landscape::exchange_lighting(Lighting& other) {
     std::swap(parts_->lighting, other);
     parts_->shadows.forget();
 }
+bool Landscape::grass_at(Vec2 ground) const { return parts_->chunks.grass_at(ground); }
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
 void Landscape::set_grass(bool grows) { parts_->grass = grows; }
 

@@ -31,7 +31,8 @@ public:
     const std::vector<Prop>& props() const;  // near the focus
     Lighting& lighting();
     Shadows& shadows();
-    const std::string& view_sha256() const;  // of the view that its art is baked for; figures must have the same
+    bool grass_at(engine::Vec2 ground) const;  // or something harder; metres on the map
+    const std::string& view_sha256() const;    // of the view that its art is baked for; figures must have the same
 
     void set_indoor(bool indoor);             // nothing of it is drawn inside a building
     void exchange_lighting(Lighting& other);  // another place has its own

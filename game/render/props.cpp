@@ -75,8 +75,8 @@ void Props::gather(const MapDocument& map, const Chunks& chunks) {
         taken.insert(d.key());
         add(d.key(), d.asset, Vec2{d.x + 0.5, d.z + 0.5}, d.turn);
     }
-    for (const auto& [id, props] : chunks.held())
-        for (const ChunkProp& prop : props) {
+    for (const auto& [id, chunk] : chunks.held())
+        for (const ChunkProp& prop : chunk.props) {
             const bool designed = MapDocument::holds(prop.x, prop.z);  // there the document rules
             const Vec2 middle{prop.x + 0.5, prop.z + 0.5};
             if (designed || rules_.club_front.contains(middle)) continue;

@@ -26,6 +26,9 @@ void SettingsDialog::add_volume(std::string label, double Values::*value) {
         values.*value = wish;
         save(values);
     });
+    slider.on_release = [this] {
+        if (on_volume) on_volume();
+    };
     slider.set_accessible_name(std::move(label));
     volumes_.push_back({value, &slider, &percent});
 }

@@ -10,6 +10,7 @@ class SettingsDialog {
 public:
     SettingsDialog(engine::Ui& ui, const Interface& interface, Preferences& preferences);
     void open();
+    std::function<void()> on_volume;  // one was let go: let it be heard
 
 private:
     using Values = Preferences::Values;

@@ -7,7 +7,8 @@ engine::Result<FrameDefinition> FrameDefinition::load(const engine::Package& pac
     const auto json = package.read_json(file);
     if (!json) return engine::Error{json.error()};
     const engine::JsonReader read(*json, file);
-    const engine::JsonReader banner = read["banner"], control = read["control"], layout = read["layout"];
+    const engine::JsonReader banner = read["banner"], control = read["control"], layout = read["layout"],
+                             audio = read["audio"];
     return read.done(FrameDefinition{
         .banner = {.title = banner["title"].text(),
                    .subtitle = banner["subtitle"].text(),
@@ -21,6 +22,8 @@ engine::Result<FrameDefinition> FrameDefinition::load(const engine::Package& pac
         .padding = layout["padding"].number(),
         .form_gap = layout["formGap"].number(),
         .fill_alpha = read["frame"]["fillAlpha"].number(),
+        .music = {audio["x"].number(), audio["y"].number(), audio["musicWidth"].number(), audio["height"].number()},
+        .audio_gap = audio["gap"].number(),
     });
 }
 

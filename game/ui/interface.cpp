@@ -137,6 +137,8 @@ std::optional<engine::Icon> Interface::icon(std::string_view role) const {
 
 void Interface::show_action(Button& button, std::string_view role, std::string_view key) const {
     button.set_mark("generated_icon", std::string(role));
+    button.set_mark("ui_sound_press", "gameplay_press");
+    button.set_mark("ui_sound_hover", "gameplay_hover");
     button.set_icon(icon(role));
     button.set_icon_above(true);
     button.set_text(std::string(key));

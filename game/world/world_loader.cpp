@@ -8,12 +8,12 @@ namespace {
 
 constexpr char scene_path[] = "scenes/starting-area";
 
-engine::Task<> load_world(engine::Services& services, const Interface& interface, Settings& settings,
+engine::Task<> load_world(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
                           EntryFlow& entry_flow, engine::SceneLoad& load) {
     WorldParts::Report report = [&load](double progress) { load.report(progress); };
     auto parts = co_await WorldParts::load(services.package, services.scheduler, std::move(report));
     if (!parts) co_return load.fail(parts.error());
-    auto room = std::make_unique<WorldRoom>(services, interface, settings, entry_flow, *std::move(parts));
+    auto room = std::make_unique<WorldRoom>(services, interface, settings, sounds, entry_flow, *std::move(parts));
     services.stage.rehearse(room->first_picture());
     co_await services.scheduler.drawn_frame();
     load.finish(std::move(room));
@@ -21,9 +21,10 @@ engine::Task<> load_world(engine::Services& services, const Interface& interface
 
 }  // namespace
 
-void add_world(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow) {
+void add_world(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+               EntryFlow& entry_flow) {
     services.stage.add_loader(scene_path, [&](engine::SceneLoad& load) {
-        return load_world(services, interface, settings, entry_flow, load);
+        return load_world(services, interface, settings, sounds, entry_flow, load);
     });
 }
 

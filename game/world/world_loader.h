@@ -3,9 +3,11 @@
 #include "engine/app/services.h"
 #include "game/entry/entry_flow.h"
 #include "game/settings/settings.h"
+#include "game/sound/sounds.h"
 
 namespace game {
 
-void add_world(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow);
+void add_world(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+               EntryFlow& entry_flow);
 
 }  // namespace game

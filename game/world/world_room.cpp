@@ -15,7 +15,9 @@
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
 #include "game/settings/grass.h"
+#include "game/settings/settings_dialog.h"
 #include "game/skills/skills_panel.h"
+#include "game/sound/sound_observer.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
 
@@ -73,6 +75,7 @@ struct WorldRoom::Inside {
     LootPickup pickup;
     BagDialog bag;
     Fight fight;
+    SoundObserver sounds;
     Belongings belongings;
     Toasts toasts;
     King king;
@@ -80,6 +83,7 @@ struct WorldRoom::Inside {
     ControlsDialog controls;
     CameraDialog camera;
     GraphicsDialog graphics;
+    SettingsDialog settings;
     SideMenu menu;
     WorldHud hud;
     SkillLayout skills;
@@ -109,6 +113,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       bag(services, room.interface_, world, parts.items, card_painter, parts.wardrobe,
           [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
       fight(world, clock, live, std::move(parts.fight)),
+      sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       king(services.ui, room.interface_, world, mobs, fight, toasts, std::move(parts.king)),
@@ -116,6 +121,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
       camera(services.ui, room.interface_, room.camera_distance_),
       graphics(services.ui, room.interface_, room.settings_.quality),
+      settings(services.ui, room.interface_, room.settings_.preferences),
       menu(services.ui, room.interface_, parts.menu, [&world] { return world.account_role() == "game_master"; }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
@@ -153,6 +159,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
     }));
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.show(reason); }));
+    heard.push_back(quickbar.drunk.connect([&effects = room.sounds_.effects](const std::string& kind) {
+        effects.play_action(kind == "mana_potion" ? "mana" : "heal");
+    }));
+    settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
     fill(menu.entries(), room);
 }
 
@@ -167,6 +177,7 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
+    entries.add(990, [this] { settings.open(); });
     entries.add(992, [this, &room] {
         room.rest_movement();
         log_out.start();
@@ -189,6 +200,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);
+    sounds.read();
     king.read(tables);
 }
 
@@ -204,6 +216,7 @@ void WorldRoom::Inside::lose_world() {
     live.lose_world();
     mobs.lose_world();
     fight.lose_world();
+    sounds.lose_world();
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
@@ -215,6 +228,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
     fight.update(now);
+    sounds.update(now);
     king.update(now);
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
@@ -267,11 +281,12 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
 
 // ---- The start and the end
 
-WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow,
-                     std::unique_ptr<WorldParts> parts)
+WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+                     EntryFlow& entry_flow, std::unique_ptr<WorldParts> parts)
     : services_(services),
       interface_(interface),
       settings_(settings),
+      sounds_(sounds),
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
       navigation_(parts_->camera, parts_->navigation),
@@ -405,6 +420,7 @@ void WorldRoom::start_turn(int quarter) {
     if (!transition_.begin(navigation_.quarter, quarter)) return;
     navigation_.render_angle = transition_.angle();
     controls_.release();
+    sounds_.controls.cue("gameplay_press");
 }
 
 // An upright screen shows as much across as others do, and the character stands above what the thumbs use.

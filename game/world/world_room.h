@@ -5,6 +5,7 @@
 #include "game/controls/movement_controls.h"
 #include "game/entry/entry_flow.h"
 #include "game/settings/settings.h"
+#include "game/sound/sounds.h"
 #include "game/view/moment.h"
 #include "game/world/world_parts.h"
 
@@ -12,8 +13,8 @@ namespace game {
 
 class WorldRoom final : public WorldScene, public EnteredWorld {
 public:
-    WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, EntryFlow& entry_flow,
-              std::unique_ptr<WorldParts> parts);
+    WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+              EntryFlow& entry_flow, std::unique_ptr<WorldParts> parts);
     ~WorldRoom() override;
 
     void enter() override;
@@ -51,6 +52,7 @@ private:
     engine::Services& services_;
     const Interface& interface_;
     Settings& settings_;
+    Sounds& sounds_;
     EntryFlow& entry_flow_;
     const std::unique_ptr<WorldParts> parts_;
     std::unique_ptr<WorldConnection> connection_;

@@ -42,7 +42,8 @@ struct BootTest : testing::Test {
         game.services().stage.end_frame();
     }
     void start() {
-        game.show<Boot>(Boot::Surroundings{game.services(), *interface, entry_flow, lasting, "https://game.test"});
+        game.show<Boot>(
+            Boot::Surroundings{game.services(), *interface, entry_flow, ui_sound, lasting, "https://game.test"});
     }
     void open_sign_in() {
         start();
@@ -72,6 +73,7 @@ struct BootTest : testing::Test {
     test::HeadlessGame game;
     const std::unique_ptr<Interface> interface = *Interface::open(game.services());
     EntryFlow entry_flow{game.services(), *interface, [this] { start(); }};
+    UiSound ui_sound{game.services()};
     engine::Tasks lasting;
     engine::Connection heard;
 };

@@ -74,9 +74,10 @@ TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
     engine::Services& services = application.services();
     const auto interface = *Interface::open(services);
     EntryFlow entry_flow(services, *interface, [] {});
+    UiSound ui_sound(services);
     engine::Tasks lasting;
-    services.stage.show(
-        std::make_unique<Boot>(Boot::Surroundings{services, *interface, entry_flow, lasting, "https://game.test"}));
+    services.stage.show(std::make_unique<Boot>(
+        Boot::Surroundings{services, *interface, entry_flow, ui_sound, lasting, "https://game.test"}));
     player.wait(8);  // there is no start screen to run out
     EXPECT_THAT(page.calls, ElementsAre("setReady[]"));
     EXPECT_EQ(player.screen_text(), "");

@@ -1,0 +1,176 @@
+// Swings tell the weapon, hits tell what was struck. A hit is always the heavier of the two: it has the low end.
+#include "art/sound/cues.h"
+#include "art/sound/parts.h"
+
+namespace sound {
+namespace {
+
+// Cloth that beats in the wind of a quick arm or leg.
+Mono flap(Mono m, double beats) {
+    for (std::size_t i = 0; i < m.size(); ++i)
+        m[i] *= static_cast<float>(0.15 + 0.85 * std::abs(sine(beats / 2 * i / m.size())));
+    return m;
+}
+Mono punch(int v) {
+    Mono m = flap(whoosh(0.15, 240, 620 + 60 * v, 41 + v, 1.1), 3);
+    add(m, scrape(0.035, 1500 + 150 * v, 0.8, 44 + v, 0.003), 0.5, 0.085);  // the sleeve stops
+    return m;
+}
+Mono kick_swing(int v) {
+    Mono m = flap(whoosh(0.30, 150, 420 + 50 * v, 47 + v, 1.0), 7);
+    add(m, whoosh(0.16, 300, 1100, 49 + v), 0.35, 0.12);
+    return m;
+}
+
+// An edge that sings: steel has no clean harmonics.
+Mono steel(double hertz, double seconds, double rise) {
+    Mono m = struck(
+        hertz, seconds * 1.3,
+        {{1, 0.5, seconds}, {1.51, 0.45, seconds * 0.8}, {2.27, 0.3, seconds * 0.6}, {3.41, 0.16, seconds * 0.4}});
+    soften_ends(m, rise, 0.05);
+    return m;
+}
+Mono swing(int v) {
+    Mono m = whoosh(0.19, 1100, 3000 + 250 * v, 53 + v, 2.2);
+    add(m, steel(1480 + 130 * v, 0.5, 0.05), 2, 0.04);
+    return m;
+}
+Mono swing_dual(int v) {  // two quick edges, the second higher
+    Mono m;
+    for (int edge = 0; edge < 2; ++edge) {
+        add(m, whoosh(0.075, 1500, 3600 + 900 * edge, 61 + v + 9 * edge, 1.6), 1, edge * 0.115);
+        add(m, steel(2050 + 620 * edge + 90 * v, 0.11, 0.008), 1.6, 0.02 + edge * 0.115);
+    }
+    return m;
+}
+// A blade of light: a fifth that hums, bends upward as it comes by and sinks again.
+Mono swing_light(int v) {
+    Mono m(samples(0.42));
+    const Wave low(Form::saw, 200), high(Form::pulse, 300);
+    double a = 0, b = 0, step = 0;
+    Filter lid(Filter::low, 400, 1.6);
+    for (std::size_t i = 0; i < m.size(); ++i) {
+        const double part = static_cast<double>(i) / m.size(), near = sine(part / 2) * sine(part / 2);
+        if (i % 32 == 0) {
+            step = hertz(50 + (5 + v) * near - 2 * part) / rate;
+            lid.tune(350 + 1900 * near, 1.6);
+        }
+        a += step, b += step * 1.503, a -= std::floor(a), b -= std::floor(b);
+        m[i] = static_cast<float>(lid(low.at(a) + 0.7 * high.at(b)) * (0.15 + 0.85 * near));
+    }
+    soften_ends(m, 0.03, 0.08);
+    return m;
+}
+Mono swing_small(int v) {  // somebody fights with a telephone: its charm tinkles
+    Mono m = whoosh(0.10, 700, 1700 + 200 * v, 71 + v);
+    for (int i = 0; i < 3; ++i) {
+        Mono charm = struck(2640 + 410 * ((i + v) % 3), 0.12, {{1, 0.5, 0.09}});
+        soften_ends(charm, 0.002, 0.03);
+        add(m, charm, 0.22 - 0.05 * i, 0.05 + 0.045 * i);
+    }
+    return m;
+}
+Mono blaster(int v) {  // a cork, a soft breath, and the round thing on its way
+    Mono m = glide(330 + 30 * v, 820 + 60 * v, 0.05, 0.055);
+    shape(m, {0.002, 0.09, 0, 0.02}, 0.05);
+    add(m, thump(210, 85, 0.12), 0.8);
+    Mono away = glide(620 + 40 * v, 240, 0.30, 0.26);
+    shape(away, {0.02, 0.24, 0, 0.05}, 0.25);
+    add(m, away, 0.22, 0.045);
+    add(m, scrape(0.14, 1100, 0.7, 77 + v, 0.008), 0.35, 0.01);
+    return m;
+}
+
+Mono body_hit(int v) {  // a padded thud
+    Mono m = thump(190 + 18 * v, 58, 0.22);
+    add(m, scrape(0.07, 800 + 90 * v, 0.8, 73 + v, 0.002), 1.2);
+    add(m, struck(300 + 25 * v, 0.08, {{1, 0.35, 0.06}}), 0.8);
+    soften_ends(m, 0.001, 0.02);
+    return m;
+}
+Mono blade_hit(int v) {  // the same weight behind an edge
+    Mono m = thump(230, 66, 0.20);
+    add(m, scrape(0.05, 2700 + 250 * v, 0.9, 79 + v, 0.001), 1.0);
+    add(m, scrape(0.12, 1300, 0.8, 82 + v, 0.012), 0.5, 0.02);
+    add(m, steel(1180 + 90 * v, 0.34, 0.002), 0.22);
+    return m;
+}
+// Struck things; they sound with body-hit or blade-hit.
+Mono slime_hit(int v) {  // wet and round: in, and out again
+    Mono m = glide(330 + 20 * v, 95, 0.09, 0.10);
+    Mono back = glide(100, 290 + 25 * v, 0.16, 0.15);
+    shape(back, {0.02, 0.20, 0.1, 0.04}, 0.13);
+    soften_ends(m, 0.002, 0.02);
+    add(m, back, 0.8, 0.085);
+    Mono splash = hiss(0.16, 97 + v);
+    sweep(splash, Filter::band, 500, 1900 + 200 * v, 0.15, 3);
+    shape(splash, {0.006, 0.2, 0, 0.04}, 0.15);
+    add(m, splash, 2.2, 0.01);
+    add(m, thump(120, 60, 0.16), 0.9);
+    return m;
+}
+Mono armour_hit(int v) {  // a plate that is too short to ring
+    Mono m = thump(170, 62, 0.18);
+    const double plate = 415 + 35 * v;
+    Mono ring =
+        struck(plate, 0.34, {{1, 0.6, 0.26}, {1.34, 0.5, 0.2}, {2.09, 0.4, 0.16}, {2.87, 0.3, 0.12}, {4.4, 0.2, 0.07}});
+    soften_ends(ring, 0.001, 0.05);
+    add(m, ring, 0.42);
+    add(m, scrape(0.03, 2100, 0.8, 84 + v, 0.001), 0.9);
+    return m;
+}
+Mono wood_hit(int v) {  // the dummy: a post, straw around it, and a creak as it swings back
+    Mono m = thump(150, 75, 0.14);
+    Mono post = struck(212 + 16 * v, 0.2, {{1, 0.9, 0.13}, {2.62, 0.6, 0.07}, {4.9, 0.3, 0.035}});
+    soften_ends(post, 0.001, 0.03);
+    add(m, post, 0.9);
+    add(m, scrape(0.09, 1700, 0.6, 86 + v, 0.006), 0.5, 0.005);
+    for (int i = 0; i < 4; ++i) add(m, scrape(0.018, 620 + 60 * i, 5, 88 + v + i, 0.003), 0.7, 0.16 + 0.028 * i);
+    return m;
+}
+
+Mono bankai(int) {  // the theme's two fourths, faster and faster, into an open chord
+    Mono m = phrase(reed, {{0, 57, 0.7}, {0.11, 62, 0.8}, {0.20, 64, 0.9}, {0.28, 69, 1}, {0.28, 74, 0.6}}, 0.35);
+    add(m, phrase(bell, {{0.28, 81, 0.6}, {0.34, 86, 0.4}}, 0.4), 0.5);
+    Mono rise = riser({440, 0.34, 1, 0.5, 5});
+    add(m, rise, 0.5);
+    add(m, thump(120, 45, 0.5), 0.9, 0.28);
+    return in_room(m, 0.9, 0.3);
+}
+Mono power_down(int) {
+    Mono m = phrase(reed, {{0, 69, 0.9}, {0.12, 64, 0.8}, {0.25, 62, 0.7}, {0.40, 57, 0.6}}, 0.22);
+    add(m, whoosh(0.6, 250, 900, 83), 0.4);
+    return in_room(m, 0.6, 0.25);
+}
+
+Mono hurt(int v) {  // two soft steps down, no scream
+    Mono m = phrase(reed, {{0, 62 - v, 1}, {0.07, 57 - v, 0.8}}, 0.08);
+    filter(m, Filter::low, 1800, 0.7);
+    add(m, thump(170, 70, 0.14), 0.9);
+    return m;
+}
+Mono death(int) {
+    Mono m = phrase(keys, {{0, 69}, {0.22, 65, 0.9}, {0.46, 64, 0.8}, {0.74, 62, 0.9}, {0.74, 50, 0.8}}, 0.7);
+    add(m, thump(90, 45, 0.5), 0.6, 0.74);
+    return in_room(m, 1.2, 0.4);
+}
+Mono respawn(int) {
+    Mono m = phrase(
+        harp, {{0, 57, 0.7}, {0.08, 62, 0.75}, {0.16, 64, 0.8}, {0.24, 69, 0.9}, {0.32, 74, 1}, {0.40, 78, 0.8}}, 0.5);
+    add(m, phrase(music_box, {{0.48, 81, 0.6}}, 0.4));
+    return in_room(m, 1.0, 0.35);
+}
+
+}  // namespace
+
+std::vector<Cue> fights() {
+    return {
+        {"punch", -30, 3, punch},           {"kick", -29, 2, kick_swing},         {"swing", -29, 3, swing},
+        {"swing-dual", -29, 2, swing_dual}, {"swing-light", -29, 2, swing_light}, {"swing-small", -31, 2, swing_small},
+        {"blaster", -28, 2, blaster},       {"body-hit", -25, 3, body_hit},       {"blade-hit", -25, 3, blade_hit},
+        {"slime-hit", -26, 3, slime_hit},   {"armour-hit", -26, 2, armour_hit},   {"wood-hit", -26, 2, wood_hit},
+        {"bankai", -22, 1, bankai},         {"power-down", -25, 1, power_down},   {"hurt", -25, 2, hurt},
+        {"death", -23, 1, death},           {"respawn", -24, 1, respawn}};
+}
+
+}  // namespace sound

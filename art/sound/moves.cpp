@@ -1,0 +1,59 @@
+#include "art/sound/cues.h"
+#include "art/sound/parts.h"
+
+namespace sound {
+namespace {
+
+// A foot comes down heel first; the toes follow a moment later.
+Mono step(int variant, double pitch, double middle, double width, double rustle, double later, double length) {
+    const double turn = 1 + 0.07 * (variant - 1);
+    Mono m = thump(pitch * turn * 1.5, pitch * turn, 0.09);
+    scale(m, 0.22);  // small speakers have only the rustle, large ones should not boom
+    add(m, scrape(length, middle * turn, width, 11 + variant), rustle);
+    add(m, scrape(length * 0.8, middle * 1.25 * turn, width, 31 + variant, 0.008), rustle * 0.6,
+        later + 0.006 * variant);
+    return m;
+}
+
+Mono step_grass(int v) { return step(v, 82, 1500, 0.7, 0.9, 0.045, 0.09); }
+Mono step_road(int v) { return step(v, 120, 950, 1.0, 0.55, 0.032, 0.045); }
+Mono step_wood(int v) {
+    Mono m = step(v, 150, 700, 1.2, 0.35, 0.035, 0.04);
+    add(m, struck(205 + 12 * v, 0.12, {{1, 0.5, 0.10}, {2.1, 0.25, 0.06}}), 0.8);
+    soften_ends(m, 0.002, 0.02);
+    return m;
+}
+Mono step_stone(int v) { return in_room(step(v, 135, 1250, 1.0, 0.5, 0.03, 0.04), 0.5, 0.35); }
+
+Mono jump(int v) {
+    Mono m = glide(230 + 15 * v, 520 + 30 * v, 0.22, 0.17);
+    shape(m, {0.012, 0.24, 0, 0.05}, 0.17);
+    scale(m, 0.5);
+    add(m, whoosh(0.2, 500, 1700, 3 + v), 0.8);
+    return m;
+}
+Mono land(int v) {
+    Mono m = thump(150 + 10 * v, 62, 0.16);
+    add(m, scrape(0.11, 900, 0.7, 7 + v), 0.5);
+    add(m, scrape(0.07, 1800, 0.8, 17 + v, 0.01), 0.25, 0.05);
+    return m;
+}
+Mono dodge(int v) {
+    Mono m = whoosh(0.26, 420, 2300, 23 + v);
+    add(m, scrape(0.06, 1100, 0.8, 29 + v), 0.25, 0.19);
+    return m;
+}
+
+}  // namespace
+
+std::vector<Cue> moves() {
+    return {{"step-grass", -33, 3, step_grass},
+            {"step-road", -33, 3, step_road},
+            {"step-wood", -33, 3, step_wood},
+            {"step-stone", -33, 3, step_stone},
+            {"jump", -30, 2, jump},
+            {"land", -29, 2, land},
+            {"dodge", -29, 2, dodge}};
+}
+
+}  // namespace sound

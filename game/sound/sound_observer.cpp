@@ -1,0 +1,192 @@
+#include "game/sound/sound_observer.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr double oldest_news = 650, newest_news = -100;  // milliseconds: what is older, nobody sees any more
+constexpr double tick = 0.05;                            // seconds
+constexpr double step_length = 0.78, longest_move = 2;   // metres: who moves further was put there
+
+bool has(std::string_view text, std::initializer_list<std::string_view> words) {
+    return std::any_of(words.begin(), words.end(),
+                       [text](std::string_view word) { return text.find(word) != std::string_view::npos; });
+}
+
+std::string_view cue_of(const CombatAction& action) {
+    const std::string_view id = action.ability_id, weapon = action.weapon_kind;
+    if (id == "kick") return "kick";
+    if (has(id, {"wave", "shot", "volley", "pulse"})) return "blaster";
+    if (has(id, {"gate"})) return "bankai";
+    if (has(weapon, {"blaster"})) return "blaster";
+    if (has(id, {"dodge", "dash"})) return "dodge";
+    return weapon.empty() || weapon == "none" || weapon == "unarmed" ? "punch" : "swing";
+}
+
+std::int64_t quantity(const OwnedItem& item) { return engine::integer_or(item.record, "quantity", 1); }
+
+std::string_view bed_of(const Place& place) { return place.outdoors() ? "amb-wind" : "amb-interior"; }
+
+}  // namespace
+
+SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound), seen_(seen) {
+    heard_.push_back(seen.combat.action_started.connect([this](const std::string& actor, const CombatAction& action) {
+        if (actor != seen_.connection.actor_id()) hear_blow(actor, action);
+    }));
+    heard_.push_back(seen.combat.refused.connect([this](const std::string& reason) {
+        std::string text = reason;
+        for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+        if (has(text, {"low stamina"}) || (has(text, {"mana"}) && has(text, {"low", "need"})))
+            sound_.play_action("low-resource");
+    }));
+    heard_.push_back(seen.connection.command_completed.connect([this](const std::string& command, bool succeeded) {
+        if (!primed_ || !succeeded) return;
+        if (command == "send_chat") sound_.play_action("chat");
+        if (command == "pickup_ground_loot_v1") sound_.play_action("pickup");
+    }));
+    heard_.push_back(seen.connection.inventory_received.connect([this](const std::shared_ptr<const Inventory>& now) {
+        if (primed_ && inventory_) hear_inventory(*now);
+        inventory_ = now;
+    }));
+}
+
+SoundObserver::~SoundObserver() { sound_.reset_session(); }
+
+void SoundObserver::lose_world() {
+    primed_ = false;
+    own_.reset();
+    mobs_.clear();
+    inventory_.reset();
+    walk_.reset();
+    sound_.ambience({});
+}
+
+bool SoundObserver::fresh(double at) const {
+    const double age = seen_.combat.now() - at;
+    return age >= newest_news && age <= oldest_news;
+}
+
+void SoundObserver::play(std::string_view cue, Vec3 place) {
+    sound_.play_action(cue, (place - seen_.live.own().position()).length());
+}
+
+// ---- What the world says
+
+void SoundObserver::read() {
+    const std::string& self = seen_.connection.actor_id();
+    for (const CombatEvent& event : seen_.combat.news()) {
+        if (event.kind != "hit" || event.damage <= 0 || event.target_id == self || !fresh(event.at)) continue;
+        play(has(event.skill, {"tamrik", "slash", "saber"}) ? "blade-hit" : "body-hit", event.position);
+    }
+    const CombatState* said = seen_.combat.fighter(self);
+    const OwnState own = said ? OwnState{said->health, said->burst_until > seen_.combat.now()} : OwnState{};
+    if (primed_) hear_own_state(own);
+    own_ = own;
+    primed_ = true;
+}
+
+void SoundObserver::hear_own_state(const OwnState& now) {
+    if (own_->health && now.health) {
+        const double before = *own_->health, health = *now.health;
+        if (before > 0 && health <= 0)
+            sound_.play_action("death");
+        else if (before <= 0 && health > 0)
+            sound_.play_action("respawn");
+        else if (health < before)
+            sound_.play_action("hurt");
+    }
+    if (now.burst != own_->burst) sound_.play_action(now.burst ? "bankai" : "power-down");
+}
+
+void SoundObserver::hear_blow(std::string_view actor_id, const CombatAction& action) {
+    if (!primed_ || !fresh(action.started_at)) return;
+    const auto& peers = seen_.live.peers().list();
+    const auto peer =
+        std::find_if(peers.begin(), peers.end(), [&](const auto& one) { return one->actor_id == actor_id; });
+    if (peer != peers.end()) play(cue_of(action), (*peer)->position);
+}
+
+// At most one sound for each answer, that of what matters most.
+void SoundObserver::hear_inventory(const Inventory& now) {
+    bool found = false, equipped = false, unequipped = false;
+    for (const OwnedItem& item : now.items) {
+        if (item.id.empty()) continue;
+        const auto before = std::find_if(inventory_->items.begin(), inventory_->items.end(),
+                                         [&item](const OwnedItem& known) { return known.id == item.id; });
+        if (before == inventory_->items.end() || quantity(item) > quantity(*before)) {
+            found = true;
+        } else if (item.equipped != before->equipped) {
+            (item.equipped ? equipped : unequipped) = true;
+        }
+    }
+    if (found || equipped || unequipped) sound_.play_action(found ? "pickup" : equipped ? "equip" : "unequip");
+    if (now.progress.level > inventory_->progress.level) sound_.play_action("level-up");
+}
+
+// ---- What is seen
+
+void SoundObserver::update(const Moment& now) {
+    if (!primed_ || !seen_.connection.world_ready() || !seen_.live.own().spawned()) return;
+    hear_own_blow();
+    since_tick_ += std::min(now.dt, 0.1);
+    if (since_tick_ < tick) return;
+    since_tick_ = 0;
+    hear_mobs();
+    hear_steps(now);
+    sound_.ambience(bed_of(now.place));
+}
+
+// With the picture: it begins at the press, and the world's word, which comes later, leaves it where it is.
+void SoundObserver::hear_own_blow() {
+    constexpr double same = 150;  // milliseconds
+    const std::optional<CombatAction>& action = seen_.combat.own().action;
+    if (!action || std::abs(action->started_at - own_blow_at_) < same || !fresh(action->started_at)) return;
+    own_blow_at_ = action->started_at;
+    sound_.play_action(cue_of(*action));
+}
+
+void SoundObserver::hear_mobs() {
+    const auto& near = seen_.mobs.list();
+    std::erase_if(mobs_, [&near](const auto& known) { return !near.contains(known.first); });
+    for (const auto& [id, mob] : near) {
+        const MobRow& row = mob.row();
+        const MobState now{row.health, row.life, row.hop_at};
+        const auto [known, is_new] = mobs_.try_emplace(id, now);
+        const MobState before = std::exchange(known->second, now);
+        if (is_new) continue;
+        const std::string_view cue = before.health > 0 && now.health <= 0 ? "slime-death"
+                                     : now.life > before.life             ? "slime-spawn"
+                                     : now.hop_at > before.hop_at         ? "slime-hop"
+                                                                          : "";
+        if (!cue.empty()) play(cue, mob.place());
+    }
+}
+
+void SoundObserver::hear_steps(const Moment& now) {
+    const OwnCharacter& own = seen_.live.own();
+    const Walk walk{own.position(), own.airborne(), now.place.id};
+    const std::optional<Walk> before = std::exchange(walk_, walk);
+    if (!before) return;
+    const double moved = Vec2(walk.position.x - before->position.x, walk.position.z - before->position.z).length();
+    if (walk.place != before->place) sound_.play_action(now.place.outdoors() ? "door-close" : "door-open");
+    if (walk.place != before->place || moved >= longest_move) {
+        stride_ = 0;
+        return;
+    }
+    if (walk.airborne != before->airborne) {
+        sound_.play_action(walk.airborne ? "jump" : "land");
+        stride_ = 0;
+    }
+    if (walk.airborne || own.avatar().loadout().mobility != Mobility::ground) return;
+    stride_ += moved;
+    if (stride_ < step_length) return;
+    stride_ = std::fmod(stride_, step_length);
+    sound_.play_action(now.place.outdoors() && seen_.landscape.grass_at(now.self) ? "step-grass" : "step-road");
+}
+
+}  // namespace game
