@@ -157,7 +157,7 @@ void Minimap::lay_out(const HudSpace& space) {
     legend_.lay_out(space);
 }
 
-void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs) {
+void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
     const bool elsewhere = std::exchange(place_, now.place.kind) != now.place.kind;  // never the wrong map
@@ -165,7 +165,7 @@ void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const 
     since_painted_ = 0;
     const IndoorMap* const indoors = indoor_map(now.place.kind);
     face_.title = indoors ? indoors->title : policy_.title;
-    paint(now, heading, peers, mobs);
+    paint(now, heading, peers, mobs, king);
     face_.picture->paint(0, 0, picture_);
     face_.coordinates = filled(policy_.coordinates, {now.self.x, now.self.y});
     face_.rate = fmt::format("{:.0f}", 1 / frame_seconds_);
@@ -184,7 +184,7 @@ Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
     return policy_.ground;
 }
 
-void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs) {
+void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king) {
     const double angle = now.view().view_angle(), radius = policy_.radius / map_pixel,
                  per_meter = 2 * radius / policy_.meters_high;
     const int middle = picture_.width / 2;
@@ -236,6 +236,8 @@ void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const M
         mark(MapMark::peer, now.place.local(peer->position), policy_.color_of("peer"));
     for (const auto& [id, mob] : mobs.list())
         if (mob.row().alive()) mark(MapMark::mob, now.place.local(mob.place()), policy_.color_of("mob"));
+    if (king && now.place.outdoors())
+        mark(MapMark::boss, now.place.local({king->x, 0, king->y}), policy_.color_of("boss"));
 
     const Vec2 north = turned({0, -1}, angle) * (radius + 2), ahead = turned(heading, angle);
     draw_mark(picture_, MapMark::self, middle, middle, policy_.color_of("self"),

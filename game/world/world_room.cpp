@@ -226,7 +226,9 @@ void WorldRoom::Inside::update(const Moment& now) {
     const OwnCharacter& own = live.own();
     pickup.update(now, own.position(), loot.rows(), own.spawned() && !own.airborne());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
-    minimap.update(now, forward(live.own().direction()), live.peers(), mobs);
+    const auto& boss = king.news().state().boss;
+    minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
+                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt);
     fight.update(now);
     sounds.update(now);
     king.update(now);

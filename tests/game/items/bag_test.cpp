@@ -1,0 +1,81 @@
+#include "game/items/bag_dialog.h"
+#include "tests/support/feature_test.h"
+#include "tests/support/wardrobe.h"
+
+namespace game {
+namespace {
+
+constexpr char full[] = R"({"items":[{"id":"p1","kind":"hp_potion","quantity":2},
+                                     {"id":"t1","kind":"tamrik","equipped":true},
+                                     {"id":"t2","kind":"tamrik","rarity":"rare"}]})";
+
+struct BagTest : FeatureTest {
+    BagTest() {
+        replies["/api/inventory"] = ok(full);
+        replies["/api/character-name"] = ok(R"({"name":"Wren","registered":true})");
+        enter();
+        bag.open();
+        wait();
+    }
+    void wait() {
+        for (int i = 0; i < 5; ++i) game.player.frame();
+    }
+    void click(const char* name) {
+        game.player.click(name);
+        wait();
+    }
+    bool sees(const char* text) { return game.player.sees(text); }
+    static ItemParts read(const engine::Package& package) {
+        engine::Documents documents(package);
+        return ItemParts::read(documents, wardrobe()->view_sha256());
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const ItemParts items = read(package);
+    const CardPainter painter{items.style};
+    BagDialog bag{game.services(), *interface, *connection, items, painter, wardrobe()};
+};
+
+TEST_F(BagTest, ADropThatFailedIsLookedUp) {
+    struct Case {
+        const char *now, *said;
+    };
+    for (const Case& c : {Case{full, "Out for lunch"},
+                          {R"({"items":[{"id":"p1","kind":"hp_potion"}]})", "Health potion is dropped all the same."},
+                          {R"({"items":[]})", "Health potion is dropped all the same."}}) {
+        replies["/api/inventory"] = ok(full);
+        click("Refresh");
+        click("Health potion");
+        replies["/api/item-disposition"] = refused(503, R"({"error":"Out for lunch"})");
+        replies["/api/inventory"] = ok(c.now);
+        click("Drop 1");
+        EXPECT_TRUE(sees(c.said)) << c.now << game.player.screen_text();
+        game.player.tap(engine::Key::escape);
+        wait();
+        if (!sees("INVENTORY")) bag.open(), wait();
+    }
+}
+
+TEST_F(BagTest, KeepsItsCardsWhenAnAnswerMakesNoSense) {
+    replies["/api/inventory"] = ok(R"({"items":[{"id":"x","kind":"tamrik"},{"id":"x","kind":"tamrik"}]})");
+    click("Refresh");
+    EXPECT_TRUE(sees("Invalid owned item identity"));
+    EXPECT_TRUE(game.services().ui.find("Health potion"));
+    replies["/api/inventory"] = refused(503, R"({"error":"Out for lunch"})");
+    click("Refresh");
+    EXPECT_TRUE(sees("Out for lunch"));
+    EXPECT_TRUE(game.services().ui.find("Health potion"));
+}
+
+TEST_F(BagTest, AFreeSlotShowsWhatFitsThere) {
+    click("Head");
+    EXPECT_TRUE(sees("Choose head · Your inventory is empty."));
+    click("Show all bag items");
+    EXPECT_TRUE(game.services().ui.find("Pump Tamrik"));
+    click("Weapon");
+    EXPECT_TRUE(sees("Common · Equipped"));
+    EXPECT_FALSE(game.services().ui.find("Drop 1")->enabled());
+}
+
+}  // namespace
+}  // namespace game
