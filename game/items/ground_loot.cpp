@@ -25,8 +25,10 @@ constexpr char catalog_file[] = "ports/gear-cards-eight-v1/card-loot-catalog-v1.
 
 constexpr Rect body{-14, 0, 28, 39};                 // of a card, in its own units
 constexpr double rising = 0.5, upright = 0.8660254;  // sine and cosine of the view's pitch
-constexpr double label_height = 30, lane = 32;
+constexpr double label_height = 26, lane = 28;
 constexpr int lanes = 8;
+constexpr int label_order = 2900;  // above trees and people: it is to be found
+constexpr char reserved_mark[] = " · Reserved";
 constexpr Color label_ground = Color::rgb(0x081220, 0.8f), quiet = Color::rgb(0xc7d4d8);
 
 // Every thing turns and bobs in its own time.
@@ -106,7 +108,7 @@ void GroundLoot::choose(const Moment& now) {
     for (const LootRow& row : rows_) {
         if (row.id.empty() || row.kind.empty() || now.world_ms >= row.expires_at) continue;
         const double distance = (now.place.local(row.place) - now.self).length();
-        if (distance <= view_.visible_radius) cards_.push_back({&row, distance, nullptr, {}, {}, 0, 0, {}});
+        if (distance <= view_.visible_radius) cards_.push_back({&row, distance});
     }
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.row->id < b.row->id;
@@ -115,6 +117,7 @@ void GroundLoot::choose(const Moment& now) {
     for (Card& card : cards_) {
         card.rarity = &policy_.rarity(card.row->rarity, card.row->kind);
         card.name = name_of(*card.row);
+        card.reserved = card.row->protected_until > now.world_ms && !card.row->reserved_for_me;
         const double height = view_.hover + view_.bob * std::sin(now.seconds * view_.bob_pace + phase_of(card.row->id));
         const Vec2 ground = now.place.local(card.row->place);
         card.foot = now.screen.screen_pixel(ground, card.row->place.y + height);
@@ -128,9 +131,10 @@ void GroundLoot::place_labels() {
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
         if (card.scale <= 0) continue;
-        const double width = std::max(at_scale(name_, card.scale).width(card.name),
-                                      at_scale(detail_, card.scale).width(card.rarity->label)) +
-                             8;
+        const engine::Lettering letters = at_scale(letters_, card.scale);
+        card.name_width = letters.width(card.name);
+        card.detail_width = letters.width(card.rarity->label) + (card.reserved ? letters.width(reserved_mark) : 0);
+        const double width = std::max(card.name_width, card.detail_width) + 8;
         card.label = {card.foot.x - width / 2 * card.scale, card.foot.y + (top() - label_height - 4) * card.scale,
                       width * card.scale, label_height * card.scale};
         const auto covers = [&](const Card& other) { return !card.label.intersection(other.label).empty(); };
@@ -151,7 +155,7 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
         const int order = now.view().depth_order(ground);
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), now, card);
-        draw_label(painter.at(order + 1), now, card);
+        draw_label(painter.at(label_order), card);
     }
 }
 
@@ -187,19 +191,18 @@ void GroundLoot::draw_card(Painter painter, const Moment& now, const Card& card)
     }
 }
 
-void GroundLoot::draw_label(Painter painter, const Moment& now, const Card& card) const {
-    const LootRow& row = *card.row;
-    const bool reserved = row.protected_until > now.world_ms && !row.reserved_for_me;
-    const std::string detail = card.rarity->label + (reserved ? " · Reserved" : "");
-    const engine::Lettering upper_line = at_scale(name_, card.scale), lower_line = at_scale(detail_, card.scale);
-    const double name_width = upper_line.width(card.name), detail_width = lower_line.width(detail),
-                 width = std::max(name_width, detail_width) + 8, upper = top() - label_height - 4 - card.shift;
+void GroundLoot::draw_label(Painter painter, const Card& card) const {
+    const engine::Lettering letters = at_scale(letters_, card.scale);
+    const double width = card.label.width / card.scale, upper = top() - label_height - 4 - card.shift,
+                 lower = upper + label_height / 2;
     Painter pen =
         painter.transformed(engine::Transform::translation(card.foot) * engine::Transform::scaling(card.scale));
     if (card.shift > 0) pen.line({0, top() - 2}, {0, upper + label_height}, card.rarity->color.faded(0.35f));
     pen.rect({-width / 2, upper, width, label_height}, label_ground);
-    upper_line.draw(pen, card.name, {-name_width / 2, upper + 1}, card.rarity->color);
-    lower_line.draw(pen, detail, {-detail_width / 2, upper + label_height / 2}, quiet);
+    letters.draw(pen, card.name, {-card.name_width / 2, upper + 1}, card.rarity->color);
+    letters.draw(pen, card.rarity->label, {-card.detail_width / 2, lower}, quiet);
+    if (card.reserved)
+        letters.draw(pen, reserved_mark, {card.detail_width / 2 - letters.width(reserved_mark), lower}, quiet);
 }
 
 }  // namespace game

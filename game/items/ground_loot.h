@@ -27,7 +27,7 @@ struct LootView {
 class GroundLoot {
 public:
     GroundLoot(LootView view, const CardPolicy& policy, const CardPainter& painter, const GameFonts& fonts)
-        : view_(std::move(view)), policy_(policy), painter_(painter), name_{fonts.small, 12}, detail_{fonts.text, 9} {}
+        : view_(std::move(view)), policy_(policy), painter_(painter), letters_{fonts.small, 12} {}
 
     void read(const Tables& tables) { rows_.read(tables); }
     void draw(engine::Painter painter, const Moment& now);
@@ -41,20 +41,22 @@ private:
         std::string name;
         engine::Vec2 foot;  // where it hovers, on the screen
         double scale = 0, shift = 0;
+        bool reserved = false;  // for somebody else
+        double name_width = 0, detail_width = 0;
         engine::Rect label;
     };
     void choose(const Moment& now);
     void place_labels();
     void draw_ring(engine::Painter painter, const Moment& now, const Card& card) const;
     void draw_card(engine::Painter painter, const Moment& now, const Card& card) const;
-    void draw_label(engine::Painter painter, const Moment& now, const Card& card) const;
+    void draw_label(engine::Painter painter, const Card& card) const;
     std::string name_of(const LootRow& row) const;
     double top() const;  // of a card, in its own units
 
     const LootView view_;
     const CardPolicy& policy_;
     const CardPainter& painter_;
-    const engine::Lettering name_, detail_;
+    const engine::Lettering letters_;
     Mirror<LootRow> rows_{"world_ground_loot_v1"};
     std::vector<Card> cards_;  // of this frame
 };
