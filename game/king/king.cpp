@@ -13,7 +13,11 @@ namespace {
 constexpr char sheet_file[] = "ports/king-slime-v1/icons-v1.png.bin";
 constexpr Rect crown_on_sheet{132, 184, 424, 328};
 constexpr double crown_scale = 0.085;  // from the sheet to art pixels
-constexpr double label_rise = 50;      // logical pixels, for the crown
+constexpr double label_rise = 30;      // logical pixels: 50 over his head, as his pictures leave room for a hop
+
+constexpr char jelly[] = "king-puddle";
+constexpr double puddle_ms = 4000, fades_ms = 1200;
+constexpr int under_all = 1;  // that stands
 
 constexpr double banner_meters = 24, warning_meters = 32;
 
@@ -30,9 +34,10 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     return documents.done(std::move(parts));
 }
 
-King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Mobs& mobs, Fight& fight,
-           Toasts& toasts, Parts parts)
+King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, const Landscape& landscape,
+           Mobs& mobs, Fight& fight, Toasts& toasts, Parts parts)
     : connection_(connection),
+      landscape_(landscape),
       mobs_(mobs),
       fight_(fight),
       toasts_(toasts),
@@ -43,11 +48,12 @@ void King::update(const Moment& now) {
     const bool heard = connection_.world_ready() && connection_.king_supported() && news_.state().boss;
     const KingState::Boss* boss = heard ? &*news_.state().boss : nullptr;
     dress(boss, now);
+    spill(boss, now);
     const Vec3 self = now.place.global(now.self);
     const Vec2 player{self.x, self.z};
     tell(boss && (boss->place - player).length() < banner_meters ? boss : nullptr, now);
     if (!boss) return;
-    const auto warning = boss->cast ? parts_.policy.warning(*boss->cast) : std::nullopt;
+    const auto warning = boss->cast ? parts_.policy.warning(*boss->cast, now.world_ms) : std::nullopt;
     if (warning && (warning->origin - Vec3(self.x, 0, self.z)).length() <= warning_meters) fight_.warn(*warning);
     if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life)
         toasts_.show("King Slime defeated! Check your bag for personal loot.");
@@ -69,6 +75,27 @@ void King::dress(const KingState::Boss* boss, const Moment& now) {
                   .hat = parts_.crown,
                   .hat_part = crown_on_sheet,
                   .hat_size = crown_on_sheet.size() * crown_scale};
+}
+
+// What he spits lies about for a while.
+void King::spill(const KingState::Boss* boss, const Moment& now) {
+    std::erase_if(puddles_, [&](const Puddle& puddle) { return now.world_ms - puddle.at > puddle_ms; });
+    std::optional<KingCast> spit;
+    if (boss && boss->cast && boss->cast->marker && boss->cast->skill == "gel_spit") spit = boss->cast;
+    if (spit == spit_) return;
+    if (spit_ && boss && boss->fights()) puddles_.push_back({*spit_->marker, now.world_ms});
+    spit_ = spit;
+}
+
+void King::draw(const engine::Painter& painter, const Moment& now) const {
+    const auto lie = [&](Vec2 ground, int order, double opacity) {
+        landscape_.draw_guest(painter.at(order), now.screen, jelly, ground, static_cast<float>(opacity));
+    };
+    for (const Puddle& puddle : puddles_) {
+        const Vec2 ground = now.place.local({puddle.place.x, 0, puddle.place.y});
+        lie(ground, under_all, std::min(1.0, (puddle_ms - (now.world_ms - puddle.at)) / fades_ms));
+    }
+    if (fight_.combat().held()) lie(now.self, now.view().depth_order(now.self) + 1, 1);  // over the feet
 }
 
 void King::tell(const KingState::Boss* near, const Moment& now) {

@@ -18,11 +18,12 @@ public:
         engine::TextureRef crown;  // on a sheet with other things
         static engine::Result<Parts> load(const engine::Package& package);
     };
-    King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Mobs& mobs, Fight& fight,
-         Toasts& toasts, Parts parts);
+    King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, const Landscape& landscape,
+         Mobs& mobs, Fight& fight, Toasts& toasts, Parts parts);
 
     void read(const Tables& tables) { news_.read(tables, connection_.actor_id()); }
-    void update(const Moment& now);  // after mobs and fight
+    void update(const Moment& now);                                      // after mobs and fight
+    void draw(const engine::Painter& painter, const Moment& now) const;  // after the figures
     void lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
     const KingNews& news() const { return news_; }
@@ -30,10 +31,16 @@ public:
     bool grants(std::string_view skill) const;  // the player's role has it
 
 private:
+    struct Puddle {
+        engine::Vec2 place;  // on the ground of the world
+        double at;           // world milliseconds
+    };
+    void spill(const KingState::Boss* boss, const Moment& now);
     void dress(const KingState::Boss* boss, const Moment& now);
     void tell(const KingState::Boss* near, const Moment& now);
 
     const WorldConnection& connection_;
+    const Landscape& landscape_;
     Mobs& mobs_;
     Fight& fight_;
     Toasts& toasts_;
@@ -46,8 +53,10 @@ private:
         bool open;
         friend bool operator==(const Told&, const Told&) = default;
     };
-    std::optional<Told> told_;  // on the banner; none: it is hidden
-    std::int64_t mourned_ = 0;  // the life whose end was told
+    std::optional<Told> told_;      // on the banner; none: it is hidden
+    std::optional<KingCast> spit_;  // on its way
+    std::vector<Puddle> puddles_;   // where others have landed
+    std::int64_t mourned_ = 0;      // the life whose end was told
 };
 
 }  // namespace game

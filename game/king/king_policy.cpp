@@ -36,7 +36,7 @@ const KingPolicy::Role* KingPolicy::role(std::string_view key) const {
     return found == roles.end() ? nullptr : &*found;
 }
 
-std::optional<AttackShape> KingPolicy::warning(const KingCast& cast) const {
+std::optional<AttackShape> KingPolicy::warning(const KingCast& cast, double world_ms) const {
     const auto ability = abilities.find(cast.skill);
     const std::optional<engine::Vec2>& center = cast.skill == "gel_spit" ? cast.marker : cast.origin;
     if (ability == abilities.end() || !center) return {};
@@ -48,6 +48,8 @@ std::optional<AttackShape> KingPolicy::warning(const KingCast& cast) const {
                       .angle = ability->second.arc.value_or(2 * engine::pi)};
     if (const double length = cast.direction.length(); length > 0.001) shape.direction = cast.direction / length;
     if (cast.skill == "royal_feast") shape.color = mint;
+    if (cast.active_at > cast.started_at)
+        shape.ripe = std::clamp((world_ms - cast.started_at) / (cast.active_at - cast.started_at), 0.0, 1.0);
     return shape;
 }
 

@@ -24,9 +24,9 @@ struct KingPolicy {
     std::map<std::string, Ability, std::less<>> abilities;
     std::vector<Role> roles;  // in the order of their buttons
 
-    const Role* role(std::string_view key) const;                    // null: none of that name
-    std::optional<AttackShape> warning(const KingCast& cast) const;  // where it will land; none: nobody knows
-    std::string_view advice(const KingState::Boss& boss, double world_ms) const;  // what to do now
+    const Role* role(std::string_view key) const;                                     // null: none of that name
+    std::optional<AttackShape> warning(const KingCast& cast, double world_ms) const;  // none: nobody knows where
+    std::string_view advice(const KingState::Boss& boss, double world_ms) const;      // what to do now
 
     static engine::Result<KingPolicy> load(const engine::Package& package);
 };

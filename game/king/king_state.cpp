@@ -27,7 +27,9 @@ std::optional<KingCast> cast_in(const Json& boss) {
     return KingCast{.skill = engine::text_or(*cast, "skill"),
                     .origin = point(*cast, "origin"),
                     .marker = point(*cast, "marker"),
-                    .direction = point(*cast, "direction").value_or(Vec2{0, 1})};
+                    .direction = point(*cast, "direction").value_or(Vec2{0, 1}),
+                    .started_at = number_or(*cast, "startedAt", 0),
+                    .active_at = number_or(*cast, "activeAt", 0)};
 }
 
 }  // namespace

@@ -10,6 +10,7 @@ struct KingCast {  // shown on the ground until it lands
     std::string skill;
     std::optional<engine::Vec2> origin, marker;  // on the ground of the world: x and z
     engine::Vec2 direction{0, 1};
+    double started_at = 0, active_at = 0;  // world milliseconds; 0: nobody says
 
     friend bool operator==(const KingCast&, const KingCast&) = default;
 };

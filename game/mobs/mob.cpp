@@ -10,6 +10,7 @@ using engine::Vec3;
 namespace {
 
 constexpr double flash_seconds = 0.09, pause_seconds = 0.055;
+constexpr double between_flashes = 0.3;  // or whom many strike would be red all the time
 constexpr double hit_seconds = 0.35, rebirth_seconds = 0.9, strike_seconds = 0.35, notice_seconds = 0.45;
 constexpr double calm_seconds = 3;    // after which its first hop toward somebody is a surprise
 constexpr double chasing_meters = 8;  // farther away nobody is meant
@@ -37,7 +38,8 @@ void Mob::take(const MobRow& row) {
         place_ = row.place;
         return show(row.alive() ? "rebirth" : "death");
     }
-    if (row.health < before.health) flash_ = flash_seconds, pause_ = pause_seconds;
+    if (row.health < before.health) pause_ = pause_seconds;
+    if (row.health < before.health && flashed_ > between_flashes) flash_ = flash_seconds, flashed_ = 0;
     if (!row.alive()) {
         if (before.alive()) show("death");
     } else if (row.hit_at > 0 && row.hit_at > before.hit_at) {
@@ -82,6 +84,7 @@ void Mob::hop(Vec3 player) {
 void Mob::update(double dt, double world_ms, Vec3 player) {
     const bool paused = pause_ > 0;
     flash_ = std::max(0.0, flash_ - dt);
+    flashed_ += dt;
     pause_ = std::max(0.0, pause_ - dt);
     calm_ += dt;
     const Vec3 gap = row_.place - place_;

@@ -23,6 +23,13 @@ constexpr double margin = 600;          // screen pixels around the viewport in 
 constexpr double thinnest_crown = 0.2;  // opacity
 constexpr Rect body{-22, -80, 44, 80};  // of the own character, around its foot, at the focus
 
+Rect place_of(const SceneryFrame& frame, const ScreenMapping& screen, Vec2 ground) {
+    const double scale = screen.sprite_scale(ground);
+    const Vec2 foot = screen.screen_pixel(ground);
+    return {std::round(foot.x - frame.pivot.x * scale), std::round(foot.y - frame.pivot.y * scale),
+            frame.source.width * scale, frame.source.height * scale};
+}
+
 // Crowns in front of the own character fade as far as they cover it.
 float crown_opacity(const ScreenMapping& screen, Vec2 tree, const Rect& crown, Vec2 character) {
     const Navigation& navigation = screen.navigation();
@@ -95,8 +102,7 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         const SceneryFrame& frame =
             prop.kind->frames[static_cast<std::size_t>((prop.turn - navigation.quarter) & 3)].at(seconds);
         if (frame.source.empty() || !near.contains(foot)) continue;
-        const Rect place{std::round(foot.x - frame.pivot.x * scale), std::round(foot.y - frame.pivot.y * scale),
-                         frame.source.width * scale, frame.source.height * scale};
+        const Rect place = place_of(frame, screen, prop.ground);
         if (place.intersection(screen.viewport()).empty()) continue;
 
         Color light = lighting.prop_light(prop.ground);
@@ -110,6 +116,15 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
                             {place.x + frame.glow_at.x * scale, place.y + frame.glow_at.y * scale,
                              frame.glow.width * scale, frame.glow.height * scale});
     }
+}
+
+void Props::draw_guest(Painter painter, const ScreenMapping& screen, const Lighting& lighting, std::string_view asset,
+                       Vec2 ground, float opacity) const {
+    const SceneryKind* const kind = scenery_->kind(asset);
+    if (!kind || screen.sprite_scale(ground) <= 0) return;
+    const SceneryFrame& frame = kind->frames[0].at(0);
+    painter.region(scenery_->texture, frame.source, place_of(frame, screen, ground),
+                   lighting.prop_light(ground).faded(opacity));
 }
 
 }  // namespace game

@@ -116,7 +116,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
-      king(services.ui, room.interface_, world, mobs, fight, toasts, std::move(parts.king)),
+      king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, std::move(parts.king)),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
       controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
       camera(services.ui, room.interface_, room.camera_distance_),
@@ -253,6 +253,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
         own.present(now.view());
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
     }
+    king.draw(painter, now);
     fight.draw(painter, now);
 }
 

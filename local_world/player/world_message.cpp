@@ -134,6 +134,7 @@ void PlayerTables::apply(const WorldMessage& message) {
         if (rows.table == "world_combat_actors_v1") change(combat_actors, rows);
         if (rows.table == "world_party_v1") change(parties, rows);
         if (rows.table == "world_social_v1") change(social, rows);
+        if (rows.table == "world_king_slime_v1") change(kings, rows);
         if (rows.table == "world_armor_v1") change(armor, rows);
         if (rows.table == "general_chat_v1") change(general_chat, rows);
         if (rows.table == "party_chat_v1") change(party_chat, rows);

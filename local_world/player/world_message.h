@@ -35,7 +35,7 @@ public:
 
     Rows<PlayerRow> players;
     Rows<CorrectionRow> corrections;
-    Rows<StateRow> combat_actors, parties, social;
+    Rows<StateRow> combat_actors, parties, social, kings;
     Rows<ArmorRow> armor;
     Rows<ChatRow> general_chat, party_chat;
 };

@@ -168,7 +168,9 @@ void King::was_struck() {
     if (!striker || !opponents_.insert(striker->account).second || opponents_.size() == 1) return;
     const int more = static_cast<int>(data_.health * growth / (striker->is_player() ? 1 : 2));
     foe_.max_health += more;
-    if (foe_.alive()) foe_.health += more;
+    if (!foe_.alive()) return;
+    foe_.health += more;
+    foes_.tell(foe_);
 }
 
 void King::fight() {
@@ -226,17 +228,17 @@ void King::threaten(const std::string& skill, const Fighter& target) {
     foe_.rotation = yaw_between(foe_.place, there);
     threat_ = Threat{skill,
                      {skill == "gel_spit" ? there : foe_.place, foe_.rotation, cast.range, cast.angle, 0},
+                     world_.now(),
                      world_.now() + std::lround(static_cast<double>(cast.warning_msec) * pace)};
     foes_.tell(foe_);
-    // As any other warning on the ground, but where he eats everyone should come closer.
-    if (cast.damage > 0) foes_.warn(foe_, threat_->patch, threat_->lands_at);
+    if (cast.damage > 0) foe_.threat = threat_->patch;  // where he eats everyone should come closer
     tells_at_ = 0;
 }
 
 void King::land() {
     const std::int64_t now = world_.now();
     const Threat threat = *std::exchange(threat_, {});
-    foes_.call_off(foe_);
+    foe_.threat.reset();
     const Cast& cast = data_.casts.at(threat.skill);
     bool hit = false;
     if (cast.damage > 0)
@@ -262,10 +264,9 @@ void King::land() {
 
 // He eats and heals, until he loses his balance.
 void King::feast() {
-    const std::int64_t began_at = threat_->lands_at - data_.casts.at("royal_feast").warning_msec;
-    if (foe_.broken_at >= began_at) {
+    if (foe_.broken_at >= threat_->began_at) {
         threat_.reset();
-        foes_.call_off(foe_);
+        foe_.threat.reset();
         foe_.max_poise = foe_.poise = calm;
         return open(open_after_feast_msec);
     }
@@ -284,7 +285,7 @@ void King::open(std::int64_t msec) {
 void King::calm_down() {
     be(Phase::idle);
     threat_.reset();
-    foes_.call_off(foe_);
+    foe_.threat.reset();
     hop_.reset();
     opponents_.clear();
     casts_ = 0;
@@ -299,7 +300,7 @@ void King::calm_down() {
 void King::has_fallen() {
     be(Phase::dead);
     threat_.reset();
-    foes_.call_off(foe_);
+    foe_.threat.reset();
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
     for (const std::int64_t account : opponents_) {
@@ -366,7 +367,9 @@ void King::tell() {
         boss["cast"] = {{"skill", threat_->skill},
                         {"origin", point(foe_.place)},
                         {"marker", point(threat_->patch.from)},
-                        {"direction", {{"x", std::sin(threat_->patch.yaw)}, {"z", std::cos(threat_->patch.yaw)}}}};
+                        {"direction", {{"x", std::sin(threat_->patch.yaw)}, {"z", std::cos(threat_->patch.yaw)}}},
+                        {"startedAt", threat_->began_at},
+                        {"activeAt", threat_->lands_at}};
     const auto role_of = [this](std::int64_t account) {
         const auto found = roles_.find(account);
         return found == roles_.end() ? std::string() : found->second;

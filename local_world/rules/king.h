@@ -37,7 +37,7 @@ private:
     struct Threat {  // a cast that shows on the ground
         std::string skill;
         Patch patch;
-        std::int64_t lands_at = 0;
+        std::int64_t began_at = 0, lands_at = 0;
     };
 
     void beat();

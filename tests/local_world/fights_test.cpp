@@ -4,6 +4,7 @@
 #include "local_world/player/world_message.h"
 #include "local_world/rules/ground.h"
 #include "local_world/rules/rules.h"
+#include "tests/support/king_watcher.h"
 
 namespace local_world {
 namespace {
@@ -532,77 +533,149 @@ TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
 }
 
-// Two who watch the King beat him; what he is about to do is read from their own row, as a game does.
-TEST_F(DuelTest, TwoWhoWatchTheKingBeatHim) {
-    constexpr float pace = 3.2f * beat_msec / 1000;
-    const std::vector<Item> gear = {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}};
-    const auto state_of_king = [&](const Game& game) {
+// Fights with the King, told from the players' own rows, as a game is.
+class KingTest : public DuelTest {
+protected:
+    Json king(const Game& game) const {
         return *engine::parse_json(world_.tables.king.find(game.visitor->actor)->state);
+    }
+
+    bool drinks(const Game& game) {
+        const Json items = ask(game, "/api/inventory", {{"action", "list"}}).body["items"];
+        const auto potion = std::ranges::find_if(items, [](const Json& item) { return item["kind"] == "hp_potion"; });
+        if (potion == items.end()) return false;
+        return ask(game, "/api/inventory", {{"action", "consume"}, {"itemId", (*potion)["id"]}}).status == 200;
+    }
+
+    struct Outcome {
+        double minutes = 0;
+        int falls = 0, potions = 0, openings = 0;
+        bool won = false;
     };
-    Game* players[] = {&join({-20023, 0, -10}, gear, 2000), &join({-20026, 0, -10}, gear, 2000)};
-    beat();
-    EXPECT_EQ(state_of_king(*players[0])["boss"]["phase"], "idle");
-    engine::Random random(11);
-    std::int64_t leaves_at[2] = {};
-    bool warned[2] = {};
-    int falls = 0, drunk = 0, openings = 0;
-    const std::int64_t start = clock_.unix_msec();
-    while (state_of_king(*players[0])["boss"]["phase"] != "dead" && clock_.unix_msec() - start < 10 * 60'000) {
-        const Json boss = state_of_king(*players[0])["boss"];
-        const Place king{boss["x"], 0, boss["z"]};
-        for (int i = 0; i < 2; ++i) {
-            Game& game = *players[i];
-            if (health(game) <= 0) {
-                falls += state(game)["recoverAt"].get<std::int64_t>() - clock_.unix_msec() <= beat_msec;
-                continue;
-            }
-            const Place here = place(game);
-            const float away = distance_between(here, king), yaw = yaw_between(here, king);
-            std::optional<Patch> shown;
-            bool feast = false;
-            if (boss.contains("cast")) {
-                const Json& cast = boss["cast"];
-                feast = cast["skill"] == "royal_feast";
-                const bool spit = cast["skill"] == "gel_spit";
-                const Json& at = cast[spit ? "marker" : "origin"];
-                shown = Patch{{at["x"], 0, at["z"]},
-                              std::atan2(cast["direction"]["x"].get<float>(), cast["direction"]["z"].get<float>()),
-                              spit ? 2.4f : 6.f,
-                              spit ? 360.f : 90.f,
-                              0};
-            }
-            if (shown && !warned[i]) leaves_at[i] = clock_.unix_msec() + (random.unit() < 0.9 ? 300 : 900);
-            warned[i] = shown.has_value();
-            if (shown && !feast && shown->covers(here) && clock_.unix_msec() >= leaves_at[i]) {
-                const float out = shown->angle < 360 ? yaw + 1.5f : yaw_between(shown->from, here);
-                stand(game, ahead(here, out, pace));
-            } else if (away > 2.8f) {
-                stand(game, ahead(here, yaw, pace));
-            } else {
-                (void)act(game, state(game)["energy"] >= 50 ? "burst" : "light", yaw);
-            }
-            if (health(game) < 50) {
-                const Json items = ask(game, "/api/inventory", {{"action", "list"}}).body["items"];
-                for (const Json& item : items)
-                    if (item["kind"] == "hp_potion")
-                        drunk +=
-                            ask(game, "/api/inventory", {{"action", "consume"}, {"itemId", item["id"]}}).status == 200;
+    // Until he has fallen, or has only that share of his health left.
+    Outcome fight(const std::vector<Game*>& players, test::Person person, std::uint64_t seed, double down_to = 0) {
+        constexpr float pace = 3.4f * beat_msec / 1000;
+        std::vector<test::KingWatcher> watchers;
+        for (std::size_t i = 0; i < players.size(); ++i) watchers.emplace_back(person, seed + i);
+        std::vector<std::int64_t> drinks_at(players.size());
+        Outcome outcome;
+        bool open = false, began = false;
+        const std::int64_t start = clock_.unix_msec();
+        for (; clock_.unix_msec() - start < 9 * 60'000; beat()) {
+            const Json boss = king(*players[0])["boss"];
+            began |= boss["phase"] != "idle";
+            outcome.won = boss["phase"] == "dead";
+            if (outcome.won || (began && boss["phase"] == "idle")) break;
+            if (boss["health"].get<double>() < down_to * boss["maxHealth"].get<double>()) break;
+            const bool now_open = boss["vulnerableUntil"] > clock_.unix_msec();
+            outcome.openings += now_open && !std::exchange(open, now_open);
+            open = now_open;
+            for (std::size_t i = 0; i < players.size(); ++i) {
+                Game& game = *players[i];
+                const Json body = state(game), news = king(game);
+                const double health = body["health"];
+                if (health <= 0) {
+                    outcome.falls += body["recoverAt"].get<std::int64_t>() - clock_.unix_msec() <= beat_msec;
+                    continue;
+                }
+                const Place here = place(game);
+                const auto wish = watchers[i].look({.now = clock_.unix_msec(),
+                                                    .self = here,
+                                                    .health = health / body["maxHealth"].get<double>(),
+                                                    .king = news});
+                if (wish.walk)
+                    stand(game, ahead(here, *wish.walk, pace));
+                else if (wish.strike)
+                    (void)act(game, body["energy"] >= 50 ? "burst" : "light", *wish.strike);
+                if (wish.drink && clock_.unix_msec() >= drinks_at[i]) {
+                    drinks_at[i] = clock_.unix_msec() + 2000;
+                    outcome.potions += drinks(game);
+                }
             }
         }
-        openings += boss["vulnerableUntil"] > clock_.unix_msec();
-        beat();
+        outcome.minutes = static_cast<double>(clock_.unix_msec() - start) / 60'000;
+        return outcome;
     }
-    fmt::print("the King: {:.1f} minutes, {} falls, {} potions\n", double(clock_.unix_msec() - start) / 60'000, falls,
-               drunk);
-    EXPECT_GT(openings, 0);
-    const Json boss = state_of_king(*players[1])["boss"];
-    EXPECT_EQ(boss["phase"], "dead");
+    Game& join_seasoned(Place place) {
+        return join(place, {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}}, 2000);
+    }
+};
+
+TEST_F(KingTest, DISABLED_Numbers) {
+    const std::pair<const char*, test::Person> people[] = {
+        {"careless", test::careless}, {"middling", test::middling}, {"good", test::good}};
+    for (const auto& [name, person] : people)
+        for (int count : {1, 2, 3}) {
+            int won = 0, falls = 0, potions = 0, openings = 0, tries = 12;
+            double minutes = 0;
+            for (int round = 0; round < tries; ++round) {
+                const Place king_at = nearest_mob({-20023, 0, -14}, "king").place;
+                std::vector<Game*> players;
+                for (int i = 0; i < count; ++i)
+                    players.push_back(&join_seasoned({king_at.x + float(i) * 2, 0, king_at.z + 5}));
+                beat();
+                const Outcome o = fight(players, person, 100 * round + 7);
+                won += o.won, falls += o.falls, potions += o.potions, openings += o.openings;
+                minutes += o.minutes;
+                for (Game* game : players) world_.disconnect(*game->visitor);
+                pass(200'000);
+            }
+            fmt::print("{} {}: won {}/{}, {:.1f} min, {:.1f} falls, {:.1f} potions, {:.1f} openings\n", name, count,
+                       won, tries, minutes / tries, double(falls) / tries, double(potions) / tries,
+                       double(openings) / tries);
+        }
+}
+
+TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
+    const std::vector<Game*> players = {&join_seasoned({-20023, 0, -10}), &join_seasoned({-20026, 0, -10})};
+    beat();
+    EXPECT_EQ(king(*players[0])["boss"]["phase"], "idle");
+    const Outcome outcome = fight(players, test::middling, 11);
+    fmt::print("the King: {:.1f} minutes, {} falls, {} potions\n", outcome.minutes, outcome.falls, outcome.potions);
+    EXPECT_TRUE(outcome.won);
+    EXPECT_GT(outcome.openings, 0);
+    const Json boss = king(*players[1])["boss"];
     EXPECT_EQ(boss["mine"], true);
     EXPECT_EQ(boss["maxHealth"], 7600);
     EXPECT_GE(ask(*players[1], "/api/inventory", {{"action", "list"}}).body["progress"]["experience"], 2250);
     pass(181'000);
-    EXPECT_EQ(state_of_king(*players[1])["boss"]["phase"], "idle");
-    EXPECT_GT(distance_between({state_of_king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
+    EXPECT_EQ(king(*players[1])["boss"]["phase"], "idle");
+    EXPECT_GT(distance_between({king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
+}
+
+TEST_F(KingTest, HeCalmsDownWhenNobodyIsLeftToFight) {
+    struct Case {
+        const char* name;
+        double health;  // the share at which they go
+        bool by_falling;
+    };
+    for (const Case& c :
+         std::vector<Case>{{"awake, away", 0.9, false}, {"angry, away", 0.59, false}, {"furious, fallen", 0.2, true}}) {
+        Game &ann = join_seasoned({-20023, 0, -10}), &bob = join_seasoned({-20026, 0, -10});
+        const auto boss = [&] { return king(ann)["boss"]; };
+        beat();
+        (void)fight({&ann, &bob}, test::good, 5, c.health);
+        EXPECT_EQ(call(ann, "social_action_v_1",
+                       [](WireWriter& out) {
+                           for (const char* word : {"king_role", "tank", ""}) out.text(word);
+                           out.u32(0);
+                       }),
+                  "Change roles after the fight")
+            << c.name;
+        world_.disconnect(*bob.visitor);  // one goes without a word
+        pass(1000);
+        EXPECT_NE(boss()["phase"], "idle") << c.name;
+        if (c.by_falling)
+            while (health(ann) > 0) beat();
+        else
+            stand(ann, {-20001, 0, 9});
+        pass(6000);
+        EXPECT_EQ(boss()["phase"], "idle") << c.name;
+        EXPECT_EQ(boss()["health"], 4000) << c.name;
+        EXPECT_FALSE(boss().contains("cast")) << c.name;
+        EXPECT_EQ(boss()["mine"], false) << c.name;
+        world_.disconnect(*ann.visitor);
+    }
 }
 
 TEST_F(FightTest, ThePeopleOfTheSquareJoinWhoeverAsksAndFightBesideThem) {

@@ -53,17 +53,20 @@ struct KingPolicyTest : testing::Test {
 
 TEST_F(KingPolicyTest, AWarningLiesWhereTheCastWillLand) {
     const KingCast spit{.skill = "gel_spit", .origin = Vec2(1, 2), .marker = Vec2(5, 6)};
-    EXPECT_EQ(policy.warning(spit)->origin.x, 5);
-    EXPECT_FALSE(policy.warning({.skill = "gel_spit", .origin = Vec2(1, 2)}));
-    EXPECT_FALSE(policy.warning({.skill = "waves", .origin = Vec2(1, 2)}));
+    EXPECT_EQ(policy.warning(spit, 0)->origin.x, 5);
+    EXPECT_FALSE(policy.warning({.skill = "gel_spit", .origin = Vec2(1, 2)}, 0));
+    EXPECT_FALSE(policy.warning({.skill = "waves", .origin = Vec2(1, 2)}, 0));
 
-    const auto crush = policy.warning({.skill = "crown_crush", .origin = Vec2(1, 2), .direction = {0, 3}});
+    const auto crush = policy.warning(
+        {.skill = "crown_crush", .origin = Vec2(1, 2), .direction = {0, 3}, .started_at = 1000, .active_at = 2000},
+        1250);
     ASSERT_TRUE(crush);
     EXPECT_EQ(crush->origin.x, 1);
     EXPECT_EQ(crush->direction, Vec2(0, 1));
     EXPECT_NEAR(crush->angle, engine::pi / 2, 1e-9);
+    EXPECT_EQ(crush->ripe, 0.25);
     EXPECT_FALSE(crush->color);
-    EXPECT_TRUE(policy.warning({.skill = "royal_feast", .origin = Vec2()})->color) << "there one goes in";
+    EXPECT_TRUE(policy.warning({.skill = "royal_feast", .origin = Vec2()}, 0)->color) << "there one goes in";
 }
 
 TEST_F(KingPolicyTest, TheBannerSaysWhatToDo) {
