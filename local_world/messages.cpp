@@ -31,7 +31,23 @@ WireWriter begin_result(std::uint32_t request, ResultTag tag) {
     return out;
 }
 
+std::size_t size_of(const std::vector<ByteView>& rows) {
+    std::size_t size = 0;
+    for (const ByteView row : rows) size += row.size();
+    return size;
+}
+
+void write_rows(WireWriter& out, const std::vector<ByteView>& rows) {
+    out.u32(static_cast<std::uint32_t>(size_of(rows)));
+    for (const ByteView row : rows) out.raw(row);
+}
+
 void write_update(WireWriter& out, std::span<const SetUpdate> update) {
+    std::size_t size = 0;
+    for (const SetUpdate& set : update)
+        for (const TableUpdate& table : set)
+            for (const RowGroup& group : table.groups) size += 100 + size_of(group.inserts) + size_of(group.deletes);
+    out.reserve(size);
     out.u32(static_cast<std::uint32_t>(update.size()));
     for (const SetUpdate& set : update) {
         out.u32(static_cast<std::uint32_t>(set.size()));
@@ -40,8 +56,8 @@ void write_update(WireWriter& out, std::span<const SetUpdate> update) {
             out.u32(static_cast<std::uint32_t>(table.groups.size()));
             for (const RowGroup& group : table.groups) {
                 out.u8(static_cast<std::uint8_t>(group.events ? GroupTag::events : GroupTag::rows));
-                out.bytes(group.inserts);
-                if (!group.events) out.bytes(group.deletes);
+                write_rows(out, group.inserts);
+                if (!group.events) write_rows(out, group.deletes);
             }
         }
     }

@@ -27,8 +27,8 @@ Bytes write_game_message(const GameMessage& message);
 
 // What the world sends. Every message begins with a byte 0: it is not compressed.
 struct RowGroup {
-    bool events = false;        // rows that exist only in this update
-    ByteView inserts, deletes;  // rows one after another; events are inserts
+    bool events = false;                     // rows that exist only in this update
+    std::vector<ByteView> inserts, deletes;  // events are inserts
 };
 struct TableUpdate {
     std::string_view table;

@@ -6,10 +6,6 @@
 
 namespace local_world {
 
-struct Place {
-    float x = 0, y = 0, z = 0;  // metres, y up
-};
-
 struct PlayerRow {
     std::string actor, name, robot;
     Place place;
@@ -147,18 +143,19 @@ class WorldTables {
 public:
     WorldTables();
 
-    Table<PlayerRow> players{"world_players"};
+    Crowd crowd;  // those near a game's character; what isn't about one of them, all games hear
+    Table<PlayerRow> players{"world_players", &crowd};
     Table<CorrectionRow> corrections{"world_correction"};
-    Table<CombatActorRow> combat_actors{"world_combat_actors_v1"};
-    Table<StateRow> warnings{"world_combat_enemies_v1"};  // by enemy
+    Table<CombatActorRow> combat_actors{"world_combat_actors_v1", &crowd};
+    Table<StateRow> warnings{"world_combat_enemies_v1", &crowd};  // by enemy
     Table<CombatEventRow> combat_events{"world_combat_events_v1"};
-    Table<MobRow> mobs{"world_mobs"};
+    Table<MobRow> mobs{"world_mobs", &crowd};
     Table<LootRow> ground_loot{"world_ground_loot_v1"};
-    Table<ArmorRow> armor{"world_armor_v1"};
-    Table<FlagRow> lightsabers{"world_equipment"};
-    Table<FlagRow> guns{"world_guns"};
-    Table<KindsRow> formal_wear{"world_formal_davoz_equipment_v1"};
-    Table<MountRow> mounts{"world_mounts_v1"};
+    Table<ArmorRow> armor{"world_armor_v1", &crowd};
+    Table<FlagRow> lightsabers{"world_equipment", &crowd};
+    Table<FlagRow> guns{"world_guns", &crowd};
+    Table<KindsRow> formal_wear{"world_formal_davoz_equipment_v1", &crowd};
+    Table<MountRow> mounts{"world_mounts_v1", &crowd};
     Table<OwnStateRow> social{"world_social_v1"};
     Table<OwnStateRow> king{"world_king_slime_v1"};
     Table<OwnStateRow> sluice{"world_sluice_v1"};

@@ -1,5 +1,8 @@
 #include "local_world/server.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 #include <sys/socket.h>
 #include <sys/stat.h>
 
@@ -162,6 +165,10 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
       certificates_(std::move(certificates)),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)) {
+#ifdef __GLIBC__
+    // What one beat tells is written, and freed, before the next. Handed back to the system, every page faults again.
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+#endif
     if (!options.web.empty()) web_.emplace(options.web);
     if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
 }

@@ -1,26 +1,17 @@
 #pragma once
-// Tables of the world. A table keeps each row with its bytes on the wire and remembers what a transaction did to
-// it, so that telling everyone costs what changed and a refused call leaves no trace.
+// Tables of the world. A table keeps each row with its bytes on the wire, and how it was since everybody last heard:
+// so each game learns what is new to it, whenever it asks, and a refused call leaves no trace.
+#include <algorithm>
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "local_world/wire.h"
+#include "local_world/crowd.h"
+#include "local_world/messages.h"
 
 namespace local_world {
-
-// What one transaction did to one table. A row with an owner is nobody else's business, unless it has another face
-// for the others.
-struct TableChanges {
-    struct Rows {
-        Bytes inserts, deletes;
-    };
-    bool events = false;
-    Rows everyone;
-    std::map<std::string, Rows> owners;  // by actor id: for that actor alone
-    std::map<std::string, Rows> others;  // by actor id: for everyone else
-};
 
 class AnyTable {
 public:
@@ -30,30 +21,30 @@ public:
     virtual ~AnyTable() = default;
 
     std::string_view name() const { return name_; }
-    virtual bool changed() const { return false; }
-    virtual TableChanges take_changes() { return {}; }  // and begin the next transaction
-    virtual void undo() {}                              // back to the end of the last transaction
-    virtual Bytes rows_for(const std::string& /*actor*/) const { return {}; }
+    virtual bool end_transaction(std::uint64_t /*number*/) { return false; }  // true: it has changed something
+    virtual void undo() {}                                                    // back to the end of the last one
+    virtual void forget_news() {}                                             // everybody has heard
+
+    // For one game: all rows; what has changed since it last heard; the rows about those who come and go.
+    virtual Bytes rows_for(const Viewer&) const { return {}; }
+    virtual RowGroup news_for(const Viewer&) const { return {}; }
+    virtual RowGroup rows_about(const Passage&, const Viewer&) const { return {}; }
 
 private:
     std::string_view name_;
 };
 
 // Row: has key(), write(WireWriter&) and, where rows are private, owner(). A row with write_for_owner(WireWriter&) is
-// seen by everyone, and by its owner in that other form.
+// seen by everyone, and by its owner in that other form. With a crowd, each row is about one of its beings, whom its
+// key names, and only games near it hear.
 template <class Row>
 class Table final : public AnyTable {
+    static constexpr bool private_rows = requires(const Row& row) { row.owner(); };
     static constexpr bool two_faced = requires(const Row& row, WireWriter& out) { row.write_for_owner(out); };
-
-    template <class R>
-    static std::string owner_of(const R& row) {
-        if constexpr (requires { row.owner(); }) return row.owner();
-        return {};
-    }
 
 public:
     using Key = std::decay_t<decltype(std::declval<const Row&>().key())>;
-    using AnyTable::AnyTable;
+    explicit Table(std::string_view name, Crowd* crowd = nullptr) : AnyTable(name), crowd_(crowd) {}
 
     const Row* find(const Key& key) const {
         const auto found = rows_.find(key);
@@ -69,8 +60,8 @@ public:
         const auto found = rows_.find(key);
         if (found != rows_.end() && found->second.wire == wire.written() && found->second.own_wire == own.written())
             return;
-        remember(key, found);
-        rows_.insert_or_assign(key, Stored{std::move(row), wire.take(), own.take()});
+        const BeingRef about = remember(key, found);
+        rows_.insert_or_assign(key, Stored{std::move(row), wire.take(), own.take(), about});
     }
 
     void erase(const Key& key) {
@@ -87,69 +78,117 @@ public:
         for (const auto& [key, stored] : rows_) visit(stored.row);
     }
 
-    bool changed() const override { return !before_.empty(); }
-
-    TableChanges take_changes() override {
-        TableChanges changes;
-        const auto add = [&changes](const Stored& stored, Bytes Stored::*face, Bytes TableChanges::Rows::*side) {
-            const std::string owner = owner_of(stored.row);
-            if (owner.empty() && face == &Stored::own_wire) return;
-            TableChanges::Rows& rows = owner.empty()                        ? changes.everyone
-                                       : two_faced && face == &Stored::wire ? changes.others[owner]
-                                                                            : changes.owners[owner];
-            const Bytes& from = stored.*face;
-            (rows.*side).insert((rows.*side).end(), from.begin(), from.end());
-        };
-        const auto compare = [&](const std::optional<Stored>& before, const Stored* now, Bytes Stored::*face) {
-            if (before && now && *before.*face == now->*face) return;
-            if (before) add(*before, face, &TableChanges::Rows::deletes);
-            if (now) add(*now, face, &TableChanges::Rows::inserts);
-        };
-        for (const auto& [key, before] : before_) {
-            const auto found = rows_.find(key);
-            const Stored* now = found == rows_.end() ? nullptr : &found->second;
-            compare(before, now, &Stored::wire);
-            if constexpr (two_faced) compare(before, now, &Stored::own_wire);
+    bool end_transaction(std::uint64_t number) override {
+        for (auto* changed : changed_) {
+            changed->second.past.back().until = number;
+            look_up(*changed);
         }
-        before_.clear();
-        return changes;
+        return !std::exchange(changed_, {}).empty();
     }
 
     void undo() override {
-        for (auto& [key, before] : before_) {
-            if (before)
-                rows_.insert_or_assign(key, std::move(*before));
+        for (auto* changed : changed_) {
+            auto& [key, news] = *changed;
+            if (news.past.back().stored)
+                rows_.insert_or_assign(key, std::move(*news.past.back().stored));
             else
                 rows_.erase(key);
+            news.past.pop_back();
+            look_up(*changed);
         }
-        before_.clear();
+        changed_.clear();
     }
 
-    Bytes rows_for(const std::string& actor) const override {
+    void forget_news() override { news_.clear(); }
+
+    Bytes rows_for(const Viewer& viewer) const override {
         Bytes out;
         for (const auto& [key, stored] : rows_) {
-            const std::string owner = owner_of(stored.row);
-            if (!two_faced && !owner.empty() && owner != actor) continue;
-            const Bytes& face = two_faced && owner == actor ? stored.own_wire : stored.wire;
-            out.insert(out.end(), face.begin(), face.end());
+            if (!viewer.sees(stored.about)) continue;
+            const ByteView row = face(&stored, viewer);
+            out.insert(out.end(), row.begin(), row.end());
         }
         return out;
+    }
+
+    RowGroup news_for(const Viewer& viewer) const override {
+        RowGroup rows;
+        for (const auto& [key, news] : news_) {
+            if (!viewer.sees(news.about)) continue;
+            const auto known =
+                std::ranges::find_if(news.past, [&](const Past& past) { return past.until > viewer.heard; });
+            if (known == news.past.end()) continue;
+            const ByteView was = face(known->stored ? &*known->stored : nullptr, viewer), is = face(news.now, viewer);
+            if (two_faced && std::ranges::equal(was, is)) continue;  // only the other face has changed
+            if (!was.empty()) rows.deletes.push_back(was);
+            if (!is.empty()) rows.inserts.push_back(is);
+        }
+        return rows;
+    }
+
+    RowGroup rows_about(const Passage& passage, const Viewer& viewer) const override {
+        RowGroup rows;
+        if constexpr (std::is_same_v<Key, std::string>) {
+            const auto add_each = [&](const std::vector<BeingRef>& beings, std::vector<ByteView>& out) {
+                for (const BeingRef& being : beings)
+                    if (const auto found = rows_.find(being->id); found != rows_.end())
+                        out.push_back(face(&found->second, viewer));
+            };
+            if (crowd_) add_each(passage.come, rows.inserts);
+            if (crowd_) add_each(passage.gone, rows.deletes);
+        }
+        return rows;
     }
 
 private:
     struct Stored {
         Row row;
         Bytes wire, own_wire;
+        BeingRef about;
     };
-    using Rows = std::map<Key, Stored>;
+    struct Past {
+        std::optional<Stored> stored;  // nothing: there was no such row
+        std::uint64_t until = 0;       // the transaction that ended it
+    };
+    struct News {
+        BeingRef about;
+        std::vector<Past> past;
+        const Stored* now = nullptr;
+    };
+    static constexpr std::uint64_t under_way = std::numeric_limits<std::uint64_t>::max();
 
-    void remember(const Key& key, typename Rows::iterator at) {
-        if (before_.contains(key)) return;
-        before_.emplace(key, at == rows_.end() ? std::nullopt : std::optional<Stored>(at->second));
+    // Empty where the viewer may not see it.
+    static ByteView face(const Stored* stored, const Viewer& viewer) {
+        if (!stored) return {};
+        if constexpr (private_rows) {
+            const std::string& owner = stored->row.owner();
+            if (two_faced && owner == viewer.actor) return stored->own_wire;
+            if (!two_faced && !owner.empty() && owner != viewer.actor) return {};
+        }
+        return stored->wire;
     }
 
-    Rows rows_;
-    std::map<Key, std::optional<Stored>> before_;  // how this transaction found the rows it touched
+    // Takes what is at this place, unless the transaction has changed it before; whom it is about.
+    BeingRef remember(const Key& key, typename std::map<Key, Stored>::iterator at) {
+        const auto [entry, is_first] = news_.try_emplace(key);
+        News& news = entry->second;
+        if constexpr (std::is_same_v<Key, std::string>)
+            if (is_first && crowd_) news.about = crowd_->being(key);
+        if (!news.past.empty() && news.past.back().until == under_way) return news.about;
+        news.past.push_back({at == rows_.end() ? std::nullopt : std::optional(std::move(at->second)), under_way});
+        changed_.push_back(&*entry);
+        return news.about;
+    }
+
+    void look_up(std::pair<const Key, News>& changed) {
+        const auto found = rows_.find(changed.first);
+        changed.second.now = found == rows_.end() ? nullptr : &found->second;
+    }
+
+    Crowd* crowd_;
+    std::map<Key, Stored> rows_;
+    std::map<Key, News> news_;                          // of the rows that have changed since everybody heard
+    std::vector<std::pair<const Key, News>*> changed_;  // by the transaction under way
 };
 
 }  // namespace local_world

@@ -27,6 +27,7 @@ public:
     void bytes(ByteView value);  // with their length
     void raw(ByteView value) { out_.insert(out_.end(), value.begin(), value.end()); }
 
+    void reserve(std::size_t more) { out_.reserve(out_.size() + more); }
     const Bytes& written() const { return out_; }
     Bytes take() { return std::move(out_); }
 

@@ -3,34 +3,7 @@
 namespace local_world {
 namespace {
 
-using Selection = std::map<std::uint32_t, std::vector<AnyTable*>>;
-using Changes = std::map<const AnyTable*, TableChanges>;
-
-bool empty(const TableChanges::Rows& rows) { return rows.inserts.empty() && rows.deletes.empty(); }
-
-// What a game that sees these tables learns of the changes: those for everyone, and its own.
-std::vector<SetUpdate> select(const Changes& changes, const Selection& selection, const std::string& actor) {
-    std::vector<SetUpdate> update;
-    for (const auto& [id, tables] : selection) {
-        SetUpdate set;
-        for (const AnyTable* table : tables) {
-            const auto found = changes.find(table);
-            if (found == changes.end()) continue;
-            TableUpdate rows{table->name(), {}};
-            rows.groups.reserve(2);
-            const auto add = [&rows](const TableChanges::Rows& group) {
-                if (!empty(group)) rows.groups.push_back({false, group.inserts, group.deletes});
-            };
-            add(found->second.everyone);
-            for (const auto& [owner, others] : found->second.others)
-                if (owner != actor) add(others);
-            if (const auto own = found->second.owners.find(actor); own != found->second.owners.end()) add(own->second);
-            if (!rows.groups.empty()) set.push_back(std::move(rows));
-        }
-        if (!set.empty()) update.push_back(std::move(set));
-    }
-    return update;
-}
+constexpr std::size_t beats_between_looks = 4;
 
 Frame frame(Bytes bytes) { return std::make_shared<const Bytes>(std::move(bytes)); }
 
@@ -55,6 +28,11 @@ void World::disconnect(Visitor& visitor) {
 
 void World::beat() {
     transact([this] { beating.emit(); });
+    tables.crowd.gather(tables);
+    std::size_t turn = ++beats_;  // to look around takes long, so they do it one after the other
+    for (const auto& visitor : visitors_)
+        if (!visitor->query_sets.empty()) tell(*visitor, ++turn % beats_between_looks == 0);
+    for (AnyTable* table : tables.all()) table->forget_news();
 }
 
 void World::receive(Visitor& visitor, ByteView message) {
@@ -82,7 +60,9 @@ void World::call(Visitor& visitor, const CallReducer& message) {
     } else if (*outcome == Outcome::malformed) {
         answer(reducer_failed(message.request, "Malformed arguments"));
     } else {
-        publish(&visitor, message.request);
+        // The caller needn't wait for the beat, as everyone else does.
+        const bool changed = end_transaction();
+        answer(reducer_done(message.request, changed ? news_for(visitor, {}) : std::vector<SetUpdate>()));
     }
 }
 
@@ -94,6 +74,8 @@ void World::subscribe(Visitor& visitor, const Subscribe& message) {
     if (refused_query_sets.contains(message.query_set)) return refuse("Query set refused");
     if (visitor.query_sets.contains(message.query_set)) return refuse("Query set already in use");
 
+    tables.crowd.gather(tables);
+    tell(visitor, true);  // rows that come now are known from now on
     constexpr std::string_view start = "SELECT * FROM ";
     std::vector<AnyTable*> selected;
     std::vector<TableRows> rows;
@@ -102,42 +84,49 @@ void World::subscribe(Visitor& visitor, const Subscribe& message) {
             query.starts_with(start) ? tables.find(std::string_view(query).substr(start.size())) : nullptr;
         if (!table) return refuse("Unknown query");
         selected.push_back(table);
-        rows.push_back({table->name(), table->rows_for(visitor.actor)});
+        rows.push_back({table->name(), table->rows_for(visitor)});
     }
     visitor.query_sets[message.query_set] = std::move(selected);
     visitor.line->send(frame(subscribe_applied(message.query_set, rows)));
 }
 
-// Ends a transaction: everyone learns what it changed, the caller as the answer to the call. Games that see the same
-// tables share one message, unless a change is for one of them alone.
-void World::publish(Visitor* caller, std::uint32_t request) {
-    Changes changes;
-    std::set<std::string> owners;
-    for (AnyTable* table : tables.all()) {
-        if (!table->changed()) continue;
-        TableChanges change = table->take_changes();
-        for (const auto& [owner, rows] : change.owners) owners.insert(owner);
-        for (const auto& [owner, rows] : change.others) owners.insert(owner);
-        changes.emplace(table, std::move(change));
-    }
-    if (caller) {
-        const std::vector<SetUpdate> update = select(changes, caller->query_sets, caller->actor);
-        caller->line->send(frame(reducer_done(request, update)));
-    }
-    if (changes.empty()) return;
+bool World::end_transaction() {
+    bool changed = false;
+    for (AnyTable* table : tables.all()) changed |= table->end_transaction(transactions_ + 1);
+    transactions_ += changed;
+    return changed;
+}
 
-    std::map<Selection, Frame> shared;
-    for (const auto& visitor : visitors_) {
-        if (visitor.get() == caller || visitor->query_sets.empty()) continue;
-        const bool alone = owners.contains(visitor->actor);
-        Frame own;
-        Frame& message = alone ? own : shared[visitor->query_sets];
-        if (!message) {
-            const std::vector<SetUpdate> update = select(changes, visitor->query_sets, visitor->actor);
-            message = frame(update.empty() ? Bytes{} : transaction_update(update));
+// What the visitor doesn't know yet of those around it, and then whoever comes or goes.
+std::vector<SetUpdate> World::news_for(Visitor& visitor, const Passage& passage) {
+    std::vector<SetUpdate> update;
+    for (const auto& [id, selected] : visitor.query_sets) {
+        SetUpdate set;
+        for (const AnyTable* table : selected) {
+            TableUpdate news{table->name(), {}};
+            const auto add = [&news](RowGroup rows) {
+                if (!rows.inserts.empty() || !rows.deletes.empty()) news.groups.push_back(std::move(rows));
+            };
+            add(table->news_for(visitor));
+            add(table->rows_about(passage, visitor));
+            if (!news.groups.empty()) set.push_back(std::move(news));
         }
-        if (!message->empty()) visitor->line->send(message);
+        if (!set.empty()) update.push_back(std::move(set));
     }
+    visitor.heard = transactions_;
+    return update;
+}
+
+void World::tell(Visitor& visitor, bool looks_around) {
+    std::vector<SetUpdate> news;
+    if (looks_around) {
+        std::vector<BeingRef> near = tables.crowd.around(visitor.actor);
+        news = news_for(visitor, visitor.passage_to(near));
+        visitor.turn_to(std::move(near));
+    } else {
+        news = news_for(visitor, {});
+    }
+    if (!news.empty()) visitor.line->send(frame(transaction_update(news)));
 }
 
 void World::undo() {

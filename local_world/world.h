@@ -33,9 +33,8 @@ public:
 };
 
 // One connected game. It gets an account with the ticket it joins with.
-struct Visitor {
+struct Visitor : Viewer {
     std::string identity;      // 64 hexadecimal digits; the ticket is made out to it
-    std::string actor;         // 32 hexadecimal digits; names the character in every table
     std::int64_t account = 0;  // 0 until it has joined
 
 private:
@@ -51,7 +50,7 @@ public:
     Visitor& connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection);
     void receive(Visitor& visitor, ByteView message);
     void disconnect(Visitor& visitor);
-    void beat();  // 20 times a second
+    void beat();  // 20 times a second: time goes on, and everyone hears what is new
 
     // For the rules.
     WorldTables tables;
@@ -74,7 +73,7 @@ public:
     template <class Body>
     void transact(Body body) {
         body();
-        publish(nullptr, 0);
+        end_transaction();
     }
 
     Visitor* visitor_of(std::int64_t account) const;  // null while it isn't here
@@ -115,12 +114,16 @@ private:
 
     void call(Visitor& visitor, const CallReducer& message);
     void subscribe(Visitor& visitor, const Subscribe& message);
-    void publish(Visitor* caller, std::uint32_t request);
+    bool end_transaction();  // true: it has changed something
     void undo();
+    std::vector<SetUpdate> news_for(Visitor& visitor, const Passage& passage);
+    void tell(Visitor& visitor, bool looks_around);
 
     const engine::Clock& clock_;
     std::unordered_map<std::string, Call> calls_;
     std::vector<std::unique_ptr<Visitor>> visitors_;
+    std::uint64_t transactions_ = 0;
+    std::size_t beats_ = 0;
 };
 
 }  // namespace local_world

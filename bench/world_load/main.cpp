@@ -42,6 +42,7 @@ struct Delays {
 // What one thread's players have measured.
 struct Report {
     Delays joining, answers, news;
+    std::map<std::string, double> bytes;  // of rows, by table
     std::size_t failures = 0;
 };
 
@@ -97,6 +98,8 @@ private:
             // Whoever is out of breath or down can't strike: that is an answer like any other.
             report_.failures += message.error == "Malformed movement" || message.error == "Unknown reducer";
         }
+        for (const WorldMessage::Rows& rows : message.rows)
+            report_.bytes[rows.table] += static_cast<double>(rows.inserts.size() + rows.deletes.size());
         if (message.kind != WorldMessage::Kind::update || ++updates_ % 20 != 0) return;
         const std::int64_t now = clock_.unix_msec();
         PlayerTables news;
@@ -198,6 +201,7 @@ int main(int argc, char** argv) {
         add(all.joining, each.joining);
         add(all.answers, each.answers);
         add(all.news, each.news);
+        for (const auto& [table, bytes] : each.bytes) all.bytes[table] += bytes;
         all.failures += each.failures;
     }
     fmt::print("{} players and {} slimes for {:.0f} s; milliseconds\n{:<28} {:>8} {:>8} {:>8}\n", players, slimes, wall,
@@ -207,6 +211,10 @@ int main(int argc, char** argv) {
     all.news.print("age of the newest pose");
     beats.print("processor time of a beat");
     fmt::print("server: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall, all.failures);
+    fmt::print("each game heard a second, in kB:");
+    for (const auto& [table, bytes] : all.bytes)
+        if (const double heard = bytes / 1000 / players / wall; heard >= 0.1) fmt::print(" {} {:.1f}", table, heard);
+    fmt::print("\n");
     server->reset();
     std::filesystem::remove_all(folder);
     return all.failures == 0 ? 0 : 1;

@@ -17,6 +17,7 @@
 namespace local_world {
 
 struct Rules::Documents {
+    Crowd::Limits crowd;
     std::vector<std::string> animations;
     ItemCatalog catalog;
     std::vector<Companion> companions;
@@ -35,6 +36,7 @@ struct Rules::Documents {
 Result<Rules::Data> Rules::load(const engine::Package& package) {
     engine::Documents read(package);
     const auto data = std::make_shared<Documents>(Documents{
+        .crowd = read.load<Crowd::Limits>(),
         .animations =
             read.read("protocol.json", [](const engine::JsonReader& json) { return json["animations"].texts(); }),
         .catalog = read.load<ItemCatalog>(),
@@ -98,7 +100,9 @@ struct Rules::All {
 };
 
 Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)
-    : all_(std::make_unique<All>(world, store, tickets, requests, std::move(data), random)) {}
+    : all_(std::make_unique<All>(world, store, tickets, requests, std::move(data), random)) {
+    world.tables.crowd.limits = all_->data->crowd;
+}
 
 Rules::~Rules() = default;
 

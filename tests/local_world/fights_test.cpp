@@ -14,13 +14,32 @@ using engine::Json;
 constexpr std::int64_t beat_msec = 50;
 constexpr Place first_slime{-20001, 0, -4};
 
+template <class Row>
+Bytes wire(const Row& row) {
+    WireWriter out;
+    row.write(out);
+    return out.take();
+}
+
 // A player's connection: keeps the reason of the last refusal.
 struct Game : Line {
     void send(Frame frame) override {
         const auto message = read_world_message(*frame);
         if (!message) return;
         if (message->kind == WorldMessage::Kind::result) refusal = message->error;
-        tables.apply(*message);
+        for (const WorldMessage::Rows& rows : message->rows) {
+            expect_known(rows);
+            tables.apply({.rows = {rows}});
+        }
+    }
+    // A game finds the rows to delete by their bytes.
+    void expect_known(const WorldMessage::Rows& rows) const {
+        PlayerTables deleted;
+        deleted.apply({.rows = {{rows.table, rows.deletes, {}}}});
+        for (const auto& [actor, row] : deleted.players)
+            EXPECT_TRUE(wire(row) == wire(tables.players.at(actor))) << actor;
+        for (const auto& [actor, row] : deleted.combat_actors)
+            EXPECT_TRUE(wire(row) == wire(tables.combat_actors.at(actor))) << actor;
     }
     void hang_up(Goodbye, std::string_view) override {}
 
@@ -412,6 +431,49 @@ TEST_F(FightTest, WhatOneHasLeftInThemIsToldToNobodyElse) {
         EXPECT_EQ(act(*players[0], "light"), "");
         pass(2'000);
     }
+}
+
+TEST_F(FightTest, GamesHearOfThoseAroundTheirCharacter) {
+    const Place here{first_slime.x, 0, 9}, far{first_slime.x, 0, 109};
+    Game &ann = join(here), &bob = join(far);
+    for (Game* game : {&ann, &bob})
+        world_.receive(*game->visitor, write_game_message(Subscribe{
+                                           1,
+                                           1,
+                                           {"SELECT * FROM world_players", "SELECT * FROM world_combat_actors_v1",
+                                            "SELECT * FROM world_armor_v1"}}));
+    const std::string& actor = bob.visitor->actor;
+    const auto rows_of_bob = [&] {
+        return ann.tables.players.count(actor) + ann.tables.combat_actors.count(actor) + ann.tables.armor.count(actor);
+    };
+    EXPECT_EQ(bob.tables.players.size(), 1u) << "the own character alone";
+    for (int visits = 0; visits < 3; ++visits) {
+        EXPECT_EQ(rows_of_bob(), 0u);
+        EXPECT_EQ(act(bob, "light"), "") << "out of sight";
+        stand(bob, {here.x + 2, 0, here.z});
+        pass(250);
+        EXPECT_EQ(rows_of_bob(), 3u);
+        EXPECT_EQ(ann.tables.combat_actors.at(actor).state, world_.tables.combat_actors.find(actor)->state);
+        EXPECT_EQ(act(ann, "light"), "");
+        stand(bob, far);
+        pass(2'000);
+    }
+
+    // Of a crowd only the nearest. Everybody moves, strikes and hears; expect_known() looks whether it fits.
+    for (int i = 0; i < 70; ++i) join({here.x + static_cast<float>(i) / 10, 0, here.z + 1});
+    stand(bob, {here.x, 0, here.z - 1});
+    for (int beats = 0; beats < 40; ++beats) {
+        const auto number = static_cast<std::size_t>(beats);
+        stand(*games_[2 + number], {here.x + static_cast<float>(beats % 7) * 5, 0, here.z});
+        act(*games_[70 - number], "light");
+        act(ann, "guard");
+        act(bob, beats % 2 ? "guard_end" : "guard");
+        beat();
+    }
+    EXPECT_EQ(rows_of_bob(), 3u);
+    EXPECT_EQ(ann.tables.players.count(ann.visitor->actor), 1u);
+    EXPECT_LT(ann.tables.players.size(), 60u);
+    EXPECT_GT(ann.tables.players.size(), 40u);
 }
 
 TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {

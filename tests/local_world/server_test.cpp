@@ -64,10 +64,13 @@ protected:
         server_->inside([&](const Server::Workings&) { clock_.advance(seconds); });
         server_->beat();
     }
-    // Until the player's tables are as they should be; the world must have said it already.
+    // Until the player's tables are as they should be. Time stands still, but the world goes on telling.
     template <class Condition>
     void hear_until(Player& listener, Condition holds) {
-        while (!holds()) run(listener.hear());
+        while (!holds()) {
+            server_->beat();
+            run(listener.call_and_hear("heartbeat", {}));
+        }
     }
 
     engine::ManualClock clock_;

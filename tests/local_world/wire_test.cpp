@@ -23,8 +23,8 @@ TEST(LocalWire, WritesWhatTheWorldSays) {
     FlagRow{"a1", true}.write(guns);
     FlagRow{"", false}.write(guns);
     const std::vector<TableRows> tables = {{"world_chat", chat.take()}};
-    const std::vector<SetUpdate> changed = {{{"world_trees", {{false, oak.written(), old_oak.written()}}}}};
-    const std::vector<SetUpdate> happened = {{}, {{"world_guns", {{true, guns.written(), {}}}}}};
+    const std::vector<SetUpdate> changed = {{{"world_trees", {{false, {oak.written()}, {old_oak.written()}}}}}};
+    const std::vector<SetUpdate> happened = {{}, {{"world_guns", {{true, {guns.written()}, {}}}}}};
 
     const std::pair<std::string, Bytes> cases[] = {
         {"initial_connection.hex", initial_connection(identity, connection)},
