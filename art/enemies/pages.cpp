@@ -71,6 +71,8 @@ public:
                 if (pose == p) return where;
             Sprite s = trimmed(draw(e, p, facing, view_), height);
             settle(s, 0);
+            for (Pixel& pixel : s.cells)  // a shadow doesn't show steps of fifteen centimetres
+                if (pixel.solid()) pixel.depth = static_cast<std::int16_t>((pixel.depth + 32768) / 128 * 128 - 32768);
             const auto same = std::find(pictures.begin() + first, pictures.end(), s);
             const auto where = static_cast<std::size_t>(same - pictures.begin());
             if (same == pictures.end()) pictures.push_back(std::move(s));
