@@ -108,7 +108,7 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         Color light = lighting.prop_light(prop.ground);
         if (gloom_) light = light * gloom_->at(navigation, prop.ground);
         if (light.a <= 0) continue;
-        if (prop.kind->tree) light.a = crown_opacity(screen, prop.ground, place, character);
+        if (prop.kind->fades) light.a = crown_opacity(screen, prop.ground, place, character);
         Painter standing = painter.at(navigation.depth_order(prop.ground));
         standing.region(scenery_->texture, frame.source, place, light);
         if (lighting.night() && !frame.glow.empty())

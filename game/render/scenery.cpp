@@ -220,9 +220,12 @@ void Atlas::read_motion(SceneryFrame& frame, const JsonReader& json) {
 Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices) {
     const JsonReader read(manifest, file);
     const JsonReader frames = read["frames"];
-    const std::vector<std::string> trees = read.has("trees") ? read["trees"].texts() : std::vector<std::string>();
+    const auto listed = [&](const char* list, const std::string& id) {
+        return read.has(list) && std::ranges::count(read[list].texts(), id) > 0;
+    };
     for (const std::string& id : scenery.catalog.decoration) {
-        SceneryKind kind{.id = id, .tree = std::ranges::count(trees, id) > 0, .frames = {}, .shadows = {}};
+        SceneryKind kind{
+            .id = id, .tree = listed("trees", id), .fades = listed("fading", id), .frames = {}, .shadows = {}};
         for (std::size_t turn = 0; turn < kind.frames.size(); ++turn) {
             const std::string name = fmt::format("{}/{}", id, turn);
             if (!frames.has(name)) continue;
@@ -272,7 +275,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     const JsonReader read_trees(*tree_manifest, tree_file);
     if (auto fine = co_await atlas->read_kinds(scenery, light, slices); !fine) co_return Error{fine.error()};
     for (SceneryKind& kind : scenery.kinds) {
-        kind.tree = read_trees["frames"].has(kind.id + "/0");
+        kind.tree = kind.fades = read_trees["frames"].has(kind.id + "/0");
         if (kind.tree) kind.frames.fill(read_frame(read_trees["frames"][kind.id + "/0"], tree_corner, *trees));
     }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};

@@ -28,7 +28,8 @@ struct SceneryFrame {
 // A kind of thing or tree, by quarter turns.
 struct SceneryKind {
     std::string id;
-    bool tree = false;  // fading where it hides the own character, and petals fall from it
+    bool tree = false;   // petals fall from it
+    bool fades = false;  // where it hides the own character
     std::array<SceneryFrame, 4> frames;
     std::array<GroundMask, 4> shadows;
 };

@@ -108,7 +108,7 @@ Scenery some_scenery() {
         for (int x = 0; x < 96; ++x) image.at(x, y)[x < 48 ? 0 : 1] = 255, image.at(x, y)[3] = 255;
     scenery.texture = std::make_shared<engine::Texture>(std::move(image));
     for (const std::string& id : scenery.catalog.decoration) {
-        SceneryKind kind{.id = id, .tree = id == "tree"};
+        SceneryKind kind{.id = id, .fades = id == "tree"};
         for (SceneryFrame& f : kind.frames) f = {{0, 0, 48, 48}, {24, 48}, {}, {}};
         scenery.kinds.push_back(kind);
     }
