@@ -12,9 +12,9 @@ using place::Spot;
 
 namespace {
 
-constexpr std::uint32_t slab = 0x536769, joint_line = 0x3b4a4b, pale = 0x82a09d, carved = 0x2c3a3e, moss = 0x34584a,
-                        light_moss = 0x42714f, deep = 0x1b4650, shallow = 0x235a60, glint = 0x4a9490, iron = 0x1d2b38,
-                        sill = 0x93aa9f;
+constexpr std::uint32_t slab = 0x536769, joint_line = 0x3b4a4b, pale = 0x82a09d, kerb = 0x6f8a88, carved = 0x2c3a3e,
+                        moss = 0x34584a, light_moss = 0x42714f, deep = 0x1b4650, shallow = 0x235a60, glint = 0x4a9490,
+                        iron = 0x1d2b38, sill = 0x93aa9f;
 
 std::uint32_t shaded(std::uint32_t rgb, double factor) {
     std::uint32_t out = 0;
@@ -45,7 +45,7 @@ public:
             if (std::fabs(s.z - gate) < 0.5) return gate_sill(s, s.z - gate);
         if (across > way_half) return water(s);
         if (across > way_half - 0.34)
-            return across > way_half - 0.05 ? carved : s.z - std::floor(s.z) < 0.03 ? joint_line : pale;
+            return across > way_half - 0.05 ? carved : s.z - std::floor(s.z) < 0.03 ? joint_line : kerb;
         if (across > way_half - 0.34 - std::max(0.02, s.texel)) return carved;
         if (const std::uint32_t c = flower(s.x, s.z - plan_.spawn, s.texel)) return c;
         if (const std::uint32_t c = cog(s.x, s.z - plan_.boss, s.texel)) return c;

@@ -14,6 +14,8 @@ public:
 
     const double moment;  // of its movement, from 0 up to 1, for what turns or flows
 
+    // What follows isn't turned with the rest: it lies toward the viewer from every side.
+    Model& toward_viewer() { return root_.axes = {}, *this; }
     // A new part: solids of one part melt together or are cut as one.
     Model& part();
     Model& box(Vec3 at, Vec3 half, Material m, double round = 0.015, double tilt = 0);  // tilt: the front goes down
