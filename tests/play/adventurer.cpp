@@ -71,10 +71,10 @@ void Adventurer::go(Vec2 way) {
     steer(now < moved_at_ ? detour_ : way);
 }
 
-void Adventurer::walk_to(Vec2 place) {
+void Adventurer::walk_to(Vec2 place, double metres) {
     look();
     const Vec2 way = place - sight_.self;
-    way.length() < 0.3 ? rest() : go(way / way.length());
+    way.length() < metres ? rest() : go(way / way.length());
     player_.frame();
 }
 
@@ -85,9 +85,13 @@ void Adventurer::fight() {
         rest();
         return player_.frame();
     }
-    if (sight_.health < 0.4 * sight_.most_health && now - drank_at_ > 3 && !player_.sees("×0")) {
+    if (sight_.health < 0.4 * sight_.most_health && now - drank_at_ > 3 && has_potions_) {
         drank_at_ = now;
         player_.click("Health potion");
+        if (player_.sees("Consumable slot 1")) {  // the last one is gone
+            has_potions_ = false;
+            player_.tap(Key::escape);
+        }
     }
     const Vec2 to = *sight_.nearest - sight_.self;
     const double away = std::max(0.01, to.length());

@@ -15,11 +15,13 @@ public:
     Adventurer(engine::Player& player, local_world::Server& server, std::int64_t account)
         : player_(player), server_(server), account_(account), random_(static_cast<std::uint64_t>(account)) {}
 
-    void fight();                      // for one frame
-    void walk_to(engine::Vec2 place);  // the same, on the way there
+    void fight();                                           // for one frame
+    void walk_to(engine::Vec2 place, double metres = 0.3);  // the same, on the way there
     bool is_at(engine::Vec2 place, double metres = 1) const { return (place - sight_.self).length() < metres; }
     void rest() { steer({}); }
 
+    engine::Player& player() const { return player_; }
+    std::int64_t account() const { return account_; }
     engine::Vec2 place() const { return sight_.self; }
     int falls() const { return falls_; }
     const engine::Json& run() const { return sight_.run; }  // of the expedition
@@ -43,7 +45,7 @@ private:
     Sight sight_;
     engine::Vec2 stuck_at_, detour_;
     double looked_at_ = 0, warned_at_ = 0, struck_at_ = 0, drank_at_ = 0, moved_at_ = 0;  // seconds
-    bool warned_ = false, notices_ = false;
+    bool warned_ = false, notices_ = false, has_potions_ = true;
     int falls_ = 0;
     std::array<bool, 4> held_{};
     engine::SystemClock clock_;

@@ -1,57 +1,131 @@
-// People go down into the sluice together, by everyone's rules.
+// People go down into the sluice, alone and together, by everyone's rules. A whole run takes minutes: tools/adventure
+// plays it, the other tests open the first gate.
 #include "tests/play/adventurer.h"
 #include "tests/play/whole_game.h"
 
 namespace {
 
+using engine::Key;
 using engine::Vec2;
+using test::Adventurer;
 
-constexpr Vec2 entrance{-19978, -22};
+constexpr Vec2 entrance{-19978, -22}, way_there[] = {{-19992, 8}, {-19984, -14}};
 
 class Expedition : public test::WholeGame {
 protected:
-    // Pictures of what happens, for people to look at: where TEST_PICTURES names a folder.
-    void photograph(engine::Player& who, const std::string& name) {
-        if (const char* album = std::getenv("TEST_PICTURES"))
-            who.picture(std::filesystem::path(album) / (name + ".png"));
-    }
-};
+    using Group = std::vector<Adventurer*>;
 
-TEST_F(Expedition, OneAloneOpensTheFirstGate) {
-    reach_world();
-    test::Adventurer ada(player(), *server, 1);
+    double minutes() const { return (clock.seconds() - begun) / 60; }
+    // Pictures for people to look at, where TEST_PICTURES names a folder.
+    void photograph(const Group& group, const std::string& what) {
+        const char* album = std::getenv("TEST_PICTURES");
+        for (std::size_t i = 0; album && i < group.size(); ++i)
+            group[i]->player().picture(std::filesystem::path(album) / fmt::format("{}-{}.png", what, i + 1));
+    }
+    void walk(const Group& group, Vec2 to, double metres = 1) {
+        const double latest = minutes() + 2;
+        const auto there = [&](const Adventurer* who) { return who->is_at(to, metres); };
+        while (!std::ranges::all_of(group, there) && minutes() < latest)
+            for (Adventurer* who : group) who->walk_to(to, metres);
+        EXPECT_LT(minutes(), latest) << "on the way to " << to.x << ", " << to.y;
+        for (Adventurer* who : group) who->rest();
+    }
+    static bool whole_run() { return std::getenv("WHOLE_RUN") != nullptr; }
+
+    // From the arrival to the first gate, or to the end of a whole run.
+    void fight(const Group& group) {
+        const double from = minutes();
+        const auto done = [&] {
+            const engine::Json& run = group[0]->run();
+            return run.value("completed", false) || (!whole_run() && run.value("stage", 0) > 0);
+        };
+        int stage = 0, pictures = 0;
+        while (!done() && minutes() - from < 15) {
+            for (Adventurer* who : group) who->fight();
+            if (whole_run() && (minutes() - from) * 4 > pictures)
+                photograph(group, fmt::format("run-{:03}", ++pictures));
+            const int now = group[0]->run().value("stage", 0);
+            if (now == std::exchange(stage, now)) continue;
+            for (int i = 0; i < 24; ++i)
+                for (Adventurer* who : group) who->player().frame();
+            photograph(group, fmt::format("gate-{}", stage));
+            fmt::print("gate {} after {:.1f} minutes\n", stage, minutes() - from);
+        }
+        for (Adventurer* who : group) {
+            who->rest();
+            fmt::print("{:.1f} minutes, {} falls\n", minutes() - from, who->falls());
+        }
+        EXPECT_TRUE(done());
+    }
+    // Out again, with what everybody gets.
+    void come_out(const Group& group) {
+        for (Adventurer* who : group) who->player().wait_for("CLEAR — loot received!");
+        photograph(group, "clear");
+        walk(group, {group[0]->place().x, -39}, 4);
+        for (Adventurer* who : group) {
+            who->player().tap(Key::e);
+            who->player().wait_for("SAKURA MEADOW");
+            who->player().wait(0.5);
+        }
+        photograph(group, "out");
+        server->inside([&](const auto& workings) {
+            for (const Adventurer* who : group) {
+                const auto items = *workings.store.items(who->account());
+                EXPECT_TRUE(
+                    std::ranges::any_of(items, [](const auto& item) { return item.kind.starts_with("stone_"); }));
+            }
+        });
+    }
+
     const engine::SystemClock clock;
     const double begun = clock.seconds();
-    const auto minutes = [&] { return (clock.seconds() - begun) / 60; };
-    for (const Vec2 corner : {Vec2{-19992, 8}, Vec2{-19984, -14}, entrance})
-        while (!ada.is_at(corner) && minutes() < 3) ada.walk_to(corner);
-    ada.rest();
-    player().wait_for("Enter / Party");
-    player().tap(engine::Key::e);
+};
+
+TEST_F(Expedition, OneAloneClearsTheSluice) {
+    if (!whole_run()) GTEST_SKIP() << "tools/adventure plays it";
+    reach_world();
+    Adventurer ada(player(), *server, 1);
+    for (const Vec2 corner : way_there) walk({&ada}, corner);
+    walk({&ada}, entrance);
+    player().tap(Key::e);
     player().click("Enter solo");
     player().wait_for("PACK 1 / 3");
-    photograph(player(), "arrival");
-    const bool whole = std::getenv("WHOLE_RUN");
-    int pictures = 0;
-    const auto done = [&] {
-        return ada.run().value("completed", false) || (!whole && ada.run().value("stage", 0) > 0);
-    };
-    int stage = 0;
-    while (!done() && minutes() < 20) {
-        ada.fight();
-        if (minutes() * 6 > pictures) photograph(player(), fmt::format("run-{:03}", ++pictures));
-        if (const int now = ada.run().value("stage", 0); now != stage) {
-            stage = now;
-            fmt::print("stage {} after {:.1f} minutes, {} falls\n", stage, minutes(), ada.falls());
-            player().wait(0.4);
-            photograph(player(), fmt::format("gate-{}", stage));
+    photograph({&ada}, "arrival");
+    fight({&ada});
+    come_out({&ada});
+}
+
+TEST_F(Expedition, TwoMeetAndGoDownTogether) {
+    reach_world();
+    engine::MemoryUserFiles files;
+    const auto second = start_program(files);
+    second->reach_world();
+    Adventurer ada(player(), *server, 1), rowan(second->player, *server, 2);
+    const Adventurer* const both[] = {&ada, &rowan};
+    for (const Vec2 corner : way_there) walk({&ada, &rowan}, corner, 2);
+    walk({&ada, &rowan}, entrance, 2);
+
+    std::string names[2];
+    server->inside([&](const auto& workings) {
+        for (int i = 0; i < 2; ++i) {
+            const auto& visitor = *workings.world.visitor_of(both[i]->account());
+            names[i] = workings.world.tables.players.find(visitor.actor)->name;
         }
-    }
-    ada.rest();
-    EXPECT_TRUE(done());
-    fmt::print("{:.1f} minutes, {} falls\n", minutes(), ada.falls());
-    player().wait(0.3);
-    photograph(player(), "end");
+    });
+    player().tap(Key::e);
+    player().click("Invite " + names[1]);
+    second->player.wait_for("Enter / Party");
+    second->player.tap(Key::e);
+    second->player.wait_for("Accept");
+    photograph({&ada, &rowan}, "invite");
+    second->player.click("Accept " + names[0] + "'s invite");
+    player().wait_for("Enter together");
+    second->player.click("Close");
+    player().click("Enter together");
+    for (engine::Player* who : {&player(), &second->player}) who->wait_for("PACK 1 / 3");
+    photograph({&ada, &rowan}, "arrival-together");
+    fight({&ada, &rowan});
+    if (whole_run()) come_out({&ada, &rowan});
 }
 
 }  // namespace
