@@ -66,6 +66,10 @@ Result<void> EglContext::resize(int width, int height) {
     return {};
 }
 
+void EglContext::resume() {
+    if (eglGetCurrentContext() != context_) make_current();
+}
+
 void EglContext::make_current() {
     check(eglMakeCurrent(display_, surface_, surface_, context_), "a graphics context can be made current");
 }

@@ -15,6 +15,7 @@ public:
 
     Result<void> resize(int width, int height);  // what was drawn is lost, the context's objects stay
     void make_current();
+    void resume();  // after another one was current
 
 private:
     EglContext() = default;

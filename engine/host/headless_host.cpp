@@ -21,6 +21,11 @@ Result<void> HeadlessHost::set_screen(const Screen& screen) {
     return {};
 }
 
+std::vector<HostEvent> HeadlessHost::take_events() {
+    graphics_->resume();  // several games may take turns in one test
+    return std::exchange(events_, {});
+}
+
 bool HeadlessHost::open_link(std::string_view url) {
     if (!opens_links || !is_safe_link(url)) return false;
     opened_links.emplace_back(url);

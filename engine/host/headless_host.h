@@ -12,7 +12,7 @@ public:
 
     const Screen& screen() const override { return screen_; }
     Result<void> set_screen(const Screen& screen) override;
-    std::vector<HostEvent> take_events() override { return std::exchange(events_, {}); }
+    std::vector<HostEvent> take_events() override;
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     void present() override { ++pictures_; }
     bool keeps_picture() const override { return true; }
