@@ -111,31 +111,31 @@ Result<void> Sluice::enter(Visitor& visitor) {
 
     std::vector<Fighter*> group = {&leader};
     Run* run = run_of(visitor.account);
+    if (run && run->completed) run = nullptr;  // once cleared it is for those who are still in it
     for (const std::string& actor : parties_.companions_of(visitor.actor)) {
         Fighter* companion = fighters_.find(actor);
         if (!companion || companion == &leader) continue;
-        if (!run) run = run_of(companion->account);
+        if (Run* const theirs = run_of(companion->account); !run && theirs && !theirs->completed) run = theirs;
         if (companion->alive() && distance_between(fighters_.place_of(*companion), place) <= comes_along)
             group.push_back(companion);
     }
-    if (!run) {
+    const bool begins = !run;
+    if (begins) {
         int slot = 0;
         while (std::ranges::any_of(runs_, [slot](const auto& other) { return other->slot == slot; })) ++slot;
         if (slot >= data_.slots) return Error{"All sluices busy. Try in a minute"};
         run = runs_.emplace_back(std::make_unique<Run>()).get();
         run->id = next_run_++;
         run->slot = slot;
-        const auto players = std::ranges::count_if(group, &Fighter::is_player);
-        run->size = static_cast<int>((group.size() + static_cast<std::size_t>(players) + 1) / 2);  // the others: half
         run->ground = std::make_unique<Ground>(middle(slot) - data_.width / 2 + wall, data_.back + wall,
                                                middle(slot) + data_.width / 2 - wall, data_.front - wall);
         for (Ground::Wall thing : data_.things) {
             thing.x += middle(slot);
             run->ground->add(thing);
         }
-        go_on(*run);
     }
     for (Fighter* fighter : group) bring(*run, *fighter, world_.tables.players.find(fighter->actor)->name);
+    if (begins) go_on(*run);
     tell(*run);
     return {};
 }
@@ -156,6 +156,10 @@ Result<void> Sluice::leave(Visitor& visitor) {
     if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
     fighters_.revives_at(fighter, {});
     fighters_.move(fighter, {data_.entry.x, 0, data_.entry.z + 1.5f});
+    if (Run* const run = run_of(visitor.account); run && run->completed) {  // the next one may begin at once
+        run->members.erase(visitor.account);
+        world_.tables.sluice.put({{visitor.actor, "{}"}});
+    }
     return {};
 }
 
@@ -208,10 +212,20 @@ void Sluice::go_on(Run& run) {
             fighters_.revives_at(*fighter, checkpoint(run));
         }
     }
+    run.size = strength_of(run);  // friends may have come or gone
     run.ground->wall_off(run.stage < data_.packs.size() ? data_.packs[run.stage].gate + wall : data_.back + wall);
     if (run.stage == data_.packs.size()) return send(run, data_.boss, 0, 1);
     const Wave& wave = data_.packs[run.stage].waves[run.wave];
     for (std::size_t i = 0; i < wave.size(); ++i) send(run, wave[i], i, wave.size());
+}
+
+// Those of the square count half.
+int Sluice::strength_of(const Run& run) const {
+    int halves = 0;
+    for (const auto& [account, name] : run.members)
+        if (const Fighter* fighter = fighters_.find(account); fighter && is_here(run, *fighter))
+            halves += fighter->is_player() ? 2 : 1;
+    return std::max(1, (halves + 1) / 2);
 }
 
 // The first wave waits halfway to the gate in groups of up to three, the second comes out from under the gate.

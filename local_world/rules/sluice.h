@@ -55,6 +55,7 @@ private:
     void bring(Run& run, Fighter& fighter, std::string name);
     void beat(Run& run);
     void go_on(Run& run);  // to the next wave, pack, or the Foreman
+    int strength_of(const Run& run) const;
     void send(Run& run, const std::string& kind, std::size_t number, std::size_t of);
     void reward(Run& run);
     void tell(Run& run);

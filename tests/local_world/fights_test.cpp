@@ -59,11 +59,12 @@ protected:
     }
 
     // The same player from another window.
-    Game& join_again(const Game& before) {
+    Game& join_again(const Game& before) { return join_again(before.visitor->account); }
+    Game& join_again(std::int64_t account) {
         Game& game = *games_.emplace_back(std::make_unique<Game>());
         const auto number = static_cast<std::uint8_t>(games_.size());
         game.visitor = &world_.connect(game, {number}, {number});
-        const std::string ticket = tickets_.issue(before.visitor->account, game.visitor->identity, clock_.unix_msec());
+        const std::string ticket = tickets_.issue(account, game.visitor->identity, clock_.unix_msec());
         EXPECT_EQ(call(game, "join_android_room_v1", [&](WireWriter& out) { out.text(ticket); }), "");
         return game;
     }
@@ -593,6 +594,59 @@ TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     pass(61'000);
     EXPECT_EQ(run(ann), Json::object());
     EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
+}
+
+TEST_F(FightTest, AnExpeditionOutlivesWhoeverGoes) {
+    constexpr Place entrance{-19978, 0, -22};
+    const auto go = [&](Game& game, std::string_view portal) {
+        return call(game, "enter_portal", [&](WireWriter& out) { out.text(portal); });
+    };
+    const auto social = [&](Game& game, std::string_view action, std::string_view target) {
+        return call(game, "social_action_v_1", [&](WireWriter& out) {
+            out.text(action);
+            out.text(target);
+            out.text("");
+            out.u32(0);
+        });
+    };
+    const auto run = [&](const Game& game) {
+        return *engine::parse_json(world_.tables.sluice.find(game.visitor->actor)->state);
+    };
+    const auto slot = [&](const Game& game) { return std::lround((-24000 - place(game).x) / 64); };
+
+    Game &ann = join(entrance), &bob = join(entrance), &eve = join(entrance);
+    EXPECT_EQ(social(ann, "invite_party", bob.visitor->actor), "");
+    const Json invited = *engine::parse_json(world_.tables.social.find(bob.visitor->actor)->state);
+    EXPECT_EQ(social(bob, "accept", invited["requests"][0]["id"].get<std::string>()), "");
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_EQ(go(eve, "rudada-sluice"), "");
+    EXPECT_EQ(slot(ann), slot(bob));
+    EXPECT_NE(slot(ann), slot(eve)) << "two parties at once";
+    EXPECT_EQ(nearest_mob(place(ann), "sluice:0:2:0").max_health, 125) << "stronger for two";
+    EXPECT_EQ(nearest_mob(place(eve), "sluice:1:1:0").max_health, 66);
+
+    const std::int64_t account = bob.visitor->account;
+    world_.disconnect(*bob.visitor);
+    beat();
+    EXPECT_EQ(run(ann)["roster"][1]["online"], false);
+    EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
+    pass(30'000);  // nobody is in it
+    Game& bob_again = join_again(account);
+    EXPECT_EQ(slot(bob_again), 0) << "he is where he was";
+    EXPECT_EQ(run(bob_again)["id"], run(ann)["id"]);
+    EXPECT_EQ(social(ann, "leave_party", ""), "");
+    EXPECT_EQ(go(ann, "rudada-sluice"), "") << "she is still expected";
+    EXPECT_EQ(slot(ann), 0);
+
+    std::string refusal;
+    int more = 0;
+    for (; refusal.empty() && more < 20; ++more) refusal = go(join(entrance), "rudada-sluice");
+    EXPECT_EQ(refusal, "All sluices busy. Try in a minute");
+    EXPECT_EQ(more, 11);
+    EXPECT_EQ(go(eve, "rudada-sluice-exit"), "");
+    pass(61'000);
+    EXPECT_EQ(run(eve), Json::object());
+    EXPECT_EQ(go(eve, "rudada-sluice"), "");
 }
 
 // Fights with the King, told from the players' own rows, as a game is.
