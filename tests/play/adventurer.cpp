@@ -22,6 +22,11 @@ local_world::Patch patch_of(const Json& state) {
 
 }  // namespace
 
+Adventurer::Adventurer(engine::Player& player, local_world::Server& server, std::int64_t account)
+    : player_(player), server_(server), account_(account), random_(static_cast<std::uint64_t>(account)) {
+    player_.tap(Key::left_shift);  // runs from now on
+}
+
 void Adventurer::look() {
     if (clock_.seconds() - looked_at_ < 0.1) return;
     looked_at_ = clock_.seconds();
@@ -102,9 +107,9 @@ void Adventurer::fight() {
         go(to / away);
     } else {
         rest();
-        if (now - struck_at_ > 0.25) {
+        if (now - struck_at_ > 0.3) {
             struck_at_ = now;
-            player_.click("Strike");
+            player_.click(random_.unit() < 0.85 ? "Strike" : random_.unit() < 0.5 ? "Pulse" : "Bankai");
         }
     }
     player_.frame();

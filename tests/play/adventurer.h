@@ -12,8 +12,7 @@ namespace test {
 class Adventurer {
 public:
     // `account`: in the order in which they came.
-    Adventurer(engine::Player& player, local_world::Server& server, std::int64_t account)
-        : player_(player), server_(server), account_(account), random_(static_cast<std::uint64_t>(account)) {}
+    Adventurer(engine::Player& player, local_world::Server& server, std::int64_t account);
 
     void fight();                                           // for one frame
     void walk_to(engine::Vec2 place, double metres = 0.3);  // the same, on the way there

@@ -19,8 +19,10 @@ protected:
     // Pictures for people to look at, where TEST_PICTURES names a folder.
     void photograph(const Group& group, const std::string& what) {
         const char* album = std::getenv("TEST_PICTURES");
-        for (std::size_t i = 0; album && i < group.size(); ++i)
+        for (std::size_t i = 0; album && i < group.size(); ++i) {
+            group[i]->player().frame();
             group[i]->player().picture(std::filesystem::path(album) / fmt::format("{}-{}.png", what, i + 1));
+        }
     }
     void walk(const Group& group, Vec2 to, double metres = 1) {
         const double latest = minutes() + 2;
