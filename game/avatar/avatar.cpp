@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/avatar/struck.h"
+
 namespace game {
 
 bool Avatar::set_loadout(const Loadout& loadout, Form form) {
@@ -73,7 +75,8 @@ void Avatar::draw(engine::Painter painter, engine::Vec2 foot, double scale, engi
     const engine::Transform turned = engine::Transform::translation(foot + jolt.shift * scale) *
                                      engine::Transform::rotation(jolt.lean) *
                                      engine::Transform{.xx = jolt.stretch.x, .yy = jolt.stretch.y};
-    painter.transformed(turned).picture(texture, {-pivot.x, -pivot.y, size.x, size.y}, light * jolt.tint);
+    if (jolt.struck) painter = painter.with(struck_material());
+    painter.transformed(turned).picture(texture, {-pivot.x, -pivot.y, size.x, size.y}, light);
 }
 
 }  // namespace game

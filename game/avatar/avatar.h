@@ -16,7 +16,7 @@ struct Pose {
 
 // What is done to the whole figure, about its foot point.
 struct Jolt {
-    engine::Color tint;          // times its own colours
+    bool struck = false;         // it lights up
     double lean = 0;             // radians, clockwise on the screen
     engine::Vec2 shift;          // in pixels of the art
     engine::Vec2 stretch{1, 1};  // wide and tall

@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::size_t most_enemies = 8;
 constexpr double mob_meters = 40;  // farther ones are no targets
+constexpr double step_meters = 5;  // after which they are looked for anew
 constexpr double longest_step = 0.1;
 
 // What the world is asked for in so many words, and what the player reads of it.
@@ -137,11 +138,16 @@ void CombatController::read_enemies(const Tables& tables) {
         });
         if (enemies_.size() > most_enemies) enemies_.resize(most_enemies);
     }
+    find_targets();
+}
+
+void CombatController::find_targets() {
+    targets_from_ = position_;
     targets_.clear();
     for (const CombatEnemy* enemy : enemies_)
         if (enemy->state.health) targets_.push_back({enemy->id, enemy->map_id, enemy->position, *enemy->state.health});
     for (const Mob& mob : mobs_)
-        if (mob.health > 0 && far(mob.position) < mob_meters) targets_.push_back(mob);
+        if (mob.health > 0 && (mob.position - position_).length() < mob_meters) targets_.push_back(mob);
 }
 
 void CombatController::read_events(const Tables& tables) {
@@ -217,6 +223,7 @@ void CombatController::refresh_access() {
 
 void CombatController::update(double dt, const Stance& stance) {
     position_ = stance.position;
+    if ((position_ - targets_from_).length() > step_meters) find_targets();
     own_.update(now());
     if (early_press_ && now() > early_press_->until) early_press_.reset();
     if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.abilities.policy().queue_ms)
@@ -263,8 +270,7 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
     if (!connection_.world_ready()) return refuse("Connect before fighting");
     if (verb == "fire" && access_.weapon != "pixel_blaster") return false;
 
-    if (ability && ability->handler != "burst" &&
-        own_.busy(start_of(verb), now()) > rules_.abilities.policy().queue_ms) {
+    if (ability && own_.busy(start_of(verb), now()) > rules_.abilities.policy().queue_ms) {
         early_press_ = {std::string(action), start_of(verb), now() + rules_.abilities.policy().hold_ms};
         return true;
     }

@@ -79,6 +79,7 @@ private:
     void read_fighters(const Tables& tables);
     void announce(const Tables& tables, const std::string& actor_id, const CombatState& state);  // a new action
     void read_enemies(const Tables& tables);
+    void find_targets();
     void read_events(const Tables& tables);
     std::string weapon_in_tables(const Tables& tables, std::string_view actor_id) const;
 
@@ -104,7 +105,7 @@ private:
     Mirror<Mob> mobs_{"world_mobs"};
     std::vector<const CombatEnemy*> enemies_;
     std::vector<AimModel::Target> targets_;
-    engine::Vec3 position_;  // of the own character, in the last frame
+    engine::Vec3 position_, targets_from_;  // of the own character, in the last frame and when targets were looked for
 
     std::optional<std::uint64_t> events_revision_;
     std::vector<CombatEvent> news_;

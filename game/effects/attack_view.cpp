@@ -192,9 +192,11 @@ void AttackView::draw_flight(const Flight& flight, const Ability& ability, doubl
                      policy.mint.faded(0.12f + 0.15f * float(i)));
     }
     if (ability.id == "tamrik-bankai-wave") return;  // its head is a picture
-    lights_.quad({point(distance, radius), point(distance + std::min(0.18, std::max(0.0, flight.range - distance)), 0),
-                  point(distance, -radius), point(distance - std::min(0.35, distance), 0)},
-                 policy.core);
+    const double tip = std::min(0.18, std::max(0.0, flight.range - distance)), back = std::min(0.35, distance);
+    for (const auto& [part, color] : {std::pair{1.0, policy.violet}, {0.7, policy.mint}, {0.35, policy.core}})
+        lights_.quad({point(distance, radius * part), point(distance + tip * part, 0), point(distance, -radius * part),
+                      point(distance - back * part, 0)},
+                     color);
 }
 
 void AttackView::draw_impact(const Impact& impact, double now) {

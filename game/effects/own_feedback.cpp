@@ -28,9 +28,8 @@ Jolt OwnFeedback::jolt(double seconds) const {
     const double since = seconds - hurt_at_;
     if (dead_ || since < 0 || since >= sway_seconds) return {};
     const double sway = std::sin(engine::pi * since / sway_seconds);
-    return {.tint = since < red_seconds ? Color{1, 0.35f, 0.35f, 1} : Color(),
-            .lean = -0.12 * sway,
-            .shift = Vec2(-5, -3) * (sway / ScreenMapping::art_pixel)};
+    return {
+        .struck = since < red_seconds, .lean = -0.12 * sway, .shift = Vec2(-5, -3) * (sway / ScreenMapping::art_pixel)};
 }
 
 }  // namespace game

@@ -90,42 +90,25 @@ const MobClip* MobAtlas::clip(std::string_view profile, Facing facing, std::stri
     return found == clips.end() ? nullptr : &found->second;
 }
 
-Image MobAtlas::cut(const MobFrame& frame) const {
-    const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y);
-    Image image(static_cast<int>(frame.rect.width), static_cast<int>(frame.rect.height));
-    for (int row = 0; row < image.height; ++row) std::copy_n(color_.at(x, y + row), image.width * 4, image.at(0, row));
-    return image;
-}
-
 const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
-    FigurePicture& picture = frame.picture;
-    if (picture.texture) return picture;
-    const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y);
-    Image image = cut(frame);
-    picture.depth.reserve(static_cast<std::size_t>(image.width * image.height));
-    for (int row = 0; row < image.height; ++row) {
-        const std::uint8_t *color = image.at(0, row), *far = depth_.at(x, y + row);
-        for (int column = 0; column < image.width; ++column)
-            picture.depth.push_back(color[column * 4 + 3]
-                                        ? static_cast<std::uint16_t>(far[column * 2] << 8 | far[column * 2 + 1])
-                                        : std::numeric_limits<std::uint16_t>::max());
+    FigurePicture& cut = frame.picture;
+    if (cut.texture) return cut;
+    const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y),
+              width = static_cast<int>(frame.rect.width), height = static_cast<int>(frame.rect.height);
+    Image image(width, height);
+    cut.depth.reserve(static_cast<std::size_t>(width * height));
+    for (int row = 0; row < height; ++row) {
+        const std::uint8_t *color = color_.at(x, y + row), *far = depth_.at(x, y + row);
+        std::copy_n(color, width * 4, image.at(0, row));
+        for (int column = 0; column < width; ++column)
+            cut.depth.push_back(color[column * 4 + 3]
+                                    ? static_cast<std::uint16_t>(far[column * 2] << 8 | far[column * 2 + 1])
+                                    : std::numeric_limits<std::uint16_t>::max());
     }
-    picture.pivot = frame.pivot;
-    picture.pivot_depth = foot_distance;
-    picture.texture = std::make_shared<const engine::Texture>(std::move(image));
-    return picture;
-}
-
-const engine::TextureRef& MobAtlas::struck(const MobFrame& frame) const {
-    if (frame.struck) return frame.struck;
-    Image image = cut(frame);
-    for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
-        std::uint8_t* color = &image.pixels[i];
-        const int light = (2 * color[0] + 5 * color[1] + color[2]) / 8;
-        color[0] = static_cast<std::uint8_t>(std::min(255, light * 4 / 3));
-        color[1] = color[2] = static_cast<std::uint8_t>(light / 5);
-    }
-    return frame.struck = std::make_shared<const engine::Texture>(std::move(image));
+    cut.pivot = frame.pivot;
+    cut.pivot_depth = foot_distance;
+    cut.texture = std::make_shared<const engine::Texture>(std::move(image));
+    return cut;
 }
 
 }  // namespace game

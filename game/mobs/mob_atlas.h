@@ -15,7 +15,6 @@ struct MobFrame {
     engine::Vec2 pivot;
     double hat = 0;                 // so far over its foot sits the middle of what it wears on its head
     mutable FigurePicture picture;  // cut out when it is first shown
-    mutable engine::TextureRef struck;
 };
 
 struct MobClip {
@@ -36,11 +35,8 @@ public:
     // Null for what was never drawn.
     const MobClip* clip(std::string_view profile, Facing facing, std::string_view name) const;
     const FigurePicture& picture(const MobFrame& frame) const;
-    const engine::TextureRef& struck(const MobFrame& frame) const;  // the same in red, whatever its colours
 
 private:
-    engine::Image cut(const MobFrame& frame) const;
-
     using Clips = std::map<std::string, MobClip, std::less<>>;  // by name
 
     engine::Image color_, depth_;

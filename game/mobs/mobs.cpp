@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/base/output.h"
+#include "game/avatar/struck.h"
 
 namespace game {
 
@@ -156,9 +157,9 @@ void Mobs::draw(Painter painter, const Moment& now) {
         const double away = (ground - now.self).length();
         const engine::Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
         const Color light = landscape_.lighting().figure_light(ground);
+        const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
         const auto draw_at = [&](int order, float opacity) {
-            painter.at(order).picture(mob.flashes() ? atlas->struck(frame) : picture.texture, area,
-                                      light.faded(opacity));
+            body.at(order).picture(picture.texture, area, light.faded(opacity));
             if (!mob.guise.hat) return;
             const Vec2 hat = mob.guise.hat_size * scale,
                        at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - hat / 2;

@@ -1,0 +1,16 @@
+#include "game/avatar/struck.h"
+
+namespace game {
+
+const std::shared_ptr<const engine::Material>& struck_material() {
+    static const std::shared_ptr<const engine::Material> material =
+        std::make_shared<engine::Material>(std::make_shared<engine::Shader>("struck", "", R"(
+vec4 fragment(vec2 uv, vec4 color) {
+    vec4 drawn = textureLod(source, uv, 0.0) * color;
+    float light = dot(drawn.rgb, vec3(0.25, 0.62, 0.13));
+    return vec4(min(1.0, light * 1.35), light * 0.2, light * 0.2, drawn.a);
+})"));
+    return material;
+}
+
+}  // namespace game
