@@ -159,16 +159,16 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
     }
 }
 
-void GroundLoot::draw_ring(Painter painter, const Moment& now, const Card& card) const {
+void GroundLoot::draw_ring(Painter painter, const Moment& now, const Card& card) {
     const Vec2 middle = now.place.local(card.row->place);
-    std::vector<Vec2> points;
+    ring_.clear();
     for (int i = 0; i < view_.ring_segments; ++i) {
         const double angle = 2 * engine::pi * i / view_.ring_segments;
         const Vec2 point = middle + Vec2{std::cos(angle), std::sin(angle)} * view_.ring_radius;
         if (now.screen.sprite_scale(point) <= 0) return;  // too near to the camera
-        points.push_back(now.screen.screen_pixel(point, card.row->place.y));
+        ring_.push_back(now.screen.screen_pixel(point, card.row->place.y));
     }
-    painter.polyline(points, card.rarity->color.faded(0.35f), ScreenMapping::art_pixel, true);
+    painter.polyline(ring_, card.rarity->color.faded(0.35f), ScreenMapping::art_pixel, true);
 }
 
 // It stands upright and turns about that axis; its back shows for half of each turn.

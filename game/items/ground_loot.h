@@ -47,7 +47,7 @@ private:
     };
     void choose(const Moment& now);
     void place_labels();
-    void draw_ring(engine::Painter painter, const Moment& now, const Card& card) const;
+    void draw_ring(engine::Painter painter, const Moment& now, const Card& card);
     void draw_card(engine::Painter painter, const Moment& now, const Card& card) const;
     void draw_label(engine::Painter painter, const Card& card) const;
     std::string name_of(const LootRow& row) const;
@@ -58,7 +58,8 @@ private:
     const CardPainter& painter_;
     const engine::Lettering letters_;
     Mirror<LootRow> rows_{"world_ground_loot_v1"};
-    std::vector<Card> cards_;  // of this frame
+    std::vector<Card> cards_;         // of this frame
+    std::vector<engine::Vec2> ring_;  // around the one that is drawn
 };
 
 }  // namespace game
