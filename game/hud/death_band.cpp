@@ -89,7 +89,8 @@ private:
 };
 
 DeathBand::DeathBand(engine::Ui& ui, const DesignTheme& theme, const DeathPolicy& policy)
-    : policy_(policy),
+    : ui_(ui),
+      policy_(policy),
       layer_(ui.add<engine::Layer>(order)),
       veil_(layer_->add<Veil>()),
       band_(veil_.add<Band>(policy_, theme.fonts())) {
@@ -102,11 +103,21 @@ void DeathBand::update(bool fallen, double dt) {
     if (fallen != veil_.visible()) {
         veil_.set_visible(fallen);
         since_ = 0;
+        if (fallen) close_windows();
     } else if (fallen) {
         since_ += dt;
     }
     const double left = 1 - std::clamp((since_ - policy_.fade_delay) / policy_.fade_seconds, 0.0, 1.0);
     band_.set_opacity(static_cast<float>(1 - left * left));
+}
+
+// They would hide that one has fallen. One that has to stay, stays.
+void DeathBand::close_windows() {
+    const engine::Window* last = nullptr;
+    for (engine::Window* open = ui_.top_window(); open && open != last; open = ui_.top_window()) {
+        last = open;
+        open->request_close();
+    }
 }
 
 void DeathBand::lay_out(const HudSpace& space) {

@@ -24,6 +24,9 @@ public:
 
 private:
     class Band;
+    void close_windows();
+
+    engine::Ui& ui_;
     const DeathPolicy policy_;
     engine::Owned<engine::Layer> layer_;
     engine::Control& veil_;
