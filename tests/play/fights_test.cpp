@@ -27,6 +27,19 @@ TEST_F(Fights, AFirstOneIsWonAndALostOneForgiven) {
     EXPECT_FALSE(player().sees("back on your feet"));
 }
 
+TEST_F(Fights, AConnectionThatBreaksInABlowLeavesNothingStuck) {
+    reach_world();
+    const std::string slime = find_mob("green");
+    stand_beside(slime);
+    player().wait(0.2);
+    player().click("Strike");
+    player().wait(0.05);
+    server->inside([](const auto& workings) { workings.faults.cut(); });
+    player().wait_for_line("ENTRY_WORLD_READY", 30);
+    player().wait(0.5);
+    beat(slime, [this] { player().click("Strike"); });
+}
+
 TEST_F(Fights, TwoWhoStrikeTheSameSlimeSeeTheSameHealth) {
     reach_world();
     engine::MemoryUserFiles files;
