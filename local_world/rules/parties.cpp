@@ -56,7 +56,8 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
     const PlayerRow* own = world_.tables.players.find(visitor.actor);
     const PlayerRow* other = world_.tables.players.find(actor);
     const Fighter* invited = fighters_.find(actor);
-    if (!own || !other || !invited || actor == visitor.actor) return Error{"Nobody there. Walk up to someone"};
+    if (!own || !other || actor == visitor.actor) return Error{"Nobody there. Walk up to someone"};
+    if (!invited) return Error{other->name + " strolls alone. Ask someone else"};
     if (std::hypot(own->place.x - other->place.x, own->place.z - other->place.z) > invites_within)
         return Error{"Come closer to invite " + other->name};
     if (party_of(invited->account)) return Error{other->name + " has a party. Ask someone else"};
