@@ -1,6 +1,8 @@
 #include "game/social/company.h"
 
 #include "engine/base/json.h"
+#include "engine/base/utf8.h"
+#include "game/social/chat_log.h"
 
 namespace game {
 
@@ -57,6 +59,17 @@ void Company::read(const Tables& tables, std::string_view self) {
     const auto name = [](const Json& entry) { return text_or(entry, "name", somebody); };
     take(party_, own_list(social, self, "party", name).value_or(std::vector<std::string>()));
     take(requests_, own_list(social, self, "requests", request).value_or(std::vector<Request>()));
+}
+
+std::string short_name(std::string_view received) {
+    constexpr std::size_t longest = 16, cut = 13;  // characters
+    const std::string name = shown_line(received);
+    std::size_t characters = 0, end = 0;
+    for (std::size_t at = 0; at < name.size(); ++characters) {
+        if (characters == cut) end = at;
+        engine::next_character(name, at);
+    }
+    return characters > longest ? name.substr(0, end) + "..." : name;
 }
 
 }  // namespace game

@@ -35,4 +35,6 @@ private:
     std::optional<std::uint64_t> members_read_, social_read_;  // revisions of the tables
 };
 
+std::string short_name(std::string_view received);  // of a player, for narrow places
+
 }  // namespace game

@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view reducer = "social_action_v_1";
 constexpr double arm_length = 5;  // metres: who stands this near can be invited
 constexpr std::size_t most_people = 3;
-constexpr std::string_view robots = "vossk:";  // they play music, and nothing else
+constexpr std::string_view loners[] = {"vossk:", "companion:"};  // those who play music or stroll, and never join
 
 }  // namespace
 
@@ -20,7 +20,7 @@ PartyRows::PartyRows(Sheet& sheet, WorldConnection& connection, const Company& c
       connection_(connection),
       company_(company),
       invites_(sheet.body().add<engine::Column>()),
-      people_(sheet.add_grid(sheet.body(), {.upright = 1, .sideways = 1, .desktop = 1})),
+      people_(sheet.add_grid(sheet.body(), {.upright = 1, .sideways = 2, .desktop = 2})),
       hint_(sheet.body().add<engine::Label>("Walk up to somebody to invite them.")),
       leave_(sheet.add_button("Leave party", [this] { ask("leave_party"); })) {
     hint_.set_wrap(true);
@@ -44,17 +44,20 @@ void PartyRows::update(engine::Vec3 position) {
     };
     show(invites_, invites_shown_, invites(), [this](const Choice& invite) {
         invites_
-            .add<engine::Button>("Accept " + invite.name + "'s invite",
+            .add<engine::Button>("Accept " + short_name(invite.name) + "'s invite",
                                  [this, id = invite.target] { ask("accept", id); })
             .set_mark("leads");
     });
     show(people_, people_shown_, people_near(position), [this](const Choice& person) {
-        people_.add<engine::Button>("Invite " + person.name, [this, person] {
+        auto& button = people_.add<engine::Button>("Invite " + short_name(person.name), [this, person] {
             if (ask("invite_party", person.target)) sheet_.say("You asked " + person.name + " to join you.");
         });
+        button.expand({1, 0});
     });
     hint_.set_visible(people_shown_.empty() && company_.party().size() < Company::most);
     leave_.set_visible(!company_.party().empty());
+    leave_.set_text(sheet_.shape() == Sheet::Shape::sideways ? "Leave" : "Leave party");
+    if (std::exchange(members_, company_.party().size()) != company_.party().size()) sheet_.say({});  // the answer
 }
 
 std::vector<PartyRows::Choice> PartyRows::invites() const {
@@ -64,20 +67,31 @@ std::vector<PartyRows::Choice> PartyRows::invites() const {
     return invites;
 }
 
+// The nearest ones. Who is offered stays so while that makes sense, as people stroll about.
 std::vector<PartyRows::Choice> PartyRows::people_near(engine::Vec3 position) const {
-    std::vector<Choice> people;
     const std::vector<std::string>& party = company_.party();
-    if (party.size() >= Company::most) return people;
+    if (party.size() >= Company::most) return {};
+    struct Person {
+        double rank;  // by distance; below 0: offered already
+        Choice choice;
+    };
+    std::vector<Person> near;
     const Table& players = connection_.tables()["world_players"];
     const PlayerColumns column(players);
     for (const Row& player : players) {
+        const double away = std::hypot(player.number(column.x) - position.x, player.number(column.z) - position.z);
         const std::string_view actor = player.text(column.actor), name = player.text(column.name);
-        if (std::hypot(player.number(column.x) - position.x, player.number(column.z) - position.z) > arm_length ||
-            actor == connection_.actor_id() || actor.starts_with(robots) || std::ranges::count(party, name) > 0)
+        if (away > arm_length || actor == connection_.actor_id() ||
+            std::ranges::any_of(loners, [&](std::string_view kind) { return actor.starts_with(kind); }) ||
+            std::ranges::count(party, name) > 0)
             continue;
-        people.push_back({std::string(actor), std::string(name)});
-        if (people.size() == most_people) break;
+        const auto shown = std::ranges::find(people_shown_, actor, &Choice::target);
+        near.push_back({shown == people_shown_.end() ? away : double(shown - people_shown_.end()),
+                        {std::string(actor), std::string(name)}});
     }
+    std::ranges::sort(near, {}, &Person::rank);
+    std::vector<Choice> people;
+    for (std::size_t i = 0; i < std::min(near.size(), most_people); ++i) people.push_back(std::move(near[i].choice));
     return people;
 }
 

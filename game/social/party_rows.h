@@ -30,6 +30,7 @@ private:
     engine::Label& hint_;  // when there is nobody to invite
     engine::Button& leave_;
     std::vector<Choice> invites_shown_, people_shown_;
+    std::size_t members_ = 0;  // of the party, as last seen
     engine::Connection refused_;
 };
 

@@ -33,7 +33,7 @@ constexpr std::pair<std::string_view, std::string_view> roles[] = {
     {"confirm", "confirm"},
     {"accept", "confirm"},
     {"invite", "add"},
-    {"leave party", "logout"},
+    {"leave", "logout"},
     {"continue", "next"},
     {"explore", "next"},
     {"sign in", "next"},

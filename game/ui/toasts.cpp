@@ -6,7 +6,6 @@ namespace game {
 namespace {
 
 constexpr double seconds = 4;
-constexpr double above_edge = 108;  // room for two lines of talk below
 
 }  // namespace
 
@@ -31,11 +30,9 @@ void Toasts::update(double dt, bool waits) {
     pane_.set_visible(left_ > 0 && !waits);
 }
 
-void Toasts::lay_out(const HudSpace& space) {
+void Toasts::lay_out(const HudSpace& space, double bottom) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
-    const double bottom =
-        space.safe_area.bottom + (space.upright() ? space.size.y - space.hands_top() + 12 : above_edge);
     pane_.attach({0.5, 1}, {0, -bottom});
 }
 

@@ -10,8 +10,8 @@ class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
-    void update(double dt, bool waits = false);  // while something else has its place, it waits
-    void lay_out(const HudSpace& space);
+    void update(double dt, bool waits = false);          // while something else has its place, it waits
+    void lay_out(const HudSpace& space, double bottom);  // that far above the lower edge
 
 private:
     HudLayer layer_;

@@ -60,6 +60,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .quickbar = documents.load<QuickbarPolicy>(),
         .death = documents.load<DeathPolicy>(),
         .dungeon = Dungeon::Parts::read(documents),
+        .chat = documents.load<ChatPolicy>(),
     });
     report(1);
     co_return documents.done(std::move(parts));

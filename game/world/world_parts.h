@@ -17,6 +17,7 @@
 #include "game/render/landscape.h"
 #include "game/settings/camera_distance.h"
 #include "game/skills/skill_grid.h"
+#include "game/social/chat.h"
 #include "game/view/place.h"
 #include "game/view/view_transition.h"
 #include "game/world/side_menu.h"
@@ -55,6 +56,7 @@ struct WorldParts {
     QuickbarPolicy quickbar;
     DeathPolicy death;
     Dungeon::Parts dungeon;
+    ChatPolicy chat;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

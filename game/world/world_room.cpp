@@ -17,6 +17,9 @@
 #include "game/settings/grass.h"
 #include "game/settings/settings_dialog.h"
 #include "game/skills/skills_panel.h"
+#include "game/social/demo_labels.h"
+#include "game/social/party_dialog.h"
+#include "game/social/party_hud.h"
 #include "game/sound/sound_observer.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
@@ -54,9 +57,8 @@ struct WorldRoom::Inside {
     void draw(Painter painter, const Moment& now);
     void lay_out(const HudSpace& space);
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
-    bool occupied() const {
-        return log_out.busy() || fight.fallen();
-    }  // something of theirs has the player's attention
+    // Something of theirs has the player's attention.
+    bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open(); }
     void fill(MenuEntries& menu, WorldRoom& room);
 
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
@@ -95,6 +97,10 @@ struct WorldRoom::Inside {
     DeathBand death_band;
     Company company;
     Dungeon dungeon;
+    PartyDialog party;
+    PartyHud party_hud;
+    DemoLabels demo_labels;
+    Chat chat;
     engine::Connections heard;
 };
 
@@ -140,7 +146,12 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       minimap(services, room.interface_, landscape, parts.minimap),
       death_band(services.ui, room.interface_.theme, parts.death),
       dungeon(services, room.interface_, landscape, world, live, company, std::move(parts.dungeon),
-              [this](std::string news) { portrait.announce(std::move(news)); }) {
+              [this](std::string news) { portrait.announce(std::move(news)); }),
+      party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
+            [this] { skills_panel.open("Party"); }),
+      party_hud(services.ui, room.interface_, parts.portrait, toasts, [this] { party.open(); }),
+      demo_labels(room.interface_.theme.fonts()),
+      chat(services, room.interface_, std::move(parts.chat), world, company) {
     death_band.say_return(way_back(where.place()));
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
@@ -173,6 +184,8 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(7, [this] {
         if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
     });
+    entries.add(9, [this] { chat.open(); });
+    entries.add(993, [this] { party.open(); });
     entries.add(8, [this] { quickbar.press(Action::mount); });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
@@ -202,6 +215,8 @@ void WorldRoom::Inside::read(const Tables& tables) {
     fight.read(tables);
     sounds.read();
     king.read(tables);
+    chat.read(tables);
+    party_hud.read(company);
 }
 
 void WorldRoom::Inside::go_to(const Place& place) {
@@ -217,6 +232,7 @@ void WorldRoom::Inside::lose_world() {
     mobs.lose_world();
     fight.lose_world();
     sounds.lose_world();
+    party.lose_world();
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
@@ -236,6 +252,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     belongings.update(now.dt);
     dungeon.update(now);
     toasts.update(now.dt, dungeon.prompts());
+    chat.update(now.dt, dungeon.prompts());
+    party.update(own.position());
     portrait.update(now);
     death_band.update(fight.fallen(), now.dt);
 }
@@ -246,6 +264,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
+    demo_labels.draw(painter, now, live.peers());
     mobs.draw(painter, now);
     loot.draw(painter, now);
     OwnCharacter& own = live.own();
@@ -270,7 +289,9 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
-    toasts.lay_out(space);
+    chat.lay_out(space);
+    toasts.lay_out(space, chat.top());
+    party_hud.lay_out(space);
     hud.lay_out(space);
     skill_grid.lay_out(space);
     skills_panel.lay_out(space);
@@ -451,7 +472,9 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (inside_->minimap.input(event)) return true;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key) return !occupied() && controls_.input(event);
-    if (!key->pressed || key->repeated || services_.ui.focus()) return false;
+    if (!key->pressed || key->repeated) return false;
+    if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
+    if (services_.ui.focus()) return false;
     if (key->key == engine::Key::e && !occupied() && inside_->dungeon.activate()) return true;
     if (key->key == engine::Key::escape) return press(Action::menu);
     for (const Action action : keys_.meanings(key->key))
@@ -464,6 +487,11 @@ bool WorldRoom::press(Action action) {
     if (action == Action::menu) {  // also without a connection: the way out
         controls_.release();
         inside_->menu.toggle();
+        return true;
+    }
+    if (action == Action::chat) {  // also where a fight was lost
+        controls_.release();
+        inside_->chat.open();
         return true;
     }
     if (occupied()) return false;

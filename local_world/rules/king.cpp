@@ -386,7 +386,7 @@ void King::tell() {
             if (const Fighter* member = fighters_.find(actor))
                 party.push_back({{"actorId", actor},
                                  {"name", world_.tables.players.find(actor)->name},
-                                 {"role", role_of(member->account)},
+                                 {"role", member->is_player() ? role_of(member->account) : actor.substr(5)},
                                  {"health", std::ceil(member->health)},
                                  {"maxHealth", member->max_health}});
         const auto ready = skills_ready_at_.find(fighter.account);

@@ -45,12 +45,16 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
     tell("world_players", {player(actor.c_str(), "Ada", 10), player("far", "Far", 15.01), player("a", "Pocket", 15),
                            player("vossk:1", "Kettle", 10), player("b", "Rowan", 9), player("c", "Juniper", 8),
                            player("d", "Vesper", 10)});
-    EXPECT_THAT(choices(), ElementsAre("Invite Pocket", "Invite Rowan", "Invite Juniper"));
+    EXPECT_THAT(choices(), ElementsAre("Invite Vesper", "Invite Rowan", "Invite Juniper"));
+    tell("world_players",
+         {player("a", "Pocket", 10), player("d", "Vesper", 6), player("c", "Juniper", 7), player("b", "Rowan", 9)});
+    EXPECT_THAT(choices(), ElementsAre("Invite Vesper", "Invite Rowan", "Invite Juniper"))
+        << "buttons keep their places";
 
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"}],
                     "requests":[{"id":"7","kind":"party","incoming":true,"name":"Vesper"},
                                 {"id":"8","kind":"party","name":"Pocket"}, {"id":"9","kind":"trade","incoming":true}]})");
-    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Pocket", "Invite Juniper", "Invite Vesper",
+    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Vesper", "Invite Juniper", "Invite Pocket",
                                        "Leave party"));
 
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"},{"name":"Pocket"}],"requests":5})");

@@ -1,0 +1,80 @@
+#include "game/social/chat_pane.h"
+
+#include <limits>
+
+namespace game {
+namespace {
+
+constexpr double pad = 10, gap = 6;
+
+}  // namespace
+
+ChatPane::ChatPane(const Interface& interface, const std::function<void()>& on_send, std::function<void()> close)
+    : GlassPane(interface.theme, {}),
+      tabs(add<engine::Tabs>()),
+      field(add<engine::LineEdit>()),
+      send(add<engine::Button>("Send", on_send)),
+      interface_(interface),
+      area_(add<engine::ScrollArea>()),
+      lines_(area_.content().add<engine::Document>()),
+      notice_(add<engine::Label>()),
+      cross_(add<engine::Button>("Close", std::move(close))) {
+    set_pointer_use(engine::PointerUse::stop);
+    field.on_submit = on_send;
+    send.set_focusable(false);  // the keyboard stays where one writes
+    cross_.set_focusable(false);
+    lines_.set_focusable(false);
+    set_tone(notice_, Tone::quiet);
+    arranged_ = area_.scrolled.connect([this] {
+        if (std::exchange(follows_end_, false)) area_.scroll_to({0, std::numeric_limits<double>::infinity()});
+    });
+}
+
+void ChatPane::fit(const HudSpace& space) {
+    space_ = space;
+    const double letters = interface_.theme.body_font() / space.scale;
+    each([&](engine::Control& control) { control.restyle().font_size = letters; });
+    cross_.set_visible(space.touch);
+    tabs.set_axis(space.touch && !space.upright() ? engine::Box::Axis::along : engine::Box::Axis::across);
+    remeasure();
+}
+
+void ChatPane::show(std::vector<engine::TextRun> lines) {
+    follows_end_ = true;
+    lines_.set_runs(std::move(lines));
+    area_.remeasure();
+}
+
+void ChatPane::say(std::string notice) {
+    notice_.set_visible(!notice.empty());
+    notice_.set_text(std::move(notice));
+}
+
+void ChatPane::arrange() {
+    const bool sideways = space_.touch && !space_.upright();
+    const double width = size().x - 2 * pad, finger = space_.finger,
+                 button = std::max(1.5 * finger, send.least_width());
+    double bottom = size().y - pad;
+    if (notice_.visible()) {
+        const double height = notice_.least_height(width);
+        give(notice_, {pad, bottom - height, width, height});
+        bottom -= height + gap;
+    }
+    bottom -= finger;
+    give(field, {pad, bottom, width - button - gap, finger});
+    give(send, {pad + width - button, bottom, button, finger});
+    bottom -= gap;
+
+    const double cross = cross_.visible() ? finger : 0, tab = sideways ? 2.2 * finger : 0.8 * finger;
+    give(cross_, {pad + width - finger, pad, finger, finger});
+    if (sideways) {
+        give(tabs, {pad, pad, tab, bottom - pad});
+        give(area_, {pad + tab + 2 * gap, pad, width - tab - cross - 4 * gap, bottom - pad});
+        return;
+    }
+    const double head = std::max(cross, tab);
+    give(tabs, {pad, pad, std::min(width - cross - gap, 5 * finger), head});
+    give(area_, {pad, pad + head + gap, width, bottom - pad - head - gap});
+}
+
+}  // namespace game

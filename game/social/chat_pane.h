@@ -1,0 +1,40 @@
+#pragma once
+// Where one reads and writes: the channels as tabs, what was said, and a line of one's own. On a phone it has a cross,
+// and held sideways the tabs stand beside the lines, as the keyboard leaves little height.
+#include "engine/ui/document.h"
+#include "engine/ui/scroll_area.h"
+#include "engine/ui/tabs.h"
+#include "engine/ui/text_field.h"
+#include "game/ui/glass_pane.h"
+#include "game/ui/hud_space.h"
+#include "game/ui/interface.h"
+
+namespace game {
+
+class ChatPane final : public GlassPane {
+public:
+    ChatPane(const Interface& interface, const std::function<void()>& on_send, std::function<void()> close);
+
+    void fit(const HudSpace& space);
+    void show(std::vector<engine::TextRun> lines);  // scrolled to the last one
+    void say(std::string notice);
+
+    engine::Tabs& tabs;
+    engine::LineEdit& field;
+    engine::Button& send;
+
+protected:
+    void arrange() override;
+
+private:
+    const Interface& interface_;
+    HudSpace space_;
+    engine::ScrollArea& area_;
+    engine::Document& lines_;
+    engine::Label& notice_;
+    engine::Button& cross_;
+    bool follows_end_ = false;
+    engine::Connection arranged_;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "game/social/demo_labels.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view theirs = "demo:";
+constexpr double over_head = 60;  // pixels of the art, from the feet
+const engine::Color ink = engine::Color::rgb(0xb5f5d4), rim = engine::Color::rgb(0x111c29);
+
+std::string_view role_of(std::string_view actor) {
+    const std::string_view role = actor.substr(theirs.size());
+    return role == "tank" ? " · TANK" : role == "healer" ? " · HEALER" : role == "dps" ? " · DPS" : " · ";
+}
+
+}  // namespace
+
+DemoLabels::DemoLabels(const GameFonts& fonts)
+    : letters_{.font = fonts.text, .size = 14, .outline = rim, .outline_width = 2} {}
+
+void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const Peers& peers) const {
+    const double scale = now.screen.canvas_scale();
+    engine::Lettering letters = letters_;
+    letters.scale = scale;
+    for (const auto& peer : peers.list()) {
+        if (!peer->actor_id.starts_with(theirs) || !peer->avatar.picture()) continue;
+        const std::string_view role = role_of(peer->actor_id);
+        const double name = letters.width(peer->name), left = -std::floor((name + letters.width(role)) / 2);
+        const engine::Vec2 ground = now.place.local(peer->position), foot = now.pixel(peer->position);
+        const double top = foot.y - over_head * now.screen.sprite_scale(ground);
+        const engine::Painter pen =
+            painter.at(now.view().depth_order(ground) + 1)
+                .transformed(engine::Transform::translation({std::round(foot.x), std::round(top)}) *
+                             engine::Transform::scaling(scale));
+        letters.draw(pen, peer->name, {left, -letters.line_height()}, ink);
+        letters.draw(pen, role, {left + name, -letters.line_height()}, ink);
+    }
+}
+
+}  // namespace game

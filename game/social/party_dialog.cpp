@@ -1,0 +1,166 @@
+#include "game/social/party_dialog.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "game/social/chat_log.h"
+
+namespace game {
+namespace {
+
+std::string capitals(std::string_view text) {
+    std::string result(text);
+    for (char& letter : result)
+        if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
+    return result;
+}
+
+// "royal_feast" as "Royal Feast".
+std::string in_words(std::string_view id) {
+    std::string words(id);
+    bool starts = true;
+    for (char& letter : words) {
+        if (letter == '_') letter = ' ';
+        if (starts && letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
+        starts = letter == ' ';
+    }
+    return words;
+}
+
+}  // namespace
+
+// One of the party: who, in which role, and how much health is left.
+class PartyDialog::MemberCard final : public engine::Control {
+public:
+    MemberCard(const DesignTheme& theme, const KingState::Member& member)
+        : theme_(theme),
+          name_(shown_line(member.name)),
+          role_(capitals(member.role)),
+          health_(fmt::format("{}/{} HP", member.health, member.max_health)),
+          share_(std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0)),
+          told_(fmt::format("{} · {} · {}", name_, role_, health_)) {
+        expand({1, 0});
+    }
+    std::string_view text() const override { return told_; }
+
+protected:
+    double measure_width() const override { return theme_.points(140); }
+    double measure_height(double) const override {
+        return std::ceil(2 * (lettering().line_height() + theme_.points(8)) + theme_.points(10));
+    }
+    void draw(const engine::Painter& painter) const override {
+        engine::Painter pen = painter;
+        const Palette& colors = theme_.palette();
+        const engine::Lettering letters = lettering();
+        const double pad = theme_.points(8), width = size().x - 2 * pad, bar = theme_.points(6),
+                     top = pad + letters.line_height() + theme_.points(2);
+        theme_.box(colors.edge, colors.edge)->draw(pen, {0, 0, size().x, size().y});
+        const double role = letters.width(role_);
+        letters.draw(pen, role_, {pad + width - role, pad}, colors.pink_ink);
+        letters.draw(pen, letters.shorten(name_, width - role - pad), {pad, pad}, colors.ink);
+        pen.rect({pad, top, width, bar}, colors.track);
+        pen.rect({pad, top, std::round(width * share_), bar}, colors.pink);
+        letters.draw(pen, health_, {pad, top + bar + theme_.points(2)}, colors.muted);
+    }
+
+private:
+    const DesignTheme& theme_;
+    std::string name_, role_, health_;
+    double share_;
+    std::string told_;
+};
+
+PartyDialog::PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy,
+                         WorldConnection& connection, const Company& company, const KingNews& king, Toasts& toasts,
+                         std::function<void()> open_skills)
+    : ui_(ui),
+      interface_(interface),
+      policy_(policy),
+      connection_(connection),
+      company_(company),
+      king_(king),
+      toasts_(toasts),
+      open_skills_(std::move(open_skills)) {}
+
+void PartyDialog::open() {
+    if (!connection_.world_ready() || !connection_.king_supported())
+        return toasts_.show("Party is not available on this server yet");
+    roles_.clear();
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 560});
+    sheet_->on_fit = [this] {
+        const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
+        sheet_->set_title(roomy                                       ? "PARTY · maximum 3 players including you"
+                          : sheet_->shape() == Sheet::Shape::sideways ? "PARTY · maximum 3 players"
+                                                                      : "PARTY · maximum 3");
+        for (engine::Button* role : roles_) {
+            role->restyle().font = interface_.theme.fonts().text;
+            role->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();
+            for (const auto state : {&engine::Look::normal, &engine::Look::hover, &engine::Look::pressed}) {
+                const auto narrow = role->look(state).copy();  // three have to fit side by side
+                narrow->margins = {4, 8, 4, 8};
+                role->restyle().*state = narrow;
+            }
+        }
+    };
+    engine::Column& body = sheet_->body();
+    const auto add_text = [&](std::string text) -> engine::Label& {
+        auto& label = body.add<engine::Label>(std::move(text));
+        label.set_wrap(true);
+        return label;
+    };
+    set_tone(add_text("Invite nearby friends. Teammates appear beside your avatar. Use Party chat to coordinate.\n"
+                      "King Slime lives in the meadow: find it and fight in the world."),
+             Tone::quiet);
+
+    role_ = &add_text({});
+    engine::Grid& grid = sheet_->add_grid(body, {.upright = 3, .sideways = 3, .desktop = 3});
+    for (const KingPolicy::Role& role : policy_.roles) {
+        auto& button = grid.add<engine::Button>(role.label + " · " + in_words(role.skill),
+                                                [this, &role] { rows_->ask("king_role", role.key); });
+        button.set_mark("generated_icon", role.icon);
+        button.set_icon_above(true);
+        button.expand({1, 0});
+        roles_.push_back(&button);
+    }
+    duty_ = &add_text({});
+    skills_ = &body.add<engine::Button>("", [this] {
+        sheet_->hide();
+        open_skills_();
+    });
+    members_ = &sheet_->add_grid(body, {.upright = 2, .sideways = 2, .desktop = 2});
+    rows_.emplace(*sheet_, connection_, company_);
+    shown_.reset();
+    sheet_->open();
+}
+
+void PartyDialog::update(engine::Vec3 position) {
+    if (!sheet_ || !sheet_->visible()) return;
+    rows_->update(position);
+    if (std::exchange(shown_, king_.revision()) == king_.revision()) return;
+    show_role();
+    show_members();
+}
+
+void PartyDialog::show_role() {
+    const KingState& state = king_.state();
+    const KingPolicy::Role* own = policy_.role(state.role);
+    role_->set_text("Your role: " + (state.role.empty() ? "Choose below" : capitals(state.role)));
+    for (std::size_t i = 0; i < roles_.size(); ++i) {
+        roles_[i]->set_on(&policy_.roles[i] == own);
+        roles_[i]->set_enabled(!state.role_is_fixed());
+    }
+    duty_->set_visible(own);
+    skills_->set_visible(own);
+    if (!own) return;
+    duty_->set_text(own->description);
+    skills_->set_text("Open Skills · put " + in_words(own->skill) + " in a slot");
+}
+
+void PartyDialog::show_members() {
+    members_->clear();
+    for (const KingState::Member& member : king_.state().party) members_->add<MemberCard>(interface_.theme, member);
+    members_->set_visible(!king_.state().party.empty());
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+// Where a party is formed, and each of its members picks a role against the King Slime.
+#include "game/king/king_policy.h"
+#include "game/king/king_state.h"
+#include "game/social/party_rows.h"
+#include "game/ui/toasts.h"
+
+namespace game {
+
+class PartyDialog {
+public:
+    // `open_skills` shows the skills that roles bring.
+    PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy, WorldConnection& connection,
+                const Company& company, const KingNews& king, Toasts& toasts, std::function<void()> open_skills);
+
+    void open();
+    void update(engine::Vec3 position);  // of the own character, in each frame
+    void lose_world() { sheet_.reset(); }
+
+private:
+    class MemberCard;
+    void show_role();
+    void show_members();
+
+    engine::Ui& ui_;
+    const Interface& interface_;
+    const KingPolicy& policy_;
+    WorldConnection& connection_;
+    const Company& company_;
+    const KingNews& king_;
+    Toasts& toasts_;
+    const std::function<void()> open_skills_;
+
+    engine::Owned<Sheet> sheet_;
+    std::optional<PartyRows> rows_;
+    std::vector<engine::Button*> roles_;
+    engine::Label *role_ = nullptr, *duty_ = nullptr;
+    engine::Button* skills_ = nullptr;
+    engine::Grid* members_ = nullptr;
+    std::optional<std::uint64_t> shown_;  // the revision of what the King says
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "game/social/party_hud.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "game/social/chat_log.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Rect;
+
+namespace {
+
+constexpr engine::Vec2 frame_size{154, 54};
+constexpr double beside = 12, below_edge = 8, step = 60, print = 16;
+constexpr double inset = 7, bar = frame_size.x - 2 * inset;
+
+}  // namespace
+
+class PartyHud::Frame final : public engine::Control {
+public:
+    Frame(const DesignTheme& theme, const PortraitPolicy::Palette& colors) : theme_(theme), colors_(colors) {}
+
+    void show(const Company::Member& member) {
+        if (member == member_) return;
+        member_ = member;
+        name_ = short_name(member.name);
+        details_ = member.online ? fmt::format("{:.0f}/{:.0f} HP", member.health, member.max_health) : "OFFLINE";
+        told_ = name_ + " · " + details_;
+        redraw();
+    }
+    std::string_view text() const override { return told_; }
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        engine::Painter pen = painter;
+        const engine::FontRef& font = theme_.fonts().small;
+        theme_.glass(colors_.fill, 0.76f).draw(painter, {0, 0, frame_size.x, frame_size.y});
+        pen.text(font, print, name_, {inset, 16}, member_.online ? colors_.text : colors_.muted);
+        draw_bar(pen, 23, 7, member_.health / std::max(1.0, member_.max_health), colors_.hp);
+        draw_bar(pen, 34, 4, member_.mana / std::max(1.0, member_.max_mana), colors_.mp);
+        pen.text(font, print, details_, {inset, 49}, colors_.muted);
+    }
+
+private:
+    void draw_bar(engine::Painter& pen, double y, double height, double share, Color color) const {
+        pen.rect({inset, y, bar, height}, colors_.track);
+        pen.rect({inset, y, std::round(bar * std::clamp(share, 0.0, 1.0)), height},
+                 member_.online ? color : colors_.inner);
+    }
+
+    const DesignTheme& theme_;
+    const PortraitPolicy::Palette& colors_;
+    Company::Member member_;
+    std::string name_, details_, told_;
+};
+
+PartyHud::PartyHud(engine::Ui& ui, const Interface& interface, const PortraitPolicy& policy, Toasts& toasts,
+                   std::function<void()> open_dialog)
+    : toasts_(toasts),
+      layer_(ui),
+      invite_(layer_.canvas().add<GlassButton>(interface.theme, "", std::move(open_dialog))) {
+    invite_.set_visible(false);
+    invite_.restyle().font = interface.theme.fonts().text;
+    invite_.restyle().text = invite_.restyle().text_hover = interface.theme.palette().news;
+    for (Frame*& frame : frames_) {
+        frame = &layer_.canvas().add<Frame>(interface.theme, policy.palette);
+        frame->set_visible(false);
+    }
+}
+
+void PartyHud::read(const Company& company) {
+    if (std::exchange(read_, company.revision()) == company.revision()) return;
+    auto frame = frames_.begin();
+    for (const Company::Member& member : company.members()) {
+        if (member.self || frame == frames_.end()) continue;
+        (*frame)->show(member);
+        (*frame++)->set_visible(true);
+    }
+    for (; frame != frames_.end(); ++frame) (*frame)->set_visible(false);
+
+    std::string host;  // who asked last
+    for (const Company::Request& request : company.requests())
+        if (request.incoming && request.kind == "party") host = shown_line(request.name);
+    if (host != invited_by_ && !host.empty()) toasts_.show(host + " invites you to a party");
+    invited_by_ = std::move(host);
+    invite_.set_text("Join " + short_name(invited_by_) + "?");
+    invite_.set_visible(!invited_by_.empty());
+    place();
+}
+
+void PartyHud::lay_out(const HudSpace& space) {
+    space_ = space;
+    layer_.lay_out(space);
+    invite_.restyle().font_size = space.letters;
+    place();
+}
+
+// Below each other, as large as the player's own plate; the invite stands after those who are there.
+void PartyHud::place() {
+    const double scale = space_.plate_scale, left = space_.plate().right() + beside;
+    double y = space_.plate().y + below_edge;
+    for (Frame* frame : frames_) {
+        if (!frame->visible()) continue;
+        frame->set_scale(scale);
+        frame->place({left, y, frame_size.x, frame_size.y});
+        y += step * scale;
+    }
+    invite_.place(
+        {left, y, std::max(frame_size.x * scale, invite_.least_width() + 16), std::max(frame_size.y, space_.finger)});
+}
+
+}  // namespace game

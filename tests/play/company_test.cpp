@@ -1,0 +1,105 @@
+// People who meet in whole games: they talk, and form a party.
+#include "game/world/world_room.h"
+#include "tests/play/whole_game.h"
+
+namespace {
+
+using engine::Key;
+using engine::Player;
+
+class Company : public test::WholeGame {
+protected:
+    Company() {
+        running->reach_world();
+        other = start_program(files);
+        other->reach_world();
+        server->inside([&](const auto& workings) {  // side by side, where nobody strolls
+            workings.world.transact([&] {
+                for (int visitor = 1; visitor <= 2; ++visitor) {
+                    auto& players = workings.world.tables.players;
+                    local_world::PlayerRow row = *players.find(workings.world.visitor_of(visitor)->actor);
+                    (visitor == 1 ? ada_name : ben_name) = row.name;
+                    row.place = {-20014 + 2 * static_cast<float>(visitor), 0, 24};
+                    ++row.motion_revision;
+                    row.updated_at = workings.world.now();
+                    players.put(std::move(row));
+                }
+            });
+        });
+    }
+
+    // Both play on until one of them sees it, or no longer.
+    void wait_for(Player& seer, const std::string& text, bool seen = true) {
+        Player& friend_of_seer = &seer == &ada() ? ben() : ada();
+        EXPECT_TRUE(seer.wait_until([&] {
+            friend_of_seer.frame();
+            return seer.sees(text) == seen;
+        })) << text
+            << " | " << seer.screen_text();
+    }
+    static void say(Player& speaker, std::string_view text) {
+        speaker.type(text);
+        speaker.tap(Key::enter);
+    }
+    static void open_party(Player& player) {
+        player.click("Menu");
+        player.click("Party");
+    }
+    void form_party() {
+        open_party(ada());
+        wait_for(ada(), "Invite " + ben_name);
+        ada().click("Invite " + ben_name);
+        wait_for(ben(), ada_name + " invites you to a party");
+        ben().click("Join " + ada_name + "?");
+        ben().click("Accept " + ada_name + "'s invite");
+        wait_for(ben(), ada_name + " · 100/100 HP");
+        wait_for(ada(), ben_name + " · 100/100 HP");
+        ada().tap(Key::escape);
+        ben().tap(Key::escape);
+    }
+
+    Player& ada() { return player(); }
+    Player& ben() { return other->player; }
+    std::string ada_name, ben_name;
+    engine::MemoryUserFiles files;
+    std::unique_ptr<Program> other;
+};
+
+TEST_F(Company, TwoMeetTalkAndFormAParty) {
+    ada().tap(Key::enter);
+    say(ada(), "Anybody here?");
+    wait_for(ben(), ada_name + ": Anybody here?");
+    form_party();
+
+    ben().tap(Key::enter);
+    ben().click("Party");
+    say(ben(), "Just between us");
+    wait_for(ada(), "New in Party");
+    ada().tap(Key::enter);
+    ada().click("Party");
+    wait_for(ada(), ben_name + ": Just between us");
+
+    ada().type("a secret");
+    open_party(ben());
+    ben().click("Leave party");
+    wait_for(ada(), ben_name + " · 100/100 HP", false);
+    EXPECT_FALSE(ada().sees("a secret")) << "the party's line doesn't stand where all would read it";
+}
+
+TEST_F(Company, AMemberWhoIsGoneCanComeBackUntilNobodyIsLeft) {
+    form_party();
+    game::WorldConnection& connection =
+        dynamic_cast<game::WorldRoom&>(*other->application.services().stage.current()).connection();
+    connection.disconnect_world("The cable was pulled");
+    wait_for(ada(), ben_name + " · OFFLINE");
+    connection.connect_world();
+    wait_for(ada(), ben_name + " · 100/100 HP");
+    wait_for(ben(), ada_name + " · 100/100 HP");
+
+    stop_world();
+    wait_for(ada(), "Connection interrupted");
+    start_world();
+    wait_for(ada(), ben_name, false);
+}
+
+}  // namespace
