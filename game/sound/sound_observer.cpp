@@ -46,7 +46,7 @@ SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound)
     }));
     heard_.push_back(seen.connection.command_completed.connect([this](const std::string& command, bool succeeded) {
         if (!primed_ || !succeeded) return;
-        if (command == "send_chat") sound_.play_action("chat");
+        if (command.starts_with("send_")) sound_.play_action("chat");
         if (command == "pickup_ground_loot_v1") sound_.play_action("pickup");
     }));
     heard_.push_back(seen.connection.inventory_received.connect([this](const std::shared_ptr<const Inventory>& now) {
