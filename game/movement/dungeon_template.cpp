@@ -97,6 +97,7 @@ std::vector<Hull> DungeonTemplate::props(double x) const {
                          .z = thing.place.y,
                          .half_width = thing.half_width,
                          .half_length = thing.half_length,
+                         .corner = thing.half_width == thing.half_length ? thing.half_width : 0,  // one slides past it
                          .top = thing.height});
     return props;
 }
