@@ -7,8 +7,10 @@ namespace {
 
 constexpr float strolls = 1.4f, runs = 3.6f;        // metres a second
 constexpr float follows_at = 2.5f, strikes_at = 2;  // metres
-constexpr float helps_within = 14;                  // of the player they follow
+constexpr float close_enough = 0.05f;
+constexpr float helps_within = 14;  // of the player they follow
 constexpr float catches_up_from = 25;
+constexpr double exhausted = 11, rested = 55;  // stamina
 constexpr double sees_threats = 0.75, heals_below = 0.6, heals = 0.25;
 constexpr std::int64_t reacts_msec = 350, heals_again_msec = 10'000;
 constexpr float longest_step = 0.25f;  // seconds
@@ -86,7 +88,8 @@ void DemoParty::beat(Friend& each, float seconds) {
     if (!enemy) return walk(each, there, follows_at, runs, seconds);
     const float reach = strikes_at + enemy->body - 0.3f;
     const Place& here = fighters_.place_of(self);
-    if (distance_between(here, enemy->place) > reach) return walk(each, enemy->place, reach, runs, seconds);
+    if (distance_between(here, enemy->place) > reach + close_enough)
+        return walk(each, enemy->place, reach, runs, seconds);
     const float yaw = yaw_between(here, enemy->place);
     PlayerRow row = *world_.tables.players.find(self.actor);
     if (std::abs(turned(row.rotation - turn_towards(yaw))) > 0.1f || row.speed > 0) {
@@ -96,7 +99,9 @@ void DemoParty::beat(Friend& each, float seconds) {
         row.updated_at = world_.now();
         world_.tables.players.put(std::move(row));
     }
-    if (!self.waiting) (void)fighters_.press(self, {"light", yaw});
+    each.breathes = self.stamina < (each.breathes ? rested : exhausted);
+    if (self.waiting || each.breathes || fighters_.press(self, {"burst", yaw})) return;
+    (void)fighters_.press(self, {"light", yaw});
 }
 
 void DemoParty::look_after(Friend& each, const std::vector<Fighter*>& party) {
@@ -141,7 +146,7 @@ const Foe* DemoParty::enemy_of(const std::vector<Fighter*>& party, const Place& 
 void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float pace, float seconds) {
     PlayerRow row = *world_.tables.players.find(each.fighter->actor);
     const float left = distance_between(row.place, to) - stops_at;
-    if (left <= 0.05f) {
+    if (left <= close_enough) {
         if (row.speed == 0) return;
         row.speed = 0;
         row.clip = "idle";

@@ -30,6 +30,7 @@ private:
         Fighter* fighter = nullptr;
         std::int64_t heals_at = 0, leaves_at = 0;  // not before
         bool warned = false;
+        bool breathes = false;  // until it has strength for a few blows
     };
 
     void beat(Friend& each, float seconds);

@@ -712,34 +712,56 @@ protected:
         outcome.minutes = static_cast<double>(clock_.unix_msec() - start) / 60'000;
         return outcome;
     }
+    std::string ask_party(Game& game, std::string_view action, std::string_view target) {
+        return call(game, "social_action_v_1", [&](WireWriter& out) {
+            for (const std::string_view word : {action, target, std::string_view()}) out.text(word);
+            out.u32(0);
+        });
+    }
     Game& join_seasoned(Place place) {
         return join(place, {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}}, 2000);
     }
 };
 
-TEST_F(KingTest, DISABLED_Numbers) {
-    const std::pair<const char*, test::Person> people[] = {
-        {"careless", test::careless}, {"middling", test::middling}, {"good", test::good}};
-    for (const auto& [name, person] : people)
-        for (int count : {1, 2, 3}) {
-            int won = 0, falls = 0, potions = 0, openings = 0, tries = 12;
-            double minutes = 0;
-            for (int round = 0; round < tries; ++round) {
-                const Place king_at = nearest_mob({-20023, 0, -14}, "king").place;
-                std::vector<Game*> players;
-                for (int i = 0; i < count; ++i)
-                    players.push_back(&join_seasoned({king_at.x + float(i) * 2, 0, king_at.z + 5}));
-                beat();
-                const Outcome o = fight(players, person, 100 * round + 7);
-                won += o.won, falls += o.falls, potions += o.potions, openings += o.openings;
-                minutes += o.minutes;
-                for (Game* game : players) world_.disconnect(*game->visitor);
-                pass(200'000);
+// Who watches him beats him with a friend, who is very good also alone, and the people of the square are a help.
+TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
+    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes a minute";
+    struct Case {
+        const char* name;
+        test::Person person;
+        int players;
+        bool friends;     // two of the square come along
+        int least, most;  // victories of ten
+    };
+    for (const Case& c : std::vector<Case>{{"careless, alone", test::careless, 1, false, 0, 1},
+                                           {"middling, alone", test::middling, 1, false, 0, 3},
+                                           {"good, alone", test::good, 1, false, 7, 10},
+                                           {"middling, two", test::middling, 2, false, 7, 10},
+                                           {"good, two", test::good, 2, false, 9, 10},
+                                           {"careless, with friends", test::careless, 1, true, 7, 10},
+                                           {"middling, with friends", test::middling, 1, true, 8, 10}}) {
+        int won = 0, falls = 0, potions = 0;
+        double minutes = 0;
+        for (std::uint64_t round = 0; round < 10; ++round) {
+            std::vector<Game*> players;
+            for (int i = 0; i < c.players; ++i) players.push_back(&join_seasoned({-20003, 0, 11}));
+            for (const char* friendly : {"demo:tank", "demo:healer"}) {
+                if (!c.friends) break;
+                EXPECT_EQ(ask_party(*players[0], "invite_party", friendly), "");
             }
-            fmt::print("{} {}: won {}/{}, {:.1f} min, {:.1f} falls, {:.1f} potions, {:.1f} openings\n", name, count,
-                       won, tries, minutes / tries, double(falls) / tries, double(potions) / tries,
-                       double(openings) / tries);
+            pass(500);
+            const Json boss = king(*players[0])["boss"];
+            for (Game* game : players) stand(*game, {boss["x"].get<float>(), 0, boss["z"].get<float>() + 6});
+            pass(500);
+            const Outcome outcome = fight(players, c.person, 100 * round + 7);
+            won += outcome.won, falls += outcome.falls, potions += outcome.potions, minutes += outcome.minutes;
+            for (Game* game : players) world_.disconnect(*game->visitor);
+            pass(200'000);
         }
+        fmt::print("{}: {} of 10, {:.1f} minutes, {:.1f} falls, {:.1f} potions\n", c.name, won, minutes / 10,
+                   falls / 10.0, potions / 10.0);
+        EXPECT_TRUE(won >= c.least && won <= c.most) << c.name;
+    }
 }
 
 TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
@@ -771,13 +793,7 @@ TEST_F(KingTest, HeCalmsDownWhenNobodyIsLeftToFight) {
         const auto boss = [&] { return king(ann)["boss"]; };
         beat();
         (void)fight({&ann, &bob}, test::good, 5, c.health);
-        EXPECT_EQ(call(ann, "social_action_v_1",
-                       [](WireWriter& out) {
-                           for (const char* word : {"king_role", "tank", ""}) out.text(word);
-                           out.u32(0);
-                       }),
-                  "Change roles after the fight")
-            << c.name;
+        EXPECT_EQ(ask_party(ann, "king_role", "tank"), "Change roles after the fight") << c.name;
         world_.disconnect(*bob.visitor);  // one goes without a word
         pass(1000);
         EXPECT_NE(boss()["phase"], "idle") << c.name;

@@ -1,9 +1,9 @@
 // One at the game and four more against the King Slime, from the first blow to his fall, by everyone's rules. The whole
-// fight takes minutes: build/dev/tests/play/king/king_fight_test --gtest_also_run_disabled_tests
-// Pictures of whatever he does lie in build/king afterwards.
+// fight takes minutes: it is fought where WHOLE_RUN is set. TEST_PICTURES names a folder for pictures of all he does.
 #include <boost/asio/co_spawn.hpp>
 #include <thread>
 
+#include "local_world/messages.h"
 #include "tests/play/king/opponent.h"
 #include "tests/play/whole_game.h"
 
@@ -116,7 +116,10 @@ protected:
             player().tap(charged ? Key::b : Key::e);
         }
     }
-    void picture(const std::string& name) { player().picture(pictures / fmt::format("{:02}-{}.png", taken++, name)); }
+    void picture(const std::string& name) {
+        if (const char* album = std::getenv("TEST_PICTURES"))
+            player().picture(std::filesystem::path(album) / fmt::format("{:02}-{}.png", taken++, name));
+    }
 
     // Until it holds; pictures of everything new.
     template <class Until>
@@ -149,7 +152,6 @@ protected:
     }
 
     void arrive() {
-        std::filesystem::create_directories(pictures);
         player().resize(1280, 720);
         const auto account = static_cast<std::int64_t>(opponents.size()) + 1;
         enter_as_guest();
@@ -166,7 +168,6 @@ protected:
         player().wait(1);
     }
 
-    const std::filesystem::path pictures = "build/king";
     boost::asio::io_context io{1};
     std::vector<std::unique_ptr<Opponent>> opponents;
     std::thread thread;
@@ -178,16 +179,27 @@ protected:
     int taken = 0;
 };
 
-TEST_F(KingFight, HisFirstCastIsSeenAndNamed) {
+TEST_F(KingFight, HisFirstCastIsSeenAndARestartCalmsHim) {
     arrive();
     player().wait_for("World boss · Bring two friends");
     picture("idle");
     fight([](const Sight& sight) { return sight.king["boss"].contains("cast"); }, 1);
     player().wait_for("Gel spit · leave the pink circle", 3);
     picture("first-cast");
+
+    stop_world();  // in the midst of it
+    player().wait_for("Connection interrupted · reconnecting…");
+    EXPECT_FALSE(player().sees("KING SLIME"));
+    start_world();
+    player().wait_for("World boss · Bring two friends", 30);
+    EXPECT_TRUE(player().sees("KING SLIME · 4000 / 4000 HP"));
+    server->inside(
+        [](const auto& workings) { workings.faults.say(local_world::subscription_error(3, "No such table")); });
+    EXPECT_TRUE(player().wait_until([&] { return !player().sees("KING SLIME"); })) << "a world without a King";
 }
 
-TEST_F(KingFight, DISABLED_FiveBeatHim) {
+TEST_F(KingFight, FiveBeatHim) {
+    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes minutes";
     join(4, test::middling);
     arrive();
     const std::int64_t start = look().now;
