@@ -32,6 +32,23 @@ Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
     return label;
 }
 
+// What one wears lies a little deeper than the cards.
+class Well final : public engine::Margin {
+public:
+    explicit Well(const DesignTheme& theme) : Margin(theme.mobile() ? 0 : 12), theme_(theme) {}
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        if (theme_.mobile()) return;
+        PixelFrame ground = theme_.glass(theme_.palette().edge, 0.45f);
+        ground.stroke = {0, 0, 0, 0};
+        ground.draw(painter, {0, 0, size().x, size().y});
+    }
+
+private:
+    const DesignTheme& theme_;
+};
+
 }  // namespace
 
 BagDialog::BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
@@ -48,7 +65,7 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       details_(services.ui.add<Sheet>(interface, SheetForm{.width = 420, .closer = "OK"})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
       halves_(sheet_->body().add<engine::Row>(24)),
-      character_(halves_.add<engine::Column>()),
+      character_(halves_.add<Well>(interface.theme)),
       bag_(halves_.add<engine::Column>()),
       inquiry_(connection, *sheet_, sheet_->line()),
       detail_inquiry_(connection, *details_, details_->line()) {
@@ -70,23 +87,24 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
 
 // What is worn, in two columns around the figure.
 void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
-    equipped_ = &add_words(character_, "EQUIPPED", Tone::heading);
-    auto& row = character_.add<engine::Row>();
+    auto& column = character_.add<engine::Column>();
+    equipped_ = &add_words(column, "EQUIPPED", Tone::heading);
+    auto& row = column.add<engine::Row>();
     const std::size_t half = (items_.slots.size() + 1) / 2;
     const auto add_slots = [&](std::size_t from, std::size_t to) {
-        auto& column = row.add<engine::Column>();
+        auto& side = row.add<engine::Column>();
         for (std::size_t i = from; i < to; ++i) {
             const EquipmentSlot& slot = items_.slots[i];
             slots_.push_back(
-                &column.add<SlotButton>(interface_, slot.id, slot.label, [this, id = slot.id] { press_slot(id); }));
+                &side.add<SlotButton>(interface_, slot.id, slot.label, [this, id = slot.id] { press_slot(id); }));
         }
     };
     add_slots(0, half);
     preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
-    preview_->set_minimum_size({interface_.theme.points(120), interface_.theme.points(300)});
+    preview_->set_minimum_size({interface_.theme.points(120), interface_.theme.points(220)});
     preview_->expand({1, 0});
     add_slots(half, items_.slots.size());
-    others_ = &character_.add<engine::Column>();
+    others_ = &column.add<engine::Column>();
 }
 
 void BagDialog::add_bag() {
@@ -119,8 +137,7 @@ void BagDialog::open() {
     sections_->select(0);
     if (name_) name_->discard();
     const bool beside = !interface_.theme.mobile();  // there is room for the hint
-    name_ =
-        static_cast<NameRow*>(&sheet_->body().insert(std::make_unique<NameRow>(connection_, items_.naming, beside), 0));
+    name_ = sheet_->aside().add<NameRow>(connection_, items_.naming, beside);
     if (connection_.inventory()) (void)cards_.receive(connection_.inventory());  // what is known shows at once
     populate();
     sheet_->open();
@@ -140,8 +157,12 @@ void BagDialog::fit() {
     const bool both = interface_.display.size().x >= interface_.theme.points(1000);
     sections_->set_visible(!both);
     character_.set_visible(both || sections_->selected() == 0);
+    character_.expand({both ? 0.0 : 1.0, 0});
     bag_.set_visible(both || sections_->selected() == 1);
-    if (name_) name_->set_visible(character_.visible());
+    if (name_) {
+        name_->set_visible(character_.visible());
+        name_->set_narrow(sheet_->shape() == Sheet::Shape::sideways);
+    }
     const bool signs = interface_.theme.mobile();  // there is no room for the words
     for (Button* button : {previous_, next_, refresh_}) {
         button->set_text(signs ? "" : std::string(button->accessible_name()));

@@ -20,9 +20,10 @@ engine::Result<NamingPolicy> NamingPolicy::load(const engine::Package& package) 
 NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy, bool beside)
     : connection_(connection), policy_(policy) {
     auto& row = add<engine::Row>();
-    auto& caption = row.add<engine::Label>("NAME");
-    set_tone(caption, Tone::heading);
-    caption.align(engine::Align::start, engine::Align::center);
+    row_ = &row;
+    caption_ = &row.add<engine::Label>("NAME");
+    set_tone(*caption_, Tone::heading);
+    caption_->align(engine::Align::start, engine::Align::center);
     name_ = &row.add<engine::LineEdit>("Character name");
     name_->expand({beside ? 0.0 : 1.0, 0});
     name_->set_minimum_size({beside ? 290.0 : 0.0, 0});
@@ -37,6 +38,11 @@ NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy, bool b
     hint_->align(engine::Align::fill, engine::Align::center);
     inquiry_.emplace(connection, row, *hint_);
     tasks_.start(load_name());
+}
+
+void NameRow::set_narrow(bool narrow) {
+    row_->set_axis(narrow ? engine::Box::Axis::along : engine::Box::Axis::across);
+    caption_->set_visible(!narrow);
 }
 
 engine::Task<> NameRow::load_name() {

@@ -17,6 +17,7 @@ class NameRow final : public engine::Column {
 public:
     // `beside`: the hint stands in the same line.
     NameRow(WorldConnection& connection, const NamingPolicy& policy, bool beside);
+    void set_narrow(bool narrow);  // one below the other
 
 private:
     engine::Task<> load_name();
@@ -24,6 +25,8 @@ private:
 
     WorldConnection& connection_;
     const NamingPolicy& policy_;
+    engine::Box* row_;
+    engine::Label* caption_;
     engine::LineEdit* name_;
     engine::Button* save_;
     engine::Label* hint_;

@@ -18,10 +18,8 @@ protected:
     void draw(const engine::Painter& painter) const override;
 
 private:
-    const DesignTheme& theme_;
+    const Interface& interface_;
     const std::string label_;
-    const std::optional<engine::Icon> picture_;
-    const engine::Lettering words_;
     std::string name_;
     engine::Color color_;
 };
