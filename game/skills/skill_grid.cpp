@@ -125,8 +125,8 @@ std::optional<engine::Icon> SkillGrid::tile_icon(const Skill& skill) const {
     std::optional<engine::Icon> icon = interface_.icon(skill.id);
     if (weapon == strikes_.weapons.end() || !icon) return icon;
     const Vec2 own{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
-    const double screen = interface_.display.scale(),
-                 pixel = std::max(1.0, std::round(icon->size.y / own.y * screen)) / screen;
+    const double fitting = icon->size.y / own.y, screen = interface_.display.scale(),
+                 pixel = std::min(fitting, std::max(1.0, std::round(fitting * screen)) / screen);
     return engine::Icon{weapon->second, {0, 0, own.x, own.y}, own * pixel};
 }
 
