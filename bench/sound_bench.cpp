@@ -2,9 +2,11 @@
 // round, so 100 ms of time are a tenth of one core.
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
 #include <deque>
-#include <fstream>
+#include <thread>
 
+#include "engine/sound/desktop_speaker.h"
 #include "engine/sound/sound.h"
 
 namespace {
@@ -52,5 +54,23 @@ BENCHMARK(voices_with_all_effects)->Unit(benchmark::kMillisecond);
 
 void silence(benchmark::State& state) { one_second(state, 0, {}); }
 BENCHMARK(silence)->Unit(benchmark::kMillisecond);
+
+// From an event to the mixer's first sample of it, on the device's own thread; the device plays that one buffer (11 ms)
+// later. Without a device SDL's dummy keeps the time.
+void until_it_is_mixed(benchmark::State& state) {
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
+    DesktopSpeaker speaker;
+    Sound sound(speaker);
+    Voice voice(sound);
+    const ClipRef clip = noise();
+    for (auto _ : state) {
+        voice.play(clip);
+        while (voice.position() == 0) {
+            std::this_thread::yield();
+            sound.update(1e-6);
+        }
+    }
+}
+BENCHMARK(until_it_is_mixed)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
 #include "engine/sound/desktop_speaker.h"
+#include "engine/sound/recording.h"
 #include "game/game.h"
 #include "game/options.h"
 
@@ -23,9 +24,11 @@ Result<std::unique_ptr<engine::Host>> open_host(bool headless) {
     return as_host(engine::DesktopHost::open("Brackenfold", 1280, 720));
 }
 
-std::unique_ptr<engine::Speaker> open_speaker(bool headless) {
-    if (headless) return std::make_unique<engine::SilentSpeaker>();
-    return std::make_unique<engine::DesktopSpeaker>();
+std::unique_ptr<engine::Speaker> open_speaker(bool headless, std::vector<float>* recording) {
+    if (!headless) return std::make_unique<engine::DesktopSpeaker>();
+    auto silent = std::make_unique<engine::SilentSpeaker>();
+    silent->record_into(recording);
+    return silent;
 }
 
 Result<void> play(engine::Application& application) {
@@ -59,12 +62,15 @@ Result<void> run(const game::Options& options) {
 
     const auto host = open_host(options.headless);
     if (!host) return Error{host.error()};
-    const auto speaker = open_speaker(options.headless);
+    std::vector<float> heard;
+    const auto speaker = open_speaker(options.headless, options.sound.empty() ? nullptr : &heard);
     engine::Application application(
         {clock, random, scheduler, package, user_files, *http, *web_sockets, **host, *speaker});
     const auto game = game::Game::start(application.services(), {.server = options.url});
     if (!game) return Error{game.error()};
-    return scripted ? play_script(application, script_clock, options) : play(application);
+    if (!scripted) return play(application);
+    if (auto played = play_script(application, script_clock, options); !played) return played;
+    return options.sound.empty() ? Result<void>() : engine::save_recording(heard, options.sound);
 }
 
 }  // namespace

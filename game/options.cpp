@@ -17,14 +17,15 @@ std::filesystem::path players_folder() {
 
 const char* Options::usage() {
     return "brackenfold [--url URL] [--trust FILE] [--package DIR]… [--user DIR] [--script FILE [--headless] "
-           "[--pictures DIR]]\n"
+           "[--pictures DIR] [--sound FILE]]\n"
            "  --url       the server, for example https://localhost:7443\n"
            "  --trust     a certificate (PEM) to trust besides the system's own\n"
            "  --package   the game's files; several folders are seen as one\n"
            "  --user      the player's own files\n"
            "  --script    plays the steps in a file and ends; docs/play-scripts.md tells which there are\n"
            "  --headless  without a window\n"
-           "  --pictures  where the script's pictures go\n";
+           "  --pictures  where the script's pictures go\n"
+           "  --sound     where it is written what the script hears without a window, as WAV\n";
 }
 
 engine::Result<Options> Options::read(int count, const char* const* arguments) {
@@ -53,10 +54,14 @@ engine::Result<Options> Options::read(int count, const char* const* arguments) {
             options.script = value;
         else if (name == "--pictures")
             options.pictures = value;
+        else if (name == "--sound")
+            options.sound = value;
         else
             return engine::Error{"no such option: " + std::string(name)};
     }
     if (options.headless && options.script.empty()) return engine::Error{"without a window, a --script has to play"};
+    if (!options.sound.empty() && !options.headless)
+        return engine::Error{"--sound writes what is heard without a window: add --headless"};
     if (options.packages.empty())  // as the build lays them out
         options.packages = {std::filesystem::path(arguments[0]).parent_path() / "../baked", "data"};
     if (options.user.empty()) options.user = players_folder();

@@ -12,6 +12,7 @@ struct Options {
     std::string trust;                            // --trust: a certificate to trust besides the system's own
     std::filesystem::path script;                 // --script: steps to play instead of a person
     std::filesystem::path pictures = ".";         // --pictures: where the script's pictures go
+    std::filesystem::path sound;                  // --sound: a WAV file of what the script hears; empty: none
     std::vector<std::filesystem::path> packages;  // --package: the shipped files; the first folder that has one wins
     std::filesystem::path user;                   // --user: the player's own files
     bool headless = false;                        // --headless: no window, for scripts

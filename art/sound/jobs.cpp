@@ -58,7 +58,7 @@ const std::vector<Rule>& game_rules() {
         {"power-down", 4},
         {"mob-death", 3},
         {"slime-hit", 2, 60},
-        {"slime-hop", 0},
+        {"slime-hop", 0, 400},
         {"slime-spawn", 1},
         {"slime-death", 3},
         {"pickup", 2, 400},
@@ -104,7 +104,7 @@ void bake_game_cues(Tray& tray) {
         catalog[cue.name] = {
             {"variants", variants}, {"gain", 1}, {"priority", rule.priority}, {"minIntervalMs", rule.interval}};
     }
-    const Json playback = {{"maxVoices", 24}, {"cacheCues", 48}, {"maxDistance", 32}, {"masterGain", 1}};
+    const Json playback = {{"maxVoices", 24}, {"cacheCues", 48}, {"maxDistance", 18}, {"masterGain", 1}};
     tray.write_json(fmt::format("{}/policy-v4.json", game_folder), {{"cues", catalog}, {"playback", playback}});
 }
 

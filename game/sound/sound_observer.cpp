@@ -182,7 +182,7 @@ void SoundObserver::hear_steps(const Moment& now) {
         sound_.play_action(walk.airborne ? "jump" : "land");
         stride_ = 0;
     }
-    if (walk.airborne || own.avatar().loadout().mobility != Mobility::ground) return;
+    if (walk.airborne || seen_.combat.dash() || own.avatar().loadout().mobility != Mobility::ground) return;
     stride_ += moved;
     if (stride_ < step_length) return;
     stride_ = std::fmod(stride_, step_length);
