@@ -158,7 +158,7 @@ void Mobs::draw(Painter painter, const Moment& now) {
         const engine::Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
         const Color light = landscape_.lighting().figure_light(ground);
         const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
-        const auto draw_at = [&](int order, float opacity) {
+        const auto draw_at = [&, &mob = mob](int order, float opacity) {
             body.at(order).picture(picture.texture, area, light.faded(opacity));
             if (!mob.guise.hat) return;
             const Vec2 hat = mob.guise.hat_size * scale,
