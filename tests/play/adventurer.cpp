@@ -52,7 +52,7 @@ void Adventurer::look() {
         });
     });
     if (stood && sight_.health <= 0) ++falls_;
-    if (sight_.danger && !warned_) warned_at_ = clock_.seconds(), notices_ = random_.unit() < notices;
+    if (sight_.danger && !warned_) warned_at_ = clock_.seconds(), notices_ = random_.unit() < notices, dashed_ = false;
     warned_ = sight_.danger.has_value();
 }
 
@@ -103,6 +103,7 @@ void Adventurer::fight() {
     if (sight_.danger && notices_ && now - warned_at_ > reacts_after) {
         const Vec2 from = sight_.self - flat(sight_.danger->from);
         go(from / std::max(0.01, from.length()));
+        if (!std::exchange(dashed_, true)) player_.tap(Key::v);
     } else if (away > arm) {
         go(to / away);
     } else {

@@ -44,7 +44,7 @@ private:
     Sight sight_;
     engine::Vec2 stuck_at_, detour_;
     double looked_at_ = 0, warned_at_ = 0, struck_at_ = 0, drank_at_ = 0, moved_at_ = 0;  // seconds
-    bool warned_ = false, notices_ = false, has_potions_ = true;
+    bool warned_ = false, notices_ = false, has_potions_ = true, dashed_ = false;
     int falls_ = 0;
     std::array<bool, 4> held_{};
     engine::SystemClock clock_;

@@ -66,7 +66,7 @@ protected:
         walk(group, {group[0]->place().x, -39}, 4);
         for (Adventurer* who : group) {
             who->player().tap(Key::e);
-            who->player().wait_for("SAKURA MEADOW");
+            who->player().wait_for("Enter / Party");
             who->player().wait(0.5);
         }
         photograph(group, "out");
@@ -128,6 +128,20 @@ TEST_F(Expedition, TwoMeetAndGoDownTogether) {
     photograph({&ada, &rowan}, "arrival-together");
     fight({&ada, &rowan});
     if (whole_run()) come_out({&ada, &rowan});
+}
+
+TEST_F(Expedition, WhoIsInsideWhenTheWorldStopsStandsOutsideAndReadsWhy) {
+    reach_world();
+    stand_at({-19978, 0, -22});
+    player().wait_for("Enter / Party");
+    player().tap(Key::e);
+    player().click("Enter solo");
+    player().wait_for("PACK 1 / 3");
+    stop_world();
+    player().wait_for("reconnecting…");
+    start_world();
+    player().wait_for("The sluice was shut. You are outside again.", 30);
+    player().wait_for("Enter / Party");
 }
 
 }  // namespace
