@@ -222,9 +222,16 @@ void Chat::place() {
     const double rows = std::max(policy_.preview_height, policy_.preview_rows * 1.3 * letters());
     const double wide = size.x < 760 ? size.x - 24 : std::min(policy_.width, std::max(160.0, size.x - 2 * beside));
     const double words = upright ? space_.hands_top() - gap : button.y - gap;
-    preview_.place({(size.x - wide) / 2, words - rows, wide, rows});
+    if (upright && space_.touch) {  // above the stick, beside what the other hand uses
+        const double margin = left + gap;
+        preview_.place({margin, space_.stick_center().y - space_.stick_radius() - gap - rows,
+                        space_.turn_strip().x - gap - margin, rows});
+        top_ = size.y - words;
+    } else {
+        preview_.place({(size.x - wide) / 2, words - rows, wide, rows});
+        top_ = size.y - words + rows + gap;
+    }
     preview_.set_centered(!upright);
-    top_ = size.y - words + rows + gap;
 
     const double keyboard = interface_.display.keyboard_height() / space_.scale;
     double width = wide, height = policy_.open_height, below = button.y - gap;
