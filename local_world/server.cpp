@@ -9,6 +9,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/redirect_error.hpp>
+#include <boost/asio/strand.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/http.hpp>
 #include <future>
@@ -30,7 +31,7 @@ namespace {
 constexpr std::chrono::milliseconds beat_time(50);
 constexpr std::chrono::milliseconds accept_pause(100);
 constexpr std::chrono::seconds handshake_time(10), quiet_time(60);
-constexpr std::size_t most_connections = 2048;
+constexpr std::size_t connection_threads = 4, most_connections = 2048;
 constexpr std::uint32_t longest_header = 16 * 1024;
 constexpr std::uint64_t longest_body = 64 * 1024;
 constexpr std::string_view cookie_name = "__Host-mirevane_session";
@@ -164,7 +165,8 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
       rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
       certificates_(std::move(certificates)),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
-           engine::Random(options.seed + 1)) {
+           engine::Random(options.seed + 1)),
+      connection_threads_(connection_threads) {
 #ifdef __GLIBC__
     // What one beat tells is written, and freed, before the next. Handed back to the system, every page faults again.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
@@ -197,13 +199,15 @@ Result<void> Server::listen(std::uint16_t port) {
 
 Server::~Server() {
     if (!thread_.joinable()) return;
-    asio::post(io_, [this] {
+    inside([this](const Workings&) {
         rules_.save();
         acceptor_.close();
         stopping_ = true;
         beats_.cancel();
         for (const int socket : sockets_) ::shutdown(socket, SHUT_RDWR);
     });
+    connection_threads_.join();  // each takes leave of the world, which goes on until then
+    running_.reset();
     thread_.join();
 }
 
@@ -234,25 +238,22 @@ asio::awaitable<void> Server::keep_beating() {
 asio::awaitable<void> Server::accept() {
     while (!stopping_) {
         boost::system::error_code error;
-        tcp::socket socket = co_await acceptor_.async_accept(asio::redirect_error(asio::use_awaitable, error));
-        if (error) {  // out of files, most likely: some will be closed soon
+        const asio::any_io_executor strand = asio::make_strand(connection_threads_);
+        tcp::socket socket = co_await acceptor_.async_accept(strand, asio::redirect_error(asio::use_awaitable, error));
+        if (error && !stopping_) {  // out of files, most likely: some will be closed soon
             asio::steady_timer pause(io_, accept_pause);
             co_await pause.async_wait(asio::use_awaitable);
         }
-        if (error || sockets_.size() >= most_connections) continue;
-        asio::co_spawn(io_, serve(std::move(socket)), [](const std::exception_ptr&) {});  // an error ends a connection
+        if (error || stopping_ || sockets_.size() >= most_connections) continue;
+        const int number = socket.native_handle();
+        sockets_.insert(number);
+        const auto ended = [this, number](const std::exception_ptr&) { sockets_.erase(sockets_.find(number)); };
+        asio::co_spawn(strand, serve(std::move(socket)), asio::bind_executor(io_, ended));
     }
 }
 
 asio::awaitable<void> Server::serve(tcp::socket socket) {
     socket.set_option(tcp::no_delay(true));
-    struct Listed {
-        std::multiset<int>& sockets;
-        int socket;
-        ~Listed() { sockets.erase(sockets.find(socket)); }
-    } listed{sockets_, socket.native_handle()};
-    sockets_.insert(listed.socket);
-
     SecureStream stream(std::move(socket), tls_);
     beast::get_lowest_layer(stream).expires_after(handshake_time);
     co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
@@ -267,11 +268,11 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
         const HttpRequest request = parser.release();
         if (beast::websocket::is_upgrade(request) && may_speak(request) &&
             asks_for_the_world(request, api_.settings().database)) {
-            const auto line = std::make_shared<WorldLine>(std::move(stream), world_, faults_);
+            const auto line = std::make_shared<WorldLine>(std::move(stream), io_, world_, faults_);
             co_await line->serve(request);
             co_return;
         }
-        HttpReply reply = co_await answer(request);
+        HttpReply reply = co_await asio::co_spawn(io_, answer(request), asio::use_awaitable);
         more = reply.keep_alive();
         beast::get_lowest_layer(stream).expires_after(quiet_time);
         co_await http::async_write(stream, reply, asio::use_awaitable);

@@ -1,10 +1,12 @@
 #pragma once
 // The two services that the game talks to, on this machine: the HTTP API and the shared world, both on one secure
-// port. A server runs on a thread of its own for as long as it lives; tests start as many as they like.
+// port. The world and the API have one thread, so that nothing there needs a lock; the connections, whose encryption is
+// most of the work, have others. Tests start as many servers as they like.
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
 #include <thread>
@@ -44,7 +46,7 @@ public:
     const std::string& origin() const { return origin_; }  // "https://localhost:7443"
     const std::filesystem::path& authority() const { return certificates_.authority; }
 
-    void inside(const std::function<void(const Workings&)>& body);  // on the server's thread; returns when it is done
+    void inside(const std::function<void(const Workings&)>& body);  // on the world's thread; returns when it is done
     void beat();
 
 private:
@@ -73,11 +75,13 @@ private:
     std::optional<StaticFiles> web_;
     std::string origin_, numeric_origin_;
 
-    boost::asio::io_context io_{1};
+    boost::asio::io_context io_{1};  // the world's thread
+    boost::asio::executor_work_guard<boost::asio::io_context::executor_type> running_{io_.get_executor()};
     Api api_;
     boost::asio::ssl::context tls_{boost::asio::ssl::context::tls_server};
     boost::asio::ip::tcp::acceptor acceptor_{io_};
     boost::asio::steady_timer beats_{io_};
+    boost::asio::thread_pool connection_threads_;
     std::multiset<int> sockets_;  // of all connections; a number may be taken again before its last user has gone
     bool stopping_ = false;
     std::thread thread_;

@@ -4,6 +4,7 @@ namespace local_world {
 namespace {
 
 constexpr std::size_t beats_between_looks = 4;
+constexpr std::size_t most_query_sets = 16;
 
 Frame frame(Bytes bytes) { return std::make_shared<const Bytes>(std::move(bytes)); }
 
@@ -73,6 +74,7 @@ void World::subscribe(Visitor& visitor, const Subscribe& message) {
     if (!visitor.account) return refuse("Join the world first");
     if (refused_query_sets.contains(message.query_set)) return refuse("Query set refused");
     if (visitor.query_sets.contains(message.query_set)) return refuse("Query set already in use");
+    if (visitor.query_sets.size() >= most_query_sets) return refuse("Too many query sets");
 
     tables.crowd.gather(tables);
     tell(visitor, true);  // rows that come now are known from now on

@@ -26,7 +26,7 @@ struct Game : Line {
     void send(Frame frame) override {
         const auto message = read_world_message(*frame);
         if (!message) return;
-        if (message->kind == WorldMessage::Kind::result) refusal = message->error;
+        if (!message->error.empty()) refusal = message->error;
         for (const WorldMessage::Rows& rows : message->rows) {
             expect_known(rows);
             tables.apply({.rows = {rows}});
@@ -391,6 +391,40 @@ TEST_F(FightTest, ComingBackHealsNobody) {
     world_.disconnect(*game.visitor);
     world_.disconnect(*again.visitor);
     EXPECT_EQ(store_->condition(1)->value().health, 92);
+}
+
+TEST_F(FightTest, ABlowEndsWithItsConnection) {
+    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+    const std::string mob = provoke(game);
+    const auto health_of_mob = [&] { return world_.tables.mobs.find(mob)->health; };
+    pass(1'000);
+    const Place slime = world_.tables.mobs.find(mob)->place;
+    stand(game, {slime.x, 0, slime.z + 1.6f});
+    const int left = health_of_mob();
+    EXPECT_EQ(act(game, "light", yaw_between(place(game), slime)), "");
+    Game& again = join_again(game);  // before it lands
+    pass(500);
+    EXPECT_EQ(health_of_mob(), left);
+    EXPECT_FALSE(state(again).contains("action"));
+    EXPECT_EQ(act(again, "light"), "");
+    world_.disconnect(*again.visitor);
+    world_.disconnect(*game.visitor);
+    pass(30'000);
+    EXPECT_EQ(health_of_mob(), world_.tables.mobs.find(mob)->max_health) << "nobody is left to hunt";
+}
+
+TEST_F(FightTest, AGameMayAskForSoMuchAndNoMore) {
+    Game& game = join({first_slime.x, 0, 9});
+    const auto subscribe = [&](std::uint32_t set, std::string query) {
+        game.refusal.clear();
+        world_.receive(*game.visitor, write_game_message(Subscribe{1, set, {std::move(query)}}));
+        return game.refusal;
+    };
+    EXPECT_EQ(subscribe(1, "SELECT * FROM world_players; DROP TABLE accounts"), "Unknown query");
+    EXPECT_EQ(subscribe(1, "SELECT * FROM world_social_v1"), "");
+    EXPECT_EQ(subscribe(1, "SELECT * FROM world_party_v1"), "Query set already in use");
+    for (std::uint32_t set = 2; set <= 16; ++set) EXPECT_EQ(subscribe(set, "SELECT * FROM world_mobs"), "");
+    EXPECT_EQ(subscribe(17, "SELECT * FROM world_mobs"), "Too many query sets");
 }
 
 TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
