@@ -35,13 +35,14 @@ std::string wave(const sound::Mono& samples, bool half = false) {
 struct Rule {
     std::string name;
     int priority = 0, interval = 0;  // milliseconds
+    double gain = 1;
 };
 
 // The cues that the game asks for by name.
 const std::vector<Rule>& game_rules() {
     static const std::vector<Rule> rules = {
-        {"step-grass"},
-        {"step-road"},
+        {"step-grass", 0, 0, 0.55},
+        {"step-road", 0, 0, 0.55},
         {"jump"},
         {"land"},
         {"punch", 1},
@@ -102,7 +103,7 @@ void bake_game_cues(Tray& tray) {
             variants.push_back({{"path", path}, {"sha256", tray.written(path)}});
         }
         catalog[cue.name] = {
-            {"variants", variants}, {"gain", 1}, {"priority", rule.priority}, {"minIntervalMs", rule.interval}};
+            {"variants", variants}, {"gain", rule.gain}, {"priority", rule.priority}, {"minIntervalMs", rule.interval}};
     }
     const Json playback = {{"maxVoices", 24}, {"cacheCues", 48}, {"maxDistance", 18}, {"masterGain", 1}};
     tray.write_json(fmt::format("{}/policy-v4.json", game_folder), {{"cues", catalog}, {"playback", playback}});

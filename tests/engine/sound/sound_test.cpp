@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "tests/engine/sound/listening.h"
 
 namespace engine {
@@ -171,6 +173,31 @@ TEST_F(Listening, ReadsWavAndRefusesTheRest) {
                              wav(1, 3, 48000, 16, samples), wav(1, 1, 5, 16, samples), wav(1, 1, 48000, 16, ""),
                              Bytes{}, Bytes{'O', 'g', 'g', 'S', 0}})
         EXPECT_FALSE(Clip::decode(bad));
+}
+
+TEST_F(Listening, PlaysOggVorbisWhileItIsDecoded) {
+    std::ifstream file("tests/fixtures/sound/tone.ogg", std::ios::binary);
+    const auto clip = Clip::decode(Bytes(std::istreambuf_iterator<char>(file), {}));  // half a second of 480 Hz
+    ASSERT_TRUE(clip) << clip.error();
+    EXPECT_EQ((*clip)->frames, 24000);
+    Voice voice(sound);
+    voice.play(*clip, {.from = 0.1, .loop = true, .loop_from = 0.25});
+    const std::vector<float> looped = listen(1.5);
+    EXPECT_NEAR(pitch(looped), 480, 1);
+    EXPECT_NEAR(level(looped), 0.5, 0.02);
+    EXPECT_LT(largest_step(looped), 0.04);
+    voice.seek(0.4);
+    EXPECT_NEAR(level(listen(0.05)), 0.5, 0.03);
+    voice.play(*clip, {.from = 0.4});
+    listen(0.15);
+    EXPECT_FALSE(voice.playing());
+
+    Bytes cut((*clip)->packed.begin(), (*clip)->packed.begin() + 4000);
+    if (const auto part = Clip::decode(cut)) {  // what there is of it, and then silence
+        voice.play(*part);
+        listen(1);
+        EXPECT_FALSE(voice.playing());
+    }
 }
 
 }  // namespace engine
