@@ -20,6 +20,7 @@ TEST_F(Fights, AFirstOneIsWonAndALostOneForgiven) {
     beat(find_mob("green"), [this] { player().click("Strike"); });
 
     stand_beside(find_mob("horn"));  // and its friends are near
+    player().tap(engine::Key::i);    // the bag, which closes by itself
     player().wait_for("Splat", 60);
     EXPECT_TRUE(player().wait_until([&] { return !player().sees("Splat"); }, 15));
     player().click("Strike");
