@@ -163,16 +163,33 @@ void Painter::text(const FontRef& font, double size, std::string_view utf8, Vec2
         pen.filter_ = Filter::nearest;
     }
     double unit = 1 / pixels_per_unit_;
+    // All letters of a page at once: a name with its rim is some hundred of them.
+    thread_local std::vector<Corner> corners;
+    thread_local std::vector<std::uint32_t> indices;
+    std::shared_ptr<Texture> page;
+    auto draw_letters = [&] {
+        if (!corners.empty()) pen.triangles(page, corners, indices, color);
+        corners.clear(), indices.clear();
+    };
     font->walk(utf8, size * pixels_per_unit_, [&](const Font::Place& place) {
         const Glyph& glyph = place.face.drawn(place.glyph, place.step.size);
         if (!glyph.page) return true;
+        if (glyph.page != page) draw_letters(), page = glyph.page;
         double zoom = place.step.zoom * unit;
-        pen.region(glyph.page, {double(glyph.page_x), double(glyph.page_y), double(glyph.width), double(glyph.height)},
-                   {baseline.x + place.x * unit + glyph.left * zoom, baseline.y + glyph.top * zoom, glyph.width * zoom,
-                    glyph.height * zoom},
-                   color);
+        double left = baseline.x + place.x * unit + glyph.left * zoom, right = left + glyph.width * zoom;
+        double top = baseline.y + glyph.top * zoom, bottom = top + glyph.height * zoom;
+        float u = float(glyph.page_x) / float(page->width()), v = float(glyph.page_y) / float(page->height());
+        float u_end = float(glyph.page_x + glyph.width) / float(page->width());
+        float v_end = float(glyph.page_y + glyph.height) / float(page->height());
+        std::uint32_t first = corners.size();
+        corners.insert(corners.end(), {{{left, top}, u, v},
+                                       {{right, top}, u_end, v},
+                                       {{right, bottom}, u_end, v_end},
+                                       {{left, bottom}, u, v_end}});
+        for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
         return true;
     });
+    draw_letters();
 }
 
 }  // namespace engine
