@@ -90,8 +90,9 @@ void Dungeon::update(const Moment& now) {
     view_.update(now);
     dialog_.update(now.place.global(now.self));
     if (now.view().render_angle) return;  // the prompt doesn't blink while the view turns
-    prompt_.set_visible(available(now));
     refusal_left_ -= now.dt;
+    prompt_.set_visible(available(now));
+    if (!prompt_.visible()) return;
     prompt_.set_text(refusal_left_ > 0 ? refusal_
                      : inside_         ? "Leave dungeon [E]"
                                        : "Rudada Sluice · Enter / Party [E]");

@@ -68,7 +68,7 @@ void DungeonGates::draw(const engine::Painter& painter, const Moment& now, const
                                                  {half_width, z - strip.half},
                                                  {half_width, z + strip.half},
                                                  {-half_width, z + strip.half}};
-            const Clipper::Polygon seen = clipper.present(corners, now.screen);
+            const Clipper::Polygon& seen = clipper.present(corners, now.screen);
             if (seen.size() >= 3) engine::Painter(pen).polygon(seen, color.faded(strip.opacity));
         };
         const auto left = static_cast<float>(std::clamp(1 - since / opening_.duration, 0.0, 1.0));  // of its light

@@ -58,7 +58,7 @@ void DungeonView::draw_ring(engine::Painter painter, const Moment& now, Vec2 mid
         const double angle = 2 * engine::pi * static_cast<double>(i) / static_cast<double>(points.size());
         points[i] = middle + Vec2{std::cos(angle), std::sin(angle)} * radius;
     }
-    const Clipper::Polygon seen = clipper_.present(points, now.screen);
+    const Clipper::Polygon& seen = clipper_.present(points, now.screen);
     if (seen.size() >= 3) painter.polygon(seen, color.faded(0.18f));
     for (std::size_t i = 0; i < points.size(); ++i)
         if (const auto edge = clipper_.segment(points[i], points[(i + 1) % points.size()], now.screen))

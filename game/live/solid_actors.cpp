@@ -116,7 +116,7 @@ void SolidActors::draw(engine::Painter painter, const Moment& now) const {
         for (std::size_t i = 0; i < corners.size(); ++i)
             ground[i] =
                 now.place.local(hull.world({corners[i].x * hull.half_width, corners[i].y * hull.half_length}, 0));
-        const Clipper::Polygon seen = policy_.clipper.present(ground, now.screen);
+        const Clipper::Polygon& seen = policy_.clipper.present(ground, now.screen);
         if (seen.size() < 3) continue;
         painter.polygon(seen, fill);
         for (std::size_t i = 0; i < ground.size(); ++i)

@@ -12,20 +12,23 @@ namespace {
 
 constexpr char policy_file[] = "ports/world-projection-v1/policy-v1.json";
 
-// The part of a polygon where distance(point) >= 0.
+// What is being cut, and what it was: kept for their memory.
+thread_local Clipper::Polygon polygon, kept;
+
+// Leaves the part where distance(point) >= 0.
 template <class Distance>
-Clipper::Polygon cut(std::span<const Vec2> points, Distance distance) {
-    Clipper::Polygon kept;
-    if (points.empty()) return kept;
-    Vec2 previous = points.back();
+void cut(Distance distance) {
+    if (polygon.empty()) return;
+    kept.clear();
+    Vec2 previous = polygon.back();
     double dp = distance(previous);
-    for (Vec2 point : points) {
+    for (Vec2 point : polygon) {
         double dc = distance(point);
         if ((dp >= 0) != (dc >= 0)) kept.push_back(previous + (point - previous) * (dp / (dp - dc)));
         if (dc >= 0) kept.push_back(point);
         previous = point, dp = dc;
     }
-    return kept;
+    std::swap(polygon, kept);
 }
 
 // How far inside each edge of the view a point lies: left, right, top, bottom.
@@ -41,22 +44,22 @@ engine::Result<Clipper> Clipper::load(const engine::Package& package) {
     });
 }
 
-Clipper::Polygon Clipper::clip_near(std::span<const Vec2> ground, const Navigation& navigation) const {
+const Clipper::Polygon& Clipper::clip_near(std::span<const Vec2> ground, const Navigation& navigation) const {
     auto finite = [](Vec2 p) { return std::isfinite(p.x) && std::isfinite(p.y); };
-    if (ground.size() < 3 || ground.size() > most_ || !std::all_of(ground.begin(), ground.end(), finite)) return {};
+    polygon.clear();
+    if (ground.size() < 3 || ground.size() > most_ || !std::all_of(ground.begin(), ground.end(), finite))
+        return polygon;
+    polygon.assign(ground.begin(), ground.end());
     double limit = near_limit(navigation);
-    return cut(ground, [&](Vec2 p) { return navigation.depth(p) - limit; });
-}
-
-Clipper::Polygon Clipper::clip_viewport(Polygon polygon, const engine::Rect& view) {
-    for (std::size_t edge = 0; edge < 4; ++edge) polygon = cut(polygon, [&](Vec2 p) { return inside(view, p)[edge]; });
+    cut([&](Vec2 p) { return navigation.depth(p) - limit; });
     return polygon;
 }
 
-Clipper::Polygon Clipper::present(std::span<const Vec2> ground, const ScreenMapping& screen) const {
-    Polygon polygon = clip_near(ground, screen.navigation());
+const Clipper::Polygon& Clipper::present(std::span<const Vec2> ground, const ScreenMapping& screen) const {
+    clip_near(ground, screen.navigation());
     for (Vec2& point : polygon) point = screen.screen_pixel(point);
-    return clip_viewport(std::move(polygon), screen.viewport());
+    for (std::size_t edge = 0; edge < 4; ++edge) cut([&](Vec2 p) { return inside(screen.viewport(), p)[edge]; });
+    return polygon;
 }
 
 std::optional<std::pair<Vec2, Vec2>> Clipper::segment(Vec2 a, Vec2 b, const ScreenMapping& screen) const {

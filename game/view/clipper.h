@@ -14,11 +14,9 @@ public:
     explicit Clipper(std::size_t max_input_vertices = 0, double near_inset = 0)
         : most_(max_input_vertices), inset_(near_inset) {}
 
-    // Results may have fewer than 3 points: then there is nothing to draw.
-    Polygon clip_near(std::span<const engine::Vec2> ground, const Navigation& navigation) const;
-    static Polygon clip_viewport(Polygon polygon, const engine::Rect& view);
-
-    Polygon present(std::span<const engine::Vec2> ground, const ScreenMapping& screen) const;  // in screen pixels
+    // Results may have fewer than 3 points: then there is nothing to draw. They hold until the next call.
+    const Polygon& clip_near(std::span<const engine::Vec2> ground, const Navigation& navigation) const;
+    const Polygon& present(std::span<const engine::Vec2> ground, const ScreenMapping& screen) const;  // screen pixels
     std::optional<std::pair<engine::Vec2, engine::Vec2>> segment(engine::Vec2 a, engine::Vec2 b,
                                                                  const ScreenMapping& screen) const;
 
