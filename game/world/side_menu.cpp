@@ -53,7 +53,7 @@ void SideMenu::build() {
 }
 
 engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool for_game_masters) {
-    auto& page = sheet_->add_grid(sheet_->body(), {.upright = 3, .sideways = 3, .desktop = 1});
+    auto& page = sheet_->add_grid(sheet_->body(), {.upright = 3, .sideways = 3, .desktop = 2});
     for (const Policy::Item& item : items) {
         if (!entries_.find(item.id)) continue;
         auto& button =
@@ -66,7 +66,7 @@ engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool
     return page;
 }
 
-// A list at the right edge. For thumbs it is a sheet of tiles: so many rows would be out of their reach.
+// Two columns at the right edge. For thumbs it is a sheet of tiles: so many rows would be out of their reach.
 void SideMenu::fit() {
     const bool list = sheet_->shape() == Sheet::Shape::desktop;
     for (Button* button : buttons_) {
