@@ -16,6 +16,7 @@ void add_interface_jobs(Bakery& files);
 void add_interface_sheets(Bakery& sheets);
 void add_item_jobs(Bakery& files);
 void add_item_sheets(Bakery& sheets);
+void add_music_jobs(Bakery& files);
 void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
@@ -28,6 +29,7 @@ inline void add_jobs(Bakery& files) {
     add_gallery_jobs(files);
     add_interface_jobs(files);
     add_item_jobs(files);
+    add_music_jobs(files);
     add_place_jobs(files);
     add_sound_jobs(files);
 }

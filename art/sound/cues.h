@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "art/sound/signal.h"
+#include "art/synth/signal.h"
 
 namespace sound {
 

@@ -2,8 +2,8 @@
 // What many cues are built from.
 #include <initializer_list>
 
-#include "art/sound/room.h"
-#include "art/sound/voices.h"
+#include "art/synth/room.h"
+#include "art/synth/voices.h"
 
 namespace sound {
 

@@ -93,28 +93,35 @@ void Boot::build_screen() {
     continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
     continue_->attach({1, 1}, {-24, -24}, {160, 48});
     sparkles_ = &layer_->add<Sparkles>();
-    add_sound_toggle();
+    add_sound_buttons();
+    around_.sounds.music.set_context("intro");
 }
 
-void Boot::add_sound_toggle() {
-    UiSound& sound = around_.ui_sound;
-    auto& toggle = layer_->add<engine::Button>();
-    const FrameDefinition& frame = around_.interface.frame;
-    toggle.place(frame.music.moved({0, frame.music.height + frame.audio_gap}));
-    toggle.set_mark("ui_sound_silent");
-    toggle.on_press = [&sound] {
-        sound.set_muted(!sound.muted());
-        sound.cue("toggle_on");
+void Boot::add_sound_buttons() {
+    const auto add = [this](const engine::Rect& place, std::string label, auto& heard) {
+        auto& button = layer_->add<engine::Button>();
+        button.place(place);
+        button.set_mark("ui_sound_silent");  // it tells by itself
+        button.on_press = [this, &heard] {
+            heard.set_muted(!heard.muted());
+            around_.sounds.controls.cue("toggle_on");
+        };
+        const auto show = [&button, label = std::move(label)](bool muted) {
+            button.set_text(fmt::format("{}: {}", label, muted ? "Off" : "On"));
+        };
+        mutes_shown_.push_back(heard.mute_changed.connect(show));
+        show(heard.muted());
     };
-    const auto show = [&toggle](bool muted) { toggle.set_text(muted ? "UI sounds: Off" : "UI sounds: On"); };
-    mute_shown_ = sound.mute_changed.connect(show);
-    show(sound.muted());
+    const FrameDefinition& frame = around_.interface.frame;
+    if (around_.sounds.music.offered()) add(frame.music, "Music", around_.sounds.music);
+    add(frame.music.moved({0, frame.music.height + frame.audio_gap}), "UI sounds", around_.sounds.controls);
 }
 
 void Boot::show_login() {
     wait_for_continue_ = false;
     if (phase_ != Phase::intro) return;
     phase_ = Phase::login;  // the dialog opens when the picture has changed
+    around_.sounds.music.set_context("login");
     continue_->set_visible(false);
 }
 
@@ -132,6 +139,7 @@ void Boot::load_failed() {
     tips_layer_.reset();
     around_.entry_flow.cancel();
     phase_ = Phase::login;
+    around_.sounds.music.set_context("login");
     continue_->set_visible(false);
     gallery_->set_blend(1);
     dialog_->open(load_problem);
@@ -152,6 +160,7 @@ void Boot::request_scene() {
 void Boot::enter_game() {
     if (phase_ != Phase::login) return;
     timing_.note("entryRequestTicks");
+    around_.sounds.music.leave();
     around_.entry_flow.begin();
 
     const auto& scenes = LoginGallery::scene_keys;

@@ -9,7 +9,7 @@
 #include "game/entry/loading_tips.h"
 #include "game/entry/login_gallery.h"
 #include "game/entry/sign_in_dialog.h"
-#include "game/sound/ui_sound.h"
+#include "game/sound/sounds.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ public:
         engine::Services& services;
         const Interface& interface;
         EntryFlow& entry_flow;
-        UiSound& ui_sound;
+        Sounds& sounds;
         engine::Tasks& tasks;
         std::string server;
     };
@@ -37,7 +37,7 @@ private:
 
     // The start screen.
     void build_screen();
-    void add_sound_toggle();
+    void add_sound_buttons();
     void show_login();
     void load_failed();
 
@@ -75,7 +75,7 @@ private:
     LoginGallery* gallery_ = nullptr;
     Sparkles* sparkles_ = nullptr;
     engine::Button* continue_ = nullptr;
-    engine::Connection mute_shown_;
+    engine::Connections mutes_shown_;
     engine::Owned<engine::Layer> tips_layer_;  // above the overlay, or nobody could read them
     LoadingTips* tips_ = nullptr;
     std::optional<SignInDialog> dialog_;

@@ -378,6 +378,8 @@ void WorldRoom::update(double dt) {
     turn_view(dt);
     const ScreenMapping mapping = screen();
     inside_->update(moment(mapping, dt));
+    constexpr std::string_view music[] = {"meadow", "tower", "club", "dungeon"};  // by the kind of place
+    sounds_.music.set_context(music[static_cast<std::size_t>(inside_->where.place().kind)]);
 }
 
 void WorldRoom::draw(Painter& painter) {

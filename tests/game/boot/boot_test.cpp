@@ -43,7 +43,7 @@ struct BootTest : testing::Test {
     }
     void start() {
         game.show<Boot>(
-            Boot::Surroundings{game.services(), *interface, entry_flow, ui_sound, lasting, "https://game.test"});
+            Boot::Surroundings{game.services(), *interface, entry_flow, sounds, lasting, "https://game.test"});
     }
     void open_sign_in() {
         start();
@@ -73,7 +73,8 @@ struct BootTest : testing::Test {
     test::HeadlessGame game;
     const std::unique_ptr<Interface> interface = *Interface::open(game.services());
     EntryFlow entry_flow{game.services(), *interface, [this] { start(); }};
-    UiSound ui_sound{game.services()};
+    Preferences preferences{game.user_files};
+    Sounds sounds{game.services(), preferences};
     engine::Tasks lasting;
     engine::Connection heard;
 };

@@ -74,10 +74,11 @@ TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
     engine::Services& services = application.services();
     const auto interface = *Interface::open(services);
     EntryFlow entry_flow(services, *interface, [] {});
-    UiSound ui_sound(services);
+    Preferences preferences(user_files);
+    Sounds sounds(services, preferences);
     engine::Tasks lasting;
     services.stage.show(std::make_unique<Boot>(
-        Boot::Surroundings{services, *interface, entry_flow, ui_sound, lasting, "https://game.test"}));
+        Boot::Surroundings{services, *interface, entry_flow, sounds, lasting, "https://game.test"}));
     player.wait(8);  // there is no start screen to run out
     EXPECT_THAT(page.calls, ElementsAre("setReady[]"));
     EXPECT_EQ(player.screen_text(), "");

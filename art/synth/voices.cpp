@@ -1,4 +1,4 @@
-#include "art/sound/voices.h"
+#include "art/synth/voices.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 // The instruments of the game's band. Each gives one note as a row of samples; room and place come later.
-#include "art/sound/signal.h"
+#include "art/synth/signal.h"
 
 namespace sound {
 

@@ -1,4 +1,4 @@
-#include "art/sound/signal.h"
+#include "art/synth/signal.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "art/sound/room.h"
+#include "art/synth/room.h"
 
 #include <algorithm>
 #include <array>

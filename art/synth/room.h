@@ -1,6 +1,6 @@
 #pragma once
 // Where sounds happen, and how loud they leave. All of it works on rings: the end of a piece flows into its start.
-#include "art/sound/signal.h"
+#include "art/synth/signal.h"
 
 namespace sound {
 

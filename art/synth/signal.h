@@ -2,7 +2,7 @@
 // What sounds are made of: rows of samples, tones, noise, filters and the curve of their loudness.
 #include <vector>
 
-#include "art/sound/numbers.h"
+#include "art/synth/numbers.h"
 
 namespace sound {
 

@@ -1,0 +1,17 @@
+#pragma once
+// The pieces, one function each. They share one thought: a fourth up, a step, a fourth up, and three steps down
+// (A D E A, F# E D). Everybody who has heard the start screen knows it again in the meadow and below it.
+#include "art/music/score.h"
+
+namespace sound {
+
+Piece intro();
+Piece login();
+Piece meadow_day();
+Piece meadow_picnic();
+Piece meadow_brook();
+Piece meadow_shade();
+Piece meadow_night();
+Piece dungeon();
+
+}  // namespace sound
