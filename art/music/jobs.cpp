@@ -44,7 +44,7 @@ void bake_catalog(Tray& tray) {
                             {"format", "ogg-vorbis"},
                             {"local", path}};
         }
-        contexts[played.context] = {{"tracks", names}, {"gainDb", -6}};
+        contexts[played.context] = {{"tracks", names}, {"gainDb", -9}};
     }
     tray.write_json(fmt::format("{}/catalog-v1.json", folder), {{"tracks", tracks},
                                                                 {"contexts", contexts},
