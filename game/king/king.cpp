@@ -88,14 +88,14 @@ void King::spill(const KingState::Boss* boss, const Moment& now) {
 }
 
 void King::draw(const engine::Painter& painter, const Moment& now) const {
-    const auto lie = [&](Vec2 ground, int order, double opacity) {
-        landscape_.draw_guest(painter.at(order), now.screen, jelly, ground, static_cast<float>(opacity));
-    };
     for (const Puddle& puddle : puddles_) {
-        const Vec2 ground = now.place.local({puddle.place.x, 0, puddle.place.y});
-        lie(ground, under_all, std::min(1.0, (puddle_ms - (now.world_ms - puddle.at)) / fades_ms));
+        const double left = (puddle_ms - (now.world_ms - puddle.at)) / fades_ms;
+        landscape_.draw_flat(painter.at(under_all), now.screen, jelly,
+                             now.place.local({puddle.place.x, 0, puddle.place.y}), float(std::min(1.0, left)));
     }
-    if (fight_.combat().held()) lie(now.self, now.view().depth_order(now.self) + 1, 1);  // over the feet
+    if (!fight_.combat().held()) return;
+    landscape_.draw_flat(painter.at(under_all), now.screen, jelly, now.self, 1);
+    landscape_.draw_flat(painter.at(now.view().depth_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
 }
 
 void King::tell(const KingState::Boss* near, const Moment& now) {

@@ -151,9 +151,9 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     draw_flames(painter, screen, p.lighting);
 }
 
-void Landscape::draw_guest(const Painter& painter, const ScreenMapping& screen, std::string_view asset, Vec2 ground,
-                           float opacity) const {
-    parts_->props.draw_guest(painter, screen, parts_->lighting, asset, ground, opacity);
+void Landscape::draw_flat(const Painter& painter, const ScreenMapping& screen, std::string_view asset, Vec2 ground,
+                          float opacity, bool over_feet) const {
+    parts_->props.draw_flat(painter, screen, parts_->lighting, asset, ground, opacity, over_feet);
 }
 
 }  // namespace game

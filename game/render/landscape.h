@@ -40,9 +40,9 @@ public:
 
     // `character`: where the own one stands; what would hide it turns transparent.
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);
-    // A thing of its art that lies there for a while only.
-    void draw_guest(const engine::Painter& painter, const ScreenMapping& screen, std::string_view asset,
-                    engine::Vec2 ground, float opacity) const;
+    // A thing of its art that lies flat there for a while only; or only what of it covers the feet in it.
+    void draw_flat(const engine::Painter& painter, const ScreenMapping& screen, std::string_view asset,
+                   engine::Vec2 ground, float opacity, bool over_feet = false) const;
 
 private:
     struct Parts;

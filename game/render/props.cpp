@@ -23,13 +23,6 @@ constexpr double margin = 600;          // screen pixels around the viewport in 
 constexpr double thinnest_crown = 0.2;  // opacity
 constexpr Rect body{-22, -80, 44, 80};  // of the own character, around its foot, at the focus
 
-Rect place_of(const SceneryFrame& frame, const ScreenMapping& screen, Vec2 ground) {
-    const double scale = screen.sprite_scale(ground);
-    const Vec2 foot = screen.screen_pixel(ground);
-    return {std::round(foot.x - frame.pivot.x * scale), std::round(foot.y - frame.pivot.y * scale),
-            frame.source.width * scale, frame.source.height * scale};
-}
-
 // Crowns in front of the own character fade as far as they cover it.
 float crown_opacity(const ScreenMapping& screen, Vec2 tree, const Rect& crown, Vec2 character) {
     const Navigation& navigation = screen.navigation();
@@ -102,7 +95,8 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         const SceneryFrame& frame =
             prop.kind->frames[static_cast<std::size_t>((prop.turn - navigation.quarter) & 3)].at(seconds);
         if (frame.source.empty() || !near.contains(foot)) continue;
-        const Rect place = place_of(frame, screen, prop.ground);
+        const Rect place{std::round(foot.x - frame.pivot.x * scale), std::round(foot.y - frame.pivot.y * scale),
+                         frame.source.width * scale, frame.source.height * scale};
         if (place.intersection(screen.viewport()).empty()) continue;
 
         Color light = lighting.prop_light(prop.ground);
@@ -118,13 +112,20 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
     }
 }
 
-void Props::draw_guest(Painter painter, const ScreenMapping& screen, const Lighting& lighting, std::string_view asset,
-                       Vec2 ground, float opacity) const {
+void Props::draw_flat(Painter painter, const ScreenMapping& screen, const Lighting& lighting, std::string_view asset,
+                      Vec2 ground, float opacity, bool over_feet) const {
     const SceneryKind* const kind = scenery_->kind(asset);
-    if (!kind || screen.sprite_scale(ground) <= 0) return;
-    const SceneryFrame& frame = kind->frames[0].at(0);
-    painter.region(scenery_->texture, frame.source, place_of(frame, screen, ground),
-                   lighting.prop_light(ground).faded(opacity));
+    const double scale = screen.sprite_scale(ground);
+    if (!kind || scale <= 0) return;
+    Rect source = kind->frames[0].at(0).source;
+    const Vec2 middle = screen.screen_pixel(ground), size = source.size() * scale;
+    Rect place{std::round(middle.x - size.x / 2), std::round(middle.y - size.y / 2), size.x, size.y};
+    if (over_feet) {
+        const double behind = std::floor(source.height * 0.3);
+        source = {source.x, source.y + behind, source.width, source.height - behind};
+        place = {place.x, place.y + behind * scale, place.width, source.height * scale};
+    }
+    painter.region(scenery_->texture, source, place, lighting.prop_light(ground).faded(opacity));
 }
 
 }  // namespace game

@@ -45,9 +45,9 @@ public:
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting,
               engine::Vec2 character, double seconds) const;
-    // One that lies on the ground for a while and isn't on the map.
-    void draw_guest(engine::Painter painter, const ScreenMapping& screen, const Lighting& lighting,
-                    std::string_view asset, engine::Vec2 ground, float opacity) const;
+    // One that lies flat on the ground for a while, with its middle there, and isn't on the map.
+    void draw_flat(engine::Painter painter, const ScreenMapping& screen, const Lighting& lighting,
+                   std::string_view asset, engine::Vec2 ground, float opacity, bool over_feet) const;
 
 private:
     std::shared_ptr<const Scenery> scenery_;
