@@ -62,7 +62,8 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       cards_(items.catalog, items.cards),
       sheet_(services.ui.add<Sheet>(
           interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1100, .closer = "OK"})),
-      details_(services.ui.add<Sheet>(interface, SheetForm{.width = 420, .closer = "OK"})),
+      details_(services.ui.add<Sheet>(interface,
+                                      SheetForm{.width = interface.theme.mobile() ? 620.0 : 420.0, .closer = "OK"})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
       halves_(sheet_->body().add<engine::Row>(24)),
       character_(halves_.add<Well>(interface.theme)),
@@ -267,8 +268,8 @@ void BagDialog::show_details(std::string id) {
     if (inquiry_.busy() || detail_inquiry_.busy()) return;
     selected_ = std::move(id);
     details_->say("");
+    details_->open();  // first: it knows then how it is held
     fill_details();
-    details_->open();
 }
 
 void BagDialog::fill_details() {
@@ -280,7 +281,13 @@ void BagDialog::fill_details() {
     const Rarity& rarity = cards_.rarity(*item);
     details_->set_title(info.name, rarity.color);
 
-    auto& head = body.add<engine::Row>(16);
+    // What it is, and what can be done with it: side by side on a phone held sideways.
+    auto& halves = body.add<engine::Box>(details_->shape() == Sheet::Shape::sideways ? engine::Box::Axis::across
+                                                                                     : engine::Box::Axis::along);
+    auto& head = halves.add<engine::Row>(16);
+    head.expand({1, 0});
+    auto& uses = halves.add<engine::Column>();
+    uses.expand({1, 0});
     auto& picture = head.add<CardTile>(
         items_, painter_, interface_.theme, cards_, CardStack{item, 1}, [] {}, 124);
     picture.set_pointer_use(engine::PointerUse::ignore);
@@ -297,20 +304,20 @@ void BagDialog::fill_details() {
         button.expand({1, 0});
         return button;
     };
-    auto& actions = body.add<engine::Row>();
+    auto& actions = uses.add<engine::Row>();
     for (const ItemAction& action : items_.catalog.actions(*item, cards_.inventory().mount))
         if (action.id != "drop")
             add_button(actions, action.label, [this, id = action.id] { act(id); }).set_mark("leads");
-    auto& partings = body.add<engine::Row>();
+    auto& partings = uses.add<engine::Row>();
     const bool disposable = cards_.disposable(*item);
     add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);
     add_button(partings, "Destroy 1", [this] { confirm_destroy(); }).set_enabled(disposable);
-    add_words(body,
+    add_words(uses,
               disposable ? "Drop: anyone can collect after it lands. Destroy: permanently removes one card."
                          : "Remove equipped gear first. Tokenized or bound cards require their own secure actions.",
               Tone::quiet);
     if (!quick_slots_ || !info.potion) return;
-    auto& quick = body.add<engine::Row>();
+    auto& quick = uses.add<engine::Row>();
     for (const std::size_t slot : {0u, 1u})
         add_button(quick, fmt::format("Quick slot {}", slot + 1),
                    [this, slot, kind = item->kind] { quick_slots_(slot, kind); });
