@@ -1,6 +1,6 @@
 // Many players at once in a local world of this process: they join, walk 20 times a second, chat and strike at slimes.
 // Reports how long the world took to answer and for each of its beats, how old the news of other players were when they
-// came, and what it cost.
+// came, what it cost, and how much each game had to read.
 //     world_load [PLAYERS] [SECONDS] [SLIMES]        from the folder that holds data/
 #include <pthread.h>
 
@@ -210,7 +210,8 @@ int main(int argc, char** argv) {
     all.answers.print("answer to a call");
     all.news.print("age of the newest pose");
     beats.print("processor time of a beat");
-    fmt::print("server: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall, all.failures);
+    fmt::print("the world's own thread: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall,
+               all.failures);
     fmt::print("each game heard a second, in kB:");
     for (const auto& [table, bytes] : all.bytes)
         if (const double heard = bytes / 1000 / players / wall; heard >= 0.1) fmt::print(" {} {:.1f}", table, heard);
