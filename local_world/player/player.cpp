@@ -175,8 +175,16 @@ Player::Task<> Player::subscribe(std::uint32_t query_set, std::vector<std::strin
 }
 
 Player::Task<std::uint32_t> Player::walk(Place place) {
+    co_return co_await call("move_intent", movement(++frame_, place, tables.players[actor].motion_revision));
+}
+
+void Player::leave() {
+    if (connections_->world) beast::get_lowest_layer(*connections_->world).close();
+}
+
+Bytes movement(std::uint32_t number, const Place& place, std::uint32_t revision) {
     WireWriter frame;
-    frame.u32(++frame_);
+    frame.u32(number);
     frame.u32(0);
     frame.f32(place.x);
     frame.f32(place.y);
@@ -186,15 +194,11 @@ Player::Task<std::uint32_t> Player::walk(Place place) {
     frame.u8(1);    // "walk"
     frame.u16(0);
     frame.u16(0);
-    frame.u32(tables.players[actor].motion_revision);
+    frame.u32(revision);
     frame.u16(cell_of(place));
     WireWriter arguments;
     arguments.bytes(frame.written());
-    co_return co_await call("move_intent", arguments.take());
-}
-
-void Player::leave() {
-    if (connections_->world) beast::get_lowest_layer(*connections_->world).close();
+    return arguments.take();
 }
 
 Bytes text_argument(std::string_view text) {

@@ -58,6 +58,8 @@ private:
     std::uint32_t request_ = 0, frame_ = 0;
 };
 
+// Arguments of calls. A step: its number, and the revision of the motion that it goes on.
+Bytes movement(std::uint32_t number, const Place& place, std::uint32_t revision);
 Bytes text_argument(std::string_view text);
 
 }  // namespace local_world

@@ -125,6 +125,17 @@ TEST_F(ServerTest, WhoeverIsTooFastIsSetBackAndNobodyElseHearsOfIt) {
     EXPECT_EQ(bob.tables.players[ann.actor].place.x, start.x);
     EXPECT_TRUE(bob.tables.corrections.empty());
 
+    const auto step = [&](std::uint32_t number, float x, std::uint32_t revision) {
+        return run(ann.call_and_hear("move_intent", movement(number, {start.x + x, 0, start.z}, revision))).error;
+    };
+    EXPECT_EQ(step(5, 1, 1), "");
+    EXPECT_EQ(step(5, 2, 1), "Movement out of order");
+    EXPECT_EQ(step(4, 2, 1), "Movement out of order");
+    EXPECT_EQ(step(6, 2, 2), "") << "of a motion that the world has ended";
+    pass(0.05);
+    run(ann.call_and_hear("heartbeat", {}));
+    EXPECT_EQ(ann.tables.players[ann.actor].place.x, start.x + 1);
+
     const std::string malformed[] = {"", std::string(35, 'x'), std::string(36, '\xff')};
     for (const std::string& payload : malformed)
         EXPECT_EQ(run(ann.call_and_hear("move_intent", text_argument(payload))).error, "Malformed movement");
