@@ -64,7 +64,7 @@ PartyHud::PartyHud(engine::Ui& ui, const Interface& interface, const PortraitPol
       invite_(layer_.canvas().add<GlassButton>(interface.theme, "", std::move(open_dialog))) {
     invite_.set_visible(false);
     invite_.restyle().font = interface.theme.fonts().text;
-    invite_.restyle().text = invite_.restyle().text_hover = interface.theme.palette().news;
+    set_tone(invite_, Tone::news);
     for (Frame*& frame : frames_) {
         frame = &layer_.canvas().add<Frame>(interface.theme, policy.palette);
         frame->set_visible(false);

@@ -83,7 +83,7 @@ std::vector<PartyRows::Choice> PartyRows::people_near(engine::Vec3 position) con
         const std::string_view actor = player.text(column.actor), name = player.text(column.name);
         if (away > arm_length || actor == connection_.actor_id() ||
             std::ranges::any_of(loners, [&](std::string_view kind) { return actor.starts_with(kind); }) ||
-            std::ranges::count(party, name) > 0)
+            std::ranges::count(party, name) > 0 || std::ranges::count(invites_shown_, name, &Choice::name) > 0)
             continue;
         const auto shown = std::ranges::find(people_shown_, actor, &Choice::target);
         near.push_back({shown == people_shown_.end() ? away : double(shown - people_shown_.end()),

@@ -54,8 +54,7 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"}],
                     "requests":[{"id":"7","kind":"party","incoming":true,"name":"Vesper"},
                                 {"id":"8","kind":"party","name":"Pocket"}, {"id":"9","kind":"trade","incoming":true}]})");
-    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Vesper", "Invite Juniper", "Invite Pocket",
-                                       "Leave party"));
+    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Juniper", "Invite Pocket", "Leave party"));
 
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"},{"name":"Pocket"}],"requests":5})");
     EXPECT_THAT(choices(), ElementsAre("Leave party"));
