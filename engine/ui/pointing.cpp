@@ -142,6 +142,7 @@ void Ui::hover(Control* control) {
     if (control == hovered_.get()) return;
     const Handle<Control> before = std::exchange(hovered_, Handle<Control>(control));
     still_ = 0;
+    tooltip_.reset();  // also when what it told about is gone
     if (before) before->state_changed();
     host_.set_cursor(control && control->enabled() ? control->cursor() : Cursor::arrow);
     if (!control) return;

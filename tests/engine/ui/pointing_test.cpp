@@ -227,7 +227,8 @@ TEST_F(PointingTest, AFlickGoesOnForAWhile) {
 }
 
 TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
-    button(layer, {1200, 690, 80, 30}).set_tooltip("Close (Esc)");
+    Button& close = button(layer, {1200, 690, 80, 30});
+    close.set_tooltip("Close (Esc)");
     mouse(Phase::move, {1250, 700});
     ui.update(0.3);
     mouse(Phase::move, {1251, 700});
@@ -239,6 +240,13 @@ TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
     EXPECT_TRUE(shown.right() <= 1280 && shown.bottom() <= 720) << "inside the view";
     mouse(Phase::move, {10, 10});
     EXPECT_EQ(ui.find("Close (Esc)"), nullptr);
+
+    mouse(Phase::move, {1250, 700});
+    ui.update(0.6);
+    ASSERT_NE(ui.find("Close (Esc)"), nullptr);
+    close.set_visible(false);
+    ui.update(0.1);
+    EXPECT_EQ(ui.find("Close (Esc)"), nullptr) << "what it told about is gone";
 }
 
 }  // namespace
