@@ -175,7 +175,10 @@ void Mobs::draw(Painter painter, const Moment& now) {
         if (mob.row().alive() && now.screen.viewport().grown(size.x).contains(corner))
             labels_.push_back({&mob, {corner.x + size.x / 2, corner.y}, order + 1, away});
     }
-    std::ranges::sort(labels_, {}, &Label::away);
+    // By whole metres, or names would take turns with every hop.
+    std::ranges::sort(labels_, {}, [](const Label& label) {
+        return std::pair(std::floor(label.away), std::string_view(label.mob->row().id));
+    });
     written_.clear();
     for (const Label& label : labels_) draw_label(painter.at(label.order), now, label);
 }
