@@ -56,10 +56,7 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
                          ChatLog("party_chat_v1", policy_.kept)});
     for (Channel& each : channels_) {
         each.tab = &pane_.tabs.add_tab(each.name);
-        const auto chosen = interface.theme.box(each.color * engine::Color(0.35f, 0.35f, 0.45f), colors.edge);
-        chosen->inner = each.color;
-        each.tab->restyle().pressed = chosen;
-        each.tab->restyle().text_pressed = each.color;
+        each.tab->restyle().text_pressed = each.color;  // of the chosen one
         each.tab->set_focusable(false);
     }
     pane_.tabs.on_pick = [this](int chosen) { choose(chosen); };
