@@ -73,6 +73,8 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     if (!row) return Error{"No character"};
     if (frame->motion_revision != row->motion_revision) return {};  // sent before it learned that it was moved
 
+    // A step that still waits for the beat doesn't count once the world has moved the player.
+    if (walker.next && walker.next->motion_revision != row->motion_revision) walker.next.reset();
     const PlayerRow& last = walker.next ? *walker.next : *row;
     const float since = static_cast<float>(world_.now() - walker.reach_at) / 1000;
     walker.reach = std::min(most_reach, walker.reach + std::max(0.f, since) * fastest);

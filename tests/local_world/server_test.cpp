@@ -109,6 +109,30 @@ TEST_F(ServerTest, PlayersSeeEachOtherWalkAndFindTheirPlaceAfterARestart) {
     EXPECT_EQ(again.tables.players.at(again.actor).place.x, place.x);
 }
 
+TEST_F(ServerTest, WhomTheWorldMovesWalksOnFromThere) {
+    Player& ann = player_in_the_world();
+    const auto own = [&]() -> const PlayerRow& { return ann.tables.players.at(ann.actor); };
+    server_->inside([&](const Server::Workings& workings) {
+        workings.world.transact([&] {
+            PlayerRow row = *workings.world.tables.players.find(ann.actor);
+            row.place = {-19978, 0, -22};
+            ++row.motion_revision;
+            workings.world.tables.players.put(row);
+        });
+    });
+    hear_until(ann, [&] { return own().place.z == -22; });
+    run(ann.walk({-19978.2f, 0, -22}));  // this step waits for the beat
+    EXPECT_EQ(run(ann.call_and_hear("enter_portal", text_argument("rudada-sluice"))).error, "");
+    Place below = own().place;
+    ASSERT_LT(below.x, -23000);
+    below.z -= 0.2f;
+    run(ann.walk(below));
+    pass(0.05);
+    run(ann.call_and_hear("heartbeat", {}));
+    EXPECT_TRUE(ann.tables.corrections.empty());
+    EXPECT_EQ(own().place.z, below.z);
+}
+
 TEST_F(ServerTest, WhoeverIsTooFastIsSetBackAndNobodyElseHearsOfIt) {
     Player& ann = player_in_the_world();
     Player& bob = player_in_the_world();
