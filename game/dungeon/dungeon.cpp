@@ -130,7 +130,8 @@ void Dungeon::lay_out(const HudSpace& space) {
     banner_.lay_out(space);
     layer_.lay_out(space);
     const double width = std::min(prompt_width, space.size.x - 32),
-                 bottom = space.size.y - space.safe_area.bottom - above_edge;
+                 bottom = space.upright() ? space.hands_top() - HudSpace::gap
+                                          : space.size.y - space.safe_area.bottom - above_edge;
     prompt_.restyle().font_size = space.letters;
     prompt_.place({(space.size.x - width) / 2, bottom - space.finger, width, space.finger});
 }

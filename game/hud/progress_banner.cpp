@@ -6,8 +6,7 @@ namespace game {
 namespace {
 
 constexpr double top = 28, height = 64;
-constexpr double beside = 560;         // what portrait and map take of the width
-constexpr double below_corners = 280;  // an upright screen has no room between them
+constexpr double beside = 560;  // what portrait and map take of the width
 constexpr double least_width = 200, edge = 16;
 
 }  // namespace
@@ -41,7 +40,9 @@ void ProgressBanner::hide() {
 void ProgressBanner::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     const double width = space.upright() ? space.size.x - 2 * edge : std::max(least_width, space.size.x - beside);
-    const double x = (space.size.x - width) / 2, y = space.safe_area.top + (space.upright() ? below_corners : top);
+    const double x = (space.size.x - width) / 2,
+                 y = space.upright() ? space.quick().bag.bottom() + HudSpace::gap  // no room between them
+                                     : space.safe_area.top + top;
     progress_.place({x, y, width, height / 2});
     company_.place({x, y + height / 2, width, height / 2});
     for (engine::Label* line : {&progress_, &company_}) line->restyle().font_size = space.letters;
