@@ -121,7 +121,7 @@ void DeathBand::close_windows() {
 }
 
 void DeathBand::lay_out(const HudSpace& space) {
-    const double print = std::clamp(space.size.y / 720, 0.65, 1.35);
+    const double print = std::clamp(space.size.y / 720 * space.plate_scale, 0.65, 1.35);  // larger on phones
     veil_.set_scale(space.scale);
     veil_.place({0, 0, space.size.x, space.size.y});
     band_.set_print(print);
