@@ -43,8 +43,8 @@ ChatLog::News ChatLog::read(const Tables& tables) {
     }
     std::ranges::stable_sort(lines, {}, &ChatLine::id);
     if (lines.size() > most_) lines.erase(lines.begin(), lines.end() - static_cast<std::ptrdiff_t>(most_));
-    const auto again = std::ranges::unique(lines, {}, &ChatLine::id);
-    lines.erase(again.begin(), again.end());
+    const auto told_twice = [](const ChatLine& a, const ChatLine& b) { return a.id == b.id; };
+    lines.erase(std::unique(lines.begin(), lines.end(), told_twice), lines.end());
 
     const std::uint64_t newest = lines.empty() ? latest_ : lines.back().id;
     const News news{.changed = lines != lines_, .spoken = known_ && newest > latest_};
