@@ -6,6 +6,7 @@ namespace game {
 namespace {
 
 constexpr double seconds = 4;
+constexpr double below_banner = 100;
 
 }  // namespace
 
@@ -33,7 +34,10 @@ void Toasts::update(double dt, bool waits) {
 void Toasts::lay_out(const HudSpace& space, double bottom) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
-    pane_.attach({0.5, 1}, {0, -bottom});
+    if (space.upright())
+        pane_.attach({0.5, 1}, {0, -bottom});
+    else  // there is room above: lower down one fights
+        pane_.attach({0.5, 0}, {0, space.safe_area.top + below_banner});
 }
 
 }  // namespace game
