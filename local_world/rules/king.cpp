@@ -8,8 +8,9 @@ using engine::Json;
 
 namespace {
 
-constexpr float sight = 24;     // metres: whoever is nearer takes part
-constexpr float roams = 7;      // around the middle of his clearing
+constexpr float sight = 24;  // metres: whoever is nearer takes part
+constexpr float roams = 7;   // around the middle of his clearing
+constexpr float elbow_room = 0.5f;
 constexpr double growth = 0.9;  // of his health, with each further opponent
 constexpr double feeds_on_falls = 0.03, feast_a_second = 0.012;
 constexpr double angry_below = 0.6, furious_below = 0.25;
@@ -150,6 +151,11 @@ void King::hop_towards(const Place& place, float metres) {
     const float yaw = yaw_between(foe_.place, place);
     const Place to = ahead(foe_.place, yaw, std::min(metres, distance_between(foe_.place, place)));
     if (distance_between(to, data_.clearings[clearing_]) > roams || !ground_.is_free(to, data_.body)) return;
+    bool is_taken = false;  // he sits on nobody
+    fighters_.each([&](const Fighter& fighter) {
+        is_taken |= distance_between(fighters_.place_of(fighter), to) < data_.body + elbow_room;
+    });
+    if (is_taken) return;
     foe_.rotation = yaw;
     foe_.hop_at = now;
     hop_ = Hop(foe_.place, to, now);
