@@ -126,10 +126,10 @@ void Slimes::live(Slime& slime) {
         return foes_.rebirth(foe);
     }
     if (nearest_person(foe.place) > wakes_within) {
-        if (life.mood == Mood::calm && foe.health == foe.max_health) return;
+        if (life.mood == Mood::calm && (foe.health == foe.max_health || !slime.reborn)) return;
         foes_.call_off(foe);  // nobody sees it: it is at home again, and well
         begin_anew(slime);
-        return foes_.heal(foe);
+        return slime.reborn ? foes_.heal(foe) : foes_.tell(foe);  // visitors keep their wounds
     }
     if (life.hop) return move(slime);
     if (foe.broken_at > life.dazed_at) {

@@ -121,8 +121,8 @@ protected:
         });
     }
     // Strikes the nearest slime once, wherever it hops; its id.
-    std::string provoke(Game& game) {
-        const std::string mob = nearest_mob(place(game)).id;
+    std::string provoke(Game& game, std::string_view profile = "green") {
+        const std::string mob = nearest_mob(place(game), profile).id;
         const int before = world_.tables.mobs.find(mob)->health;
         while (world_.tables.mobs.find(mob)->health == before) {
             const Place slime = world_.tables.mobs.find(mob)->place;
@@ -628,6 +628,19 @@ TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     pass(61'000);
     EXPECT_EQ(run(ann), Json::object());
     EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
+}
+
+TEST_F(FightTest, WhatWasStruckInTheSluiceStaysStruck) {
+    Game& ann = join({-19978, 0, -22});
+    const auto go = [&](std::string_view portal) {
+        return call(ann, "enter_portal", [&](WireWriter& out) { out.text(portal); });
+    };
+    EXPECT_EQ(go("rudada-sluice"), "");
+    const std::string mob = provoke(ann, "sluice");
+    const int left = world_.tables.mobs.find(mob)->health;
+    EXPECT_EQ(go("rudada-sluice-exit"), "");
+    pass(10'000);
+    EXPECT_EQ(world_.tables.mobs.find(mob)->health, left);
 }
 
 TEST_F(FightTest, AnExpeditionOutlivesWhoeverGoes) {
