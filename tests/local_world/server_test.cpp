@@ -127,6 +127,7 @@ TEST_F(ServerTest, WhomTheWorldMovesWalksOnFromThere) {
     ASSERT_LT(below.x, -23000);
     below.z -= 0.2f;
     run(ann.walk(below));
+    run(ann.call_and_hear("heartbeat", {}));  // now it has arrived
     pass(0.05);
     run(ann.call_and_hear("heartbeat", {}));
     EXPECT_TRUE(ann.tables.corrections.empty());
