@@ -146,6 +146,8 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!newcomers) return Error{newcomers.error()};
     auto rules = Rules::load(*options.package);
     if (!rules) return Error{rules.error()};
+    auto music = Music::load(*options.package);
+    if (!music) return Error{music.error()};
     auto certificates = prepare_certificates(options.state, system_clock.unix_msec());
     if (!certificates) return Error{certificates.error()};
     auto store = Store::open(options.state / "world.sqlite", clock.unix_msec());
@@ -153,16 +155,18 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
 
     const std::uint16_t port = options.port;
     std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*newcomers),
-                                              std::move(*rules), std::move(*certificates)));
+                                              std::move(*rules), std::move(*music), std::move(*certificates)));
     if (const Result<void> listening = server->listen(port); !listening) return Error{listening.error()};
     return server;
 }
 
-Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Certificates certificates)
+Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music,
+               Certificates certificates)
     : clock_(options.clock ? *options.clock : system_clock_),
       store_(std::move(store)),
       world_(clock_),
       rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
+      music_(std::move(music)),
       certificates_(std::move(certificates)),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)),
@@ -171,6 +175,8 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
     // What one beat tells is written, and freed, before the next. Handed back to the system, every page faults again.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 #endif
+    requests_.on("/api/map-playlist",
+                 [this](const Account&, const engine::Json& body) { return music_.playlist(body); });
     if (!options.web.empty()) web_.emplace(options.web);
     if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
 }
@@ -292,6 +298,8 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
     const std::string_view path = path_of(request);
     const std::string host(view(request[http::field::host]));
     if (!may_speak(request)) co_return json_reply(request, 403, {{"error", "Wrong origin"}});
+    if (const std::string* song = music_.file(path); song && request.method() == http::verb::get)
+        co_return plain_reply(request, http::status::ok, *song, "audio/ogg");
     if (!path.starts_with("/api/")) {
         if (web_) co_return page_reply(request, *web_, host);
         co_return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");

@@ -14,6 +14,7 @@
 #include "local_world/api.h"
 #include "local_world/certificates.h"
 #include "local_world/faults.h"
+#include "local_world/music.h"
 #include "local_world/rules/rules.h"
 #include "local_world/static_files.h"
 
@@ -53,7 +54,8 @@ private:
     using HttpRequest = boost::beast::http::request<boost::beast::http::string_body>;
     using HttpReply = boost::beast::http::response<boost::beast::http::string_body>;
 
-    Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Certificates certificates);
+    Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music,
+           Certificates certificates);
 
     Result<void> listen(std::uint16_t port);
     boost::asio::awaitable<void> accept();
@@ -70,6 +72,7 @@ private:
     World world_;
     Requests requests_;
     Rules rules_;
+    Music music_;
     Faults faults_;
     Certificates certificates_;
     std::optional<StaticFiles> web_;

@@ -1,6 +1,7 @@
 // pack FIRST NEXT REST FOLDER…: the shipped package as three files for the browser. The first folder that has a file
 // gives it. FIRST leads into the world and dresses everybody who may be met at the start, as they stand, walk and jump;
-// NEXT shows them fight, with all sounds; what nobody wears at the start is in REST, and music.
+// NEXT shows them fight, with all sounds; what nobody wears at the start is in REST. Music is fetched when it is
+// played.
 #include "engine/files/pack.h"
 
 #include <cstdio>
@@ -113,11 +114,8 @@ Result<void> write_packs(const char* first, const char* next, const char* rest,
 
     std::vector<std::string> now, soon, later;
     for (const std::string& file : *files) {
+        if (file.ends_with(".ogg")) continue;
         const bool page = file.starts_with(figure_pages);
-        if (file.ends_with(".ogg")) {
-            later.push_back(file);
-            continue;
-        }
         const bool heard = file.starts_with(recordings) && file.ends_with(".wav");
         if (heard || (page && package.seen.contains(file) && !for_steps.contains(file)))
             soon.push_back(file);

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr char bus_name[] = "Dor119Music";
+constexpr char own_bus[] = "StartMusic";
 constexpr double faint_db = -60;  // where fades begin
 
 }  // namespace
@@ -20,23 +20,22 @@ engine::Result<MusicCatalog> MusicCatalog::load(const engine::Package& package) 
                              .fade_in = json["fadeInSeconds"].number(),
                              .fade_out = json["fadeOutSeconds"].number()};
         for (const engine::JsonReader& context : json["contexts"].members()) {
-            Context& known = catalog.contexts[context.key()];
-            known.gain_db = context["gainDb"].number();
-            for (const std::string& name : context["tracks"].texts())
-                known.tracks.push_back({json["tracks"][name]["local"].text(), json["tracks"][name]["sha256"].text()});
-            if (known.tracks.empty()) context.refuse("needs a track");
+            const engine::JsonReader track = json["tracks"][context["track"].text()];
+            catalog.contexts[context.key()] = {track["local"].text(), track["sha256"].text(),
+                                               context["gainDb"].number()};
         }
         return catalog;
     });
 }
 
 MusicPlayer::MusicPlayer(engine::Services& services, Preferences& preferences)
-    : services_(services), preferences_(preferences), bus_(services.sound.bus(bus_name)) {
-    for (auto& voice : voices_) {
-        voice = std::make_unique<engine::Voice>(services.sound, bus_name);
-        heard_.push_back(voice->finished.connect([this] { play_next(); }));
-    }
-    heard_.push_back(preferences.changed.connect([this](const auto&) { apply_level(); }));
+    : services_(services),
+      preferences_(preferences),
+      bus_(services.sound.bus(bus)),
+      own_bus_(services.sound.bus(own_bus)) {
+    own_bus_.send_to(bus_);
+    for (auto& voice : voices_) voice = std::make_unique<engine::Voice>(services.sound, own_bus);
+    following_ = preferences.changed.connect([this](const auto&) { apply_level(); });
     if (auto catalog = MusicCatalog::load(services.package))
         catalog_ = *std::move(catalog);
     else
@@ -52,34 +51,24 @@ MusicPlayer::MusicPlayer(engine::Services& services, Preferences& preferences)
 void MusicPlayer::apply_level() {
     const Preferences::Values& values = preferences_.values();
     bus_.set_volume(engine::to_db(values.master_volume * values.music_volume));
-    bus_.set_muted(muted_ || values.muted);
+    bus_.set_muted(values.muted);
+    own_bus_.set_muted(muted_);
 }
 
 void MusicPlayer::set_context(std::string_view name) {
-    const auto context = catalog_.contexts.find(name);
-    if (context == catalog_.contexts.end()) name = {};
     if (name == context_) return;
-    if (!name.empty() && !services_.package.has(context->second.tracks.front().path))
-        return;  // a browser gets it later
     context_ = name;
-    track_ = 0;
     voices_[voice_]->stop(catalog_.fade_out);
-    if (!name.empty()) play_next();
-}
-
-void MusicPlayer::play_next() {
-    const auto context = catalog_.contexts.find(context_);
+    const auto context = catalog_.contexts.find(name);
     if (context == catalog_.contexts.end()) return;
-    const auto& [tracks, gain_db] = context->second;
-    const MusicCatalog::Track& track = tracks[track_];
-    track_ = (track_ + 1) % tracks.size();
-    const auto clip = load_cue_file(services_.package, track.path, track.sha256);
+    const auto& [path, sha256, gain_db] = context->second;
+    const auto clip = load_cue_file(services_.package, path, sha256);
     if (!clip) return engine::print_line(fmt::format("No music: {}", clip.error()));
 
     voice_ = 1 - voice_;
     engine::Voice& voice = *voices_[voice_];
     voice.set_volume(faint_db);
-    voice.play(*clip, {.loop = tracks.size() == 1});
+    voice.play(*clip, {.loop = true});
     voice.set_volume(gain_db, catalog_.fade_in);
 }
 

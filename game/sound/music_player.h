@@ -1,17 +1,15 @@
 #pragma once
-// Background music for where the player is: "intro", "login", "meadow"… One piece at a time, faded in and out; a place
-// with several plays them in turn. All pieces ship with the game, and each is checked before it is heard.
+// The music of the screens before the world: "intro" and "login". One piece at a time, which loops, faded in and out.
+// All ship with the game, and each is checked before it is heard. It keeps the bus of all music at the player's
+// volumes.
 #include "engine/app/services.h"
 #include "game/settings/preferences.h"
 
 namespace game {
 
 struct MusicCatalog {
-    struct Track {
-        std::string path, sha256;
-    };
     struct Context {
-        std::vector<Track> tracks;
+        std::string path, sha256;
         double gain_db = 0;
     };
     std::map<std::string, Context, std::less<>> contexts;
@@ -23,10 +21,12 @@ struct MusicCatalog {
 
 class MusicPlayer {
 public:
+    static constexpr char bus[] = "Dor119Music";
+
     // Without a catalog there is no music, and one line tells why.
     MusicPlayer(engine::Services& services, Preferences& preferences);
 
-    // May be told in each frame. One that nobody wrote music for is silence.
+    // One that nobody wrote music for is silence.
     void set_context(std::string_view name);
     void leave() { set_context({}); }
 
@@ -37,17 +37,16 @@ public:
 
 private:
     void apply_level();
-    void play_next();
 
     engine::Services& services_;
     Preferences& preferences_;
     MusicCatalog catalog_;
-    engine::Bus& bus_;
+    engine::Bus &bus_, &own_bus_;                           // of all music, and of this alone
     std::array<std::unique_ptr<engine::Voice>, 2> voices_;  // one fades out while the other begins
-    std::size_t voice_ = 0, track_ = 0;
+    std::size_t voice_ = 0;
     std::string context_;
     bool muted_ = false;
-    engine::Connections heard_;
+    engine::Connection following_;
 };
 
 }  // namespace game

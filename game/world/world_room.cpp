@@ -20,6 +20,7 @@
 #include "game/social/demo_labels.h"
 #include "game/social/party_dialog.h"
 #include "game/social/party_hud.h"
+#include "game/sound/map_playlist.h"
 #include "game/sound/sound_observer.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
@@ -35,6 +36,12 @@ namespace {
 std::string without_call(const std::string& problem) {
     const std::size_t end = problem.find(": ");
     return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
+}
+
+bool is_press(const engine::InputEvent& event) {
+    const auto* pointer = std::get_if<engine::PointerEvent>(&event);
+    const auto* key = std::get_if<engine::KeyEvent>(&event);
+    return (pointer && pointer->phase == engine::Phase::press) || (key && key->pressed);
 }
 
 // Where one gets up again.
@@ -78,6 +85,7 @@ struct WorldRoom::Inside {
     BagDialog bag;
     Fight fight;
     SoundObserver sounds;
+    MapPlaylist music;
     Belongings belongings;
     Toasts toasts;
     King king;
@@ -120,6 +128,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
           [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
       fight(world, clock, live, std::move(parts.fight)),
       sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
+      music(services, world),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, std::move(parts.king)),
@@ -247,6 +256,7 @@ void WorldRoom::Inside::update(const Moment& now) {
                    boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt);
     fight.update(now);
     sounds.update(now);
+    music.update(now.dt, now.place.id);
     king.update(now);
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
@@ -378,8 +388,6 @@ void WorldRoom::update(double dt) {
     turn_view(dt);
     const ScreenMapping mapping = screen();
     inside_->update(moment(mapping, dt));
-    constexpr std::string_view music[] = {"meadow", "tower", "club", "dungeon"};  // by the kind of place
-    sounds_.music.set_context(music[static_cast<std::size_t>(inside_->where.place().kind)]);
 }
 
 void WorldRoom::draw(Painter& painter) {
@@ -470,6 +478,7 @@ bool WorldRoom::occupied() const {
 }
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
+    if (inside_ && is_press(event)) inside_->music.unlock();
     if (!inside_ || covered()) return false;
     if (inside_->minimap.input(event)) return true;
     const auto* key = std::get_if<engine::KeyEvent>(&event);

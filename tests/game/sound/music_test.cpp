@@ -7,12 +7,12 @@ namespace {
 struct MusicTest : ShippedSounds {
     MusicTest() {
         Json tracks = Json::object();
-        for (const char* name : {"calm", "first", "second"}) {
+        for (const char* name : {"calm", "first"}) {
             ship(name, wav(name == std::string_view("calm") ? 0.5 : 2));
             tracks[name] = {{"local", name}, {"sha256", digest(name)}};
         }
-        const Json contexts = {{"start", {{"tracks", {"calm"}}, {"gainDb", -6.02}}},
-                               {"meadow", {{"tracks", {"first", "second"}}, {"gainDb", -20}}}};
+        const Json contexts = {{"start", {{"track", "calm"}, {"gainDb", -6.02}}},
+                               {"meadow", {{"track", "first"}, {"gainDb", -20}}}};
         ship("ports/music-store-v1/catalog-v1.json", engine::write_json({{"tracks", tracks},
                                                                          {"contexts", contexts},
                                                                          {"preferencePath", "music.cfg"},
@@ -38,7 +38,7 @@ TEST_F(MusicTest, EachPlaceHasItsOwnAndFadesIntoTheNext) {
     player.wait(0.3);
     for (int i = 0; i < 3; ++i) {
         EXPECT_NEAR(level(0.5), full / 10, 0.005);
-        player.wait(1.5);  // into the next piece
+        player.wait(1.5);
     }
     music.set_context("nowhere");
     player.wait(0.3);

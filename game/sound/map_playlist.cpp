@@ -1,0 +1,124 @@
+#include "game/sound/map_playlist.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/output.h"
+#include "game/sound/music_player.h"
+
+namespace game {
+
+using engine::Json;
+using engine::Task;
+
+namespace {
+
+constexpr double poll_time = 15, fade_out = 1.6, gain_time = 0.5;  // seconds
+constexpr double usual_gain_db = -12;
+constexpr std::int64_t largest_track = 32 << 20;
+constexpr std::string_view song_paths[] = {"/api/dj/audio/", "/audio/music/", "/playlist-assets/"};
+
+// On the game's own server, and nothing but a song.
+bool is_song_path(std::string_view path) {
+    return path.find("..") == std::string_view::npos &&
+           std::any_of(std::begin(song_paths), std::end(song_paths),
+                       [path](std::string_view start) { return path.starts_with(start); });
+}
+
+const Json& member(const Json& object, std::string_view key) {
+    static const Json nothing;
+    const Json* found = engine::find(object, key);
+    return found ? *found : nothing;
+}
+
+}  // namespace
+
+MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection)
+    : services_(services),
+      connection_(connection),
+      store_(services, {.root = "map-playlist-cache-v1", .most_tracks = 8, .most_bytes = 64 << 20}),
+      voices_{engine::Voice(services.sound, MusicPlayer::bus), engine::Voice(services.sound, MusicPlayer::bus)},
+      locked_(services.host.page() != nullptr) {
+    for (engine::Voice& voice : voices_) heard_.push_back(voice.finished.connect([this] { next_song(); }));
+}
+
+void MapPlaylist::update(double dt, std::string_view area) {
+    if (!connection_.world_ready()) area = {};
+    if (area != area_) {
+        retire();
+        area_ = area;
+    }
+    if (area_.empty() || locked_) return;
+    next_poll_ -= dt;
+    if (next_poll_ > 0 || !polls_.empty()) return;
+    next_poll_ = poll_time;
+    polls_.start(poll(area_));
+}
+
+Task<> MapPlaylist::poll(std::string area) {
+    Json request = {{"mapId", area}};
+    const ApiResult reply = co_await connection_.api("/api/map-playlist", std::move(request));
+    if (!reply || engine::text_or(reply.data, "mapId") != area) co_return;  // the music goes on
+    const Json &binding = member(reply.data, "binding"), &playlist = member(reply.data, "playlist");
+    gain_db_ = engine::number_or(binding, "gainDb", usual_gain_db);
+    voices_[voice_].set_volume(gain_db_, gain_time);
+    std::string wanted = fmt::format("{} {} {}", engine::text_or(binding, "playlistId"),
+                                     member(binding, "revision").dump(), member(playlist, "revision").dump());
+    if (wanted == playlist_) co_return;
+    playlist_ = std::move(wanted);
+    take(playlist);
+}
+
+void MapPlaylist::take(const Json& playlist) {
+    fetches_.stop();
+    voices_[voice_].stop(fade_out);
+    songs_.clear();
+    for (const Json& row : member(playlist, "tracks"))
+        if (auto song = read(row)) songs_.push_back(*std::move(song));
+    fetches_.start(play_from(0));
+}
+
+std::optional<MapPlaylist::Song> MapPlaylist::read(const Json& row) const {
+    const Json& vorbis = member(member(row, "codecs"), "vorbis");
+    const std::string path = engine::text_or(vorbis, "url");
+    Song song{.id = engine::text_or(row, "id"),
+              .track = {.sha256 = engine::text_or(vorbis, "sha256"),
+                        .bytes = engine::integer_or(vorbis, "bytes", 0),
+                        .url = connection_.origin() + path}};
+    if (!is_song_path(path) || !song.track.valid(largest_track)) return {};
+    return song;
+}
+
+Task<> MapPlaylist::play_from(std::size_t first) {
+    VerifiedTrackStore::Headers headers;  // a browser sends its own
+    if (!services_.host.page() && !connection_.cookie().empty()) headers = {{"Cookie", connection_.cookie()}};
+    for (std::size_t i = 0; i < songs_.size(); ++i) {
+        const std::size_t song = (first + i) % songs_.size();
+        const auto clip = co_await store_.acquire(songs_[song].track, headers);
+        if (!clip) {
+            engine::print_line(fmt::format("The song \"{}\" is passed over: {}", songs_[song].id, clip.error()));
+            continue;
+        }
+        song_ = song;
+        voice_ = 1 - voice_;
+        voices_[voice_].set_volume(gain_db_);
+        voices_[voice_].play(*clip);
+        co_return;
+    }
+}
+
+void MapPlaylist::next_song() {
+    if (songs_.empty()) return;
+    fetches_.stop();
+    fetches_.start(play_from((song_ + 1) % songs_.size()));
+}
+
+void MapPlaylist::retire() {
+    polls_.stop();
+    fetches_.stop();
+    voices_[voice_].stop(fade_out);
+    songs_.clear();
+    playlist_.clear();
+    next_poll_ = 0;
+}
+
+}  // namespace game

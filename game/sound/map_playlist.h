@@ -1,0 +1,46 @@
+#pragma once
+// The music of the place where the player is. The server names its playlist and may change it at any time; the songs
+// are fetched one by one when their turn comes, and what can't be played is passed over.
+#include "game/net/world_connection.h"
+#include "game/sound/track_store.h"
+
+namespace game {
+
+class MapPlaylist {
+public:
+    MapPlaylist(engine::Services& services, WorldConnection& connection);
+
+    void update(double dt, std::string_view area);
+    void unlock() { locked_ = false; }  // a browser lets nothing be heard before the player has done something
+
+private:
+    struct Song {
+        std::string id;
+        MusicTrack track;
+    };
+
+    engine::Task<> poll(std::string area);
+    engine::Task<> play_from(std::size_t song);
+    void next_song();
+    void take(const engine::Json& playlist);
+    std::optional<Song> read(const engine::Json& row) const;
+    void retire();
+
+    engine::Services& services_;
+    WorldConnection& connection_;
+    VerifiedTrackStore store_;
+    std::array<engine::Voice, 2> voices_;  // the music of a place fades while that of the next begins
+    std::size_t voice_ = 0;                // that plays now
+    engine::Connections heard_;
+
+    std::string area_;      // empty: nowhere
+    std::string playlist_;  // which one, and its revisions
+    std::vector<Song> songs_;
+    std::size_t song_ = 0;
+    double gain_db_ = 0;
+    double next_poll_ = 0;  // seconds
+    bool locked_;
+    engine::Tasks polls_, fetches_;
+};
+
+}  // namespace game

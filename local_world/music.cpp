@@ -1,0 +1,56 @@
+#include "local_world/music.h"
+
+#include "engine/base/digest.h"
+
+namespace local_world {
+
+using engine::Json;
+using engine::JsonReader;
+
+engine::Result<Music> Music::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Music music = documents.read("local-world/playlists.json", [&](const JsonReader& json) {
+        Music read;
+        for (const JsonReader& playlist : json["playlists"].members()) {
+            Playlist& made = read.playlists_.emplace_back(
+                Playlist{.id = std::string(playlist.key()), .gain_db = playlist["gainDb"].number()});
+            for (const std::string& song : playlist["songs"].texts()) {
+                const std::string path = fmt::format("audio/music/{}.ogg", song);
+                if (!package.has(path)) continue;
+                const auto content = package.read(path);
+                if (!content) continue;
+                const Json vorbis = {
+                    {"url", "/" + path}, {"sha256", engine::sha256_hex(*content)}, {"bytes", content->size()}};
+                made.tracks.push_back({{"id", song}, {"codecs", {{"vorbis", vorbis}}}});
+                read.files_["/" + path] = engine::text_view(*content);
+            }
+        }
+        for (const JsonReader& area : json["areas"].members()) {
+            const std::string wanted = area.text();
+            if (std::ranges::find(read.playlists_, wanted, &Playlist::id) == read.playlists_.end())
+                area.refuse("names no playlist");
+            read.areas_[std::string(area.key())] = wanted;
+        }
+        return read;
+    });
+    return documents.done(std::move(music));
+}
+
+ApiReply Music::playlist(const Json& body) const {
+    const std::string area = engine::text_or(body, "mapId");
+    Json answer = {{"mapId", area}, {"binding", Json::object()}, {"playlist", nullptr}};
+    const auto wanted = areas_.find(std::string_view(area).substr(0, area.find(':')));
+    if (wanted != areas_.end()) {
+        const Playlist& playlist = *std::ranges::find(playlists_, wanted->second, &Playlist::id);
+        answer["binding"] = {{"playlistId", playlist.id}, {"revision", 1}, {"gainDb", playlist.gain_db}};
+        answer["playlist"] = {{"revision", 1}, {"tracks", playlist.tracks}};
+    }
+    return {200, std::move(answer), {}};
+}
+
+const std::string* Music::file(std::string_view path) const {
+    const auto found = files_.find(path);
+    return found == files_.end() ? nullptr : &found->second;
+}
+
+}  // namespace local_world
