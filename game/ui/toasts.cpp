@@ -6,6 +6,7 @@ namespace game {
 namespace {
 
 constexpr double seconds = 4;
+constexpr double quiet_seconds = 8;
 constexpr double below_banner = 100;
 
 }  // namespace
@@ -25,7 +26,16 @@ void Toasts::show(std::string text) {
     left_ = seconds;
 }
 
+void Toasts::remind(std::string text) {
+    const bool known = text == reminder_ && quiet_ > 0;
+    quiet_ = quiet_seconds;
+    if (known) return;
+    reminder_ = text;
+    show(std::move(text));
+}
+
 void Toasts::update(double dt, bool waits) {
+    quiet_ -= dt;
     if (left_ <= 0) return;
     if (!waits) left_ -= dt;
     pane_.set_visible(left_ > 0 && !waits);

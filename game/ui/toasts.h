@@ -10,7 +10,8 @@ class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
-    void update(double dt, bool waits = false);          // while something else has its place, it waits
+    void remind(std::string text);               // why a key does nothing: not again while somebody goes on pressing it
+    void update(double dt, bool waits = false);  // while something else has its place, it waits
     void lay_out(const HudSpace& space, double bottom);  // that far above the lower edge
 
 private:
@@ -18,6 +19,8 @@ private:
     engine::Control& pane_;
     engine::Label& text_;
     double left_ = 0;  // seconds
+    std::string reminder_;
+    double quiet_ = 0;  // seconds until the same reminder may come again
 };
 
 }  // namespace game

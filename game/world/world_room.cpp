@@ -168,7 +168,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     }));
     heard.push_back(world.command_error.connect([this](const std::string& problem) {
         const std::string reason = without_call(problem);
-        if (!problem.starts_with("enter_portal") || !dungeon.take_refusal(reason)) toasts.show(reason);
+        if (problem.starts_with("combat_action") || problem.starts_with("fire_gun"))
+            toasts.remind(reason);
+        else if (!problem.starts_with("enter_portal") || !dungeon.take_refusal(reason))
+            toasts.show(reason);
     }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
         live.wear(*inventory);
@@ -178,7 +181,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
         if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
     }));
-    heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.show(reason); }));
+    heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.remind(reason); }));
     heard.push_back(quickbar.drunk.connect([&effects = room.sounds_.effects](const std::string& kind) {
         effects.play_action(kind == "mana_potion" ? "mana" : "heal");
     }));

@@ -1,0 +1,37 @@
+#include "game/ui/toasts.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/ui.h"
+#include "game/ui/interface.h"
+#include "tests/support/headless_game.h"
+#include "tests/support/scripted_world.h"
+
+namespace game {
+namespace {
+
+struct ToastsTest : ScriptedWorld {
+    test::HeadlessScreen game{*this};
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    Toasts toasts{game.services().ui, interface->theme};
+
+    bool says(std::string_view text) { return game.player.sees(text); }
+    void pass(double seconds) { toasts.update(seconds); }
+};
+
+// Somebody who presses a key five times a second reads once why it does nothing, and again in the next fight.
+TEST_F(ToastsTest, DontRepeatThemselvesToOneWhoGoesOnPressing) {
+    for (int press = 0; press < 100; ++press) {
+        toasts.remind("Finish this blow first");
+        EXPECT_EQ(says("Finish this blow first"), press * 0.2 < 4) << press;
+        pass(0.2);
+    }
+    toasts.remind("Out of breath. Wait a moment");  // another reason is news
+    EXPECT_TRUE(says("Out of breath. Wait a moment"));
+    pass(10);
+    toasts.remind("Out of breath. Wait a moment");
+    EXPECT_TRUE(says("Out of breath. Wait a moment"));
+}
+
+}  // namespace
+}  // namespace game
