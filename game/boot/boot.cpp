@@ -15,6 +15,7 @@ using engine::Task;
 namespace {
 
 constexpr int startup_order = 200;
+constexpr double room_beside_dialog = 900;  // a narrower screen has none for the sound buttons
 constexpr const char* load_problem = "Unable to load the world. Try again.";
 
 }  // namespace
@@ -69,6 +70,8 @@ void Boot::update(double seconds) {
     if (page_) return poll_page();
 
     if (!paused_) gallery_->update(seconds);
+    sound_buttons_->set_visible(phase_ != Phase::loading &&
+                                (!dialog_->is_open() || services_.display.size().x >= room_beside_dialog));
     sparkles_->set_active(phase_ != Phase::intro);
     sparkles_->update(seconds);
     if (tips_layer_) tips_->update(seconds);
@@ -98,8 +101,9 @@ void Boot::build_screen() {
 }
 
 void Boot::add_sound_buttons() {
+    sound_buttons_ = services_.ui.add<engine::Layer>(engine::Layer::windows + 1);
     const auto add = [this](const engine::Rect& place, std::string label, auto& heard) {
-        auto& button = layer_->add<engine::Button>();
+        auto& button = sound_buttons_->add<engine::Button>();
         button.place(place);
         button.set_mark("ui_sound_silent");  // it tells by itself
         button.on_press = [this, &heard] {

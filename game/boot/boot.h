@@ -75,6 +75,7 @@ private:
     LoginGallery* gallery_ = nullptr;
     Sparkles* sparkles_ = nullptr;
     engine::Button* continue_ = nullptr;
+    engine::Owned<engine::Layer> sound_buttons_;  // above the dialog: one may want silence while signing in
     engine::Connections mutes_shown_;
     engine::Owned<engine::Layer> tips_layer_;  // above the overlay, or nobody could read them
     LoadingTips* tips_ = nullptr;

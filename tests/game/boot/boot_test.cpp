@@ -106,6 +106,8 @@ TEST_F(BootTest, WaitsForThePlayerOnceTheSignInWasClosed) {
     EXPECT_TRUE(game.player.sees("Email"));
     game.player.tap(engine::Key::escape);  // a choice has to be made
     EXPECT_TRUE(game.player.sees("Choose how to enter Brackenfold."));
+    game.player.click("Music: On");
+    EXPECT_TRUE(game.player.sees("Music: Off")) << "also beside the dialog";
     game.player.click("Close login terminal");
     game.player.wait(20);
     EXPECT_FALSE(game.player.sees("Email"));
