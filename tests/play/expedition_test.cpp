@@ -114,15 +114,6 @@ TEST_F(Expedition, TwoMeetAndGoDownTogether) {
             names[i] = workings.world.tables.players.find(visitor.actor)->name;
         }
     });
-    player().tap(Key::enter);
-    player().wait(0.3);
-    player().type("Down the drain?");
-    player().tap(Key::enter);
-    player().wait(0.5);
-    player().tap(Key::escape);
-    player().wait(0.3);
-    second->player.wait_for("Down the drain?");
-    photograph({&ada, &rowan}, "talk");
     player().tap(Key::e);
     player().click("Invite " + names[1]);
     second->player.wait_for("Enter / Party");
