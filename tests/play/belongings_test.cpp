@@ -24,7 +24,8 @@ protected:
     std::int64_t count(std::string_view kind, std::string_view rarity = "", bool worn = false) {
         std::int64_t count = 0;
         server->inside([&](const auto& workings) {
-            for (const Item& item : *workings.store.items(workings.world.visitor_of(1)->account))
+            const auto bag = workings.store.items(workings.world.visitor_of(1)->account);
+            for (const Item& item : *bag)
                 if (item.kind == kind && item.rarity == rarity && item.equipped == worn) count += item.quantity;
         });
         return count;
