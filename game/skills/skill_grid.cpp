@@ -138,7 +138,10 @@ std::string SkillGrid::name_of(const Skill& skill) const {
 // ---- How ready they are
 
 void SkillGrid::update(bool choosing) {
-    if (fight_.combat().access().weapon != weapon_) refresh();
+    if (fight_.combat().access().weapon != weapon_) {
+        refresh();
+        weapon_changed.emit();
+    }
     const int charge = static_cast<int>(fight_.combat().own().energy);
     const bool charged = std::exchange(charge_, charge) != charge;
     for (int slot = 0; slot < slot_count; ++slot) {

@@ -33,6 +33,8 @@ public:
     std::optional<engine::Icon> tile_icon(const Skill& skill) const;  // beside its name
     std::string name_of(const Skill& skill) const;                    // with the weapon that it uses
 
+    engine::Signal<> weapon_changed;  // and with it pictures and names
+
 private:
     struct Readiness {
         double share = 1, charge = -1, seconds = 0;

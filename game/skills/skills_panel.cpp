@@ -38,10 +38,11 @@ private:
 };
 
 SkillsPanel::SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys,
-                         const SkillGrid& grid)
-    : ui_(ui), interface_(interface), layout_(layout), keys_(keys), grid_(grid), heard_(layout.changed.connect([this] {
-          refresh();
-      })) {}
+                         SkillGrid& grid)
+    : ui_(ui), interface_(interface), layout_(layout), keys_(keys), grid_(grid) {
+    heard_.push_back(layout.changed.connect([this] { refresh(); }));
+    heard_.push_back(grid.weapon_changed.connect([this] { refresh(); }));
+}
 
 // It leaves the cells free, which are where its skills go.
 void SkillsPanel::open(std::string_view category) {
@@ -69,14 +70,12 @@ void SkillsPanel::open(std::string_view category) {
         tabs.select(static_cast<int>(wanted - categories.begin()));
     sheet_->add_button("Refresh", [this] { layout_.refresh(); });
     sheet_->say(guidance, Tone::quiet);
-    refresh();
     sheet_->open();
+    refresh();
 }
 
 void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
     auto& tile = grid.add<engine::Button>(skill.label, [this, &skill] { choose(skill); });
-    tile.set_icon(grid_.tile_icon(skill));
-    tile.set_tooltip(grid_.name_of(skill));
     tile.set_minimum_size({140, interface_.theme.points(56)});
     tile.set_text_align(engine::Align::start);
     tile.set_dragging(
@@ -89,7 +88,7 @@ void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
             choose(skill);
             if (const auto slot = grid_.slot_at(point)) place(slot_action(*slot));
         });
-    tiles_.push_back(&tile);
+    tiles_.push_back({&tile, &skill});
     auto& words = grid.add<engine::Label>(skill.description);
     words.set_wrap(true);
     words.expand({1, 0});
@@ -97,13 +96,17 @@ void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
 
 void SkillsPanel::choose(const Skill& skill) {
     chosen_ = &skill;
-    for (engine::Button* tile : tiles_) tile->set_on(tile->text() == skill.label);
+    for (const Tile& tile : tiles_) tile.button->set_on(tile.skill == &skill);
     sheet_->say(fmt::format("Now drag {} to a slot, or tap an empty square.", skill.label));
 }
 
 void SkillsPanel::refresh() {
     if (!is_open()) return;
-    for (engine::Button* tile : tiles_) tile->set_enabled(layout_.ready());
+    for (const Tile& tile : tiles_) {
+        tile.button->set_enabled(layout_.ready());
+        tile.button->set_icon(grid_.tile_icon(*tile.skill));
+        tile.button->set_tooltip(grid_.name_of(*tile.skill));
+    }
     if (!layout_.error().empty())
         sheet_->say(fmt::format("{}: {}. Use Refresh.", unloaded, layout_.error()), Tone::warning);
     else if (sheet_->line().text().starts_with(unloaded))
@@ -191,7 +194,7 @@ void SkillsPanel::tell(bool asked) {
 void SkillsPanel::answer(bool saved, const char* success) {
     if (!saved) return sheet_->say(layout_.error(), Tone::warning);
     chosen_ = nullptr;
-    for (engine::Button* tile : tiles_) tile->set_on(false);
+    for (const Tile& tile : tiles_) tile.button->set_on(false);
     sheet_->say(success);
 }
 

@@ -11,7 +11,7 @@ namespace game {
 class SkillsPanel {
 public:
     SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys,
-                const SkillGrid& grid);
+                SkillGrid& grid);
 
     void lay_out(const HudSpace& space) { space_ = space; }
     void open(std::string_view category = {});  // shows that one first
@@ -39,12 +39,16 @@ private:
     const SkillGrid& grid_;
     HudSpace space_;
     engine::Owned<Sheet> sheet_, key_sheet_;
-    std::vector<engine::Button*> tiles_;  // of the sheet, a button for each skill
+    struct Tile {
+        engine::Button* button;
+        const Skill* skill;
+    };
+    std::vector<Tile> tiles_;  // of the sheet
     const Skill* chosen_ = nullptr;
     int slot_ = 0;  // that is asked about
     engine::DropDown* choices_ = nullptr;
     bool listening_ = false;
-    engine::Connection heard_;
+    engine::Connections heard_;
 };
 
 }  // namespace game
