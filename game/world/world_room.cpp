@@ -252,7 +252,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     live.update(now);
     mobs.update(now);
     const OwnCharacter& own = live.own();
-    pickup.update(now, own.position(), loot.rows(), own.spawned() && !own.airborne());
+    pickup.update(now, own.position(), loot.rows(), own.spawned() && !own.airborne() && !fight.fallen());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     const auto& boss = king.news().state().boss;
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs,

@@ -109,6 +109,8 @@ void Loot::put_down(const Fighter& fighter, const Item& item) {
 Result<void> Loot::pick_up(Visitor& visitor, const std::string& id) {
     const LootRow* row = world_.tables.ground_loot.find(id);
     const std::int64_t now = world_.now();
+    if (const Fighter* fighter = fighters_.find(visitor.actor); fighter && !fighter->alive())
+        return Error{"Wait until you're back on your feet"};
     if (!row || row->expires_at <= now) return Error{"Somebody was faster. Try the next"};
     if (distance_between(world_.tables.players.find(visitor.actor)->place, row->place) > in_reach)
         return Error{"Come closer"};

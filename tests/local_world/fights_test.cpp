@@ -369,6 +369,7 @@ TEST_F(FightTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
     }
     ASSERT_EQ(health(game), 0);
     EXPECT_NE(act(game, "light"), "");
+    EXPECT_EQ(pick_up(game, "whatever lies there"), "Wait until you're back on your feet");
     EXPECT_EQ(nearest_mob(first_slime).health > 0, true);
     const std::uint32_t moved = world_.tables.players.find(game.visitor->actor)->motion_revision;
     pass(4'600);
