@@ -38,12 +38,12 @@ SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound)
     heard_.push_back(seen.combat.action_started.connect([this](const std::string& actor, const CombatAction& action) {
         if (actor != seen_.connection.actor_id()) hear_blow(actor, action);
     }));
-    heard_.push_back(seen.combat.refused.connect([this](const std::string& reason) {
-        std::string text = reason;
-        for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-        if (has(text, {"low stamina"}) || (has(text, {"mana"}) && has(text, {"low", "need"})))
+    const auto hear_refusal = [this](const std::string& reason) {
+        if (has(reason, {"Low stamina", "Out of breath", "Need more mana", "Not enough mana"}))
             sound_.play_action("low-resource");
-    }));
+    };
+    heard_.push_back(seen.combat.refused.connect(hear_refusal));
+    heard_.push_back(seen.connection.command_error.connect(hear_refusal));  // the world's word
     heard_.push_back(seen.connection.command_completed.connect([this](const std::string& command, bool succeeded) {
         if (!primed_ || !succeeded) return;
         if (command.starts_with("send_")) sound_.play_action("chat");
