@@ -43,6 +43,11 @@ void Dungeon::read(const Tables& tables, const Place& place) {
     show_progress();
 }
 
+const Expedition& Dungeon::expedition() const {
+    static const Expedition none;
+    return expedition_ ? *expedition_ : none;
+}
+
 // Gates open in the same moment for eyes and feet.
 void Dungeon::furnish(const Place& place) {
     const Furnished now = inside_ ? Furnished{place.id, stage_} : Furnished();
@@ -53,7 +58,7 @@ void Dungeon::furnish(const Place& place) {
         if (!asked) announce_("The sluice was shut. You are outside again.");
         return view_.leave();
     }
-    if (arrives) view_.arrive(expedition_.value_or(Expedition()));
+    if (arrives) view_.arrive(expedition());
     std::vector<Hull> hulls = plan_.gates(stage_, place.origin.x);
     for (Hull& thing : plan_.props(place.origin.x)) hulls.push_back(std::move(thing));
     live_.contact().furnish(std::move(hulls));
@@ -61,7 +66,7 @@ void Dungeon::furnish(const Place& place) {
 
 void Dungeon::show_progress() {
     if (!inside_) return banner_.hide();
-    const Expedition now = expedition_.value_or(Expedition());
+    const Expedition& now = expedition();
     banner_.show(now.progress(), now.company());
     if (now.completed && !now.id.empty() && now.id != rewarded_run_) {
         rewarded_run_ = now.id;
@@ -123,7 +128,7 @@ void Dungeon::travel(std::string_view portal) {
 // ---- On the screen
 
 void Dungeon::draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs) {
-    view_.draw(painter, now, expedition_.value_or(Expedition()), mobs);
+    view_.draw(painter, now, expedition(), mobs);
 }
 
 void Dungeon::lay_out(const HudSpace& space) {

@@ -37,7 +37,7 @@ private:
     void furnish(const Place& place);
     void travel(std::string_view portal);
     void show_progress();
-    void welcome_back();  // once for each run that was cleared
+    const Expedition& expedition() const;  // an empty one while there is none
 
     WorldConnection& connection_;
     LiveController& live_;

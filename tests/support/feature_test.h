@@ -12,17 +12,6 @@
 namespace game {
 
 struct FeatureTest : ScriptedWorld {
-    // The rows of a table are these now.
-    void tell(const char* table, const std::vector<Json>& rows) {
-        engine::Bytes now;
-        for (const Json& fields : rows) {
-            const engine::Bytes bytes = row(table, fields);
-            now.insert(now.end(), bytes.begin(), bytes.end());
-        }
-        say("TransactionUpdate", change(table, now, std::exchange(told_[table], now)));
-        connection->update();
-    }
-
     Moment moment(double dt = 0.016) {
         seconds_ += dt;
         navigation.focus = self;
@@ -44,7 +33,6 @@ struct FeatureTest : ScriptedWorld {
     bool occupied = false;
 
 private:
-    std::map<std::string, engine::Bytes> told_;
     std::optional<ScreenMapping> mapping_;
     double seconds_ = 0;
 };

@@ -79,6 +79,16 @@ struct ScriptedWorld : testing::Test, test::Machine {
         message.insert(message.begin(), {0, static_cast<std::uint8_t>(protocol.server.index_of(tag))});
         line().deliver(message);
     }
+    // The rows of a table are these now.
+    void tell(const char* table, const std::vector<Json>& rows) {
+        engine::Bytes now;
+        for (const Json& fields : rows) {
+            const engine::Bytes bytes = row(table, fields);
+            now.insert(now.end(), bytes.begin(), bytes.end());
+        }
+        say("TransactionUpdate", change(table, now, std::exchange(told[table], now)));
+        connection->update();
+    }
     // What the game sent, as "reducer name" or "set 2"; the last request's id is kept.
     std::vector<std::string> heard_by_world() {
         std::vector<std::string> sent;
@@ -165,6 +175,7 @@ struct ScriptedWorld : testing::Test, test::Machine {
 
     const std::string actor = std::string(32, 'a');
     std::vector<std::string> log;
+    std::map<std::string, engine::Bytes> told;  // the rows of each table, as `tell` knows them
     int last_request = 0;
     std::optional<WorldConnection> connection;
     engine::Connections heard;

@@ -16,7 +16,9 @@ struct FightTest : LiveSession {
             fight.read(tables);
         }));
         enter();
-        say("world_players", {{{"actorId", actor}, {"x", -20006}, {"z", 9}, {"motionRevision", 2}, {"updatedAt", 2}}});
+        told = {{"world_players", own_player(0)},
+                {"world_combat_actors_v1", own_fighter(R"({"health":5,"mana":5,"maxMana":5})")}};
+        tell("world_players", {{{"actorId", actor}, {"x", -20006}, {"z", 9}, {"motionRevision", 2}, {"updatedAt", 2}}});
         say_own();
         play();
     }
@@ -27,15 +29,6 @@ struct FightTest : LiveSession {
         return loaded;
     }
     double at() const { return 1000 + clock.seconds() * 1000; }
-    void say(const char* table, const std::vector<Json>& rows) {
-        engine::Bytes now;
-        for (const Json& fields : rows) {
-            const engine::Bytes bytes = row(table, fields);
-            now.insert(now.end(), bytes.begin(), bytes.end());
-        }
-        ScriptedWorld::say("TransactionUpdate", change(table, now, std::exchange(told[table], now)));
-        connection->update();
-    }
     void say_own(const Json& fields = Json::object()) {
         Json state = {{"health", 100},
                       {"maxHealth", 100},
@@ -43,7 +36,7 @@ struct FightTest : LiveSession {
                       {"updatedAt", at()},
                       {"loadout", {{"weapon", "tamrik"}}}};
         state.update(fields);
-        say("world_combat_actors_v1", {{{"actorId", actor}, {"state", engine::write_json(state)}}});
+        tell("world_combat_actors_v1", {{{"actorId", actor}, {"state", engine::write_json(state)}}});
     }
     void play(int frames = 1) {
         for (; frames > 0; --frames) {
@@ -65,9 +58,6 @@ struct FightTest : LiveSession {
         return corners;
     }
 
-    std::map<std::string, engine::Bytes> told{
-        {"world_players", own_player(0)},
-        {"world_combat_actors_v1", own_fighter(R"({"health":5,"mana":5,"maxMana":5})")}};
     test::HeadlessScreen screen{*this};
     WorldClock world_clock{clock};
     Fight fight{*connection, world_clock, live, parts()};
@@ -92,19 +82,19 @@ TEST_F(FightTest, WhatHappenedShowsOnce) {
         return {{"id", id},       {"kind", kind}, {"actorId", actor}, {"targetId", "mob"},
                 {"x", place().x}, {"y", 0.5},     {"z", place().z},   {"at", at()}};
     };
-    say("world_combat_events_v1", {});
+    tell("world_combat_events_v1", {});
     const Json hit = event("a", "hit"), heal = event("b", "heal");
     for (const Json& happened : {hit, heal}) {
-        say("world_combat_events_v1", {happened});
+        tell("world_combat_events_v1", {happened});
         play(6);
         EXPECT_GT(seen(), calm) << happened["kind"];
         play(70);
         EXPECT_EQ(seen(), calm);
-        say("world_combat_events_v1", {happened, event("c", "whiff")});
+        tell("world_combat_events_v1", {happened, event("c", "whiff")});
         play(6);
         EXPECT_EQ(seen(), calm) << "known";
     }
-    say("world_combat_events_v1", {event("d", "heal")});
+    tell("world_combat_events_v1", {event("d", "heal")});
     fight.lose_world();
     play(6);
     EXPECT_LE(seen(), calm) << "nothing of it is left";

@@ -28,7 +28,10 @@ struct ObserverTest : LiveSession {
             observer.read();
         }));
         enter();
-        say("world_players", {{{"actorId", actor}, {"x", -20006}, {"z", 12}, {"motionRevision", 2}, {"updatedAt", 2}}});
+        told = {{"world_players", own_player(0)},
+                {"world_combat_actors_v1", own_fighter(R"({"health":5,"mana":5,"maxMana":5})")}};
+        tell("world_players",
+             {{{"actorId", actor}, {"x", -20006}, {"z", 12}, {"motionRevision", 2}, {"updatedAt", 2}}});
         say_own();
         play(0.1);
         new_cues();
@@ -38,19 +41,10 @@ struct ObserverTest : LiveSession {
         return CombatRules::read(documents);
     }
     double at() const { return 1000 + clock.seconds() * 1000; }
-    void say(const char* table, const std::vector<Json>& rows) {
-        engine::Bytes now;
-        for (const Json& fields : rows) {
-            const engine::Bytes bytes = row(table, fields);
-            now.insert(now.end(), bytes.begin(), bytes.end());
-        }
-        ScriptedWorld::say("TransactionUpdate", change(table, now, std::exchange(told[table], now)));
-        connection->update();
-    }
     void say_own(const Json& fields = Json::object()) {
         Json state = {{"health", 100}, {"maxHealth", 100}, {"mana", 100}, {"updatedAt", at()}};
         state.update(fields);
-        say("world_combat_actors_v1", {{{"actorId", actor}, {"state", engine::write_json(state)}}});
+        tell("world_combat_actors_v1", {{{"actorId", actor}, {"state", engine::write_json(state)}}});
     }
     Json event(const char* id, const Json& fields = Json::object()) const {
         Json happened = {{"id", id},    {"kind", "hit"},  {"actorId", actor}, {"targetId", "mob"},
@@ -76,9 +70,6 @@ struct ObserverTest : LiveSession {
         return cues;
     }
 
-    std::map<std::string, engine::Bytes> told{
-        {"world_players", own_player(0)},
-        {"world_combat_actors_v1", own_fighter(R"({"health":5,"mana":5,"maxMana":5})")}};
     test::HeadlessScreen screen{*this};
     const std::unique_ptr<Interface> interface = *Interface::open(screen.services());
     Preferences preferences{user_files};
@@ -91,15 +82,22 @@ struct ObserverTest : LiveSession {
     std::int64_t asked_at = 0;
 };
 
+TEST_F(ObserverTest, WhoIsOutOfBreathHearsIt) {
+    connection->command_error.emit("combat_action_v_1: Finish this blow first");
+    EXPECT_THAT(new_cues(), IsEmpty());
+    connection->command_error.emit("combat_action_v_1: Out of breath. Wait a moment");
+    EXPECT_THAT(new_cues(), ElementsAre("low-resource"));
+}
+
 TEST_F(ObserverTest, BlowsAndWoundsAreHeardOnce) {
-    say("world_combat_events_v1", {event("a", {{"skill", "tamrik_slash"}})});
+    tell("world_combat_events_v1", {event("a", {{"skill", "tamrik_slash"}})});
     EXPECT_THAT(new_cues(), ElementsAre("blade-hit"));
     play(0.2);
     const Json fist = event("b");
-    say("world_combat_events_v1", {fist});
+    tell("world_combat_events_v1", {fist});
     play(0.2);
-    say("world_combat_events_v1", {fist, event("c", {{"kind", "whiff"}}), event("d", {{"at", at() - 900}}),
-                                   event("e", {{"targetId", actor}}), event("f", {{"x", place().x + 100}})});
+    tell("world_combat_events_v1", {fist, event("c", {{"kind", "whiff"}}), event("d", {{"at", at() - 900}}),
+                                    event("e", {{"targetId", actor}}), event("f", {{"x", place().x + 100}})});
     EXPECT_THAT(new_cues(), ElementsAre("body-hit")) << "the rest is known, missed, old, the own wound, or far away";
 
     for (const auto& [health, cue] :
@@ -113,7 +111,7 @@ TEST_F(ObserverTest, BlowsAndWoundsAreHeardOnce) {
 
     observer.lose_world();
     say_own({{"health", 20}});
-    say("world_combat_actors_v1", {});  // no state is no death
+    tell("world_combat_actors_v1", {});  // no state is no death
     EXPECT_THAT(new_cues(), IsEmpty());
 }
 
