@@ -36,6 +36,8 @@ MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection
     : services_(services),
       connection_(connection),
       store_(services, {.root = "map-playlist-cache-v1", .most_tracks = 8, .most_bytes = 64 << 20}),
+      bus_(services.sound.bus(MusicPlayer::bus)),
+      meter_(bus_),
       voices_{engine::Voice(services.sound, MusicPlayer::bus), engine::Voice(services.sound, MusicPlayer::bus)},
       locked_(services.host.page() != nullptr) {
     for (engine::Voice& voice : voices_) heard_.push_back(voice.finished.connect([this] { next_song(); }));
@@ -112,6 +114,8 @@ void MapPlaylist::next_song() {
     fetches_.start(play_from((song_ + 1) % songs_.size()));
 }
 
+const Envelope& MapPlaylist::listen(double dt) { return meter_.update(dt, voices_[voice_].playing() && !bus_.muted()); }
+
 void MapPlaylist::retire() {
     polls_.stop();
     fetches_.stop();
@@ -119,6 +123,7 @@ void MapPlaylist::retire() {
     songs_.clear();
     playlist_.clear();
     next_poll_ = 0;
+    meter_.rest();
 }
 
 }  // namespace game

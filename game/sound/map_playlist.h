@@ -2,6 +2,7 @@
 // The music of the place where the player is. The server names its playlist and may change it at any time; the songs
 // are fetched one by one when their turn comes, and what can't be played is passed over.
 #include "game/net/world_connection.h"
+#include "game/sound/envelope.h"
 #include "game/sound/track_store.h"
 
 namespace game {
@@ -12,6 +13,9 @@ public:
 
     void update(double dt, std::string_view area);
     void unlock() { locked_ = false; }  // a browser lets nothing be heard before the player has done something
+
+    // How what is heard now moves. Asked each frame while somebody dances to it, until the place changes.
+    const Envelope& listen(double dt);
 
 private:
     struct Song {
@@ -29,6 +33,8 @@ private:
     engine::Services& services_;
     WorldConnection& connection_;
     VerifiedTrackStore store_;
+    engine::Bus& bus_;
+    MusicMeter meter_;
     std::array<engine::Voice, 2> voices_;  // the music of a place fades while that of the next begins
     std::size_t voice_ = 0;                // that plays now
     engine::Connections heard_;
