@@ -8,25 +8,21 @@ namespace {
 
 constexpr double standing = 0.35;                  // metres above the ground that are none
 constexpr double exit_reach = 3, arena_reach = 6;  // metres
-constexpr double refusal_seconds = 4;
-constexpr double prompt_width = 400, above_edge = 116;  // logical pixels
 
 }  // namespace
 
 Dungeon::Dungeon(engine::Services& services, const Interface& interface, Landscape& landscape,
-                 WorldConnection& connection, LiveController& live, const Company& company, Parts parts,
-                 std::function<void(std::string)> announce)
+                 WorldConnection& connection, LiveController& live, const Company& company, Passage& passage,
+                 Prompt& prompt, Parts parts, std::function<void(std::string)> announce)
     : connection_(connection),
       live_(live),
+      passage_(passage),
+      prompt_(prompt),
       plan_(std::move(parts.plan)),
       announce_(std::move(announce)),
       view_(services, landscape, plan_, std::move(parts.clipper)),
       banner_(services.ui, interface),
-      dialog_(services.ui, interface, connection, company),
-      layer_(services.ui),
-      prompt_(layer_.canvas().add<GlassButton>(interface.theme, "", [this] { activate(); })) {
-    prompt_.set_visible(false);
-}
+      dialog_(services.ui, interface, connection, company) {}
 
 // ---- What the world says
 
@@ -53,9 +49,8 @@ void Dungeon::furnish(const Place& place) {
     const Furnished now = inside_ ? Furnished{place.id, stage_} : Furnished();
     if (now == furnished_) return;
     const bool arrives = std::exchange(furnished_, now).place != now.place;
-    const bool asked = arrives && std::exchange(travels_, false);
     if (!inside_) {
-        if (!asked) announce_("The sluice was shut. You are outside again.");
+        if (!passage_.wanted()) announce_("The sluice was shut. You are outside again.");
         return view_.leave();
     }
     if (arrives) view_.arrive(expedition());
@@ -79,8 +74,8 @@ void Dungeon::show_progress() {
 
 // ---- The way in and out
 
-bool Dungeon::available(const Moment& now) const {
-    if (now.occupied || std::abs(now.height) > standing) return false;
+bool Dungeon::way_open(const Moment& now) const {
+    if (std::abs(now.height) > standing) return false;
     const engine::Vec3 own = now.place.global(now.self);
     const auto within = [&](Vec2 place, double reach) { return (Vec2(own.x, own.z) - place).length() <= reach; };
     if (!inside_)
@@ -94,35 +89,16 @@ bool Dungeon::available(const Moment& now) const {
 void Dungeon::update(const Moment& now) {
     view_.update(now);
     dialog_.update(now.place.global(now.self));
-    if (now.view().render_angle) return;  // the prompt doesn't blink while the view turns
-    refusal_left_ -= now.dt;
-    prompt_.set_visible(available(now));
-    if (!prompt_.visible()) return;
-    prompt_.set_text(refusal_left_ > 0 ? refusal_
-                     : inside_         ? "Leave dungeon [E]"
-                                       : "Rudada Sluice · Enter / Party [E]");
+    if (way_open(now))
+        prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",
+                       .take = [this] { take_way(); }});
 }
 
-bool Dungeon::activate() {
-    if (!prompt_.visible()) return false;
+void Dungeon::take_way() {
     if (inside_)
-        travel(plan_.exit_portal);
+        passage_.ask(plan_.exit_portal);
     else
-        dialog_.open(expedition_.has_value(), [this] { travel(plan_.entry.portal); });
-    return true;
-}
-
-bool Dungeon::take_refusal(std::string_view reason) {
-    if (!std::exchange(travels_, false)) return false;
-    refusal_ = reason;
-    refusal_left_ = refusal_seconds;
-    return true;
-}
-
-void Dungeon::travel(std::string_view portal) {
-    travels_ = true;
-    live_.publish_now();
-    connection_.call_reducer("enter_portal", {{"portalId", portal}});
+        dialog_.open(expedition_.has_value(), [this] { passage_.ask(plan_.entry.portal); });
 }
 
 // ---- On the screen
@@ -131,14 +107,6 @@ void Dungeon::draw(const engine::Painter& painter, const Moment& now, const Mobs
     view_.draw(painter, now, expedition(), mobs);
 }
 
-void Dungeon::lay_out(const HudSpace& space) {
-    banner_.lay_out(space);
-    layer_.lay_out(space);
-    const double width = std::min(prompt_width, space.size.x - 32),
-                 bottom = space.upright() ? space.hands_top() - HudSpace::gap
-                                          : space.size.y - space.safe_area.bottom - above_edge;
-    prompt_.restyle().font_size = space.letters;
-    prompt_.place({(space.size.x - width) / 2, bottom - space.finger, width, space.finger});
-}
+void Dungeon::lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
 }  // namespace game

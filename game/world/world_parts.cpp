@@ -59,6 +59,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .king = documents.load<King::Parts>(),
         .quickbar = documents.load<QuickbarPolicy>(),
         .death = documents.load<DeathPolicy>(),
+        .doors = documents.load<Doors::Policy>(),
         .dungeon = Dungeon::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),
     });

@@ -1,6 +1,7 @@
 #pragma once
 // What the world is made of, read and verified in slices before its scene exists.
 #include "game/avatar/wardrobe.h"
+#include "game/city/doors.h"
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
 #include "game/dungeon/dungeon.h"
@@ -55,6 +56,7 @@ struct WorldParts {
     King::Parts king;
     QuickbarPolicy quickbar;
     DeathPolicy death;
+    Doors::Policy doors;
     Dungeon::Parts dungeon;
     ChatPolicy chat;
 

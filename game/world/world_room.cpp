@@ -104,6 +104,9 @@ struct WorldRoom::Inside {
     Minimap minimap;
     DeathBand death_band;
     Company company;
+    Prompt prompt;
+    Passage passage;
+    Doors doors;
     Dungeon dungeon;
     PartyDialog party;
     PartyHud party_hud;
@@ -154,7 +157,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
       minimap(services, room.interface_, landscape, parts.minimap),
       death_band(services.ui, room.interface_.theme, parts.death),
-      dungeon(services, room.interface_, landscape, world, live, company, std::move(parts.dungeon),
+      prompt(services.ui, room.interface_.theme),
+      passage(world, live, prompt),
+      doors(std::move(parts.doors), room.interface_.theme, live.contact(), passage, prompt),
+      dungeon(services, room.interface_, landscape, world, live, company, passage, prompt, std::move(parts.dungeon),
               [this](std::string news) { portrait.announce(std::move(news)); }),
       party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
             [this] { skills_panel.open("Party"); }),
@@ -170,7 +176,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         const std::string reason = without_call(problem);
         if (problem.starts_with("combat_action") || problem.starts_with("fire_gun"))
             toasts.remind(reason);
-        else if (!problem.starts_with("enter_portal") || !dungeon.take_refusal(reason))
+        else if (problem.starts_with("enter_portal"))
+            passage.refuse(reason);
+        else
             toasts.show(reason);
     }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
@@ -233,6 +241,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
 
 void WorldRoom::Inside::go_to(const Place& place) {
     live.go_to(place);
+    passage.arrive();
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(way_back(place));
     scene.face_forward();
@@ -244,6 +253,7 @@ void WorldRoom::Inside::lose_world() {
     mobs.lose_world();
     fight.lose_world();
     sounds.lose_world();
+    passage.lose_world();
     party.lose_world();
 }
 
@@ -264,8 +274,11 @@ void WorldRoom::Inside::update(const Moment& now) {
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
     dungeon.update(now);
-    toasts.update(now.dt, dungeon.prompts());
-    chat.update(now.dt, dungeon.prompts());
+    doors.update(now);
+    passage.update(now.dt);
+    prompt.update(now);
+    toasts.update(now.dt, prompt.visible());
+    chat.update(now.dt, prompt.visible());
     party.update(own.position());
     portrait.update(now);
     death_band.update(fight.fallen(), now.dt);
@@ -314,6 +327,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     king.lay_out(space);
     death_band.lay_out(space);
     dungeon.lay_out(space);
+    prompt.lay_out(space);
 }
 
 // ---- The start and the end
@@ -489,7 +503,7 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!key->pressed || key->repeated) return false;
     if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
     if (services_.ui.focus()) return false;
-    if (key->key == engine::Key::e && !occupied() && inside_->dungeon.activate()) return true;
+    if (key->key == engine::Key::e && !occupied() && inside_->prompt.take()) return true;
     if (key->key == engine::Key::escape) return press(Action::menu);
     for (const Action action : keys_.meanings(key->key))
         if (press(action)) return true;

@@ -97,7 +97,7 @@ struct DungeonTest : LiveSession {
         }
         frame();
         const Tables& tables = connection->tables();
-        if (where.read(tables, actor)) live.go_to(where.place());
+        if (where.read(tables, actor)) live.go_to(where.place()), passage.arrive();
         dungeon.read(tables, where.place());
         live.read(tables);
         self = where.place().local({x, 0, z});
@@ -106,14 +106,16 @@ struct DungeonTest : LiveSession {
     void look() {
         view.focus = self;
         const ScreenMapping screen(view, {0, 0, 1280, 720}, {640, 430});
-        dungeon.update({.dt = 0.1,
-                        .seconds = 0,
-                        .world_ms = 0,
-                        .screen = screen,
-                        .place = where.place(),
-                        .self = self,
-                        .height = height,
-                        .occupied = occupied});
+        const Moment now{.dt = 0.1,
+                         .seconds = 0,
+                         .world_ms = 0,
+                         .screen = screen,
+                         .place = where.place(),
+                         .self = self,
+                         .height = height,
+                         .occupied = occupied};
+        dungeon.update(now);
+        prompt.update(now);
         game.player.frame();
     }
 
@@ -133,6 +135,8 @@ struct DungeonTest : LiveSession {
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     std::unique_ptr<Landscape> land = load_land(scheduler);
     Company company;
+    Prompt prompt{game.application.services().ui, interface->theme};
+    Passage passage{*connection, live, prompt};
     std::vector<std::string> news;
     Dungeon dungeon{game.services(),
                     *interface,
@@ -140,6 +144,8 @@ struct DungeonTest : LiveSession {
                     *connection,
                     live,
                     company,
+                    passage,
+                    prompt,
                     {plan, *Clipper::load(shipped())},
                     [this](std::string text) { news.push_back(std::move(text)); }};
 };
@@ -156,7 +162,7 @@ TEST_F(DungeonTest, OffersTheWayInAndOutWhereTheyAre) {
     height = 0.4;
     look();
     EXPECT_FALSE(game.player.sees(way_in)) << "in the air";
-    EXPECT_FALSE(dungeon.activate());
+    EXPECT_FALSE(prompt.take());
     height = 0;
     look();
     heard_by_world();
@@ -175,7 +181,7 @@ TEST_F(DungeonTest, OffersTheWayInAndOutWhereTheyAre) {
 
     go(inside, plan.foreman.z + 5.9, R"({"id":"7","completed":true,"stage":3})");
     EXPECT_TRUE(game.player.sees(way_out));
-    EXPECT_TRUE(dungeon.activate());
+    EXPECT_TRUE(prompt.take());
     EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
     go(entry.x, entry.y);
     game.player.click(way_in);
@@ -184,10 +190,9 @@ TEST_F(DungeonTest, OffersTheWayInAndOutWhereTheyAre) {
 
 TEST_F(DungeonTest, WhoIsKeptOutOrPutOutReadsWhy) {
     go(plan.entry.place.x, plan.entry.place.y);
-    EXPECT_FALSE(dungeon.take_refusal("Come closer")) << "somebody else's";
     game.player.click(way_in);
     game.player.click("Enter solo");
-    EXPECT_TRUE(dungeon.take_refusal("All sluices busy. Try in a minute"));
+    passage.refuse("All sluices busy. Try in a minute");
     look();
     EXPECT_TRUE(game.player.sees("All sluices busy. Try in a minute"));
     for (int i = 0; i < 41; ++i) look();

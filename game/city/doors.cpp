@@ -1,0 +1,63 @@
+#include "game/city/doors.h"
+
+#include <array>
+#include <cmath>
+
+namespace game {
+
+using engine::JsonReader;
+using engine::Vec2;
+
+namespace {
+
+constexpr std::array<std::pair<std::string_view, std::string_view>, 4> texts{{{"tamrikEntry", "Enter Tamrik Corp"},
+                                                                              {"tamrikExit", "Exit Tamrik Corp"},
+                                                                              {"clubEntry", "Enter Zizuvevor Iver"},
+                                                                              {"clubExit", "Exit Zizuvevor Iver"}}};
+
+}  // namespace
+
+engine::Result<Doors::Policy> Doors::Policy::load(const engine::Package& package) {
+    return engine::read_document(package, "ports/city-entrances-v1/policy-v1.json", [](const JsonReader& json) {
+        const JsonReader prompt = json["prompt"];
+        const double width = prompt["widthLogical"].number(), raised = prompt["anchorHeightMeters"].number();
+        Policy policy{.height_tolerance = json["heightToleranceMeters"].number(),
+                      .mobile_size = {width, prompt["mobileHeightLogical"].number()},
+                      .desktop_size = {width, prompt["desktopHeightLogical"].number()},
+                      .inset = prompt["screenInset"].number()};
+        for (const auto& [key, text] : texts) {
+            const JsonReader door = json["doors"][key];
+            policy.doors.push_back({.text = text,
+                                    .zone = door["zoneWorld"].rect(),
+                                    .anchor = door["anchorWorld"].vec3() + engine::Vec3{0, raised, 0},
+                                    .area = door["area"].text(),
+                                    .portal = door["portalId"].text()});
+        }
+        return policy;
+    });
+}
+
+bool Doors::open(const Door& door, const Moment& now) const {
+    if (now.place.id != door.area) return false;
+    const engine::Vec3 own = now.place.global(now.self, now.height);
+    // All doors are on the ground; that of the club is uneven.
+    const double floor = now.place.kind == PlaceKind::club ? contact_.support(own) : 0;
+    return door.zone.contains({own.x, own.z}) && std::abs(own.y - floor) <= policy_.height_tolerance;
+}
+
+void Doors::update(const Moment& now) {
+    for (const Door& door : policy_.doors) {
+        if (!open(door, now)) continue;
+        // A door behind the camera can be used too: then the prompt lies where others do.
+        const Vec2 pixel = now.pixel(door.anchor);
+        const bool seen = now.screen.viewport().grown(-policy_.inset).contains(pixel);
+        prompt_.offer({.text = door.text,
+                       .take = [this, &door] { passage_.ask(door.portal); },
+                       .over = seen ? std::optional(pixel) : std::nullopt,
+                       .least_size = theme_.mobile() ? policy_.mobile_size : policy_.desktop_size,
+                       .margin = policy_.inset});
+        return;
+    }
+}
+
+}  // namespace game

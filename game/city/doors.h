@@ -1,0 +1,39 @@
+#pragma once
+// The doors of the city. Whoever stands at one sees above it where it leads, and can ask to go there.
+#include "game/city/passage.h"
+
+namespace game {
+
+class Doors {
+public:
+    struct Door {
+        std::string_view text;
+        engine::Rect zone;    // x and z in the world: where one has to stand
+        engine::Vec3 anchor;  // in the world: above it floats the prompt
+        std::string area, portal;
+    };
+    struct Policy {
+        std::vector<Door> doors;
+        double height_tolerance = 0;             // metres off the floor
+        engine::Vec2 mobile_size, desktop_size;  // of the prompt, logical pixels
+        double inset = 0;                        // which it keeps from the edges of the screen
+
+        static engine::Result<Policy> load(const engine::Package& package);
+    };
+
+    Doors(Policy policy, const DesignTheme& theme, const ContactSolver& contact, Passage& passage, Prompt& prompt)
+        : policy_(std::move(policy)), theme_(theme), contact_(contact), passage_(passage), prompt_(prompt) {}
+
+    void update(const Moment& now);
+
+private:
+    bool open(const Door& door, const Moment& now) const;
+
+    const Policy policy_;
+    const DesignTheme& theme_;
+    const ContactSolver& contact_;
+    Passage& passage_;
+    Prompt& prompt_;
+};
+
+}  // namespace game

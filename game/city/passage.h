@@ -1,0 +1,30 @@
+#pragma once
+// The player's way through a portal, whoever offers it. The world decides: it puts the character there, refuses in
+// words, or never answers. Meanwhile one walks on where one is.
+#include "game/hud/prompt.h"
+#include "game/live/live_controller.h"
+
+namespace game {
+
+class Passage {
+public:
+    Passage(WorldConnection& connection, LiveController& live, Prompt& prompt)
+        : connection_(connection), live_(live), prompt_(prompt) {}
+
+    void ask(std::string_view portal);  // once, until there is an answer
+    void refuse(std::string reason);
+    void arrive();                          // the character is in another place
+    void lose_world() { waited_.reset(); }  // nobody will answer any more
+    void update(double dt);
+
+    bool wanted() const { return wanted_; }  // the player had asked for the last arrival
+
+private:
+    WorldConnection& connection_;
+    LiveController& live_;
+    Prompt& prompt_;
+    std::optional<double> waited_;  // seconds for an answer
+    bool wanted_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+// What one can do where one stands: a way in, somebody to talk to. A button over the world, which the key E presses
+// too. In each frame the first who offers something has it:
+//     if (near(well)) prompt.offer({.text = "Drink [E]", .take = [this] { drink(); }});
+#include "game/ui/glass_button.h"
+#include "game/ui/hud_layer.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+class Prompt {
+public:
+    struct Offer {
+        std::string_view text;
+        std::function<void()> take;
+        std::optional<engine::Vec2> over;  // the pixel of the screen above which it floats; else it lies near the hands
+        engine::Vec2 least_size;           // logical pixels
+        double margin = 0;                 // to the edges of the screen
+    };
+
+    Prompt(engine::Ui& ui, const DesignTheme& theme);
+
+    void offer(Offer offer);         // anew in each frame
+    void say(std::string news);      // for some seconds in place of the offer: what became of it
+    void update(const Moment& now);  // after all who offer
+    void lay_out(const HudSpace& space);
+
+    bool visible() const { return button_.visible(); }
+    bool take();  // what is offered; false: nothing is
+
+private:
+    void place();
+
+    HudLayer layer_;
+    GlassButton& button_;
+    HudSpace space_;
+    std::optional<Offer> next_;  // of this frame
+    Offer shown_;
+    std::string news_;
+    double news_left_ = 0;  // seconds
+};
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "game/city/doors.h"
+
+#include "game/ui/interface.h"
+#include "tests/support/feature_test.h"
+#include "tests/support/wardrobe.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+struct DoorsTest : FeatureTest {
+    DoorsTest() {
+        enter();
+        say("SubscribeApplied", applied(2));
+        frame();
+        heard_by_world();
+        prompt.lay_out(HudSpace::of(game.services().display, interface->theme));
+    }
+    void stand(double x, double z) {  // in the world
+        self = place.local({x, 0, z});
+        pass();
+    }
+    void pass(double seconds = 0.1) {
+        const Moment now = moment(seconds);
+        doors.update(now);
+        passage.update(seconds);
+        prompt.update(now);
+        frame();
+        game.player.frame();
+    }
+    bool sees(std::string_view text) { return game.player.sees(text); }
+    engine::Rect button(std::string_view name) { return game.services().ui.find(name)->global_rect(); }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
+    Prompt prompt{game.services().ui, interface->theme};
+    Passage passage{*connection, live, prompt};
+    Doors doors{*Doors::Policy::load(package), interface->theme, live.contact(), passage, prompt};
+};
+
+constexpr char way_in[] = "Enter Tamrik Corp";
+
+TEST_F(DoorsTest, TellWhereTheyLead) {
+    struct Case {
+        const char* place;
+        double x, z;
+        const char* text;  // null: there is no door
+    };
+    for (const Case& c : {Case{"android-start-room-v1", -20002, -28, way_in},
+                          {"android-start-room-v1", -19998, -28, nullptr},
+                          {"android-start-room-v1", -20000, -25, nullptr},
+                          {"android-start-room-v1", -20028, 12, "Enter Zizuvevor Iver"},
+                          {"android-tamrik-interior-v1", -21000, 37, "Exit Tamrik Corp"},
+                          {"android-club-interior-v1", -647, -368, "Exit Zizuvevor Iver"},
+                          {"android-club-interior-v1", -650, -400, nullptr}}) {
+        place.id = c.place;
+        place.origin = {c.x, c.z};
+        stand(c.x, c.z);
+        EXPECT_EQ(prompt.visible(), c.text != nullptr) << c.x << ", " << c.z;
+        EXPECT_TRUE(!c.text || sees(c.text)) << c.text;
+    }
+}
+
+TEST_F(DoorsTest, ThePromptFloatsOverTheDoorAndNeverLeavesTheScreen) {
+    stand(-20000, -26);
+    const engine::Rect ahead = button(way_in);
+    EXPECT_NEAR(ahead.center().x, 640, 2);
+    EXPECT_LT(ahead.bottom(), 430) << "above the figure";
+    place = {.id = "android-tamrik-interior-v1", .origin = {-21000, 0}, .bounds = {}};
+    stand(-21000, 35);
+    EXPECT_GT(button("Exit Tamrik Corp").y, 500) << "the door is behind the camera";
+    EXPECT_LT(button("Exit Tamrik Corp").bottom(), 720);
+    occupied = true;
+    pass();
+    EXPECT_FALSE(prompt.visible());
+    EXPECT_FALSE(prompt.take());
+}
+
+TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
+    stand(-20000, -26);
+    game.player.click(way_in);
+    EXPECT_TRUE(prompt.take());
+    EXPECT_THAT(heard_by_world(), ElementsAre("move_intent", "enter_portal"));
+    passage.refuse("Come closer");
+    pass();
+    EXPECT_TRUE(sees("Come closer"));
+    pass(4);
+    EXPECT_TRUE(sees(way_in));
+
+    prompt.take();
+    pass(1);
+    pass();
+    EXPECT_TRUE(sees("One moment…"));
+    pass(4.85);
+    pass();
+    EXPECT_TRUE(sees("No answer. Try again."));
+    heard_by_world();
+    prompt.take();
+    EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
+    passage.arrive();
+    EXPECT_TRUE(passage.wanted());
+    passage.arrive();
+    EXPECT_FALSE(passage.wanted()) << "somebody else moved the character";
+}
+
+}  // namespace
+}  // namespace game
