@@ -432,9 +432,10 @@ Fighters::Progress Fighters::progress(std::int64_t account) const {
 
 void Fighters::revives_at(Fighter& fighter, const std::optional<Place>& place) { fighter.checkpoint = place; }
 
-void Fighters::move(Fighter& fighter, const Place& place) {
+void Fighters::move(Fighter& fighter, const Place& place, std::optional<float> looks) {
     PlayerRow row = *world_.tables.players.find(fighter.actor);
     row.place = place;
+    if (looks) row.rotation = turned(*looks - facing_offset);
     row.speed = 0;
     row.clip = "idle";
     ++row.motion_revision;

@@ -112,8 +112,8 @@ public:
     };
     Progress progress(std::int64_t account) const;  // also of who isn't here
     double most_mana() const { return techniques_.resources().mana; }
-    void move(Fighter& fighter, const Place& place);                       // by the world
-    void revives_at(Fighter& fighter, const std::optional<Place>& place);  // nothing: where everyone does
+    void move(Fighter& fighter, const Place& place, std::optional<float> looks = {});  // by the world; a yaw
+    void revives_at(Fighter& fighter, const std::optional<Place>& place);              // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
     // The state as the tables tell it, for replies that carry it.
     engine::Json state_of(const Fighter& fighter) const;

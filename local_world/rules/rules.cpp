@@ -9,6 +9,7 @@
 #include "local_world/rules/loot.h"
 #include "local_world/rules/movement.h"
 #include "local_world/rules/parties.h"
+#include "local_world/rules/portals.h"
 #include "local_world/rules/quests.h"
 #include "local_world/rules/skill_layouts.h"
 #include "local_world/rules/slimes.h"
@@ -28,6 +29,7 @@ struct Rules::Documents {
     Bag::Data bag;
     Loot::Data loot;
     Quests::Data quests;
+    Portals::Data portals;
     Sluice::Data sluice;
     King::Data king;
     DemoParty::Data demo_party;
@@ -47,6 +49,7 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
         .bag = read.load<Bag::Data>(),
         .loot = read.load<Loot::Data>(),
         .quests = read.load<Quests::Data>(),
+        .portals = read.load<Portals::Data>(),
         .sluice = read.load<Sluice::Data>(),
         .king = read.load<King::Data>(),
         .demo_party = read.load<DemoParty::Data>()});
@@ -72,7 +75,8 @@ struct Rules::All {
           loot(world, foes, fighters, parties, bag, data->loot, engine::Random(random.next())),
           quests(store, requests, fighters, bag, loot, world, data->quests),
           slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
-          sluice(world, fighters, slimes, parties, bag, quests, data->sluice, engine::Random(random.next())),
+          portals(world, fighters, data->portals),
+          sluice(world, portals, fighters, slimes, parties, bag, quests, data->sluice, engine::Random(random.next())),
           king(world, foes, fighters, combat_events, parties, bag, data->ground, data->king,
                engine::Random(random.next())),
           demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
@@ -92,6 +96,7 @@ struct Rules::All {
     Loot loot;
     Quests quests;
     Slimes slimes;
+    Portals portals;
     Sluice sluice;
     King king;
     DemoParty demo_party;

@@ -63,8 +63,8 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     return documents.done(std::move(data));
 }
 
-Sluice::Sluice(World& world, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag, Quests& quests,
-               const Data& data, engine::Random random)
+Sluice::Sluice(World& world, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag,
+               Quests& quests, const Data& data, engine::Random random)
     : world_(world),
       fighters_(fighters),
       slimes_(slimes),
@@ -74,11 +74,8 @@ Sluice::Sluice(World& world, Fighters& fighters, Slimes& slimes, const Parties& 
       data_(data),
       random_(random),
       next_run_(world.now()) {
-    world.on_call("enter_portal", [this](Visitor& visitor, std::string portal) -> Result<void> {
-        if (portal == data_.entry_portal) return enter(visitor);
-        if (portal == data_.exit_portal) return leave(visitor);
-        return Error{"Unknown portal"};
-    });
+    portals.add(data.entry_portal, [this](Visitor& visitor) { return enter(visitor); });
+    portals.add(data.exit_portal, [this](Visitor& visitor) { return leave(visitor); });
     connections_.push_back(world.joined.connect([this](Visitor& visitor) { arrive(visitor); }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) { world_.tables.sluice.erase(visitor.actor); }));
     connections_.push_back(world.beating.connect([this] {

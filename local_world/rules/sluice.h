@@ -2,6 +2,7 @@
 // The party dungeon: each expedition has a place of its own. Three packs of slimes keep three gates shut, behind the
 // last one waits the Foreman. An open gate heals everyone, and whoever falls gets up at the last one.
 #include "local_world/rules/parties.h"
+#include "local_world/rules/portals.h"
 #include "local_world/rules/quests.h"
 #include "local_world/rules/slimes.h"
 
@@ -34,8 +35,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Sluice(World& world, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag, Quests& quests,
-           const Data& data, engine::Random random);
+    Sluice(World& world, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag,
+           Quests& quests, const Data& data, engine::Random random);
 
 private:
     struct Run {

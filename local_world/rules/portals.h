@@ -1,0 +1,37 @@
+#pragma once
+// Doors and the elevator: from where each can be used, and where it leads. Whoever has doors of his own adds them.
+#include "local_world/rules/fighters.h"
+
+namespace local_world {
+
+class Portals {
+public:
+    struct Portal {
+        std::string id;
+        engine::Rect ground;        // from which it can be used
+        std::vector<float> floors;  // on one of which one stands
+        Place to;
+        float looks = 0;  // the yaw there
+
+        bool is_near(const Place& place) const;
+    };
+    struct Data {
+        std::vector<Portal> portals;
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+    using Use = std::function<Result<void>(Visitor&)>;
+
+    Portals(World& world, Fighters& fighters, const Data& data);
+
+    void add(std::string id, Use use) { others_[std::move(id)] = std::move(use); }
+
+private:
+    Result<void> enter(const std::string& actor, const Portal& portal);
+
+    Fighters& fighters_;
+    const Data& data_;
+    std::map<std::string, Use> others_;
+};
+
+}  // namespace local_world

@@ -1,0 +1,162 @@
+#pragma once
+// A world without a network: whole duels in a few milliseconds, with time and chance in the test's hand.
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "local_world/messages.h"
+#include "local_world/player/world_message.h"
+#include "local_world/rules/ground.h"
+#include "local_world/rules/rules.h"
+
+namespace local_world {
+
+using engine::Json;
+
+constexpr std::int64_t beat_msec = 50;
+
+template <class Row>
+Bytes wire(const Row& row) {
+    WireWriter out;
+    row.write(out);
+    return out.take();
+}
+
+// A player's connection: keeps the reason of the last refusal.
+struct Game : Line {
+    void send(Frame frame) override {
+        const auto message = read_world_message(*frame);
+        if (!message) return;
+        if (!message->error.empty()) refusal = message->error;
+        for (const WorldMessage::Rows& rows : message->rows) {
+            expect_known(rows);
+            tables.apply({.rows = {rows}});
+        }
+    }
+    // A game finds the rows to delete by their bytes.
+    void expect_known(const WorldMessage::Rows& rows) const {
+        PlayerTables deleted;
+        deleted.apply({.rows = {{rows.table, rows.deletes, {}}}});
+        for (const auto& [actor, row] : deleted.players)
+            EXPECT_TRUE(wire(row) == wire(tables.players.at(actor))) << actor;
+        for (const auto& [actor, row] : deleted.combat_actors)
+            EXPECT_TRUE(wire(row) == wire(tables.combat_actors.at(actor))) << actor;
+    }
+    void hang_up(Goodbye, std::string_view) override {}
+
+    Visitor* visitor = nullptr;
+    std::string refusal;
+    PlayerTables tables;  // what it has subscribed to
+};
+
+class FightTest : public testing::Test {
+protected:
+    explicit FightTest(std::uint64_t seed = 1) : clock_(), world_(clock_) {
+        auto store = Store::open(":memory:", clock_.unix_msec());
+        store_.emplace(std::move(*store));
+        auto rules = Rules::load(engine::FolderPackage({"data"}));
+        EXPECT_TRUE(rules) << rules.error();
+        rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
+    }
+
+    // The same player from another window.
+    Game& join_again(const Game& before) { return join_again(before.visitor->account); }
+    Game& join_again(std::int64_t account) {
+        Game& game = *games_.emplace_back(std::make_unique<Game>());
+        const auto number = static_cast<std::uint8_t>(games_.size());
+        game.visitor = &world_.connect(game, {number}, {number});
+        const std::string ticket = tickets_.issue(account, game.visitor->identity, clock_.unix_msec());
+        EXPECT_EQ(call(game, "join_android_room_v1", [&](WireWriter& out) { out.text(ticket); }), "");
+        return game;
+    }
+    Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}, std::int64_t experience = 0) {
+        Game& game = *games_.emplace_back(std::make_unique<Game>());
+        const auto number = static_cast<std::uint8_t>(games_.size());
+        game.visitor = &world_.connect(game, {number}, {number});
+        for (Item& item : items) item.id += std::to_string(number);
+        const Character character{0, fmt::format("Fern_{}", number), place, 0, false};
+        const auto account = store_->create_guest(character, items, clock_.unix_msec());
+        EXPECT_TRUE(store_->save_conditions({{*account, 500, 100, experience, experience ? 30 : 0}}));
+        call(game, "join_android_room_v1",
+             [&](WireWriter& out) { out.text(tickets_.issue(*account, game.visitor->identity, clock_.unix_msec())); });
+        EXPECT_EQ(game.refusal, "");
+        return game;
+    }
+
+    template <class Write>
+    std::string call(Game& game, std::string reducer, Write write) {
+        WireWriter arguments;
+        write(arguments);
+        game.refusal.clear();
+        world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), arguments.take()}));
+        return game.refusal;
+    }
+    std::string act(Game& game, std::string_view verb, float yaw = 0) {
+        return call(game, "combat_action_v_1", [&](WireWriter& out) {
+            out.text(verb);
+            out.text("");
+            out.f64(std::sin(yaw));
+            out.f64(std::cos(yaw));
+            out.u32(1);
+        });
+    }
+    std::string pick_up(Game& game, const std::string& id) {
+        return call(game, "pickup_ground_loot_v1", [&](WireWriter& out) { out.text(id); });
+    }
+    ApiReply ask(const Game& game, const std::string& path, const Json& body) {
+        return requests_.find(path)->at("POST")(*store_->account(game.visitor->account), body);
+    }
+
+    void beat() {
+        clock_.advance(beat_msec / 1000.0);
+        world_.beat();
+    }
+    void pass(std::int64_t msec) {
+        for (; msec > 0; msec -= beat_msec) beat();
+    }
+    void stand(const Game& game, Place place) {
+        world_.transact([&] {
+            PlayerRow row = *world_.tables.players.find(game.visitor->actor);
+            row.place = place;
+            world_.tables.players.put(row);
+        });
+    }
+    // Strikes the nearest slime once, wherever it hops; its id.
+    std::string provoke(Game& game, std::string_view profile = "green") {
+        const std::string mob = nearest_mob(place(game), profile).id;
+        const int before = world_.tables.mobs.find(mob)->health;
+        while (world_.tables.mobs.find(mob)->health == before) {
+            const Place slime = world_.tables.mobs.find(mob)->place;
+            if (state(game)["gcdUntil"] <= clock_.unix_msec()) {
+                stand(game, {slime.x, 0, slime.z + 1.6f});
+                EXPECT_EQ(act(game, "light", yaw_between(place(game), slime)), "");
+            }
+            beat();
+        }
+        return mob;
+    }
+    Place place(const Game& game) const { return world_.tables.players.find(game.visitor->actor)->place; }
+    // The own state, as its owner is told.
+    Json state(const Game& game) const {
+        return *engine::parse_json(world_.tables.combat_actors.find(game.visitor->actor)->own_state);
+    }
+    double health(const Game& game) const { return state(game)["health"]; }
+
+    MobRow nearest_mob(const Place& to, std::string_view profile = "green") const {
+        std::optional<MobRow> nearest;
+        world_.tables.mobs.each([&](const MobRow& row) {
+            if (row.health <= 0 || row.id.find(profile) == std::string::npos) return;
+            if (!nearest || distance_between(row.place, to) < distance_between(nearest->place, to)) nearest = row;
+        });
+        return nearest.value_or(MobRow());
+    }
+
+    engine::ManualClock clock_;
+    World world_;
+    std::optional<Store> store_;
+    Tickets tickets_;
+    Requests requests_;
+    std::optional<Rules> rules_;
+    std::vector<std::unique_ptr<Game>> games_;
+};
+
+}  // namespace local_world
