@@ -4,6 +4,8 @@
 
 namespace art {
 
+void add_club_jobs(Bakery& files);
+void add_club_sheets(Bakery& sheets);
 void add_dungeon_jobs(Bakery& files);
 void add_dungeon_sheets(Bakery& sheets);
 void add_enemy_jobs(Bakery& files);
@@ -23,6 +25,7 @@ void add_preview_sheets(Bakery& sheets);
 void add_sound_jobs(Bakery& files);
 
 inline void add_jobs(Bakery& files) {
+    add_club_jobs(files);
     add_dungeon_jobs(files);
     add_enemy_jobs(files);
     add_figure_jobs(files);
@@ -34,6 +37,7 @@ inline void add_jobs(Bakery& files) {
     add_sound_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
+    add_club_sheets(sheets);
     add_dungeon_sheets(sheets);
     add_enemy_sheets(sheets);
     add_figure_sheets(sheets);

@@ -26,10 +26,13 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
         else
             shared += digest;
     }
-    const std::map<std::string, std::vector<std::string>> borrows{
-        {"dungeon", {"place"}},     {"gallery", {"figures"}},
-        {"interface", {"enemies"}}, {"items", {"figures", "interface"}},
-        {"music", {"synth"}},       {"sound", {"synth"}}};
+    const std::map<std::string, std::vector<std::string>> borrows{{"club", {"interface", "place"}},
+                                                                  {"dungeon", {"place"}},
+                                                                  {"gallery", {"figures"}},
+                                                                  {"interface", {"enemies"}},
+                                                                  {"items", {"figures", "interface"}},
+                                                                  {"music", {"synth"}},
+                                                                  {"sound", {"synth"}}};
     for (const auto& [folder, sum] : own) {
         std::string all = shared + sum;
         if (const auto from = borrows.find(folder); from != borrows.end())

@@ -10,7 +10,7 @@ namespace art::place {
 // A model is built in metres around the point it stands on, turned as a whole; its solids are kept in pixels.
 class Model {
 public:
-    explicit Model(int quarter_turns, const View& view, double moment = 0);
+    explicit Model(double quarter_turns, const View& view, double moment = 0);
 
     const double moment;  // of its movement, from 0 up to 1, for what turns or flows
 
@@ -77,6 +77,6 @@ struct Baked {
 };
 std::vector<Baked> bake(const Thing& thing, int quarter_turns, const View& view);
 // Its colours; what shines by itself carries Mark::glow.
-Picture coloured(const Sprite& sprite, const Model& model);
+Picture coloured(const Sprite& sprite, const Sculpt& solids);
 
 }  // namespace art::place

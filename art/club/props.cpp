@@ -1,0 +1,110 @@
+// What stands on the stage and beside the dance floor.
+#include "art/club/club.h"
+#include "art/core/numbers.h"
+
+namespace art::club {
+namespace {
+
+using place::Model;
+
+constexpr Material iron{night, 0}, slate{night, 1}, steel{stone, 1, Finish::satin}, pink_light{sakura, 1, Finish::glow},
+    teal_light{neon, 1, Finish::glow}, gold_light{gold, 2, Finish::glow}, wood{earth, 1, Finish::satin};
+
+void booth(Model& m, int state) {
+    m.part().box({0, 0.75, 0}, {3.4, 0.75, 0.7}, slate, 0.05);
+    m.part().box({0, 1.54, 0}, {3.6, 0.08, 0.85}, {night, 2}, 0.02);
+    for (int i = 0; i < 13; i++)
+        m.part().box({i * 0.5 - 3, 0.75, 0.73}, {0.16, 0.16 + 0.44 * chance(i, 9 + state), 0.03},
+                     i % 3 ? teal_light : pink_light, 0);
+    for (const int x : {-1, 1}) {  // the turntables
+        m.part().box({x * 2.1, 1.68, 0.1}, {0.85, 0.07, 0.6}, steel, 0.02);
+        m.part().ball({x * 2.1, 1.77, 0.1}, {0.55, 0.05, 0.5}, iron),
+            m.part().ball({x * 2.1, 1.82, 0.1}, {0.2, 0.03, 0.18}, x < 0 ? teal_light : pink_light);
+    }
+}
+void speaker(Model& m, int state) {
+    m.part().box({0, 2.2, 0}, {1.15, 2.2, 0.8}, slate, 0.06);
+    const double beat = 0.07 * state;  // how far the cones stand out
+    for (const double y : {1.05, 2.85}) {
+        m.part().ball({0, y, 0.8}, {0.85, 0.85, 0.12}, {night, 2, Finish::satin}),
+            m.part().ball({0, y, 0.9 + beat / 2}, {0.6 + beat, 0.6 + beat, 0.1}, iron);
+        m.part().ball({0, y, 0.98 + beat}, {0.22 + beat, 0.22 + beat, 0.08}, y < 2 ? pink_light : teal_light);
+    }
+    m.part().ball({0, 4.0, 0.8}, {0.3, 0.22, 0.1}, iron),
+        m.part().box({0, 4.37, 0.8}, {1.1, 0.04, 0.03}, teal_light, 0);
+}
+void bar(Model& m, int) {
+    constexpr Ramp drinks[5] = {neon, sakura, gold, violet, leaf};
+    m.part().box({0, 1.25, -1.3}, {2.3, 1.25, 0.16}, slate, 0.02);
+    for (const double y : {1.35, 1.95}) {
+        m.part().box({0, y, -1.08}, {2.15, 0.035, 0.12}, gold_light, 0);
+        for (int i = 0; i < 12; i++) {
+            const double x = i * 0.35 - 1.93, tall = 0.2 + 0.12 * chance(i, whole(y * 10));
+            const Material bottle{drinks[(i * 3 + whole(y * 7)) % 5], 2, Finish::satin};
+            m.part()
+                .limb({x, y + 0.11, -1.06}, {x, y + tall, -1.06}, 0.065, 0.05, bottle)
+                .limb({x, y + tall, -1.06}, {x, y + tall + 0.12, -1.06}, 0.025, 0.025, bottle);
+        }
+    }
+    m.part().box({0, 0.5, 0}, {2.4, 0.5, 0.32}, {violet, 0, Finish::satin}, 0.03),
+        m.part().box({0, 1.03, 0.02}, {2.5, 0.04, 0.42}, wood, 0.01);
+    for (const double y : {0.16, 0.86})
+        m.part().box({0, y, 0.33}, {2.4, 0.03, 0.02}, y < 0.5 ? pink_light : teal_light, 0);
+    // Whoever mixes them.
+    m.part().ball({0.5, 1.55, -0.6}, {0.36, 0.32, 0.32}, {cloth, 1, Finish::satin}),
+        m.part().ball({0.5, 1.57, -0.36}, {0.25, 0.17, 0.12}, iron);
+    for (const int x : {-1, 1})
+        m.part().box({0.5 + x * 0.1, 1.58, -0.24}, {0.035, 0.06, 0.02}, {neon, 2, Finish::glow}, 0),
+            m.part().ball({0.5 + x * 0.37, 1.55, -0.6}, {0.07, 0.11, 0.11}, {sakura, 1, Finish::satin});
+    m.part().box({0.5, 1.2, -0.45}, {0.12, 0.05, 0.05}, {ember, 1}, 0.02);
+    m.part().box({0, 2.85, -1.25}, {1.1, 0.3, 0.05}, slate, 0.04);  // a glass of light
+    for (int i = 0; i < 4; i++)
+        m.part().box({-0.6, 2.98 - i * 0.06, -1.18}, {0.2 - i * 0.05, 0.03, 0.02}, pink_light, 0);
+    m.part().box({-0.6, 2.72, -1.18}, {0.02, 0.07, 0.02}, pink_light, 0),
+        m.part().box({-0.6, 2.64, -1.18}, {0.12, 0.02, 0.02}, pink_light, 0);
+    for (int i = 0; i < 3; i++) m.part().box({0.0 + i * 0.4, 2.84, -1.18}, {0.12, 0.13, 0.02}, teal_light, 0);
+    for (int i = 0; i < 3; i++) {
+        const double x = i * 1.4 - 1.6;
+        m.part().limb({x, 1.08, 0.1}, {x, 1.17, 0.1}, 0.015, 0.015, steel),
+            m.part().limb({x, 1.2, 0.1}, {x, 1.3, 0.1}, 0.04, 0.09, {drinks[i], 2, Finish::glow});
+    }
+}
+void high_table(Model& m, int) {
+    m.part().ball({0, 0.04, 0}, {0.26, 0.05, 0.26}, iron).limb({0, 0.05, 0}, {0, 0.95, 0}, 0.035, 0.035, steel);
+    m.part().ball({0, 1.0, 0}, {0.42, 0.05, 0.42}, {violet, 2, Finish::satin}),
+        m.part().ball({0, 1.12, 0}, {0.08, 0.1, 0.08}, pink_light);
+}
+
+}  // namespace
+
+const std::vector<Prop>& props() {
+    static const std::vector<Prop> all{{"booth", booth, 3, {0, stage_height, -29.4}},
+                                       {"speaker-west", speaker, 3, {-8.4, stage_height, -25.4}},
+                                       {"speaker-east", speaker, 3, {8.4, stage_height, -25.4}},
+                                       {"speaker-far-west", speaker, 3, {-11.4, stage_height, -26}},
+                                       {"speaker-far-east", speaker, 3, {11.4, stage_height, -26}},
+                                       {"bar", bar, 1, {10.2, 0, 0.2}},
+                                       {"table-west", high_table, 1, {-9.2, 0, 3.6}},
+                                       {"table-east", high_table, 1, {8.2, 0, 4.4}}};
+    return all;
+}
+
+Stand draw(const Prop& prop, int state, int side, const View& view) {
+    Model model(side / 2.0, view);
+    prop.build(model, state);
+    const Sprite s = place::bake(model, view);
+    return {in_the_dark(place::coloured(s, model.solids)), s.foot_x, s.foot_y};
+}
+
+Picture in_the_dark(Picture picture) {
+    constexpr int percent[3] = {86, 80, 100};  // of red, green and blue
+    for (Colour& c : picture.cells) {
+        if (c >> 24 != 255) continue;
+        Colour out = c & 0xff000000;
+        for (int i = 0; i < 3; i++) out |= ((c >> (16 - 8 * i) & 255) * percent[i] + 50) / 100 << (16 - 8 * i);
+        c = out;
+    }
+    return picture;
+}
+
+}  // namespace art::club
