@@ -19,6 +19,7 @@ struct Faults {
 
     std::chrono::milliseconds delay{0};     // of every reply and every message of the world
     std::map<std::string, Answer> answers;  // by path, in place of the real ones
+    std::string prices = "live";            // or "stale" or "unavailable"
     std::string subprotocol;                // chosen for the world's connection in place of the right one
 
     void cut();                  // every connection to the world, without a word

@@ -148,6 +148,8 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!rules) return Error{rules.error()};
     auto music = Music::load(*options.package);
     if (!music) return Error{music.error()};
+    auto prices = PriceChart::load(*options.package);
+    if (!prices) return Error{prices.error()};
     auto certificates = prepare_certificates(options.state, system_clock.unix_msec());
     if (!certificates) return Error{certificates.error()};
     auto store = Store::open(options.state / "world.sqlite", clock.unix_msec());
@@ -155,18 +157,20 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
 
     const std::uint16_t port = options.port;
     std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*newcomers),
-                                              std::move(*rules), std::move(*music), std::move(*certificates)));
+                                              std::move(*rules), std::move(*music), std::move(*prices),
+                                              std::move(*certificates)));
     if (const Result<void> listening = server->listen(port); !listening) return Error{listening.error()};
     return server;
 }
 
-Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music,
+Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
                Certificates certificates)
     : clock_(options.clock ? *options.clock : system_clock_),
       store_(std::move(store)),
       world_(clock_),
       rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
       music_(std::move(music)),
+      prices_(std::move(prices)),
       certificates_(std::move(certificates)),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)),
@@ -311,6 +315,8 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
     if (const auto fault = faults_.answers.find(std::string(path)); fault != faults_.answers.end())
         co_return plain_reply(request, static_cast<http::status>(fault->second.status), fault->second.body,
                               "text/html");
+    if (path == PriceChart::path && request.method() == http::verb::get)  // for everybody
+        co_return json_reply(request, 200, prices_.snapshot(clock_.unix_msec(), faults_.prices));
 
     // A page of another site can neither set this header's value nor leave it out.
     if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())

@@ -15,6 +15,7 @@
 #include "local_world/certificates.h"
 #include "local_world/faults.h"
 #include "local_world/music.h"
+#include "local_world/price_chart.h"
 #include "local_world/rules/rules.h"
 #include "local_world/static_files.h"
 
@@ -54,7 +55,7 @@ private:
     using HttpRequest = boost::beast::http::request<boost::beast::http::string_body>;
     using HttpReply = boost::beast::http::response<boost::beast::http::string_body>;
 
-    Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music,
+    Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
            Certificates certificates);
 
     Result<void> listen(std::uint16_t port);
@@ -73,6 +74,7 @@ private:
     Requests requests_;
     Rules rules_;
     Music music_;
+    PriceChart prices_;
     Faults faults_;
     Certificates certificates_;
     std::optional<StaticFiles> web_;
