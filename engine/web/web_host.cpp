@@ -7,6 +7,7 @@
 #include <map>
 
 #include "engine/base/check.h"
+#include "engine/base/utf8.h"
 #include "engine/host/safe_link.h"
 #include "engine/web/browser.h"
 
@@ -58,19 +59,29 @@ Key key_of(std::string_view code) {  // "KeyW", "Digit1", "ArrowLeft"
     return found == named.end() ? Key::none : found->second;
 }
 
+bool is_character(std::string_view key) {  // and not a name, like "Enter"
+    std::size_t end = 0;
+    next_character(key, end);
+    return end == key.size();
+}
+
 double pixel_ratio() { return emscripten_get_device_pixel_ratio(); }
 Vec2 physical(double x, double y) { return Vec2{x, y} * pixel_ratio(); }
 
-EM_BOOL on_key(int type, const EmscriptenKeyboardEvent* event, void* host) {
-    Key key = key_of(event->code);
+EM_BOOL on_key(int type, const EmscriptenKeyboardEvent* event, void* target) {
+    WebHost& host = *static_cast<WebHost*>(target);
+    const Key key = key_of(event->code);
     if (key == Key::none) return false;
-    bool control = event->ctrlKey || event->metaKey;
+    const bool pressed = type == EMSCRIPTEN_EVENT_KEYDOWN, control = event->ctrlKey || event->metaKey;
     if (control && key == Key::v) return false;  // the typing field gets the text
-    static_cast<WebHost*>(host)->push(InputEvent(KeyEvent{key, type == EMSCRIPTEN_EVENT_KEYDOWN, event->repeat != 0,
-                                                          event->shiftKey != 0, control, event->altKey != 0}));
+    const bool letter = is_character(event->key);
+    // Whoever presses Enter and writes on at once doesn't wait for the typing field, which opens with the next frame.
+    if (pressed && letter && !control && !host.typing()) host.push(InputEvent(TextEvent{event->key}));
+    host.take_typed();  // what was written before this key comes before it
+    host.push(
+        InputEvent(KeyEvent{key, pressed, event->repeat != 0, event->shiftKey != 0, control, event->altKey != 0}));
     // Letters must still reach the typing field; what would scroll, search or leave the page must not happen.
-    bool types = static_cast<WebHost*>(host)->typing() && std::strlen(event->key) == 1;
-    return !types && !control && !(key >= Key::f1 && key <= Key::f12);
+    return !(letter && host.typing()) && !control && !(key >= Key::f1 && key <= Key::f12);
 }
 
 EM_BOOL on_mouse(int type, const EmscriptenMouseEvent* event, void* host) {

@@ -20,6 +20,7 @@ public:
     Page* page() override;
 
     bool typing() const { return typing_; }
+    void take_typed();  // into the events
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     Result<void> set_screen(const Screen&) override { return Error{"the browser decides on the size of its window"}; }
 
@@ -27,7 +28,6 @@ private:
     class BrowserPage;
 
     void measure();
-    void take_typed();
 
     std::string canvas_;
     int context_ = 0;

@@ -109,6 +109,11 @@ export class Browser {
     return this.send('Input.dispatchKeyEvent', {type: 'keyDown', key, code, text});
   }
   release(key, code = key) { return this.send('Input.dispatchKeyEvent', {type: 'keyUp', key, code}); }
+  async tap(key) {
+    const code = key.length === 1 ? `Key${key.toUpperCase()}` : key;
+    await this.press(key, code);
+    await this.release(key, code);
+  }
   type(text) { return this.send('Input.insertText', {text}); }
 
   async click(x, y) {

@@ -1,5 +1,6 @@
 // Two people meet in one world: one plays the native game, one in a browser. Everybody begins on the same point, then
 // the first walks to the left. Each has to appear beside the other, in both pictures, and to be gone without the other.
+// What the one in the browser says reaches the other.
 //     node tests/web/meet.mjs BUILD FOLDER     leaves the pictures in the folder, for people to look at
 import {spawn} from 'node:child_process';
 import {copyFileSync, existsSync, mkdirSync, rmSync, writeFileSync} from 'node:fs';
@@ -11,13 +12,15 @@ const [build, folder] = process.argv.slice(2);
 const toTheLeft = [280, 440, 200, 150], toTheRight = [800, 440, 200, 150];  // of oneself: x, y, width, height
 const somebody = 0.12;  // the share of such a place that a figure changes; petals and grass change far less
 
-// A guest in the native game, who walks round the other to the left and then takes pictures until told to go.
+// A guest in the native game, who walks round the other to the left, waits to be greeted, and then takes pictures until
+// told to go.
 function walker(world, picture) {
   const script = join(world.state, 'walk.txt');
   writeFileSync(script, [
     'click "Continue"', 'wait for "New? Your email is enough."', 'click "Explore as guest"',
     'wait for line "ENTRY_CHARACTER_READY" within 60',
     ...[['S', 0.7], ['A', 1.6], ['W', 0.7]].flatMap(([key, time]) => [`press ${key}`, `wait ${time}`, `release ${key}`]),
+    'wait for "hello" within 90',
     ...Array(300).fill(`wait 0.5\npicture ${picture}`)].join('\n'));
   return spawn(`${build}/game/brackenfold`, [
     '--url', world.url, '--trust', world.trust, '--user', join(world.state, 'player'), '--script', script,
@@ -45,7 +48,8 @@ async function meet(world, browser) {
       await browser.picture(file('browser.png'));
       return await browser.changed(file('browser-alone.png'), file('browser.png'), toTheLeft) > somebody;
     });
-    await until('the native game has a picture', () => existsSync(file('now.png')));
+    for (const key of ['Enter', ...'hello', 'Enter']) await browser.tap(key);
+    await until('the native game has heard the greeting', () => existsSync(file('now.png')));
     copyFileSync(file('now.png'), file('window.png'));
     await browser.visit('about:blank');
     await until('the native game shows that the other has gone', async () =>
