@@ -2,16 +2,11 @@
 // party in the windows.
 #include "art/club/club.h"
 #include "art/core/numbers.h"
-#include "art/interface/pixel_font.h"
 
 namespace art::club {
 namespace {
 
-constexpr double texel = 1.0 / 24, door_at = 12;
-
-void write(Board& b, double x, double y, std::string_view words, Colour colour, int zoom = 1) {
-    art::write(b.art, pixel_font("title"), b.column(x), b.row(y), words, colour, 0, zoom);
-}
+constexpr double texel = Board::texel, door_at = 12;
 
 // Whoever dances behind the glass shows as a shadow.
 void dancer(Board& b, double x, double y, int kind, bool high) {
@@ -50,26 +45,6 @@ void window(Board& b, double x, double w, int seed) {
     b.rect(x - 0.16, low - 0.26, w + 0.32, 0.1, flat(stone, 3));
 }
 
-// A robot cat with headphones, bent from tubes of light.
-void emblem(Board& b, double x, double y) {
-    b.each([=](double u, double v, Colour before) {
-        const double p = u - x, q = v - y, side = std::fabs(p);
-        const double head = std::sqrt(p * p / 0.7 + q * q / 0.36);
-        const auto tube = [](double d) { return std::fabs(d) < 1.3 * texel; };
-        if (tube((head - 1) * 0.6)) return lit(sakura, 3);
-        const auto line = [&](double x0, double y0, double x1, double y1) {
-            const double dx = x1 - x0, dy = y1 - y0,
-                         t = std::clamp(((side - x0) * dx + (q - y0) * dy) / (dx * dx + dy * dy), 0.0, 1.0);
-            return tube(std::sqrt((side - x0 - t * dx) * (side - x0 - t * dx) + (q - y0 - t * dy) * (q - y0 - t * dy)));
-        };
-        if (line(0.32, 0.6, 0.6, 0.98) || line(0.6, 0.98, 0.72, 0.36)) return lit(sakura, 3);
-        if (side > 0.78 && side < 0.98 && std::fabs(q) < 0.3) return lit(neon, 3);
-        if (side > 0.24 && side < 0.4 && std::fabs(q + 0.02) < 0.15) return lit(neon, 4);
-        if (side < 0.16 && tube(q + 0.3 - side * 0.5)) return lit(neon, 3);
-        return before;
-    });
-}
-
 void door(Board& b) {
     const double x = door_at;
     b.rect(x - 1.5, 0, 3.0, 3.1, flat(night, 0));
@@ -90,7 +65,7 @@ void door(Board& b) {
 void poster(Board& b, double x, double y, Ramp ground, std::string_view word) {
     b.rect(x - 0.06, y - 0.06, 1.72, 2.32, flat(night, 0)), b.rect(x, y, 1.6, 2.2, flat(ground, 2)),
         b.rect(x, y, 1.6, 0.5, flat(ground, 0));
-    write(b, x + 0.1, y + 0.12, word, flat(cloth, 4));
+    b.write(x + 0.1, y + 0.12, word, flat(cloth, 4));
     b.disc(x + 0.8, y + 1.32, 0.66, 0.66, flat(ground, 3)), b.disc(x + 0.8, y + 1.32, 0.55, 0.55, flat(night, 0));
     b.disc(x + 0.8, y + 1.32, 0.2, 0.2, flat(gold, 3)), b.disc(x + 0.8, y + 1.32, 0.05, 0.05, flat(night, 0));
 }
@@ -101,13 +76,13 @@ void entrance(Board& b) {
     b.rect(9.55, 0.5, 4.45, roof_height - 0.5, flat(violet, 0));
     b.rect(9.55, 0.5, 2 * texel, roof_height - 0.5, lit(violet, 3));
     door(b);
-    emblem(b, door_at, 5.0);
+    paint_emblem(b, door_at, 5.0);
     b.rect(9.2, 0, 0.35, roof_height, flat(night, 2)), b.rect(9.2, 0, texel * 2, roof_height, flat(night, 4));
     // The name, once as glow on the wall and once as light.
     for (const double dy : {-texel, 0.0, texel})
         for (const double dx : {-texel, 0.0, texel})
-            write(b, 0.55 + dx, 4.85 + dy, "ZIZUVEVOR IVER", flat(sakura, 0), 2);
-    write(b, 0.55, 4.85, "ZIZUVEVOR IVER", lit(sakura, 3), 2);
+            b.write(0.55 + dx, 4.85 + dy, "ZIZUVEVOR IVER", flat(sakura, 0), 2);
+    b.write(0.55, 4.85, "ZIZUVEVOR IVER", lit(sakura, 3), 2);
 }
 
 // To the door, round the corner.
@@ -135,6 +110,26 @@ void delivery(Board& b) {
 }
 
 }  // namespace
+
+// A robot cat with headphones, bent from tubes of light.
+void paint_emblem(Board& b, double x, double y, double size) {
+    b.each([=](double u, double v, Colour before) {
+        const double p = (u - x) / size, q = (v - y) / size, side = std::fabs(p);
+        const double head = std::sqrt(p * p / 0.7 + q * q / 0.36);
+        const auto tube = [](double d) { return std::fabs(d) < 1.3 * texel; };
+        if (tube((head - 1) * 0.6)) return lit(sakura, 3);
+        const auto line = [&](double x0, double y0, double x1, double y1) {
+            const double dx = x1 - x0, dy = y1 - y0,
+                         t = std::clamp(((side - x0) * dx + (q - y0) * dy) / (dx * dx + dy * dy), 0.0, 1.0);
+            return tube(std::sqrt((side - x0 - t * dx) * (side - x0 - t * dx) + (q - y0 - t * dy) * (q - y0 - t * dy)));
+        };
+        if (line(0.32, 0.6, 0.6, 0.98) || line(0.6, 0.98, 0.72, 0.36)) return lit(sakura, 3);
+        if (side > 0.78 && side < 0.98 && std::fabs(q) < 0.3) return lit(neon, 3);
+        if (side > 0.24 && side < 0.4 && std::fabs(q + 0.02) < 0.15) return lit(neon, 4);
+        if (side < 0.16 && tube(q + 0.3 - side * 0.5)) return lit(neon, 3);
+        return before;
+    });
+}
 
 Board paint_outside(Face face) {
     const bool wide = face == Face::front || face == Face::back;

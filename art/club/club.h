@@ -3,17 +3,23 @@
 // the meadow. Metres; x runs across with 0 in the middle, z from the stage at the far end toward the door.
 #include "art/core/atlas.h"
 #include "art/core/bakery.h"
-#include "art/place/board.h"
+#include "art/interface/board.h"
 #include "art/place/models.h"
 
 namespace art::club {
-
-using place::Board, place::Colour, place::flat, place::lit, place::veil;
 
 inline constexpr double hall_width = 52, hall_depth = 72, hall_height = 24;
 inline constexpr double server_x = -650, server_z = -400;  // of its middle
 inline constexpr double stage_height = 1.2, stage_half = 15, stage_edge = -22, ramp_end = -18, dj_z = -31;
 inline constexpr double door_x = 3.25;
+// All walls share their lamps. At this share of a wall's length they leave room for the door, or for a sign.
+inline constexpr double lampless = (hall_width / 2 - door_x) / hall_width;
+
+// Where one sits along the way in: middles of the carpets.
+struct Seat {
+    double x, z;
+};
+inline constexpr Seat seats[] = {{-1.8, 16}, {8.3, 16}, {-1.8, 22}, {8.3, 22}, {-1.8, 28}, {8.3, 28}};
 inline constexpr int sides = 8;  // from which everything that turns is baked
 
 // ---- the hall
@@ -68,6 +74,7 @@ enum class Face { front, west, back, east };
 inline constexpr double front_width = 14, side_width = 12, roof_height = 6.4, hedge = 0.9;
 inline constexpr Vec3 building_at{-11, 0, 20};  // in the starting area; its front looks toward the tower
 Board paint_outside(Face face);
+void paint_emblem(Board& board, double x, double y, double size = 1);  // a robot cat with headphones
 Picture paint_roof();
 
 void draw_sheet(Tray& tray);

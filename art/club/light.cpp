@@ -49,7 +49,7 @@ Stand draw_ball(int side, const View& view) {
 
 // Seven rays from above the middle of the dance floor: turned by an eighth they seem to move a small step.
 Stand draw_beams(int side, const View& view) {
-    constexpr double high = 9, reach = 6.5, thick = 0.55;
+    constexpr double high = 7.5, reach = 6.5, thick = 0.55;
     const double scale = beam_density;
     Stand out{Picture(whole(2 * (reach + 1) * scale), whole((high + reach + 1) * scale)), whole((reach + 1) * scale),
               0};
@@ -63,7 +63,7 @@ Stand draw_beams(int side, const View& view) {
             if (t < 0.12 || t > 1) continue;  // what would dazzle near the lamp stays out
             const double half = mix(0, thick, t) * scale;
             for (int i = whole(x - half); i < whole(x + half); i++)
-                out.art.set(i + out.foot_x, y, veil(ray % 3 == 0 ? sakura : ray % 3 == 1 ? neon : violet, 3, 13));
+                out.art.set(i + out.foot_x, y, veil(ray % 3 == 0 ? sakura : ray % 3 == 1 ? neon : violet, 3, 11));
         }
     }
     return out;

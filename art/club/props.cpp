@@ -16,12 +16,47 @@ void booth(Model& m, int state) {
     for (int i = 0; i < 13; i++)
         m.part().box({i * 0.5 - 3, 0.75, 0.73}, {0.16, 0.16 + 0.44 * chance(i, 9 + state), 0.03},
                      i % 3 ? teal_light : pink_light, 0);
+    for (int i = 0; i < 22; i++)  // records, on the side of whoever plays them
+        m.part().box({i * 0.28 - 2.95, 0.62 + 0.05 * chance(i, 3), -0.72}, {0.1, 0.42, 0.04},
+                     {std::array{ember, violet, neon, gold, sakura}[static_cast<std::size_t>(i * 3 % 5)], 1}, 0);
     for (const int x : {-1, 1}) {  // the turntables
         m.part().box({x * 2.1, 1.68, 0.1}, {0.85, 0.07, 0.6}, steel, 0.02);
         m.part().ball({x * 2.1, 1.77, 0.1}, {0.55, 0.05, 0.5}, iron),
             m.part().ball({x * 2.1, 1.82, 0.1}, {0.2, 0.03, 0.18}, x < 0 ? teal_light : pink_light);
     }
 }
+// A tube of light in which bubbles rise.
+void lava_lamp(Model& m, int) {
+    m.part().drum({0, 0, 0}, {0, 0.3, 0}, 0.42, 0.34, iron).drum({0, 2.5, 0}, {0, 2.75, 0}, 0.32, 0.2, iron);
+    m.part().drum({0, 0.3, 0}, {0, 2.5, 0}, 0.3, 0.3, {violet, 1, Finish::glow});
+    m.tint();
+    const Material bubble{sakura, 2, Finish::glow};
+    for (const Vec3 b : {Vec3{0.1, 0.5, 0.16}, {-0.12, 1.0, 0.13}, {0.08, 1.5, 0.17}, {-0.08, 2.1, 0.12}})
+        m.ball({b.x, b.y, 0}, {b.z, b.z * 1.3, 0.5}, bubble).ball({0, b.y, b.x}, {0.5, b.z * 1.3, b.z}, bubble);
+    m.join();
+}
+
+// An old game in its cabinet, its picture toward whoever plays.
+template <Ramp shell, Ramp picture>
+void arcade(Model& m, int) {
+    const Material side{shell, 1, Finish::satin}, screen{picture, 1, Finish::glow}, spark{gold, 2, Finish::glow};
+    m.part().box({0, 0.45, 0}, {0.45, 0.45, 0.42}, side, 0.03);
+    m.part().box({0, 1.42, -0.12}, {0.45, 0.56, 0.3}, side, 0.03);
+    m.part().box({0, 0.98, 0.22}, {0.45, 0.05, 0.28}, iron, 0.01);
+    m.part().box({0, 1.4, 0.19}, {0.36, 0.34, 0.02}, iron, 0),
+        m.part().box({0, 1.4, 0.22}, {0.3, 0.28, 0.02}, screen, 0);
+    m.tint();
+    for (int i = 0; i < 5; i++)
+        m.box({(i % 3 - 1) * 0.17, 1.54 - i * 0.08, 0.24}, {0.045, 0.03, 0.05}, i == 4 ? spark : teal_light, 0);
+    m.join();
+    m.part().box({0, 1.88, 0.22}, {0.42, 0.09, 0.04}, {shell, 2, Finish::glow}, 0.01);
+    m.part()
+        .limb({-0.2, 1.03, 0.3}, {-0.2, 1.16, 0.3}, 0.02, 0.02, steel)
+        .ball({-0.2, 1.18, 0.3}, {0.05, 0.05, 0.05}, {ember, 2});
+    for (int i = 0; i < 2; i++)
+        m.part().ball({0.08 + i * 0.16, 1.04, 0.32}, {0.05, 0.03, 0.05}, i ? teal_light : pink_light);
+}
+
 void speaker(Model& m, int state) {
     m.part().box({0, 2.2, 0}, {1.15, 2.2, 0.8}, slate, 0.06);
     const double beat = 0.07 * state;  // how far the cones stand out
@@ -30,12 +65,21 @@ void speaker(Model& m, int state) {
             m.part().ball({0, y, 0.9 + beat / 2}, {0.6 + beat, 0.6 + beat, 0.1}, iron);
         m.part().ball({0, y, 0.98 + beat}, {0.22 + beat, 0.22 + beat, 0.08}, y < 2 ? pink_light : teal_light);
     }
+    m.part().box({0, 2.2, -0.8}, {0.9, 1.9, 0.03}, iron, 0.02);  // its back, where cables end
+    for (int i = 0; i < 7; i++) m.part().box({0, 2.1 + i * 0.28, -0.84}, {0.7, 0.05, 0.02}, {night, 2}, 0);
+    for (const int x : {-1, 1})
+        m.part().ball({x * 0.35, 0.9, -0.84}, {0.12, 0.12, 0.05}, x < 0 ? pink_light : teal_light);
     m.part().ball({0, 4.0, 0.8}, {0.3, 0.22, 0.1}, iron),
         m.part().box({0, 4.37, 0.8}, {1.1, 0.04, 0.03}, teal_light, 0);
 }
 void bar(Model& m, int) {
     constexpr Ramp drinks[5] = {neon, sakura, gold, violet, leaf};
     m.part().box({0, 1.25, -1.3}, {2.3, 1.25, 0.16}, slate, 0.02);
+    m.part().box({0, 1.3, -1.47}, {2.1, 1.05, 0.02}, {violet, 0, Finish::satin}, 0);  // seen from behind
+    for (const double x : {-1.4, 0.0, 1.4}) {
+        m.part().ball({x, 1.5, -1.5}, {0.3, 0.3, 0.03}, x == 0 ? pink_light : teal_light);
+        m.part().ball({x, 1.5, -1.52}, {0.2, 0.2, 0.03}, {violet, 0, Finish::satin});
+    }
     for (const double y : {1.35, 1.95}) {
         m.part().box({0, y, -1.08}, {2.15, 0.035, 0.12}, gold_light, 0);
         for (int i = 0; i < 12; i++) {
@@ -85,7 +129,14 @@ const std::vector<Prop>& props() {
                                        {"speaker-far-east", speaker, 3, {11.4, stage_height, -26}},
                                        {"bar", bar, 1, {10.2, 0, 0.2}},
                                        {"table-west", high_table, 1, {-9.2, 0, 3.6}},
-                                       {"table-east", high_table, 1, {8.2, 0, 4.4}}};
+                                       {"table-east", high_table, 1, {8.2, 0, 4.4}},
+                                       {"lamp-1", lava_lamp, 1, {-13.4, 0, 12.2}},
+                                       {"lamp-2", lava_lamp, 1, {13.4, 0, 12.2}},
+                                       {"lamp-3", lava_lamp, 1, {-16.4, 0, -17.4}},
+                                       {"lamp-4", lava_lamp, 1, {16.4, 0, -17.4}},
+                                       {"arcade-1", arcade<sakura, violet>, 1, {-10.2, 0, 17}},
+                                       {"arcade-2", arcade<neon, night>, 1, {-8.8, 0, 17}},
+                                       {"arcade-3", arcade<gold, violet>, 1, {-7.4, 0, 17}}};
     return all;
 }
 

@@ -10,7 +10,7 @@ Colour laid(Colour below, Colour above) {
     if (solid == 0) return below;
     if (solid > 250) return above;
     if ((below & 0xff000000) == shining) return below;
-    const int percent = static_cast<int>(solid) / 2;
+    const int percent = (static_cast<int>(solid) * 100 + 127) / 255;
     Colour out = below & 0xff000000;
     for (const int shift : {16, 8, 0}) {
         const int mixed =

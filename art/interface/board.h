@@ -14,7 +14,7 @@ constexpr Colour flat(Ramp ramp, int tone) { return 0xff000000 | hex_of(paint(ra
 constexpr Colour lit(Ramp ramp, int tone) { return shining | hex_of(paint(ramp, tone)); }
 // See-through, for light and shade that lie on something.
 constexpr Colour veil(Ramp ramp, int tone, int percent) {
-    return static_cast<Colour>(percent * 2) << 24 | hex_of(paint(ramp, tone));
+    return static_cast<Colour>(percent * 255 / 100) << 24 | hex_of(paint(ramp, tone));
 }
 // What one sees where `above` lies on `below`. Light and shade leave alone what shines.
 Colour laid(Colour below, Colour above);

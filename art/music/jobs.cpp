@@ -18,14 +18,7 @@ constexpr float quality = 0.1f;
 
 void bake_piece(Tray& tray, const char* folder, const sound::Piece& score, bool loops) {
     for (const std::string& fault : sound::read(score, loops).faults) tray.fail(fault);
-    const sound::Stereo played = sound::play(score, loops);
-    tray.write(fmt::format("{}/{}.ogg", folder, score.name), sound::as_vorbis(played, quality));
-    if (loops) return;
-    tray.write_json(fmt::format("{}/{}.json", folder, score.name),
-                    {{"title", score.title},
-                     {"seconds", static_cast<double>(played.size()) / sound::rate},
-                     {"beatsPerMinute", score.tempo},
-                     {"beats", sound::read(score).bars * score.beats}});  // until the last chord
+    tray.write(fmt::format("{}/{}.ogg", folder, score.name), sound::as_vorbis(sound::play(score, loops), quality));
 }
 
 void bake_catalog(Tray& tray) {
@@ -56,8 +49,7 @@ void add_music_jobs(Bakery& files) {
     add(store, {sound::intro, sound::login}, true);
     add(songs,
         {sound::meadow_day, sound::meadow_picnic, sound::meadow_brook, sound::meadow_shade, sound::meadow_night,
-         sound::tower, sound::tower_roof, sound::club_petals, sound::club_undertow, sound::club_lanterns,
-         sound::dungeon, sound::boss, sound::race, sound::training},
+         sound::dungeon},
         false);
     files.add({"music/catalog", {"music/piece-intro", "music/piece-login"}, bake_catalog});
 }

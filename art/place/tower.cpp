@@ -1,14 +1,17 @@
 #include "art/place/tower.h"
 
 #include "art/core/numbers.h"
-#include "art/place/board.h"
 #include "art/place/ground.h"
+#include "art/place/marks.h"
 
 namespace art::place {
 namespace {
 
 constexpr int metre =
     16;  // texels; from the square one of them is about a screen pixel, so nothing is thinner than two
+
+std::uint32_t flat(Ramp ramp, int tone) { return opaque(hex_of(paint(ramp, tone))); }
+std::uint32_t lit(Ramp ramp, int tone) { return marked(hex_of(paint(ramp, tone)), Mark::glow); }
 
 // Draws in metres: x from the middle, y up from the ground.
 class Wall {
