@@ -22,6 +22,7 @@ void add_music_jobs(Bakery& files);
 void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
+void add_room_jobs(Bakery& files);
 void add_sound_jobs(Bakery& files);
 
 inline void add_jobs(Bakery& files) {
@@ -34,6 +35,7 @@ inline void add_jobs(Bakery& files) {
     add_item_jobs(files);
     add_music_jobs(files);
     add_place_jobs(files);
+    add_room_jobs(files);
     add_sound_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {

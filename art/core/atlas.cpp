@@ -1,6 +1,7 @@
 #include "art/core/atlas.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace art {
 namespace {
@@ -35,6 +36,20 @@ Layout pack(const std::vector<Cell>& sizes, int max_side) {
         if (better) best = std::move(l);
     }
     return best;
+}
+
+Layout pack_by_height(const std::vector<Cell>& sizes, int max_side) {
+    std::vector<std::size_t> order(sizes.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](std::size_t a, std::size_t b) { return sizes[a].height > sizes[b].height; });
+    std::vector<Cell> sorted;
+    for (const std::size_t i : order) sorted.push_back(sizes[i]);
+    Layout layout = pack(sorted, max_side);
+    if (layout.height > max_side) layout = pack(sorted, 2 * max_side);
+    for (std::size_t i = 0; i < order.size(); i++) sorted[order[i]] = layout.cells[i];
+    layout.cells = std::move(sorted);
+    return layout;
 }
 
 }  // namespace art

@@ -15,5 +15,8 @@ struct Layout {
 
 // Only width and height of each cell are read. No side of the page is longer than max_side, unless a cell is.
 Layout pack(const std::vector<Cell>& sizes, int max_side = 4096);
+// The same with the equally high side by side, which wastes least of cells that differ much. A page too high for its
+// width gets twice that.
+Layout pack_by_height(const std::vector<Cell>& sizes, int max_side = 4096);
 
 }  // namespace art

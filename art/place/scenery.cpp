@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <numeric>
-
 #include "art/core/atlas.h"
 #include "art/core/depth.h"
 #include "art/core/files.h"
@@ -23,21 +21,6 @@ struct Side {
 };
 
 Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
-
-// Side by side the equally high waste least. A page too high for its width gets twice that.
-Layout pack_by_height(const std::vector<Cell>& sizes, int max_side) {
-    std::vector<std::size_t> order(sizes.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(),
-                     [&](std::size_t a, std::size_t b) { return sizes[a].height > sizes[b].height; });
-    std::vector<Cell> sorted;
-    for (const std::size_t i : order) sorted.push_back(sizes[i]);
-    Layout layout = pack(sorted, max_side);
-    if (layout.height > max_side) layout = pack(sorted, 2 * max_side);
-    for (std::size_t i = 0; i < order.size(); i++) sorted[order[i]] = layout.cells[i];
-    layout.cells = std::move(sorted);
-    return layout;
-}
 
 }  // namespace
 

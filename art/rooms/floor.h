@@ -1,0 +1,33 @@
+#pragma once
+// One floor of the tower as the game reads it: what stands where, and every picture of it on one page.
+#include <map>
+
+#include "art/rooms/prototype.h"
+
+namespace art::rooms {
+
+class Floor {
+public:
+    Floor(std::string id, double height, const Plan& plan, const View& view);
+
+    const std::map<std::string, Prototype>& prototypes() const { return prototypes_; }
+    // Writes the page, and adds what the floor's document says of its pieces.
+    void write(Tray& tray, const std::string& page_file, engine::Json& document) const;
+
+private:
+    struct Placement {
+        std::string id, prototype;
+        Vec3 at;
+        int turn;
+    };
+    void place(Prototype piece, Vec3 at, int turn);
+    void furnish(const Plan::Put& put, const View& view);
+    void build(const Plan::Wall& wall);
+
+    double height_;
+    std::map<std::string, Prototype> prototypes_;
+    std::vector<Placement> placements_;
+    std::map<std::string, int> count_;
+};
+
+}  // namespace art::rooms

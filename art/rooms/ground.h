@@ -1,0 +1,10 @@
+#pragma once
+// The ground of a floor as one picture: its tiles, carpets and light, and the shade under everything that stands there.
+#include "art/rooms/plan.h"
+
+namespace art::rooms {
+
+// Row 0 is the far edge.
+Picture paint_ground(const Plan& plan, const Area& area);
+
+}  // namespace art::rooms

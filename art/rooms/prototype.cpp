@@ -1,0 +1,158 @@
+#include "art/rooms/prototype.h"
+
+namespace art::rooms {
+namespace {
+
+constexpr Vec3 up{0, 1, 0}, front{0, 0, 1}, right{1, 0, 0};
+constexpr double cos_pitch = 0.8660254037844386;
+
+// A rectangle from its upper left corner, seen from where `along` leads to the right.
+Face face(Vec3 corner, Vec3 along, Vec3 down, int frame) {
+    return {{corner, corner + along, corner + along + down, corner + down}, unit(cross(down, along)), frame};
+}
+
+// One picture fills all that the faces of its frame take up in the view.
+void show(Prototype& piece, int frame, Picture picture) {
+    double x0 = 1e9, x1 = -1e9, y0 = 1e9, y1 = -1e9;
+    const Axes turned = yaw(90 * frame);
+    for (const Face& f : piece.faces) {
+        if (f.frame != frame) continue;
+        for (const Vec3 point : f.points) {
+            const Vec3 p = turned * point;
+            const double y = p.z * 0.5 - p.y * cos_pitch;
+            x0 = std::min(x0, p.x), x1 = std::max(x1, p.x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+        }
+    }
+    piece.frames[static_cast<std::size_t>(frame)] = {std::move(picture), (x0 + x1) / 2, (y0 + y1) / 2, x1 - x0,
+                                                     y1 - y0};
+}
+
+void measure(Prototype& piece) {
+    piece.low = piece.high = piece.faces[0].points[0];
+    for (const Face& f : piece.faces)
+        for (const Vec3 p : f.points) {
+            piece.low = {std::min(piece.low.x, p.x), std::min(piece.low.y, p.y), std::min(piece.low.z, p.z)};
+            piece.high = {std::max(piece.high.x, p.x), std::max(piece.high.y, p.y), std::max(piece.high.z, p.z)};
+        }
+}
+
+Picture painted(void (*paint)(Board&), double width, double height) {
+    Board board(width, height);
+    paint(board);
+    return board.art;
+}
+
+}  // namespace
+
+Prototype ground_piece(const std::string& id, const Area& area, Picture picture) {
+    Prototype piece{id, {}, {}, {face({}, right * area.width, front * area.depth, 0)}, {}};
+    show(piece, 0, std::move(picture));
+    measure(piece);
+    return piece;
+}
+
+Prototype wall_piece(const Plan::Wall& wall) {
+    Prototype piece;
+    Picture picture(whole(wall.length() * Board::texels), whole(wall_height * Board::texels));
+    const Panel* before = nullptr;
+    double at = 0;
+    for (const Panel* const panel : wall.panels) {
+        piece.id += (piece.id.empty() ? "" : "+") + std::string(panel ? panel->name : "gap");
+        if (panel) {
+            stamp(picture, painted(panel->paint, panel_width, wall_height), whole(at * Board::texels), 0);
+            if (!before || before->thin != panel->thin)
+                piece.faces.push_back(face({at, wall_height, 0}, right * panel_width, up * -wall_height, 0));
+            else  // neighbours are one face
+                for (const std::size_t corner : {1, 2}) piece.faces.back().points[corner].x += panel_width;
+        }
+        before = panel, at += panel_width;
+    }
+    if (std::any_of(wall.panels.begin(), wall.panels.end(), [](const Panel* p) { return p && p->thin; }))
+        for (Face back : std::vector(piece.faces)) {
+            std::swap(back.points[0], back.points[1]), std::swap(back.points[2], back.points[3]);
+            back.normal = front * -1;
+            piece.faces.push_back(back);
+        }
+    piece.frames[0] = {std::move(picture), at / 2, -wall_height * cos_pitch / 2, at, wall_height * cos_pitch};
+    measure(piece);
+    return piece;
+}
+
+Prototype sill_piece(std::size_t panels) {
+    constexpr double high = 0.2, deep = 0.3;
+    const double length = panel_width * static_cast<double>(panels);
+    Board top(panel_width, deep, flat(night, 4)), side(panel_width, high, flat(night, 1));
+    top.rect(0, deep / 2, panel_width, deep / 3, lit(neon, 2));
+    Prototype piece{"sill-" + std::to_string(panels),
+                    {},
+                    {},
+                    {face({0, high, -deep}, right * length, front * deep, 0),
+                     face({length, high, -deep}, right * -length, up * -high, 2)},
+                    {}};
+    show(piece, 0, top.art), show(piece, 2, side.art);
+    measure(piece);
+    return piece;
+}
+
+std::array<Prototype, 2> block_pieces(const Block& block) {
+    const double x = block.size.x / 2, y = block.size.y, z = block.size.z / 2;
+    const Vec3 wide = right * block.size.x, deep = front * block.size.z, down = up * -y;
+    Prototype sides{block.name,
+                    {},
+                    {},
+                    {face({-x, y, z}, wide, down, 0), face({-x, y, -z}, deep, down, 1),
+                     face({x, y, -z}, wide * -1, down, 2), face({x, y, z}, deep * -1, down, 3)},
+                    {}};
+    for (int frame = 0; frame < 4; frame++)
+        show(sides, frame, frame % 2 ? painted(block.side, block.size.z, y) : painted(block.front, block.size.x, y));
+    Prototype top{std::string(block.name) + "-top", {}, {}, {face({-x, y, -z}, wide, deep, 0)}, {}};
+    show(top, 0, painted(block.top, block.size.x, block.size.z));
+    measure(sides), measure(top);
+    return {sides, top};
+}
+
+namespace {
+
+// What a lamp does to the air around it.
+void glow(Picture& picture, double x, double y, double radius) {
+    for (const double r : {radius, radius * 0.66})
+        for (int j = 0; j < picture.height; j++)
+            for (int i = 0; i < picture.width; i++) {
+                const double u = (i + 0.5 - x) / r, v = (j + 0.5 - y) / r;
+                Colour& c = picture.at(i, j);
+                if (u * u + v * v < 1 && c >> 24 < 250) c = veil(gold, 3, c ? 17 : 9);
+            }
+}
+
+}  // namespace
+
+Prototype thing_piece(const Thing& thing, const View& view) {
+    constexpr double least = 0.3;  // of what has no body
+    const Vec3 half{std::max(thing.size.x / 2, least), 0, std::max(thing.size.z / 2, least)};
+    Prototype piece{thing.name, half * -1, half + up * std::max(thing.size.y, least), {}, {}};
+    for (int turn = 0; turn < 4; turn++) {
+        Shot& shot = piece.frames[static_cast<std::size_t>(turn)];
+        if (thing.one_side && turn > 0) {
+            shot = piece.frames[0];
+            continue;
+        }
+        place::Model model(turn, view);
+        thing.build(model);
+        const Sprite sprite = place::bake(model, view);
+        const double metre = view.pixels_per_metre, halo = thing.halo * metre;
+        const int rim = whole(halo);  // more of it than any lamp needs: the packer gets what is left
+        Picture picture(sprite.width + 2 * rim, sprite.height + 2 * rim);
+        stamp(picture, place::coloured(sprite, model.solids), rim, rim);
+        const double foot_x = sprite.foot_x + rim, foot_y = sprite.foot_y + rim;
+        if (halo > 0) glow(picture, foot_x, foot_y - thing.halo_at * metre * view.cos_pitch, halo);
+        shot = {picture,
+                (picture.width / 2.0 - foot_x) / metre,
+                (picture.height / 2.0 - foot_y) / metre,
+                picture.width / metre,
+                picture.height / metre,
+                metre};
+    }
+    return piece;
+}
+
+}  // namespace art::rooms

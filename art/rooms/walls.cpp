@@ -1,0 +1,282 @@
+// Panels of wall, three metres wide.
+#include "art/rooms/pieces.h"
+
+namespace art::rooms {
+
+void paint_flower(Board& b, double x, double y, double radius, Colour ground) {
+    b.each([&](double u, double v, Colour before) {
+        const double p = (u - x) / radius, q = (v - y) / radius, d = std::sqrt(p * p + q * q);
+        if (d > 1) return before;
+        Colour c = ground;
+        if (d > 0.86 && d < 0.96) c = lit(neon, 2);
+        for (int k = 0; k < 5; k++) {
+            const double s = cosine(k * 72 + 90), t = sine(k * 72 + 90), along = p * s + q * t,
+                         side = std::fabs(q * s - p * t);
+            const double a = (along - 0.42) / 0.34, e = side / 0.23, edge = std::sqrt(a * a + e * e);
+            if (edge < 1 && along < 0.66 + side * 0.9) c = lit(sakura, edge > 0.8 ? 2 : along > 0.5 ? 4 : 3);
+        }
+        return d < 0.1 ? lit(gold, 3) : c;
+    });
+}
+
+namespace {
+
+constexpr double texel = Board::texel;
+
+// Two colours with a rail between, a skirting, and a ledge that glows where the wall is cut.
+void wall(Board& b, Colour upper, Colour lower, double rail, Colour trim, Colour glow) {
+    b.rect(0, 0, 3, 3.3, upper);
+    b.rect(0, 0, 3, rail, lower);
+    b.rect(0, rail, 3, 2 * texel, trim);
+    b.rect(0, 0, 3, 0.17, flat(night, 1));
+    b.rect(0, 3.3 - 0.25, 3, 0.25, flat(night, 1));
+    b.rect(0, 3.3 - 3 * texel, 3, 3 * texel, glow);
+}
+// ---------------------------------------------------------------- lobby
+constexpr double hall_rail = 0.95;
+void hall(Board& b) {
+    wall(b, flat(night, 3), flat(earth, 2), hall_rail, flat(gold, 2), lit(neon, 3));
+    for (int i = 0; i < 6; i++) b.rect(i * 0.5, 0.17, texel, hall_rail - 0.17, flat(earth, 1));
+    for (int i = 0; i < 6; i++) b.rect(i * 0.5 + texel, 0.17, texel, hall_rail - 0.17, flat(earth, 3));
+    b.rect(0, hall_rail + 2 * texel, texel, 2.05, flat(night, 2));
+}
+void hall_lamp(Board& b) {
+    hall(b);
+    b.disc(1.5, 2.2, 1.05, 0.8, 0xff515580);  // what it throws on the wall
+    b.disc(1.5, 2.28, 0.6, 0.5, 0xff7b6f83);
+    b.rect(1.5 - 0.19, 1.98, 0.38, 0.6, flat(night, 0));
+    b.rect(1.5 - 0.15, 2.02, 0.3, 0.52, lit(gold, 3)), b.rect(1.5 - 0.15, 2.2, 0.3, 0.22, lit(gold, 4));
+}
+// Frosted glass; whatever grows outside shows as a shadow, by day and by night.
+void glass(Board& b, double x, double y, double w, double h, int seed) {
+    b.rect(x - 0.13, y - 0.13, w + 0.26, h + 0.26, flat(night, 1));
+    b.rect(x, y, w, h, lit(neon, 3));
+    b.each([&](double u, double v, Colour before) {
+        if (u < x || v < y || u >= x + w || v >= y + h) return before;
+        const double hill = y + 0.35 + 0.35 * noise(u * 1.3, 0, seed),
+                     bough = y + h - 0.15 - 0.6 * noise(u * 1.7, 3, seed);
+        if (v > bough + 0.12 * noise(u * 9, v * 9, seed)) return lit(sakura, v > bough + 0.22 ? 3 : 2);
+        if (v < hill) return lit(neon, 1);
+        if (v < hill + 0.5 * noise(u * 2.1, 9, seed + 1)) return lit(neon, 2);
+        return v > y + h * 0.55 ? lit(neon, 4) : before;
+    });
+    b.rect(x - 0.13, y - 0.2, w + 0.26, 0.09, flat(stone, 4));
+}
+void hall_window(Board& b) {
+    hall(b);
+    glass(b, 0.35, 1.2, 2.3, 1.6, 5);
+    for (const double x : {1.12, 1.84}) b.rect(x, 1.2, 2 * texel, 1.6, flat(night, 1));
+}
+void lift(Board& b, int floor, Colour metal, Colour shine, Colour dark) {
+    b.rect(0.42, 0, 2.16, 2.75, flat(night, 0));
+    b.rect(0.5, 0, 2.0, 2.67, flat(stone, 3)), b.rect(0.5, 0, 0.08, 2.67, flat(stone, 4));
+    b.rect(0.66, 0, 1.68, 2.5, flat(night, 0));
+    b.rect(0.72, 0, 0.76, 2.44, metal), b.rect(1.52, 0, 0.76, 2.44, metal);
+    for (const double x : {0.72, 1.52}) {
+        b.rect(x, 0, 2 * texel, 2.44, shine), b.rect(x + 0.76 - texel, 0, texel, 2.44, dark);
+        b.frame(x + 0.17, 0.35, 0.42, 1.75, texel, dark);
+        b.rect(x + 0.25, 1.5, 0.26, 0.52, shine);
+    }
+    b.rect(0.98, 2.72, 1.04, 0.42, flat(night, 0));
+    const char digit[2] = {static_cast<char>('0' + floor), 0};
+    b.write(1.2, 2.81, digit, lit(neon, 4));
+    for (int i = 0; i < 4; i++) b.rect(1.6 + i * texel, 2.83 + i * texel, (7 - 2 * i) * texel, texel, lit(neon, 3));
+    b.rect(2.68, 1.05, 0.2, 0.42, flat(night, 0));
+    b.rect(2.74, 1.3, 0.09, 0.09, lit(neon, 3)), b.rect(2.74, 1.12, 0.09, 0.09, lit(gold, 3));
+}
+void golden_lift(Board& b, int floor) { lift(b, floor, flat(gold, 2), flat(gold, 3), flat(gold, 1)); }
+void hall_lift(Board& b) { hall(b), golden_lift(b, 1); }
+
+void hall_sign(Board& b) {
+    hall(b);
+    b.disc(1.5, 1.95, 1.42, 1.1, 0xff4a5a85);
+    paint_flower(b, 1.5, 1.95, 0.98, flat(night, 0));
+}
+
+// ---------------------------------------------------------------- canteen
+void kitchen(Board& b) {
+    wall(b, flat(earth, 4), flat(neon, 1), 1.1, flat(cloth, 4), lit(gold, 3));
+    for (int j = 0; j < 4; j++)
+        for (int i = 0; i < 12; i++) {
+            b.rect(i * 0.25, 0.17 + j * 0.235, 0.25, 0.235, (i + j) % 2 ? flat(neon, 1) : 0xff18788f);
+            b.rect(i * 0.25, 0.17 + j * 0.235, texel, 0.235, flat(neon, 0));
+        }
+    b.rect(0, 1.18, texel, 1.87, flat(earth, 3));
+}
+void kitchen_lift(Board& b) { kitchen(b), golden_lift(b, 2); }
+void kitchen_menu(Board& b) {
+    kitchen(b);
+    b.rect(0.25, 1.4, 2.5, 1.45, flat(earth, 1)), b.rect(0.35, 1.5, 2.3, 1.25, flat(night, 0));
+    b.write(0.5, 2.38, "TODAY", flat(sakura, 3));
+    for (int i = 0; i < 4; i++) {
+        b.rect(0.5, 2.12 - i * 0.16, 0.9 - 0.2 * chance(i, 4), 2 * texel, flat(cloth, 3));
+        b.rect(1.6, 2.12 - i * 0.16, 0.2, 2 * texel, flat(gold, 3));
+    }
+    b.disc(2.22, 1.88, 0.3, 0.2, flat(cloth, 4)), b.disc(2.22, 1.98, 0.24, 0.13, flat(gold, 3));
+    b.rect(2.08, 2.2, texel, 0.25, flat(cloth, 2)), b.rect(2.25, 2.24, texel, 0.3, flat(cloth, 2));
+}
+void kitchen_hatch(Board& b) {  // the cook's side, full of steam and pans
+    kitchen(b);
+    b.rect(0.2, 1.2, 2.6, 1.6, flat(earth, 1)), b.rect(0.3, 1.3, 2.4, 1.4, lit(gold, 2));
+    b.rect(0.3, 2.1, 2.4, 0.6, lit(gold, 3)), b.rect(0.3, 2.42, 2.4, 0.08, flat(earth, 1));
+    for (int i = 0; i < 5; i++) {
+        const double x = 0.55 + i * 0.47;
+        b.rect(x, 2.2, texel, 0.22, flat(earth, 0)),
+            b.disc(x, 2.12, 0.15, 0.13, flat(i % 2 ? ember : stone, i % 2 ? 1 : 1));
+    }
+    b.rect(0.5, 1.3, 0.65, 0.4, flat(stone, 2)), b.rect(0.5, 1.62, 0.65, 0.08, flat(stone, 4));
+    b.rect(1.6, 1.3, 0.8, 0.3, flat(stone, 1)), b.rect(1.6, 1.54, 0.8, 0.08, flat(stone, 3));
+}
+void kitchen_window(Board& b) {
+    kitchen(b);
+    glass(b, 0.45, 1.45, 2.1, 1.3, 11);
+    b.rect(1.46, 1.45, 2 * texel, 1.3, flat(night, 1));
+}
+
+// ---------------------------------------------------------------- server hall
+void vault(Board& b) {
+    wall(b, flat(night, 2), flat(night, 2), 0.5, flat(night, 3), lit(neon, 2));
+    b.rect(0, 0.17, texel, 2.88, flat(night, 1)), b.rect(1.5, 0.6, texel, 2.45, flat(night, 1));
+    b.rect(0, 2.62, 3, 0.1, flat(night, 1)), b.rect(0, 2.7, 3, texel, flat(night, 3));  // a pipe
+    b.rect(0, 2.45, 3, 0.1, flat(violet, 1)), b.rect(0, 2.53, 3, texel, flat(violet, 2));
+}
+void vault_lift(Board& b) { vault(b), golden_lift(b, 3); }
+void vault_screen(Board& b) {
+    vault(b);
+    b.rect(0.2, 0.9, 2.6, 1.5, flat(night, 0)), b.rect(0.3, 1.0, 2.4, 1.3, lit(neon, 0));
+    for (int i = 0; i < 14; i++) {
+        const double h = 0.15 + 0.75 * noise(i * 0.5, 1, 8);
+        b.rect(0.42 + i * 0.155, 1.1, 0.1, h, lit(neon, 2)),
+            b.rect(0.42 + i * 0.155, 1.1 + h, 0.1, 2 * texel, lit(neon, 4));
+    }
+    b.rect(0.42, 2.14, 0.7, 2 * texel, lit(sakura, 3));
+}
+void vault_fan(Board& b) {
+    vault(b);
+    b.disc(1.5, 1.5, 0.82, 0.82, flat(night, 0));
+    b.each([](double u, double v, Colour before) {
+        const double p = u - 1.5, q = v - 1.5, d = std::sqrt(p * p + q * q);
+        if (d > 0.74 || d < 0.15) return d <= 0.15 ? flat(stone, 3) : before;
+        for (int k = 0; k < 5; k++) {
+            const double a = p * cosine(k * 72 + d * 55) + q * sine(k * 72 + d * 55);
+            if (a > d * 0.86) return a > d * 0.96 ? flat(night, 4) : flat(night, 3);
+        }
+        return lit(neon, 0);
+    });
+}
+
+// ---------------------------------------------------------------- observatory
+void dome(Board& b) {
+    wall(b, flat(violet, 0), flat(violet, 1), 0.8, flat(gold, 2), lit(violet, 3));
+    b.rect(0, 0.17, texel, 0.63, flat(violet, 0)), b.rect(0, 0.9, texel, 2.1, 0xff221840);
+}
+void dome_lift(Board& b) { dome(b), golden_lift(b, 4); }
+void stars(Board& b, double x, double y, double w, double h, int seed) {
+    for (int i = 0; i < 46; i++) {
+        const double u = x + w * chance(i, seed, 1), v = y + h * chance(i, seed, 2);
+        const bool large = i % 9 == 0;
+        const Colour c = i % 5 == 0 ? lit(gold, 3) : i % 7 == 0 ? lit(sakura, 3) : lit(cloth, large ? 4 : 2);
+        b.each([&](double p, double q, Colour before) {
+            const double a = std::fabs(p - u), e = std::fabs(q - v);
+            return (before & 0xff000000) == shining && a < texel && e < texel &&
+                           (large || (a < texel / 2 && e < texel / 2))
+                       ? c
+                       : before;
+        });
+    }
+}
+void dome_window(Board& b) {  // one half of a wide arch; the other is its mirror
+    dome(b);
+    b.each([](double u, double v, Colour before) {
+        const double a = (u - 1.5) / 1.42, e = v < 1.5 ? 0 : (v - 1.5) / 1.45, d = std::sqrt(a * a + e * e);
+        if (v < 0.95 || d > 1) return before;
+        if (d > 0.93 || v < 1.02) return flat(gold, 1);
+        const double glow = noise(u * 0.9 + v * 0.5, v * 1.6 - u * 0.6, 4);
+        return glow > 0.66 ? lit(violet, 2) : glow > 0.5 ? lit(violet, 1) : lit(night, v > 1.7 ? 0 : 1);
+    });
+    stars(b, 0.1, 1.0, 2.8, 1.95, 3);
+    b.rect(1.46, 1.0, 2 * texel, 1.95, flat(gold, 1));
+}
+void dome_chart(Board& b) {
+    dome(b);
+    b.rect(0.5, 1.05, 2.0, 1.7, flat(earth, 1)), b.rect(0.58, 1.13, 1.84, 1.54, flat(earth, 4));
+    for (int i = 1; i < 4; i++)
+        b.each([&](double u, double v, Colour before) {
+            const double p = u - 1.5, q = v - 1.9, d = std::sqrt(p * p + q * q);
+            return std::fabs(d - i * 0.2) < texel / 2 ? flat(earth, 2) : before;
+        });
+    b.disc(1.5, 1.9, 0.1, 0.1, flat(gold, 2)), b.disc(1.9, 1.9, 0.07, 0.07, flat(neon, 1));
+    b.disc(1.3, 1.55, 0.08, 0.08, flat(ember, 2)), b.disc(1.15, 2.4, 0.09, 0.09, flat(violet, 2));
+}
+
+// ---------------------------------------------------------------- roof garden
+void skyline(Board& b) {  // far below the railing; its sky is the colour behind everything
+    b.each([](double u, double v, Colour) -> Colour {
+        const auto house = [&](double wide, double shift, double low, double high, int seed, double& p) {
+            const int i = static_cast<int>(std::floor((u + shift) / wide));
+            p = u + shift - i * wide;
+            return low + (high - low) * chance(i % static_cast<int>(3 / wide + 0.5), seed, 7);
+        };
+        double p = 0, q = 0;
+        const double front = house(0.75, 0, 0.5, 1.9, 2, p), back = house(0.6, 0.25, 1.5, 3.0, 4, q);
+        const auto pane = [&](double at, double share, int seed) {
+            const int i = static_cast<int>(at / (3 * texel)), j = static_cast<int>(v / (4 * texel));
+            return i > 0 && at - i * 3 * texel < 1.5 * texel && v - j * 4 * texel < 2 * texel &&
+                   chance(i + static_cast<int>(u / 0.6) * 9, j, seed) > 1 - share;
+        };
+        if (v < front)
+            return pane(p, 0.3, 3) ? lit(gold, 3) : lit(night, p < 2 * texel || v > front - 2 * texel ? 3 : 1);
+        if (v < back) return pane(q, 0.16, 9) ? lit(neon, 3) : lit(night, 2);
+        return 0;
+    });
+}
+void railing(Board& b) {
+    b.art = Picture(b.art.width, b.art.height);
+    for (int i = 0; i < 8; i++) b.rect(i * 0.375 + 0.15, 0.1, 2 * texel, 0.85, flat(cloth, 1));
+    b.rect(0, 0.1, 3, 2 * texel, flat(cloth, 1));
+    b.rect(0, 0.95, 3, 0.09, flat(cloth, 3)), b.rect(0, 0.95, 3, texel, flat(cloth, 1));
+    b.rect(0, 0, 0.12, 1.1, flat(cloth, 3)), b.rect(0.08, 0, texel, 1.1, flat(cloth, 1));
+}
+void hall_door(Board& b) {  // the way out
+    hall(b);
+    b.rect(0.3, 0, 2.4, 2.85, flat(night, 1)), b.rect(0.4, 0, 2.2, 2.75, flat(stone, 4));
+    b.rect(0.6, 0, 1.8, 2.55, lit(gold, 3)), b.rect(0.6, 1.5, 1.8, 1.05, lit(gold, 4)),
+        b.rect(1.46, 0, 2 * texel, 2.55, flat(night, 1));
+    for (const double x : {1.2, 1.68}) b.rect(x, 0.9, 2 * texel, 0.5, flat(gold, 1));
+}
+void hut(Board& b) {
+    wall(b, flat(stone, 2), flat(stone, 1), 0.5, flat(stone, 3), lit(gold, 3));
+    for (int i = 0; i < 8; i++) b.rect(0, 0.7 + i * 0.3, 3, texel, flat(stone, 1));
+}
+void hut_lift(Board& b) { hut(b), golden_lift(b, 5); }
+
+}  // namespace
+
+const std::vector<Panel>& panels() {
+    static const std::vector<Panel> all = {{"hall", hall},
+                                           {"hall-lamp", hall_lamp},
+                                           {"hall-window", hall_window},
+                                           {"hall-sign", hall_sign},
+                                           {"hall-lift", hall_lift},
+                                           {"hall-door", hall_door},
+                                           {"kitchen", kitchen},
+                                           {"kitchen-menu", kitchen_menu},
+                                           {"kitchen-hatch", kitchen_hatch},
+                                           {"kitchen-window", kitchen_window},
+                                           {"kitchen-lift", kitchen_lift},
+                                           {"vault", vault},
+                                           {"vault-screen", vault_screen},
+                                           {"vault-fan", vault_fan},
+                                           {"vault-lift", vault_lift},
+                                           {"dome", dome},
+                                           {"dome-window", dome_window},
+                                           {"dome-chart", dome_chart},
+                                           {"dome-lift", dome_lift},
+                                           {"hut", hut},
+                                           {"hut-lift", hut_lift},
+                                           {"railing", railing, true},
+                                           {"skyline", skyline, true}};
+    return all;
+}
+
+}  // namespace art::rooms
