@@ -30,14 +30,17 @@ public:
             return u * u * u + v * v * v < 1 ? shade : Colour{0};
         });
     }
+    // The foot of each panel.
     void darken_along(const Plan::Wall& wall) {
         constexpr double wide = 0.25;
-        const Vec3 end = wall.left + ways[wall.turn] * wall.length(), in = ways[(wall.turn + 3) % 4] * wide;
-        const double x0 = std::min({wall.left.x, end.x, end.x + in.x}),
-                     x1 = std::max({wall.left.x, end.x, end.x + in.x}),
-                     z0 = std::min({wall.left.z, end.z, end.z + in.z}),
-                     z1 = std::max({wall.left.z, end.z, end.z + in.z});
-        cover({x0, z0, x1 - x0, z1 - z0}, [](int, int) { return wall_shade; });
+        const Vec3 along = ways[wall.turn], in = ways[(wall.turn + 3) % 4];
+        for (std::size_t i = 0; i < wall.panels.size(); i++) {
+            if (!wall.panels[i]) continue;
+            const Vec3 middle = wall.left + along * (panel_width * (static_cast<double>(i) + 0.5)) + in * (wide / 2),
+                       half = along * (panel_width / 2) + in * (wide / 2);
+            const double x = std::fabs(half.x), z = std::fabs(half.z);
+            cover({middle.x - x, middle.z - z, 2 * x, 2 * z}, [](int, int) { return wall_shade; });
+        }
     }
 
 private:
