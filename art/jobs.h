@@ -23,6 +23,8 @@ void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
 void add_preview_sheets(Bakery& sheets);
 void add_room_jobs(Bakery& files);
+void add_side_jobs(Bakery& files);
+void add_side_sheets(Bakery& sheets);
 void add_sound_jobs(Bakery& files);
 
 inline void add_jobs(Bakery& files) {
@@ -36,6 +38,7 @@ inline void add_jobs(Bakery& files) {
     add_music_jobs(files);
     add_place_jobs(files);
     add_room_jobs(files);
+    add_side_jobs(files);
     add_sound_jobs(files);
 }
 inline void add_sheets(Bakery& sheets) {
@@ -48,6 +51,7 @@ inline void add_sheets(Bakery& sheets) {
     add_item_sheets(sheets);
     add_place_sheets(sheets);
     add_preview_sheets(sheets);
+    add_side_sheets(sheets);
 }
 
 }  // namespace art

@@ -5,8 +5,11 @@
 #include "art/core/bakery.h"
 #include "art/interface/board.h"
 #include "art/place/models.h"
+#include "art/place/stands.h"
 
 namespace art::club {
+
+using place::Stand;
 
 inline constexpr double hall_width = 52, hall_depth = 72, hall_height = 24;
 inline constexpr double server_x = -650, server_z = -400;  // of its middle
@@ -35,11 +38,6 @@ inline constexpr int field_frames = 8, field_side = 256;
 Picture paint_field(int frame, bool loud);
 
 // ---- things
-
-struct Stand {  // a picture and the pixel of it that lies on its place
-    Picture art;
-    int foot_x = 0, foot_y = 0;
-};
 
 Picture in_the_dark(Picture picture);  // as the hall's violet light shows it; what shines stays as it is
 

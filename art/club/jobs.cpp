@@ -21,35 +21,6 @@ Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
 Json vector(Vec3 v) { return {v.x, v.y, v.z}; }
 View view_of(Tray& tray) { return View::read(tray.json(view_file)); }
 
-// Lays pictures side by side and gives each its frame.
-class Page {
-public:
-    std::size_t add(Stand stand) {  // equal pictures share their place
-        for (std::size_t i = 0; i < stands_.size(); i++)
-            if (stands_[i].art == stand.art && stands_[i].foot_x == stand.foot_x && stands_[i].foot_y == stand.foot_y)
-                return i;
-        stands_.push_back(std::move(stand));
-        return stands_.size() - 1;
-    }
-    std::vector<Json> write(Tray& tray, const std::string& file) const {
-        std::vector<Cell> sizes;
-        for (const Stand& s : stands_) sizes.push_back({0, 0, s.art.width, s.art.height});
-        const Layout layout = pack(sizes);
-        Picture page(layout.width, layout.height);
-        std::vector<Json> frames;
-        for (std::size_t i = 0; i < stands_.size(); i++) {
-            const Cell& c = layout.cells[i];
-            stamp(page, stands_[i].art, c.x, c.y);
-            frames.push_back({{"rect", rect(c)}, {"pivotPixels", {stands_[i].foot_x, stands_[i].foot_y}}});
-        }
-        tray.write(file, png(page));
-        return frames;
-    }
-
-private:
-    std::vector<Stand> stands_;
-};
-
 std::string numbered(const std::string& name, int side) { return name + std::to_string(side) + ".png"; }
 
 void bake_finish(Tray& tray) {
@@ -77,7 +48,7 @@ void bake_props(Tray& tray) {
     for (const Prop& p : props()) all[p.id] = {{"pivot", vector(p.at)}, {"stateFrames", Json::object()}};
     Json& ball = all["disco"] = {{"pivot", vector(ball_at)}, {"frames", Json::object()}};
     for (int side = 0; side < sides; side++) {
-        Page page, mirrors;
+        place::StandPage page, mirrors;
         std::vector<std::tuple<std::string, std::string, std::size_t>> places;
         for (const Prop& p : props())
             for (int state = 0; state < p.states; state++)

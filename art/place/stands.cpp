@@ -1,0 +1,31 @@
+#include "art/place/stands.h"
+
+#include "art/core/atlas.h"
+#include "art/core/files.h"
+
+namespace art::place {
+
+std::size_t StandPage::add(Stand stand) {
+    const auto same = std::find(stands_.begin(), stands_.end(), stand);
+    if (same != stands_.end()) return static_cast<std::size_t>(same - stands_.begin());
+    stands_.push_back(std::move(stand));
+    return stands_.size() - 1;
+}
+
+std::vector<engine::Json> StandPage::write(Tray& tray, const std::string& file) const {
+    std::vector<Cell> sizes;
+    for (const Stand& s : stands_) sizes.push_back({0, 0, s.art.width, s.art.height});
+    const Layout layout = pack(sizes);
+    Picture page(layout.width, layout.height);
+    std::vector<engine::Json> frames;
+    for (std::size_t i = 0; i < stands_.size(); i++) {
+        const Cell& c = layout.cells[i];
+        stamp(page, stands_[i].art, c.x, c.y);
+        frames.push_back(
+            {{"rect", {c.x, c.y, c.width, c.height}}, {"pivotPixels", {stands_[i].foot_x, stands_[i].foot_y}}});
+    }
+    tray.write(file, png(page));
+    return frames;
+}
+
+}  // namespace art::place
