@@ -26,6 +26,7 @@ Result<void> Sqlite::script(const char* statements) {
 }
 
 Result<void> Sqlite::together(const std::function<Result<void>()>& body) {
+    if (sqlite3_get_autocommit(database_.get()) == 0) return body();  // part of a larger whole
     if (const auto begun = run("BEGIN IMMEDIATE"); !begun) return begun;
     Result<void> result = body();
     if (result) result = run("COMMIT");

@@ -101,6 +101,11 @@ public:
     engine::Result<void> count_for_quest(std::int64_t account, std::string_view quest, std::int64_t target);
     engine::Result<void> complete_quest(std::int64_t account, std::string_view quest, std::int64_t now);
 
+    // All that the body changes, or nothing where it fails: also after a crash.
+    engine::Result<void> together(const std::function<engine::Result<void>()>& body) {
+        return database_.together(body);
+    }
+
 private:
     explicit Store(Sqlite database) : database_(std::move(database)) {}
 

@@ -48,14 +48,9 @@ Result<void> Bag::add(std::int64_t account, const std::string& kind, const std::
         item.quantity += count;
         item.created_at = world_.now();
     } else if (items->size() >= data_.places) {
-        return Error{"Bag full. Drop something first"};
+        return Error{full};
     }
     return store_.put_item(account, item);
-}
-
-bool Bag::has_room(std::int64_t account, std::size_t more) {
-    const Result<std::vector<Item>> items = store_.items(account);
-    return items && items->size() + more <= data_.places;
 }
 
 Result<void> Bag::take(std::int64_t account, const Item& item) {

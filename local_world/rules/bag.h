@@ -27,8 +27,8 @@ public:
     Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data);
 
     Result<std::vector<Item>> items(std::int64_t account) { return store_.items(account); }
+    static constexpr char full[] = "Bag full. Drop something first";
     Result<void> add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count = 1);
-    bool has_room(std::int64_t account, std::size_t more);
     Result<void> take(std::int64_t account, const Item& item);  // one of them
     // A potion; refused where it has nothing to give back.
     Result<void> drink(Fighter& fighter, const Item& item);

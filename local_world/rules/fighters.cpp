@@ -114,9 +114,7 @@ void Fighters::leave(const std::string& actor) {
 void Fighters::save() {
     std::vector<Condition> conditions;
     for (const auto& [actor, fighter] : fighters_)
-        if (fighter.is_player())
-            conditions.push_back(
-                {fighter.account, fighter.health, fighter.mana, fighter.experience, fighter.victories});
+        if (fighter.is_player()) conditions.push_back(fighter.condition());
     if (const auto saved = store_.save_conditions(conditions); !saved) report(saved.error());
 }
 

@@ -58,6 +58,7 @@ struct Fighter {
 
     bool alive() const { return health > 0; }
     bool is_player() const { return account > 0; }  // the others are the world's own
+    Condition condition() const { return {account, health, mana, experience, victories}; }
 };
 
 // What an enemy does to a person.

@@ -84,12 +84,16 @@ ApiReply Quests::complete(const Account& account, const Quest& quest, Fighter& f
     const auto row = std::ranges::find(*quests, quest.id, &QuestProgress::quest);
     if (row == quests->end() || row->progress < quest.target) return refusal(409, "Not done yet. Check your progress.");
     if (row->completed_at) return list(account);  // told twice, rewarded once
-    if (!bag_.has_room(account.id, quest.items.size()))
-        return refusal(409, "Your bag is full. Make room, then come back.");
-    // First the note that it is done: after a failure something may be missing, but never be given twice.
-    if (const auto done = store_.complete_quest(account.id, quest.id, world_.now()); !done) return broken(done.error());
-    for (const auto& [kind, count] : quest.items)
-        if (const auto added = bag_.add(account.id, kind, "", count); !added) return broken(added.error());
+    const Result<void> given = store_.together([&] {
+        Result<void> done = store_.complete_quest(account.id, quest.id, world_.now());
+        for (const auto& [kind, count] : quest.items)
+            if (done) done = bag_.add(account.id, kind, "", count);
+        Condition condition = fighter.condition();
+        condition.experience += quest.experience;
+        return done ? store_.save_conditions({condition}) : done;
+    });
+    if (!given && given.error() == Bag::full) return refusal(409, "Your bag is full. Make room, then come back.");
+    if (!given) return broken(given.error());
     world_.transact([&] { fighters_.reward(fighter, quest.experience); });
     return list(account);
 }

@@ -420,6 +420,15 @@ TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
         pass(25'000);
     }
     const std::int64_t before = ask(game, "/api/inventory", {{"action", "list"}}).body["progress"]["experience"];
+    const auto fill_bag = [&](int quantity) {
+        for (int i = 0; i < 200; ++i)
+            EXPECT_TRUE(
+                store_->put_item(game.visitor->account, {fmt::format("cap {}", i), "cap_pink", false, quantity}));
+    };
+    fill_bag(1);
+    EXPECT_EQ(ask_fennel("complete").status, 409);
+    EXPECT_EQ(ask_fennel("list").body["quests"][0]["completedAt"], 0) << "all of the reward, or nothing";
+    fill_bag(0);
     for (int times = 0; times < 2; ++times) {
         const ApiReply reply = ask_fennel("complete");
         ASSERT_EQ(reply.status, 200) << reply.body;
@@ -429,6 +438,7 @@ TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
     }
     const Json bag = ask(game, "/api/inventory", {{"action", "list"}}).body;
     EXPECT_EQ(bag["progress"]["experience"], before + 40);
+    EXPECT_EQ((*store_->condition(game.visitor->account))->experience, before + 40) << "also after a crash";
     EXPECT_EQ(bag["items"].back()["kind"], "hp_potion");
     EXPECT_EQ(bag["items"].back()["quantity"], 2);
 }
