@@ -68,6 +68,7 @@ void CombatController::read(const Tables& tables) {
     read_fighters(tables);
     read_enemies(tables);
     read_events(tables);
+    count_victories();
 }
 
 void CombatController::read_fighters(const Tables& tables) {
@@ -175,7 +176,17 @@ void CombatController::read_events(const Tables& tables) {
     }
 }
 
+void CombatController::count_victories() {
+    for (const CombatEvent& event : news_)
+        if (event.kind == "hit" && event.actor_id == connection_.actor_id()) struck_.insert("mob:" + event.target_id);
+    if (struck_.empty()) return;
+    bool fell = false;
+    for (const Mob& mob : mobs_) fell |= mob.health <= 0 && struck_.erase(mob.id) > 0;
+    if (fell) won.emit();
+}
+
 void CombatController::lose_world() {
+    struck_.clear();
     fighters_.clear();
     fighters_revision_.reset();
     own_.reset();

@@ -1,6 +1,8 @@
 #pragma once
 // The game's half of a fight: what the world says of the fighters, and how its player asks to strike. The world decides
 // every outcome.
+#include <set>
+
 #include "engine/base/signal.h"
 #include "game/combat/combat_rules.h"
 #include "game/combat/own_fight.h"
@@ -65,6 +67,7 @@ public:
     engine::Signal<const std::string&> status_changed;                       // how each request and blow went
     engine::Signal<const std::string&> refused;                              // why nothing happens
     engine::Signal<const std::string&, const CombatAction&> action_started;  // anybody's
+    engine::Signal<> won;                                                    // an enemy that the player has struck fell
 
 private:
     struct Mob : AimModel::Target {
@@ -81,6 +84,7 @@ private:
     void read_enemies(const Tables& tables);
     void find_targets();
     void read_events(const Tables& tables);
+    void count_victories();
     std::string weapon_in_tables(const Tables& tables, std::string_view actor_id) const;
 
     void refresh_access();
@@ -104,6 +108,7 @@ private:
     Mirror<CombatEnemy> warnings_{"world_combat_enemies_v1"};
     Mirror<Mob> mobs_{"world_mobs"};
     std::vector<const CombatEnemy*> enemies_;
+    std::set<std::string, std::less<>> struck_;  // by the player, and not yet fallen
     std::vector<AimModel::Target> targets_;
     engine::Vec3 position_, targets_from_;  // of the own character, in the last frame and when targets were looked for
 

@@ -15,6 +15,7 @@ void Belongings::update(double dt) {
 
 void Belongings::refresh() {
     since_asked_ = 0;
+    again_ = busy_;
     if (!busy_) tasks_.start(ask());
 }
 
@@ -23,6 +24,7 @@ engine::Task<> Belongings::ask() {
     engine::Json question = {{"action", "list"}};
     const ApiResult reply = co_await connection_.api("/api/inventory", std::move(question));
     busy_ = false;
+    if (std::exchange(again_, false)) co_return refresh();
     if (!reply) since_asked_ = poll_seconds - patience_seconds;
 }
 

@@ -10,14 +10,14 @@ public:
     explicit Belongings(WorldConnection& connection) : connection_(connection) { refresh(); }
 
     void update(double dt);
-    void refresh();  // unless a question is under way
+    void refresh();  // at once, or after the answer that is under way
 
 private:
     engine::Task<> ask();
 
     WorldConnection& connection_;
     double since_asked_ = 0;  // seconds
-    bool busy_ = false;
+    bool busy_ = false, again_ = false;
     engine::Tasks tasks_;
 };
 

@@ -189,6 +189,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
         if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
     }));
+    heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.remind(reason); }));
     heard.push_back(quickbar.drunk.connect([&effects = room.sounds_.effects](const std::string& kind) {
         effects.play_action(kind == "mana_potion" ? "mana" : "heal");

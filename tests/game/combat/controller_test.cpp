@@ -206,6 +206,25 @@ TEST_F(CombatControllerTest, EventsHappenOnce) {
     EXPECT_THAT(news, testing::IsEmpty()) << "what happened while away is past";
 }
 
+TEST_F(CombatControllerTest, AVictoryIsWhoseBlowItWas) {
+    int won = 0;
+    heard.push_back(combat.won.connect([&] { ++won; }));
+    const auto mobs = [&](int mine, int theirs) {
+        tell("world_mobs", {{{"mobId", "mine"}, {"health", mine}}, {{"mobId", "theirs"}, {"health", theirs}}});
+    };
+    const auto blow = [&](const char* id, const std::string& by, const char* at_whom) -> Json {
+        return {{"id", id}, {"kind", "hit"}, {"actorId", by}, {"targetId", at_whom}, {"at", at()}};
+    };
+    tell("world_combat_events_v1", {});
+    mobs(30, 30);
+    tell("world_combat_events_v1", {blow("a", actor, "mine"), blow("b", "another", "theirs")});
+    mobs(24, 0);
+    EXPECT_EQ(won, 0);
+    mobs(0, 0);
+    mobs(0, 30);
+    EXPECT_EQ(won, 1);
+}
+
 TEST_F(CombatControllerTest, EveryActionIsReportedOnce) {
     std::vector<std::string> started;
     heard.push_back(combat.action_started.connect([&](const std::string& who, const CombatAction& action) {

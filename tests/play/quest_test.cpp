@@ -1,0 +1,53 @@
+// A newcomer's first errand, from the first word to the reward.
+#include "tests/play/whole_game.h"
+
+namespace {
+
+using engine::Key;
+
+class Errand : public test::WholeGame {
+protected:
+    void talk_to_fennel() {
+        stand_at({-20001.6f, 0, 5});
+        player().wait_for("Talk to Fennel [E]");
+        player().tap(Key::e);
+        player().wait_for("Sticky business");
+    }
+    std::string living_slime() {
+        std::string found;
+        server->inside([&](const auto& workings) {
+            workings.world.tables.mobs.each([&](const local_world::MobRow& row) {
+                if (row.id.starts_with("meadow:green") && row.health > 0) found = row.id;
+            });
+        });
+        return found;
+    }
+    std::int64_t potions() {
+        std::int64_t count = 0;
+        server->inside([&](const auto& workings) {
+            for (const auto& item : *workings.store.items(workings.world.visitor_of(1)->account))
+                if (item.kind == "hp_potion") count += item.quantity;
+        });
+        return count;
+    }
+};
+
+TEST_F(Errand, IsTakenDoneAndRewarded) {
+    reach_world();
+    talk_to_fennel();
+    player().click("Accept quest");
+    player().wait_for("Check progress");
+    player().tap(Key::escape);
+    for (int slimes = 1; slimes <= 6; ++slimes) {
+        beat(living_slime(), [this] { player().click("Strike"); });
+        player().wait_for(fmt::format("Sticky business · {} / 6", slimes));
+    }
+    EXPECT_TRUE(player().sees("Fennel is waiting."));
+    const std::int64_t before = potions();
+    talk_to_fennel();
+    player().click("Receive reward");
+    player().wait_for("Completed");
+    EXPECT_EQ(potions(), before + 2);
+}
+
+}  // namespace
