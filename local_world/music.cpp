@@ -7,6 +7,25 @@ namespace local_world {
 using engine::Json;
 using engine::JsonReader;
 
+namespace {
+
+// How games hear of a song. What the baker knows of its beat is for those who mix it.
+Json track_of(const engine::Package& package, const std::string& song, engine::ByteView content) {
+    const auto read = package.read_json(fmt::format("audio/music/{}.json", song));
+    const Json known = read ? *read : Json::object();
+    Json track = {{"id", song},
+                  {"title", engine::text_or(known, "title", song)},
+                  {"duration", engine::number_or(known, "seconds", 0)},
+                  {"bpm", engine::number_or(known, "beatsPerMinute", 120)},
+                  {"beats", engine::number_or(known, "beats", 0)}};
+    track["codecs"]["vorbis"] = {{"url", fmt::format("/audio/music/{}.ogg", song)},
+                                 {"sha256", engine::sha256_hex(content)},
+                                 {"bytes", content.size()}};
+    return track;
+}
+
+}  // namespace
+
 engine::Result<Music> Music::load(const engine::Package& package) {
     engine::Documents documents(package);
     Music music = documents.read("local-world/playlists.json", [&](const JsonReader& json) {
@@ -19,9 +38,7 @@ engine::Result<Music> Music::load(const engine::Package& package) {
                 if (!package.has(path)) continue;
                 const auto content = package.read(path);
                 if (!content) continue;
-                const Json vorbis = {
-                    {"url", "/" + path}, {"sha256", engine::sha256_hex(*content)}, {"bytes", content->size()}};
-                made.tracks.push_back({{"id", song}, {"codecs", {{"vorbis", vorbis}}}});
+                made.tracks.push_back(track_of(package, song, *content));
                 read.files_["/" + path] = engine::text_view(*content);
             }
         }
@@ -46,6 +63,12 @@ ApiReply Music::playlist(const Json& body) const {
         answer["playlist"] = {{"revision", 1}, {"tracks", playlist.tracks}};
     }
     return {200, std::move(answer), {}};
+}
+
+const Json& Music::songs(std::string_view playlist) const {
+    static const Json none = Json::array();
+    const auto found = std::ranges::find(playlists_, playlist, &Playlist::id);
+    return found == playlists_.end() ? none : found->tracks;
 }
 
 const std::string* Music::file(std::string_view path) const {

@@ -11,6 +11,7 @@ public:
     static engine::Result<Music> load(const engine::Package& package);
 
     ApiReply playlist(const engine::Json& body) const;
+    const engine::Json& songs(std::string_view playlist) const;
     const std::string* file(std::string_view path) const;  // "/audio/music/…"; null: no such song
 
 private:

@@ -150,6 +150,8 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!music) return Error{music.error()};
     auto prices = PriceChart::load(*options.package);
     if (!prices) return Error{prices.error()};
+    auto radio = Radio::Data::load(*options.package);
+    if (!radio) return Error{radio.error()};
     auto certificates = prepare_certificates(options.state, system_clock.unix_msec());
     if (!certificates) return Error{certificates.error()};
     auto store = Store::open(options.state / "world.sqlite", clock.unix_msec());
@@ -158,19 +160,20 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     const std::uint16_t port = options.port;
     std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*newcomers),
                                               std::move(*rules), std::move(*music), std::move(*prices),
-                                              std::move(*certificates)));
+                                              std::move(*radio), std::move(*certificates)));
     if (const Result<void> listening = server->listen(port); !listening) return Error{listening.error()};
     return server;
 }
 
 Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
-               Certificates certificates)
+               Radio::Data radio, Certificates certificates)
     : clock_(options.clock ? *options.clock : system_clock_),
       store_(std::move(store)),
       world_(clock_),
       rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
       music_(std::move(music)),
       prices_(std::move(prices)),
+      radio_(world_, requests_, music_, std::move(radio)),
       certificates_(std::move(certificates)),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)),

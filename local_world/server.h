@@ -14,8 +14,8 @@
 #include "local_world/api.h"
 #include "local_world/certificates.h"
 #include "local_world/faults.h"
-#include "local_world/music.h"
 #include "local_world/price_chart.h"
+#include "local_world/radio.h"
 #include "local_world/rules/rules.h"
 #include "local_world/static_files.h"
 
@@ -56,7 +56,7 @@ private:
     using HttpReply = boost::beast::http::response<boost::beast::http::string_body>;
 
     Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
-           Certificates certificates);
+           Radio::Data radio, Certificates certificates);
 
     Result<void> listen(std::uint16_t port);
     boost::asio::awaitable<void> accept();
@@ -75,6 +75,7 @@ private:
     Rules rules_;
     Music music_;
     PriceChart prices_;
+    Radio radio_;
     Faults faults_;
     Certificates certificates_;
     std::optional<StaticFiles> web_;

@@ -8,7 +8,7 @@ namespace sound {
 
 Piece dungeon() {
     return {
-        .name = "dungeon", .title = "Roots and Rust", .tempo = 66,
+        .name = "dungeon", .title = "Mind the Drain", .tempo = 66,
         .form = "a b c",
         .band = {
             // name    voice    level   side  room  echo  low
@@ -62,7 +62,7 @@ Piece boss() {
           A4 - - D5 - E5 A5 - | - - - - F5 E5 D5 -  | F5 - D5 - Bb4 - D5 F5 | G5 - - E5 C5 - - -
         | A4 - - D5 - E5 A5 - | C6 - A5 - F5 - A5 - | Bb5 - A5 G5 D5 - G5 - | E5 - - - C#5 - E5 - )";
     return {
-        .name = "boss", .title = "The Crown Wakes", .tempo = 150,
+        .name = "boss", .title = "He Found a Crown", .tempo = 150,
         .form = "call a a2 b call a3 b2",
         .band = {
             // name     voice         level   side  room  echo  low

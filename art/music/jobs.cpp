@@ -18,7 +18,14 @@ constexpr float quality = 0.1f;
 
 void bake_piece(Tray& tray, const char* folder, const sound::Piece& score, bool loops) {
     for (const std::string& fault : sound::read(score, loops).faults) tray.fail(fault);
-    tray.write(fmt::format("{}/{}.ogg", folder, score.name), sound::as_vorbis(sound::play(score, loops), quality));
+    const sound::Stereo played = sound::play(score, loops);
+    tray.write(fmt::format("{}/{}.ogg", folder, score.name), sound::as_vorbis(played, quality));
+    if (loops) return;
+    tray.write_json(fmt::format("{}/{}.json", folder, score.name),
+                    {{"title", score.title},
+                     {"seconds", static_cast<double>(played.size()) / sound::rate},
+                     {"beatsPerMinute", score.tempo},
+                     {"beats", sound::read(score).bars * score.beats}});  // until the last chord
 }
 
 void bake_catalog(Tray& tray) {
@@ -49,7 +56,8 @@ void add_music_jobs(Bakery& files) {
     add(store, {sound::intro, sound::login}, true);
     add(songs,
         {sound::meadow_day, sound::meadow_picnic, sound::meadow_brook, sound::meadow_shade, sound::meadow_night,
-         sound::dungeon},
+         sound::tower, sound::tower_roof, sound::club_petals, sound::club_undertow, sound::club_lanterns,
+         sound::dungeon, sound::boss, sound::race, sound::training},
         false);
     files.add({"music/catalog", {"music/piece-intro", "music/piece-login"}, bake_catalog});
 }

@@ -17,7 +17,7 @@ Piece meadow_day() {
     const std::string leaves = "x.o.x.o.x.omx.o. | x.omx.o.x.o.x.om | x.o.x.o.xmo.x.o. | x.o.x.o.x.o.xooo";
     const std::string bounce = "r . . f . . r a | r . . f . . f a";
     return {
-        .name = "meadow-day", .title = "Under the Blossom", .tempo = 108,
+        .name = "meadow-day", .title = "The Long Way Round", .tempo = 108,
         .form = "a a2 b a3 c",
         .band = {
             // name     voice        level   side  room  echo  low
@@ -91,7 +91,7 @@ Piece meadow_picnic() {
         | A5 - F#5 - D5 -  | G5 - B5 - G5 -   | E5 - G5 F#5 E5 C#5 | D5 - - - . . )";
     const std::string sway = "r - - - . . | r - - - f -";
     return {
-        .name = "meadow-picnic", .title = "Picnic Cloth", .tempo = 132,
+        .name = "meadow-picnic", .title = "Somebody Forgot the Forks", .tempo = 132,
         .form = "a a2 b a2 c b a2",
         .band = {
             // name    voice        level   side  room  echo  low
@@ -144,7 +144,7 @@ Piece meadow_picnic() {
 Piece meadow_night() {
     const std::string path = "F#m9 | Dmaj7 | A/C# | E | F#m7 | Bm7 | D | C#7sus";
     return {
-        .name = "meadow-night", .title = "Fireflies", .tempo = 72,
+        .name = "meadow-night", .title = "Lamps, One by One", .tempo = 72,
         .form = "a b a2",
         .band = {
             // name    voice        level   side  room  echo  low

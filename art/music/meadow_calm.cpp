@@ -11,7 +11,7 @@ Piece meadow_brook() {
     const std::string bend = "Dadd9 | G/D | Dadd9 | A7sus | Bm7 | Gmaj7 | Em7 | A7sus";
     const std::string drops = ". . 1 . 3 . 2 . | . . 1 . 4 . 3 . | . . 1 . 3 . 2 . | . . 2 . 1 . . .";
     return {
-        .name = "meadow-brook", .title = "Where the Water Turns", .tempo = 72,
+        .name = "meadow-brook", .title = "What the Brook Said", .tempo = 72,
         .form = "a b c a",
         .band = {
             // name     voice        level   side  room  echo  low
@@ -70,7 +70,7 @@ Piece meadow_brook() {
 Piece meadow_shade() {
     const std::string tree = "Em7 | Cmaj7 | G | D | Em7 | Am7 | C | D7sus";
     return {
-        .name = "meadow-shade", .title = "Leaves, Counted Twice", .tempo = 84,
+        .name = "meadow-shade", .title = "Cat on the Bench", .tempo = 84,
         .form = "a b a c b",
         .band = {
             // name    voice        level   side  room  echo  low

@@ -15,7 +15,7 @@ Piece intro() {
         | A4 - D5 E5 A5 - - - | A5~B5 - A5 G5 B5 - - - | A5 - F#5 - E5 - C#5 - | D5 - - A4 D5 - F#5 - )";
     const std::string walk = "D | A/C# | Bm7 | G | D/F# | Em7 | G A | D";
     return {
-        .name = "intro", .title = "Petal Gate", .tempo = 84,
+        .name = "intro", .title = "Good Evening, Meadow", .tempo = 84,
         .form = "prelude theme theme2 bridge",
         .band = {
             // name    voice        level   side  room  echo  low
@@ -73,7 +73,7 @@ Piece intro() {
 
 Piece login() {
     return {
-        .name = "login", .title = "Lantern at the Door", .tempo = 76,
+        .name = "login", .title = "Shoes Off, Please", .tempo = 76,
         .form = "a b a2",
         .band = {
             // name    voice        level  side  room  echo  low

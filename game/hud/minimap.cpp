@@ -157,7 +157,8 @@ void Minimap::lay_out(const HudSpace& space) {
     legend_.lay_out(space);
 }
 
-void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king) {
+void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king,
+                     std::span<const MapMarker> people) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
     const bool elsewhere = std::exchange(place_, now.place.kind) != now.place.kind;  // never the wrong map
@@ -165,7 +166,7 @@ void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const 
     since_painted_ = 0;
     const IndoorMap* const indoors = indoor_map(now.place.kind);
     face_.title = indoors ? indoors->title : policy_.title;
-    paint(now, heading, peers, mobs, king);
+    paint(now, heading, peers, mobs, king, people);
     face_.picture->paint(0, 0, picture_);
     face_.coordinates = filled(policy_.coordinates, {now.self.x, now.self.y});
     face_.rate = fmt::format("{:.0f}", 1 / frame_seconds_);
@@ -184,7 +185,8 @@ Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
     return policy_.ground;
 }
 
-void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king) {
+void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king,
+                    std::span<const MapMarker> people) {
     const double angle = now.view().view_angle(), radius = policy_.radius / map_pixel,
                  per_meter = 2 * radius / policy_.meters_high;
     const int middle = picture_.width / 2;
@@ -228,8 +230,9 @@ void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const M
             }
         }
         left = policy_.most_markers;
-        for (const MapMarker& marker : landscape_.map().markers)
-            if (left-- > 0) mark(map_mark(marker.kind), marker.ground, policy_.color_of(marker.kind));
+        for (const std::span<const MapMarker> markers : {std::span(landscape_.map().markers), people})
+            for (const MapMarker& marker : markers)
+                if (left > 0) --left, mark(map_mark(marker.kind), marker.ground, policy_.color_of(marker.kind));
         for (const Vec2 door : policy_.doors) mark(MapMark::portal, door, policy_.color_of("portal"));
     }
     for (const auto& peer : peers.list())

@@ -43,16 +43,17 @@ public:
     Minimap(engine::Services& services, const Interface& interface, const Landscape& landscape, MinimapPolicy policy);
     ~Minimap();
 
-    // `heading`: where the own character looks, on the ground. `king`: where he is in the world, if he is.
+    // `heading`: where the own character looks, on the ground. `king`: where he is in the world, if he is. `people`:
+    // who is to be found outdoors.
     void update(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs,
-                std::optional<engine::Vec2> king);
+                std::optional<engine::Vec2> king, std::span<const MapMarker> people);
     void lay_out(const HudSpace& space);
     bool input(const engine::InputEvent& event) { return legend_.input(event); }  // early; true: it was for the legend
 
 private:
     class Face;
     void paint(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs,
-               std::optional<engine::Vec2> king);
+               std::optional<engine::Vec2> king, std::span<const MapMarker> people);
     engine::Color land_at(PlaceKind place, engine::Vec2 ground) const;
 
     const Landscape& landscape_;

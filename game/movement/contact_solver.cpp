@@ -15,9 +15,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr char shapes_file[] = "contact-adapter-v19.json";
-constexpr char area_file[] = "ports/king-slime-v1/policy-v1.json";
-constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr double mob_height = 1.76, player_height = 1.8;
 constexpr double touching = 0.01;  // metres by which a body may be entered
 constexpr double same_place = 0.0001;
@@ -30,16 +27,11 @@ bool finite(std::initializer_list<double> numbers) {
 
 }  // namespace
 
-ContactSolver::ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors, Hull frontage, AreaDefinition area)
-    : shapes_(std::move(shapes)),
-      sweep_(sweep),
-      floors_(std::move(floors)),
-      frontage_(std::move(frontage)),
-      area_(std::move(area)),
-      own_radius_(shapes_.player_radius) {}
-
 Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
-    auto shapes = engine::read_document(package, shapes_file, [](const JsonReader& json) {
+    engine::Documents documents(package);
+    ContactSolver solver;
+    Shapes& shapes = solver.shapes_;
+    shapes = documents.read("contact-adapter-v19.json", [](const JsonReader& json) {
         Shapes read{.player_radius = json["defaultPlayerRadius"].number(),
                     .slime_radius = json["slimeRadius"].number(),
                     .combat_radius = json["combatRadius"].number()};
@@ -51,25 +43,20 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
         if (!read.mounts.contains("")) json["mounts"].refuse("lack the shape of any other mount");
         return read;
     });
-    if (!shapes) return Error{shapes.error()};
-    auto dungeon = DungeonTemplate::load(package);
-    if (!dungeon) return Error{dungeon.error()};
-    shapes->dungeon = *std::move(dungeon);
-    const auto sweep = SweepRules::load(package);
-    if (!sweep) return Error{sweep.error()};
-    auto floors = SolidFloors::load(package);
-    if (!floors) return Error{floors.error()};
-    auto area = engine::read_document(package, area_file, [&](const JsonReader& json) {
-        shapes->boss = json["boss"]["id"].text();
-        shapes->boss_radius = json["boss"]["bodyRadius"].number();
+    shapes.dungeon = documents.load<DungeonTemplate>();
+    solver.sweep_ = HullSweep(documents.load<SweepRules>());
+    solver.floors_ = documents.load<SolidFloors>();
+    solver.area_ = documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
+        shapes.boss = json["boss"]["id"].text();
+        shapes.boss_radius = json["boss"]["bodyRadius"].number();
         return AreaDefinition::read(json["room"]);
     });
-    if (!area) return Error{area.error()};
-    auto frontage = engine::read_document(
-        package, entrances_file, [](const JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); });
-    if (!frontage) return Error{frontage.error()};
-    return ContactSolver(*std::move(shapes), HullSweep(*sweep), *std::move(floors), *std::move(frontage),
-                         *std::move(area));
+    solver.frontage_ = documents.read("ports/city-entrances-v1/policy-v1.json",
+                                      [](const JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); });
+    solver.tower_ = documents.load<TowerInside>();
+    solver.club_ = documents.load<ClubInside>();
+    solver.own_radius_ = shapes.player_radius;
+    return documents.done(std::move(solver));
 }
 
 double ContactSolver::radius(std::string_view actor_id) const {
@@ -209,7 +196,11 @@ void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_
     gather_hulls(tables, actor_id);
 }
 
-double ContactSolver::support(Vec3 position) const { return on_solid_floors() ? floors_.floor(position) : 0; }
+double ContactSolver::support(Vec3 position) const {
+    if (in_tower()) return tower_.floor(position);
+    if (in_club()) return club_.floor(position);
+    return on_solid_floors() ? floors_.floor(position) : 0;
+}
 
 void ContactSolver::find_near_bodies(Vec3 from, Vec3 to) const {
     constexpr double grazing = 0.001, aside = 2;  // metres; a step may be turned aside, but not that far
@@ -233,6 +224,7 @@ void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) cons
     }
     for (const auto* hulls : {&actors_, &hulls_})
         for (const Hull& hull : *hulls) found.push_back(&hull);
+    if (in_tower()) tower_.hulls().find(from, to, own_radius_, found);
     if (!on_solid_floors()) return;
     found.push_back(&frontage_);
     floors_.hulls().find(from, to, own_radius_, found);
@@ -257,9 +249,24 @@ MoveResult ContactSolver::move_among_bodies(Vec3 from, Vec3 to) const {
     return result;
 }
 
+MoveResult ContactSolver::move_in_tower(Vec3 from, Vec3 to, bool in_air) const {
+    constexpr double turned_aside = 0.00001;
+    const MoveResult free = tower_.move(from, area_.clamped(to), in_air, near_bodies_);
+    near_hulls_.clear();
+    find_hulls(from, free.position, near_hulls_);
+    const Probe self{0, 0, own_radius_};
+    const Vec3 swept = sweep_.sweep(
+        from, free.position, near_hulls_, {&self, 1}, [this](Vec3 p) { return area_.holds(p); }, HullSweep::Mode::path);
+    const Vec3 aside = swept - free.position;
+    if (std::max(std::abs(aside.x), std::abs(aside.z)) <= turned_aside) return free;
+    return tower_.move(from, swept, in_air, near_bodies_);
+}
+
 MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
     if (!finite({to.x, to.y, to.z})) return {.position = from, .support = support(from)};
     find_near_bodies(from, to);
+    if (in_tower()) return move_in_tower(from, to, in_air);
+    if (in_club()) return club_.move(from, to, in_air, own_radius_, near_bodies_);
     if (!on_solid_floors()) return move_among_bodies(from, to);
     const SolidFloors::Step step = floors_.step(from, to, in_air);
     MoveResult result = move_among_bodies(from, step.target);

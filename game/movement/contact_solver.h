@@ -4,10 +4,12 @@
 #include <map>
 #include <set>
 
+#include "game/movement/club_inside.h"
 #include "game/movement/dungeon_template.h"
 #include "game/movement/hull_sweep.h"
 #include "game/movement/mount_state.h"
 #include "game/movement/solid_floors.h"
+#include "game/movement/tower_inside.h"
 #include "game/net/tables.h"
 
 namespace game {
@@ -49,21 +51,24 @@ private:
         double boss_radius = 0;
         DungeonTemplate dungeon;
     };
-
-    ContactSolver(Shapes shapes, HullSweep sweep, SolidFloors floors, Hull frontage, AreaDefinition area);
     void read_assets(const Tables& tables);
     void read_mounts(const Tables& tables);
     double mob_radius(std::string_view mob) const;
     void gather_bodies(const Tables& tables, std::string_view self);
     void gather_hulls(const Tables& tables, std::string_view self);
     bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
+    bool in_tower() const { return area_.id == "android-tamrik-interior-v1"; }
+    bool in_club() const { return area_.id == "android-club-interior-v1"; }
     void find_near_bodies(engine::Vec3 from, engine::Vec3 to) const;
+    MoveResult move_in_tower(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
     MoveResult move_among_bodies(engine::Vec3 from, engine::Vec3 to) const;
 
     Shapes shapes_;
     HullSweep sweep_;
     SolidFloors floors_;
     Hull frontage_;  // of the club, in the starting area
+    TowerInside tower_;
+    ClubInside club_;
     AreaDefinition area_;
 
     std::map<std::string, double, std::less<>> asset_radius_;         // assets that are colliders

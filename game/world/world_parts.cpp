@@ -60,6 +60,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .quickbar = documents.load<QuickbarPolicy>(),
         .death = documents.load<DeathPolicy>(),
         .doors = documents.load<Doors::Policy>(),
+        .city = documents.load<CityRules>(),
         .dungeon = Dungeon::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),
     });

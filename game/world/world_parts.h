@@ -2,6 +2,7 @@
 // What the world is made of, read and verified in slices before its scene exists.
 #include "game/avatar/wardrobe.h"
 #include "game/city/doors.h"
+#include "game/city/quest_givers.h"
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
 #include "game/dungeon/dungeon.h"
@@ -57,6 +58,7 @@ struct WorldParts {
     QuickbarPolicy quickbar;
     DeathPolicy death;
     Doors::Policy doors;
+    CityRules city;
     Dungeon::Parts dungeon;
     ChatPolicy chat;
 

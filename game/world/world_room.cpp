@@ -69,7 +69,7 @@ struct WorldRoom::Inside {
     void fill(MenuEntries& menu, WorldRoom& room);
 
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
-                     const Jolt& jolt);
+                     const Jolt& jolt = {}, engine::Color tint = {});
 
     WorldRoom& scene;
     WorldConnection& connection;
@@ -107,6 +107,7 @@ struct WorldRoom::Inside {
     Prompt prompt;
     Passage passage;
     Doors doors;
+    QuestGivers givers;
     Dungeon dungeon;
     PartyDialog party;
     PartyHud party_hud;
@@ -160,6 +161,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       prompt(services.ui, room.interface_.theme),
       passage(world, live, prompt),
       doors(std::move(parts.doors), room.interface_.theme, live.contact(), passage, prompt),
+      givers(services.ui, room.interface_, parts.city, parts.wardrobe, world, prompt, toasts),
       dungeon(services, room.interface_, landscape, world, live, company, passage, prompt, std::move(parts.dungeon),
               [this](std::string news) { portrait.announce(std::move(news)); }),
       party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
@@ -185,6 +187,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         live.wear(*inventory);
         fight.take(*inventory);
         quickbar.take(inventory);
+        givers.take(*inventory);
     }));
     heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
         if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
@@ -194,6 +197,10 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     heard.push_back(quickbar.drunk.connect([&effects = room.sounds_.effects](const std::string& kind) {
         effects.play_action(kind == "mana_potion" ? "mana" : "heal");
     }));
+    givers.dialog().on_reward = [this, &effects = room.sounds_.effects] {
+        belongings.refresh();
+        effects.play_action("heal");
+    };
     settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
     fill(menu.entries(), room);
 }
@@ -267,7 +274,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     const auto& boss = king.news().state().boss;
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
-                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt);
+                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers());
     fight.update(now);
     sounds.update(now);
     music.update(now.dt, now.place.id);
@@ -276,6 +283,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     belongings.update(now.dt);
     dungeon.update(now);
     doors.update(now);
+    givers.update(now);
     passage.update(now.dt);
     prompt.update(now);
     toasts.update(now.dt, prompt.visible());
@@ -292,6 +300,11 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
     demo_labels.draw(painter, now, live.peers());
+    if (now.place.outdoors())
+        for (const QuestGivers::Person& person : givers.people())
+            draw_figure(painter, now, person.avatar, std::hash<std::string>()(person.about.id),
+                        now.place.global(person.about.place), {}, person.about.tint);
+    givers.draw(painter, now);
     mobs.draw(painter, now);
     loot.draw(painter, now);
     OwnCharacter& own = live.own();
@@ -304,7 +317,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
-                                    engine::Vec3 place, const Jolt& jolt) {
+                                    engine::Vec3 place, const Jolt& jolt, engine::Color tint) {
     if (!avatar.picture()) return;
     const Vec2 ground = now.place.local(place);
     landscape.shadows().cast(id, *avatar.picture(), ground, place.y);
@@ -312,7 +325,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     if (const Hull* thing = place.y > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
         order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
     avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground),
-                landscape.lighting().figure_light(ground), jolt);
+                tint * landscape.lighting().figure_light(ground), jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {

@@ -55,14 +55,17 @@ engine::Result<Ground> Ground::load(const engine::Package& package) {
         ground.bottom_ = ground.top_ + static_cast<float>(bounds[3]);
         return 0;
     });
+    const auto add = [&](const engine::JsonReader& hull) {
+        const auto number = [&hull](std::string_view key) { return static_cast<float>(hull[key].number()); };
+        ground.add({number("x"), number("z"), number("yaw"), number("halfWidth"), number("halfLength"), number("top")});
+        return 0;
+    };
     documents.read("ports/king-slime-v1/physical-v1.json", [&](const engine::JsonReader& read) {
-        for (const engine::JsonReader& hull : read["hulls"].items()) {
-            const auto number = [&hull](std::string_view key) { return static_cast<float>(hull[key].number()); };
-            ground.walls_.push_back(
-                {number("x"), number("z"), number("yaw"), number("halfWidth"), number("halfLength"), number("top")});
-        }
+        for (const engine::JsonReader& hull : read["hulls"].items()) add(hull);
         return 0;
     });
+    documents.read("ports/city-entrances-v1/policy-v1.json",
+                   [&](const engine::JsonReader& read) { return add(read["clubFrontage"]["hull"]); });
     return documents.done(std::move(ground));
 }
 

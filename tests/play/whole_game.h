@@ -157,7 +157,7 @@ protected:
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("play_test_" + std::to_string(::getpid()));
-    const engine::FolderPackage data{{"data"}}, package{{own_data(), BAKED_DATA, "data"}};
+    const engine::FolderPackage data{{BAKED_DATA, "data"}}, package{{own_data(), BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;  // outlive the program
     std::unique_ptr<local_world::Server> server;
     std::unique_ptr<Program> running;

@@ -1,0 +1,103 @@
+#include "game/city/quest_givers.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace game {
+
+using engine::Vec2;
+
+namespace {
+
+constexpr double read_meters = 18;              // from there on one can read their names
+constexpr double over_head = 58, sign_gap = 4;  // pixels of the art from the feet; logical ones
+constexpr double letter_size = 18;
+
+}  // namespace
+
+QuestGivers::QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules,
+                         std::shared_ptr<Wardrobe> wardrobe, WorldConnection& connection, Prompt& prompt,
+                         Toasts& toasts)
+    : rules_(rules),
+      prompt_(prompt),
+      log_(connection, rules.givers),
+      dialog_(ui, interface, connection, log_),
+      letters_{interface.theme.fonts().text, letter_size, interface.theme.palette().edge, 2},
+      ink_(interface.theme.palette().pink_ink),
+      offered_(interface.icons.texture("quest", 16)),
+      done_(interface.icons.texture("confirm", 16)) {
+    for (const QuestGiver& giver : rules.givers) {
+        markers_.push_back({"npc", giver.place});
+        people_.push_back({giver, "Talk to " + giver.name + " [E]", Avatar(wardrobe)});
+    }
+    heard_ = log_.progressed.connect([this, &toasts](const QuestGiver& giver) {
+        const bool done = log_.stage(giver) == QuestLog::Stage::done;
+        toasts.show(fmt::format("{} · {} / {}{}", giver.title, log_.row(giver)->progress, giver.target,
+                                done ? ". " + giver.name + " is waiting." : ""));
+    });
+}
+
+void QuestGivers::take(const Inventory& inventory) {
+    const std::pair now(inventory.progress.level, inventory.progress.experience);
+    if (std::exchange(learnt_, now) != now) log_.refresh();
+}
+
+bool QuestGivers::waits(const Person& person) const {
+    if (!log_.known()) return false;
+    const QuestLog::Stage stage = log_.stage(person.about);
+    return stage == QuestLog::Stage::offered || stage == QuestLog::Stage::done;
+}
+
+const QuestGivers::Person* QuestGivers::nearest(Vec2 self) const {
+    const Person* nearest = nullptr;
+    double best = rules_.talks_within;
+    for (const Person& person : people_) {
+        const double away = (person.about.place - self).length();
+        if (!person.avatar.picture() || away > best) continue;
+        best = away;
+        nearest = &person;
+    }
+    return nearest;
+}
+
+void QuestGivers::update(const Moment& now) {
+    if (!now.place.outdoors()) return;
+    for (std::size_t i = 0; i < people_.size(); ++i) markers_[i].kind = waits(people_[i]) ? "quest" : "npc";
+    for (Person& person : people_)  // until their pages are there; they stand still
+        if (!person.avatar.picture() &&
+            person.avatar.set_loadout({.armor = person.about.worn, .weapon = person.about.weapon}))
+            person.avatar.present({});
+    const Person* near = nearest(now.self);
+    if (!near) return;
+    prompt_.offer({.text = near->invitation, .take = [this, near] { dialog_.open(near->about); }});
+}
+
+void QuestGivers::draw(const engine::Painter& painter, const Moment& now) const {
+    if (!now.place.outdoors()) return;
+    const double scale = now.screen.canvas_scale();
+    engine::Lettering letters = letters_;
+    letters.scale = scale;
+    for (const Person& person : people_) {
+        const QuestGiver& about = person.about;
+        if (!person.avatar.picture() || (about.place - now.self).length() > read_meters) continue;
+        const Vec2 foot = now.screen.screen_pixel(about.place);
+        const double top = foot.y - over_head * now.screen.sprite_scale(about.place);
+        const engine::Painter pen =
+            painter.at(now.view().depth_order(about.place) + 1)
+                .transformed(engine::Transform::translation({std::round(foot.x), std::round(top)}) *
+                             engine::Transform::scaling(scale));
+        double y = 0;
+        for (const std::string* line : {&about.role, &about.name}) {
+            y -= letters.line_height();
+            letters.draw(pen, *line, {-std::floor(letters.width(*line) / 2), y}, ink_);
+        }
+        if (!waits(person)) continue;
+        const auto& sign = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_;
+        if (sign)
+            engine::Painter(pen).region(sign->texture, sign->source,
+                                        {-sign->size.x / 2, y - sign_gap - sign->size.y, sign->size.x, sign->size.y});
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+// The people of the meadow who have something to do for the player: each stands in a place of its own, a name and a
+// sign over the head, and can be talked to.
+#include "game/avatar/avatar.h"
+#include "game/city/quest_dialog.h"
+#include "game/hud/prompt.h"
+#include "game/render/map_document.h"
+#include "game/ui/toasts.h"
+
+namespace game {
+
+class QuestGivers {
+public:
+    struct Person {
+        const QuestGiver& about;
+        std::string invitation;  // of the prompt
+        Avatar avatar;
+    };
+
+    QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe,
+                WorldConnection& connection, Prompt& prompt, Toasts& toasts);
+
+    void take(const Inventory& inventory);  // what one has learnt tells that something was done
+    void update(const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now) const;  // what is written over them
+
+    const std::vector<Person>& people() const { return people_; }
+    std::span<const MapMarker> markers() const { return markers_; }
+    QuestLog& log() { return log_; }
+    QuestDialog& dialog() { return dialog_; }
+
+private:
+    bool waits(const Person& person) const;          // with something new, or a reward
+    const Person* nearest(engine::Vec2 self) const;  // that hears the player
+
+    const CityRules& rules_;
+    Prompt& prompt_;
+    QuestLog log_;
+    QuestDialog dialog_;
+    const engine::Lettering letters_;
+    const engine::Color ink_;
+    const std::optional<engine::Icon> offered_, done_;
+    std::vector<Person> people_;
+    std::vector<MapMarker> markers_;                               // one for each
+    std::optional<std::pair<std::int64_t, std::int64_t>> learnt_;  // level, experience
+    engine::Connection heard_;
+};
+
+}  // namespace game

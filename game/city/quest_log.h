@@ -1,0 +1,56 @@
+#pragma once
+// What the people of the city want of the player, and how far that is. The world counts and rewards; here is what it
+// said last.
+#include "game/net/world_connection.h"
+
+namespace game {
+
+struct QuestGiver {
+    std::string id, name, role;
+    engine::Color tint;
+    engine::Vec2 place;             // in the starting area
+    std::vector<std::string> worn;  // kinds of clothes, in order
+    std::string weapon;
+    std::string quest, title, description, reward;
+    std::int64_t target = 0;  // so much is to be done
+};
+
+struct CityRules {
+    double talks_within = 0;  // metres
+    std::vector<QuestGiver> givers;
+
+    static engine::Result<CityRules> load(const engine::Package& package);
+};
+
+class QuestLog {
+public:
+    enum class Stage : std::uint8_t { offered, under_way, done, rewarded };
+    struct Row {
+        std::int64_t progress = 0;
+        bool rewarded = false;
+    };
+
+    QuestLog(WorldConnection& connection, const std::vector<QuestGiver>& givers)
+        : connection_(connection), givers_(givers) {}
+
+    void refresh();  // asks the world, unless it is about to answer
+    void take(const engine::Json& reply);
+
+    bool known() const { return known_; }  // the world has told once
+    const Row* row(const QuestGiver& giver) const;
+    Stage stage(const QuestGiver& giver) const;
+
+    engine::Signal<const QuestGiver&> progressed;
+
+private:
+    engine::Task<> ask();
+
+    WorldConnection& connection_;
+    const std::vector<QuestGiver>& givers_;
+    std::map<std::string, Row, std::less<>> rows_;  // by quest; none: not accepted
+    bool known_ = false, asking_ = false, again_ = false;
+    engine::Epoch told_;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include "game/movement/club_inside.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using engine::JsonReader;
+using engine::Rect;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr Rect hall{-676, -436, 52, 72};
+constexpr double ceiling = 24, body_height = 1.8;
+constexpr double falling_gap = 0.04;
+
+Vec3 inside(Vec3 point, double radius) {
+    return {std::clamp(point.x, hall.x + radius, hall.right() - radius), point.y,
+            std::clamp(point.z, hall.y + radius, hall.bottom() - radius)};
+}
+
+}  // namespace
+
+engine::Result<ClubInside> ClubInside::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    ClubInside club;
+    club.stage_ = documents.read("ports/pixel-club-v1/policy-v2.json", [](const JsonReader& json) {
+        const JsonReader stage = json["venue"]["stage"];
+        return Stage{stage["width"].number(), stage["height"].number(), stage["rampStartZ"].number(),
+                     stage["rampEndZ"].number()};
+    });
+    club.patch_ = documents.read("ports/pixel-club-v1/terrain-patch-v1.json", [](const JsonReader& json) {
+        Patch patch{.left = json["minX"].number(),
+                    .top = json["minZ"].number(),
+                    .step = json["step"].number(),
+                    .columns = static_cast<int>(json["columns"].integer()),
+                    .rows = static_cast<int>(json["rows"].integer())};
+        if (!(patch.step > 0)) json["step"].refuse("isn't above 0");
+        if (patch.columns < 2 || patch.rows < 2) return json.refuse("is too small"), patch;
+        patch.heights = json["values"].numbers(static_cast<std::size_t>(patch.columns) * patch.rows);
+        return patch;
+    });
+    club.terraces_ = documents.read("estate-terrain-web144-v1.json", [](const JsonReader& json) {
+        std::vector<Terrace> terraces;
+        for (const JsonReader& terrace : json["terraces"].items())
+            terraces.push_back({{terrace["center"]["x"].number(), terrace["center"]["z"].number()},
+                                terrace["width"].number(),
+                                terrace["depth"].number(),
+                                terrace["height"].number(),
+                                terrace["blendMeters"].number()});
+        return terraces;
+    });
+    if (documents.sound()) club.level_ = club.ground({hall.center().x, 0, hall.center().y});
+    return documents.done(std::move(club));
+}
+
+// Each square of the grid is two triangles, split from its upper right to its lower left corner.
+double ClubInside::Patch::at(Vec3 point) const {
+    const double x = std::clamp((point.x - left) / step, 0.0, columns - 1.0),
+                 z = std::clamp((point.z - top) / step, 0.0, rows - 1.0);
+    const int column = std::min(columns - 2, static_cast<int>(x)), row = std::min(rows - 2, static_cast<int>(z));
+    const auto sample = [&](int right, int down) {
+        return heights[static_cast<std::size_t>((row + down) * columns + column + right)];
+    };
+    const double u = x - column, v = z - row, b = sample(1, 0), c = sample(0, 1);
+    if (u + v <= 1) {
+        const double a = sample(0, 0);
+        return a + (b - a) * u + (c - a) * v;
+    }
+    const double d = sample(1, 1);
+    return d + (c - d) * (1 - u) + (b - d) * (1 - v);
+}
+
+double ClubInside::ground(Vec3 point) const {
+    double height = patch_.at(point);
+    for (const Terrace& terrace : terraces_) {
+        const double outside = std::max({0.0, std::abs(point.x - terrace.center.x) - terrace.width / 2,
+                                         std::abs(point.z - terrace.center.y) - terrace.depth / 2}),
+                     fade = outside > 0 ? outside / terrace.blend : 0;
+        if (fade < 1) height += (terrace.height - height) * (1 - fade * fade * (3 - 2 * fade));
+    }
+    return height;
+}
+
+double ClubInside::stage(Vec3 point) const {
+    if (std::abs(point.x - hall.center().x) > stage_.width / 2) return 0;
+    const double up = (stage_.ramp_from - point.z) / (stage_.ramp_from - stage_.ramp_to);
+    return stage_.height * std::clamp(up, 0.0, 1.0);
+}
+
+MoveResult ClubInside::move(Vec3 from, Vec3 to, bool in_air, double radius,
+                            const std::vector<ContactBody>& bodies) const {
+    Vec3 point = inside(to, radius);
+    for (const ContactBody& body : bodies) {
+        const Vec2 center{body.x, body.z}, away = Vec2{point.x, point.z} - center;
+        const double distance = away.length();
+        if (distance >= body.radius) continue;
+        const Vec2 rim = center + (distance > 0.001 ? away / distance : Vec2{1, 0}) * body.radius;
+        point.x = rim.x, point.z = rim.y;
+    }
+    point = inside(point, radius);
+    // Whoever flies over a terrace keeps the height in the hall.
+    if (in_air || from.y > 0.025) point.y += ground(from) - ground(point);
+    const double lowest = floor(point), highest = level_ + ceiling - body_height - ground(point);
+    const bool falling = !in_air && point.y > lowest + falling_gap;
+    const bool stands = point.y < lowest || (!in_air && !falling);  // also on the way down the ramp
+    point.y = stands ? lowest : std::min(point.y, highest);
+    return {.position = point, .support = lowest, .landed = to.y <= lowest + 0.001, .falling = falling};
+}
+
+}  // namespace game

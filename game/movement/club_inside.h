@@ -1,0 +1,42 @@
+#pragma once
+// The club's hall: terraced ground, a stage with a ramp, and a ceiling. Heights count from the ground below, so they
+// are negative where it lies above the middle of the hall.
+#include "engine/files/files.h"
+#include "game/movement/area.h"
+
+namespace game {
+
+class ClubInside {
+public:
+    static engine::Result<ClubInside> load(const engine::Package& package);
+
+    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, double radius,
+                    const std::vector<ContactBody>& bodies) const;
+    double floor(engine::Vec3 point) const { return level_ + stage(point) - ground(point); }
+
+private:
+    struct Stage {  // towards smaller z; its ramp begins at the floor
+        double width = 0, height = 0, ramp_from = 0, ramp_to = 0;
+    };
+    struct Terrace {  // levels the ground, and fades into it
+        engine::Vec2 center;
+        double width = 0, depth = 0, height = 0, blend = 0;
+    };
+    struct Patch {  // heights on a grid
+        double left = 0, top = 0, step = 1;
+        int columns = 0, rows = 0;
+        std::vector<double> heights;
+
+        double at(engine::Vec3 point) const;
+    };
+
+    double ground(engine::Vec3 point) const;
+    double stage(engine::Vec3 point) const;
+
+    Stage stage_;
+    Patch patch_;
+    std::vector<Terrace> terraces_;
+    double level_ = 0;  // of the ground in the middle of the hall, where its floor lies
+};
+
+}  // namespace game

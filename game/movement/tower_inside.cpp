@@ -1,0 +1,139 @@
+#include "game/movement/tower_inside.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using engine::JsonReader;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char physical_file[] = "ports/solid-world-v1/tamrik-physical-v1.json";
+constexpr double half_width = 36, half_depth = 44;                   // of the building
+constexpr double ramp_half_width = 8, ramp_from = 41, ramp_to = 44;  // before its door; level for the first metre
+constexpr double longest_step = 0.08;
+constexpr int most_steps = 128;
+constexpr double walking_rise = 0.16, flying_rise = 0.025, falling_gap = 0.04;
+constexpr double rounding = 1e-7;
+
+// Out of the circles, each once.
+Vec3 pushed_aside(Vec3 point, double feet, const std::vector<ContactBody>& bodies) {
+    constexpr double clearance = 0.00001, same_place = 1e-8;
+    for (const ContactBody& body : bodies) {
+        if (std::abs(body.foot - feet) >= body.height) continue;
+        const Vec2 center{body.x, body.z}, away = Vec2{point.x, point.z} - center;
+        const double distance = away.length();
+        if (distance >= body.radius) continue;
+        const Vec2 rim = center + (distance <= same_place ? Vec2{1, 0} : away / distance) * (body.radius + clearance);
+        point.x = rim.x, point.z = rim.y;
+    }
+    return point;
+}
+
+}  // namespace
+
+engine::Result<TowerInside> TowerInside::load(const engine::Package& package) {
+    return engine::read_document(package, physical_file, [](const JsonReader& json) {
+        TowerInside tower;
+        const JsonReader profile = json["profile"], geometry = json["geometry"];
+        tower.center_ = {profile["center"]["x"].number(), profile["center"]["z"].number()};
+        tower.level_ = tower.ramp_ = profile["baseOffset"].number();
+        tower.body_height_ = profile["body"]["height"].number();
+
+        const auto read = [&](const char* group, auto take) {
+            if (!geometry.has(group)) return;
+            for (const JsonReader& row : geometry[group].items()) {
+                const Box box{.x = tower.center_.x + row["x"].number(),
+                              .z = tower.center_.y + row["z"].number(),
+                              .half_width = row["width"].number() / 2,
+                              .half_depth = row["depth"].number() / 2,
+                              .bottom = tower.level_ + row["bottom"].number(),
+                              .top = tower.level_ + row["top"].number()};
+                take(box, row["id"].text());
+            }
+        };
+        std::vector<Hull> hulls;
+        for (const char* group : {"walls", "floors", "fixtures", "rails", "cabins", "ceilings"})
+            read(group, [&](const Box& box, std::string id) {
+                hulls.push_back({.id = std::move(id),
+                                 .x = box.x,
+                                 .z = box.z,
+                                 .half_width = box.half_width,
+                                 .half_length = box.half_depth,
+                                 .bottom = box.bottom,
+                                 .top = box.top});
+            });
+        tower.hulls_ = HullIndex(std::move(hulls), 8);
+        read("surfaces", [&](const Box& box, const std::string&) { tower.surfaces_.push_back(box); });
+        tower.ceilings_ = tower.surfaces_;
+        read("ceilings", [&](const Box& box, const std::string&) { tower.ceilings_.push_back(box); });
+        return tower;
+    });
+}
+
+bool TowerInside::Box::covers(Vec3 point) const {
+    return std::abs(point.x - x) <= half_width + rounding && std::abs(point.z - z) <= half_depth + rounding;
+}
+
+std::optional<TowerInside::Support> TowerInside::support(Vec3 feet, double rise) const {
+    const Vec2 local{feet.x - center_.x, feet.z - center_.y};
+    if (std::abs(local.x) >= half_width || std::abs(local.y) >= half_depth) return {};
+    const double limit = feet.y + rise + rounding;
+    Support found;
+    if (std::abs(local.x) <= ramp_half_width && local.y >= ramp_from) {
+        const double ramp =
+            level_ - ramp_ * std::clamp((local.y - ramp_from - 1) / (ramp_to - ramp_from - 1), 0.0, 1.0);
+        if (ramp <= limit) found = {ramp, true};
+    }
+    for (const Box& surface : surfaces_)
+        if (surface.top > found.height - rounding && surface.top <= limit && surface.covers(feet))
+            found = {surface.top, true};
+    return found;
+}
+
+double TowerInside::floor(Vec3 feet) const {
+    const auto found = support(feet, walking_rise);
+    return found ? found->height : 0;
+}
+
+// A head that already is above an underside isn't held back by it.
+double TowerInside::under_ceilings(Vec3 point, double feet, double wish) const {
+    constexpr double grazing = 0.025;
+    if (wish <= feet) return wish;
+    double highest = wish;
+    for (const Box& ceiling : ceilings_)
+        if (feet + body_height_ <= ceiling.bottom + grazing && ceiling.covers(point))
+            highest = std::min(highest, ceiling.bottom - body_height_);
+    return highest;
+}
+
+MoveResult TowerInside::move(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const {
+    const int steps = static_cast<int>(
+        std::clamp(std::ceil(planar_distance(from, to) / longest_step), 1.0, static_cast<double>(most_steps)));
+    MoveResult result;
+    Vec3 point = from;
+    double feet = from.y;
+    for (int i = 1; i <= steps; ++i) {
+        point = pushed_aside({point.x + (to.x - from.x) / steps, 0, point.z + (to.z - from.z) / steps}, feet, bodies);
+        const double wish = in_air ? engine::lerp(from.y, to.y, static_cast<double>(i) / steps) : feet;
+        const double rises_to = under_ceilings(point, feet, wish);
+        const auto below =
+            support({point.x, in_air ? std::max(feet, rises_to) : feet, point.z}, in_air ? flying_rise : walking_rise);
+        const bool steps_on = !in_air && below && below->built && std::abs(below->height - feet) <= walking_rise + 1e-5;
+        const bool lands = in_air && below && rises_to <= below->height + flying_rise &&
+                           feet >= below->height - flying_rise && rises_to <= feet + flying_rise;
+        feet = steps_on || lands ? below->height : rises_to;
+        result.landed |= lands || feet < 0;
+        feet = std::max(0.0, feet);
+    }
+    const auto below = support({point.x, feet, point.z}, flying_rise);
+    result.position = {point.x, feet, point.z};
+    result.support = below ? std::max(0.0, below->height) : 0;
+    result.falling = !in_air && feet > result.support + falling_gap;
+    return result;
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+// The tower from inside: which surface carries the feet on each of its floors, how high one can rise under the next,
+// and the boxes in the way. Heights count from the ground outside.
+#include "engine/files/files.h"
+#include "game/movement/area.h"
+#include "game/movement/hull_index.h"
+
+namespace game {
+
+class TowerInside {
+public:
+    struct Box {
+        double x = 0, z = 0, half_width = 0, half_depth = 0;
+        double bottom = 0, top = 0;
+
+        bool covers(engine::Vec3 point) const;
+    };
+
+    static engine::Result<TowerInside> load(const engine::Package& package);
+
+    // Steps along the way and settles the feet at each; bodies push aside, boxes are left to a sweep afterwards.
+    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const;
+    double floor(engine::Vec3 feet) const;
+    const HullIndex& hulls() const { return hulls_; }
+
+private:
+    struct Support {
+        double height = 0;
+        bool built = false;  // not the bare ground
+    };
+    std::optional<Support> support(engine::Vec3 feet, double rise) const;  // nothing outside the building
+    double under_ceilings(engine::Vec3 point, double feet, double wish) const;
+
+    engine::Vec2 center_;
+    double level_ = 0;        // of the lowest floor
+    double ramp_ = 0;         // how far the way to the door falls from there
+    double body_height_ = 0;  // of who stands upright
+    std::vector<Box> surfaces_, ceilings_;
+    HullIndex hulls_;
+};
+
+}  // namespace game

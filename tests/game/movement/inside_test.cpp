@@ -1,0 +1,113 @@
+// Walking inside the tower and the club.
+#include <gtest/gtest.h>
+
+#include "game/movement/club_inside.h"
+#include "game/movement/tower_inside.h"
+
+namespace game {
+namespace {
+
+using engine::Vec3;
+
+engine::MemoryPackage package_of(std::initializer_list<std::pair<const char*, std::string_view>> files) {
+    engine::MemoryPackage package;
+    for (const auto& [name, text] : files) package.files[name] = engine::Bytes(text.begin(), text.end());
+    return package;
+}
+
+// Around x 100: a lobby whose floor lies 0.12 above the ground, with a step, a bench and a gallery over its far half.
+struct TowerTest : testing::Test {
+    static constexpr double level = 0.12;
+    TowerInside tower = *TowerInside::load(package_of({{"ports/solid-world-v1/tamrik-physical-v1.json", R"({
+        "profile": {"center": {"x": 100, "z": 0}, "baseOffset": 0.12, "body": {"height": 1.8}},
+        "geometry": {"surfaces": [
+            {"id": "lobby", "x": 0, "z": 0, "width": 20, "depth": 82, "bottom": -0.3, "top": 0},
+            {"id": "step", "x": 5, "z": 0, "width": 4, "depth": 4, "bottom": 0, "top": 0.15},
+            {"id": "bench", "x": 5, "z": 10, "width": 4, "depth": 4, "bottom": 0, "top": 0.5},
+            {"id": "gallery", "x": 0, "z": -20, "width": 20, "depth": 20, "bottom": 2.7, "top": 3}],
+          "walls": [{"id": "west", "x": -10, "z": 0, "width": 1, "depth": 82, "bottom": 0, "top": 7}]}})"}}));
+
+    Vec3 walk(Vec3 from, Vec3 to) const { return tower.move(from, to, false, {}).position; }
+};
+
+TEST_F(TowerTest, FeetFollowWhatIsLowEnoughToStepOn) {
+    EXPECT_EQ(walk({100, level, 0}, {105, level, 0}).y, level + 0.15);
+    EXPECT_EQ(walk({105, level + 0.15, 0}, {100, level + 0.15, 0}).y, level);
+    const MoveResult off_the_bench = tower.move({105, level + 0.5, 10}, {100, level + 0.5, 10}, false, {});
+    EXPECT_EQ(off_the_bench.position.y, level + 0.5);
+    EXPECT_TRUE(off_the_bench.falling);
+    EXPECT_EQ(off_the_bench.support, level);
+    EXPECT_EQ(tower.floor({105, level, 10}), level) << "too high to step on";
+    EXPECT_EQ(tower.floor({105, level + 0.5, 10}), level + 0.5);
+}
+
+TEST_F(TowerTest, TheWayToTheDoorFallsToTheGround) {
+    EXPECT_EQ(tower.floor({100, level, 42}), level);
+    EXPECT_NEAR(tower.floor({100, level, 43}), level / 2, 1e-9);
+    EXPECT_NEAR(walk({100, level, 41}, {100, level, 43.99}).y, 0.0006, 1e-9);
+    EXPECT_EQ(tower.floor({100, 0, 44}), 0);
+}
+
+TEST_F(TowerTest, JumpsEndOnFloorsAndUnderCeilings) {
+    const MoveResult lands = tower.move({105, level + 0.52, 10}, {105, level + 0.4, 10}, true, {});
+    EXPECT_TRUE(lands.landed);
+    EXPECT_EQ(lands.position.y, level + 0.5);
+    const MoveResult rises = tower.move({100, level, -20}, {100, level + 1.5, -20}, true, {});
+    EXPECT_FALSE(rises.landed);
+    EXPECT_NEAR(rises.position.y, level + 2.7 - 1.8, 1e-9) << "the head touches the gallery";
+    EXPECT_NEAR(tower.move({100, level, 0}, {100, level + 1.5, 0}, true, {}).position.y, level + 1.5, 1e-9);
+    EXPECT_EQ(walk({100, level + 3, -20}, {101, level + 3, -20}).y, level + 3) << "on the gallery";
+}
+
+TEST_F(TowerTest, PeopleStandInTheWayOnTheirOwnFloor) {
+    const std::vector<ContactBody> one{{.x = 100, .z = -20, .radius = 0.6, .foot = level}};
+    EXPECT_NEAR(tower.move({98, level, -20}, {99.9, level, -20}, false, one).position.x, 99.4, 0.001);
+    EXPECT_NEAR(tower.move({98, level + 3, -20}, {99.9, level + 3, -20}, false, one).position.x, 99.9, 0.001);
+}
+
+// A hall with a stage 1 m high behind a ramp, on ground that lies 0.5 m higher in the west.
+struct ClubTest : testing::Test {
+    static engine::MemoryPackage hall(std::string_view terraces) {
+        return package_of(
+            {{"ports/pixel-club-v1/policy-v2.json",
+              R"({"venue": {"stage": {"width": 20, "height": 1, "rampStartZ": -418, "rampEndZ": -422}}})"},
+             {"ports/pixel-club-v1/terrain-patch-v1.json",
+              R"({"minX": -670, "minZ": -440, "step": 10, "columns": 3, "rows": 2,
+                                "values": [0.5, 0, 0, 0.5, 0, 0]})"},
+             {"estate-terrain-web144-v1.json", terraces}});
+    }
+    ClubInside club = *ClubInside::load(hall(R"({"terraces": []})"));
+
+    MoveResult go(Vec3 from, Vec3 to, bool in_air = false) const { return club.move(from, to, in_air, 0.4, {}); }
+};
+
+TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {
+    EXPECT_EQ(club.floor({-650, 0, -400}), 0);
+    EXPECT_EQ(club.floor({-670, 0, -400}), -0.5);
+    EXPECT_EQ(club.floor({-665, 0, -400}), -0.25);
+    EXPECT_EQ(go({-660, 0, -400}, {-700, 0, -400}).position.x, -675.6);
+    EXPECT_EQ(go({-660, 1, -400}, {-670, 1, -400}, true).position.y, 0.5) << "a jump keeps its height in the hall";
+    EXPECT_EQ(go({-650, 20, -400}, {-650, 30, -400}, true).position.y, 24 - 1.8);
+
+    const ClubInside terraced = *ClubInside::load(hall(
+        R"({"terraces": [{"center": {"x": -640, "z": -400}, "width": 4, "depth": 4, "height": 1, "blendMeters": 2}]})"));
+    EXPECT_EQ(terraced.floor({-640, 0, -400}), -1);
+    EXPECT_EQ(terraced.floor({-637, 0, -400}), -0.5) << "halfway out of it";
+    EXPECT_EQ(terraced.floor({-636, 0, -400}), 0);
+}
+
+TEST_F(ClubTest, ARampLeadsUpToTheStageAndDownAgain) {
+    Vec3 at{-650, 0, -417};
+    for (int i = 0; i < 70; ++i) at = go(at, at - Vec3{0, 0, 0.09}).position;
+    EXPECT_EQ(at.y, 1);
+    for (int i = 0; i < 70; ++i) {
+        const MoveResult step = go(at, at + Vec3{0, 0, 0.09});
+        EXPECT_FALSE(step.falling) << step.position.z;
+        at = step.position;
+    }
+    EXPECT_EQ(at.y, 0);
+    EXPECT_TRUE(go({-640.1, 1, -425}, {-639.9, 1, -425}).falling) << "over its side";
+}
+
+}  // namespace
+}  // namespace game

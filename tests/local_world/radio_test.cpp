@@ -1,0 +1,82 @@
+#include "local_world/radio.h"
+
+#include <gtest/gtest.h>
+
+namespace local_world {
+namespace {
+
+using engine::Json;
+
+struct RadioTest : testing::Test {
+    RadioTest() {
+        put("local-world/playlists.json",
+            R"({"playlists": {"club": {"gainDb": 0, "songs": ["slow", "quick", "short", "long"]}}, "areas": {},
+                "radio": {"playlist": "club", "beatsPerMinute": 125, "fadeBeats": 32, "volume": 0.5,
+                          "dj": {"id": "vossk:1", "name": "V", "robot": "kestrel", "place": [1, 2, 3]}}})");
+        add("slow", 100, 192);
+        add("quick", 128, 224);
+        add("short", 125, 32);
+        add("long", 125, 256);
+    }
+    void put(const std::string& path, std::string_view text) {
+        const engine::ByteView bytes = engine::as_bytes(text);
+        package.files[path] = engine::Bytes(bytes.begin(), bytes.end());
+    }
+    void add(const std::string& name, double tempo, double beats) {
+        put("audio/music/" + name + ".ogg", name);
+        put("audio/music/" + name + ".json",
+            engine::write_json(
+                {{"title", name}, {"seconds", beats * 60 / tempo}, {"beatsPerMinute", tempo}, {"beats", beats}}));
+    }
+
+    engine::MemoryPackage package;
+    engine::ManualClock clock;
+    World world{clock};
+    Requests requests;
+};
+
+TEST_F(RadioTest, FadesFromEachSongIntoTheNextAndNeverStops) {
+    const Radio radio(world, requests, *Music::load(package), *Radio::Data::load(package));
+    Json before;
+    std::vector<std::string> heard;
+    for (std::int64_t now = 1'800'000'000'000; now < 1'800'000'600'000; now += 500) {
+        const Json state = radio.state(now)["state"];
+        const std::size_t side = state["crossfader"], other = 1 - side;
+        const Json &deck = state["decks"][side], &next = state["decks"][other], &fade = state["transition"];
+        if (before.is_null() || before["revision"] != state["revision"]) {
+            heard.push_back(deck["trackId"]);
+            if (!before.is_null()) {
+                EXPECT_EQ(state["revision"], before["revision"].get<std::int64_t>() + 1);
+                EXPECT_EQ(deck, before["decks"][side]) << "it plays on";
+                EXPECT_NEAR(double(now), before["transition"]["end"].get<double>(), 500);
+            }
+        }
+        EXPECT_LT(deck["at"], now);
+        EXPECT_LT(now, fade["end"]);
+        EXPECT_EQ(next["at"], fade["start"]);
+        EXPECT_NEAR(fade["end"].get<double>() - fade["start"].get<double>(), 32 * 480, 0.01);
+        before = state;
+    }
+    ASSERT_GT(heard.size(), 6u);
+    for (std::size_t i = 3; i < heard.size(); ++i) EXPECT_EQ(heard[i], heard[i - 3]) << "what is too short stays out";
+}
+
+TEST_F(RadioTest, ItsDjDancesOnlyWhileThereAreSongs) {
+    for (const bool songs : {true, false}) {
+        World own(clock);
+        if (!songs)
+            package.files.erase("audio/music/slow.ogg"), put("audio/music/quick.json", "{}"), add("long", 125, 8);
+        const Radio radio(own, requests, *Music::load(package), *Radio::Data::load(package));
+        EXPECT_EQ(radio.state(0)["state"]["onAir"], songs);
+        const PlayerRow* dj = own.tables.players.find("vossk:1");
+        ASSERT_EQ(dj != nullptr, songs);
+        if (!songs) continue;
+        const float pose = dj->clip_time;
+        clock.advance(0.4);
+        own.beat();
+        EXPECT_NE(own.tables.players.find("vossk:1")->clip_time, pose);
+    }
+}
+
+}  // namespace
+}  // namespace local_world
