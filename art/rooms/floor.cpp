@@ -72,13 +72,9 @@ void Floor::place(Prototype piece, Vec3 at, int turn) {
 
 void Floor::build(const Plan::Wall& wall) {
     place(wall_piece(wall), wall.left, wall.turn);
-    for (std::size_t i = 0; i < wall.panels.size();) {
-        std::size_t end = i;
-        while (end < wall.panels.size() && wall.panels[end] && !wall.panels[end]->thin) end++;
-        if (end > i)
-            place(sill_piece(end - i), wall.left + ways[wall.turn] * (panel_width * static_cast<double>(i)), wall.turn);
-        i = std::max(end, i + 1);
-    }
+    for (std::size_t i = 0; i < wall.panels.size(); i++)
+        if (wall.panels[i] && !wall.panels[i]->thin)
+            place(sill_piece(), wall.left + ways[wall.turn] * (panel_width * static_cast<double>(i)), wall.turn);
 }
 
 void Floor::furnish(const Plan::Put& put, const View& view) {

@@ -60,6 +60,12 @@ void Solids::add(const Json& floor, const Plan& plan) {
             i = end;
         }
     }
+    for (const Plan::Paving& p : plan.paving) {
+        constexpr double shore = 0.35;
+        if (p.tile->water)
+            box("fixtures", id(p.tile->name), {p.area.x + shore, height, p.area.z + shore},
+                {p.area.x + p.area.width - shore, height + barrier, p.area.z + p.area.depth - shore});
+    }
     for (const Plan::Put& put : plan.furniture) {
         const Vec3 size = put.size();
         if (size.x <= 0) continue;

@@ -16,6 +16,7 @@ struct Tile {  // of a floor, repeated over it; or a carpet or light that lies o
     const char* name;
     double width, depth;
     void (*paint)(Board&);
+    bool water = false;  // nobody walks there
 };
 struct Block {  // five painted faces; never both wider and deeper than a metre, or it counts as floor
     const char* name;
@@ -27,9 +28,9 @@ struct Block {  // five painted faces; never both wider and deeper than a metre,
 struct Thing {  // of solids, with a picture for each quarter turn
     const char* name;
     void (*build)(place::Model&);
-    Vec3 size;                     // of its body; what hangs or lies on something has none
-    double halo = 0, halo_at = 0;  // of its lamp: radius and height
-    bool one_side = false;         // the same picture from everywhere
+    Vec3 size;                                   // of its body; what hangs or lies on something has none
+    double halo = 0, halo_at = 0;                // of its lamp: radius and height
+    enum Sides { all, one, front } sides = all;  // one: the same picture from everywhere; front: none from behind
 };
 
 const std::vector<Panel>& panels();

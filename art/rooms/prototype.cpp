@@ -54,18 +54,14 @@ Prototype ground_piece(const std::string& id, const Area& area, Picture picture)
 Prototype wall_piece(const Plan::Wall& wall) {
     Prototype piece;
     Picture picture(whole(wall.length() * Board::texels), whole(wall_height * Board::texels));
-    const Panel* before = nullptr;
     double at = 0;
-    for (const Panel* const panel : wall.panels) {
+    for (const Panel* const panel : wall.panels) {  // a face each, so that what is near hides what is far
         piece.id += (piece.id.empty() ? "" : "+") + std::string(panel ? panel->name : "gap");
         if (panel) {
             stamp(picture, painted(panel->paint, panel_width, wall_height), whole(at * Board::texels), 0);
-            if (!before || before->thin != panel->thin)
-                piece.faces.push_back(face({at, wall_height, 0}, right * panel_width, up * -wall_height, 0));
-            else  // neighbours are one face
-                for (const std::size_t corner : {1, 2}) piece.faces.back().points[corner].x += panel_width;
+            piece.faces.push_back(face({at, wall_height, 0}, right * panel_width, up * -wall_height, 0));
         }
-        before = panel, at += panel_width;
+        at += panel_width;
     }
     if (std::any_of(wall.panels.begin(), wall.panels.end(), [](const Panel* p) { return p && p->thin; }))
         for (Face back : std::vector(piece.faces)) {
@@ -78,16 +74,15 @@ Prototype wall_piece(const Plan::Wall& wall) {
     return piece;
 }
 
-Prototype sill_piece(std::size_t panels) {
+Prototype sill_piece() {
     constexpr double high = 0.2, deep = 0.3;
-    const double length = panel_width * static_cast<double>(panels);
     Board top(panel_width, deep, flat(night, 4)), side(panel_width, high, flat(night, 1));
     top.rect(0, deep / 2, panel_width, deep / 3, lit(neon, 2));
-    Prototype piece{"sill-" + std::to_string(panels),
+    Prototype piece{"sill",
                     {},
                     {},
-                    {face({0, high, -deep}, right * length, front * deep, 0),
-                     face({length, high, -deep}, right * -length, up * -high, 2)},
+                    {face({0, high, -deep}, right * panel_width, front * deep, 0),
+                     face({panel_width, high, -deep}, right * -panel_width, up * -high, 2)},
                     {}};
     show(piece, 0, top.art), show(piece, 2, side.art);
     measure(piece);
@@ -132,8 +127,9 @@ Prototype thing_piece(const Thing& thing, const View& view) {
     Prototype piece{thing.name, half * -1, half + up * std::max(thing.size.y, least), {}, {}};
     for (int turn = 0; turn < 4; turn++) {
         Shot& shot = piece.frames[static_cast<std::size_t>(turn)];
-        if (thing.one_side && turn > 0) {
+        if (thing.sides != Thing::all && turn > 0) {
             shot = piece.frames[0];
+            if (thing.sides == Thing::front && turn == 2) shot.picture = Picture(1, 1);
             continue;
         }
         place::Model model(turn, view);

@@ -92,6 +92,57 @@ void hall_sign(Board& b) {
     b.disc(1.5, 1.95, 1.42, 1.1, 0xff4a5a85);
     paint_flower(b, 1.5, 1.95, 0.98, flat(night, 0));
 }
+void hall_clock(Board& b) {  // always five to lunch
+    hall(b);
+    b.disc(1.5, 2.05, 0.72, 0.72, flat(night, 0)), b.disc(1.5, 2.05, 0.64, 0.64, flat(gold, 2));
+    b.disc(1.5, 2.05, 0.55, 0.55, lit(cloth, 4));
+    for (int i = 0; i < 12; i++) {
+        const double x = 1.5 + 0.46 * cosine(i * 30), y = 2.05 + 0.46 * sine(i * 30);
+        b.rect(x - texel, y - texel, 2 * texel, 2 * texel, flat(night, i % 3 ? 3 : 0));
+    }
+    for (int i = 0; i < 8; i++) b.rect(1.5 - i * 0.022, 2.05 + i * 0.04, 2 * texel, 2 * texel, flat(night, 0));
+    for (int i = 0; i < 6; i++) b.rect(1.5 - i * 0.012, 2.05 + i * 0.035, 3 * texel, 2 * texel, flat(ember, 2));
+}
+// Those who founded the company; one of them got in by mistake.
+void portrait(Board& b, double x, Ramp ground, int who) {
+    b.rect(x, 1.35, 0.95, 1.3, flat(gold, 1)),
+        b.rect(x + texel, 1.35 + texel, 0.95 - 2 * texel, 1.3 - 2 * texel, flat(gold, 2));
+    b.rect(x + 0.12, 1.47, 0.71, 1.06, flat(ground, 1)), b.rect(x + 0.12, 2.0, 0.71, 0.53, flat(ground, 2));
+    const double middle = x + 0.475;
+    if (who == 0) {  // square, with an aerial
+        b.rect(middle - 0.24, 1.47, 0.48, 0.34, flat(ember, 2)),
+            b.rect(middle - 0.21, 1.78, 0.42, 0.36, flat(stone, 4));
+        b.rect(middle - 0.15, 1.88, 0.3, 0.17, flat(night, 0)),
+            b.rect(middle - texel / 2, 2.14, texel, 0.17, flat(stone, 1));
+        for (const double eye : {-0.1, 0.06}) b.rect(middle + eye, 1.93, texel, 2 * texel, lit(neon, 3));
+    } else if (who == 1) {  // a cat, in a collar
+        b.disc(middle, 1.52, 0.27, 0.24, flat(night, 2)), b.disc(middle, 1.93, 0.22, 0.2, flat(gold, 3));
+        for (const int side : {-1, 1})
+            for (int i = 0; i < 4; i++)
+                b.rect(middle + side * 0.13 - (4 - i) * texel / 2, 2.06 + i * texel, (4 - i) * texel, texel,
+                       flat(gold, 2));
+        for (const double eye : {-0.1, 0.06}) b.rect(middle + eye, 1.93, texel, 2 * texel, flat(night, 0));
+        b.rect(middle - 0.2, 1.7, 0.4, texel, flat(ember, 2)),
+            b.rect(middle - texel / 2, 1.86, texel, texel, flat(sakura, 2));
+    } else {
+        b.disc(middle, 1.68, 0.29, 0.26, flat(leaf, 2)), b.disc(middle - 0.05, 1.76, 0.2, 0.16, flat(leaf, 3));
+        for (const double eye : {-0.13, 0.05}) b.rect(middle + eye, 1.66, 2 * texel, 3 * texel, flat(night, 0));
+    }
+}
+void hall_founders(Board& b) { hall(b), portrait(b, 0.35, violet, 0), portrait(b, 1.7, neon, 1); }
+void hall_slime(Board& b) { hall(b), portrait(b, 1.02, sakura, 2); }
+void hall_notes(Board& b) {  // what is on in the house
+    hall(b);
+    b.rect(0.3, 1.25, 2.4, 1.5, flat(earth, 1)), b.rect(0.38, 1.33, 2.24, 1.34, flat(earth, 3));
+    constexpr Ramp paper[5] = {cloth, sakura, gold, neon, cloth};
+    for (int i = 0; i < 5; i++) {
+        const double x = 0.48 + i * 0.42, y = 1.45 + 0.35 * chance(i, 3), tall = 0.45 + 0.2 * chance(i, 5);
+        b.rect(x, y, 0.34, tall, flat(paper[i], 3 + i % 2)),
+            b.rect(x + 0.15, y + tall - texel, 2 * texel, 2 * texel, flat(ember, 2));
+        for (int line = 0; line < 4; line++)
+            b.rect(x + texel, y + 0.06 + line * 0.09, 0.16 + 0.1 * chance(i, line), texel, flat(night, 3));
+    }
+}
 
 // ---------------------------------------------------------------- canteen
 void kitchen(Board& b) {
@@ -132,6 +183,35 @@ void kitchen_window(Board& b) {
     glass(b, 0.45, 1.45, 2.1, 1.3, 11);
     b.rect(1.46, 1.45, 2 * texel, 1.3, flat(night, 1));
 }
+void kitchen_shelf(Board& b) {  // jars, plates, and one cup that is missing
+    kitchen(b);
+    constexpr Ramp jar[5] = {ember, gold, leaf, sakura, violet};
+    for (int j = 0; j < 3; j++) {
+        const double y = 1.45 + j * 0.5;
+        b.rect(0.3, y - 0.08, 2.4, 0.08, flat(earth, 1)), b.rect(0.3, y - texel, 2.4, texel, flat(earth, 2));
+        for (int i = 0; i < 8; i++) {
+            const double x = 0.4 + i * 0.29;
+            if (i == 5 && j == 1) continue;
+            if (j == 1) {
+                b.disc(x + 0.09, y + 0.13, 0.12, 0.13, flat(neon, 3)),
+                    b.disc(x + 0.09, y + 0.13, 0.07, 0.08, flat(cloth, 4));
+                continue;
+            }
+            b.rect(x, y, 0.19, 0.24, flat(jar[(i + j) % 5], 2)),
+                b.rect(x, y, 2 * texel, 0.24, flat(jar[(i + j) % 5], 3));
+            b.rect(x, y + 0.24, 0.19, 2 * texel, flat(cloth, 3));
+        }
+    }
+}
+void kitchen_fish(Board& b) {  // painted by the cook
+    kitchen(b);
+    b.rect(0.45, 1.45, 2.1, 1.3, flat(earth, 1)), b.rect(0.55, 1.55, 1.9, 1.1, flat(neon, 1));
+    for (int i = 0; i < 3; i++) b.rect(0.7 + i * 0.55, 1.68 + 0.3 * i, 0.4, texel, flat(neon, 2));
+    b.disc(1.42, 2.1, 0.52, 0.3, flat(ember, 3)), b.disc(1.36, 2.05, 0.4, 0.18, flat(gold, 3));
+    for (int i = 0; i < 7; i++) b.rect(1.88 + i * texel, 2.1 - i * 0.045, texel, i * 0.09, flat(ember, 2));
+    b.disc(1.13, 2.17, 0.07, 0.07, flat(cloth, 4)), b.disc(1.12, 2.17, 0.035, 0.035, flat(night, 0));
+    for (int i = 0; i < 3; i++) b.rect(1.35 + i * 0.14, 2.0, texel, 0.22, flat(ember, 2));
+}
 
 // ---------------------------------------------------------------- server hall
 void vault(Board& b) {
@@ -163,6 +243,29 @@ void vault_fan(Board& b) {
         }
         return lit(neon, 0);
     });
+}
+void vault_tubes(Board& b) {  // thoughts on their way up
+    vault(b);
+    constexpr Ramp glow[3] = {neon, violet, sakura};
+    for (int i = 0; i < 3; i++) {
+        const double x = 0.55 + i * 0.75;
+        b.rect(x - 0.08, 0.3, 0.56, 2.1, flat(night, 0)), b.rect(x, 0.38, 0.4, 1.94, lit(glow[i], 0));
+        b.rect(x + 0.08, 0.38, 0.1, 1.94, lit(glow[i], 1));
+        for (int k = 0; k < 6; k++) {
+            const double y = 0.45 + 1.7 * chance(i, k, 3);
+            b.disc(x + 0.12 + 0.16 * chance(i, k, 4), y, 0.06, 0.08, lit(glow[i], k % 2 ? 3 : 2));
+        }
+    }
+}
+void vault_plan(Board& b) {  // the house cut open, all its floors alight
+    vault(b);
+    b.rect(0.5, 0.8, 2.0, 1.75, flat(night, 0)), b.rect(0.58, 0.88, 1.84, 1.59, lit(night, 1));
+    for (int i = 0; i < 5; i++) {
+        const double wide = i == 0 ? 1.5 : 0.8, y = 0.98 + i * 0.28;
+        b.frame(1.5 - wide / 2, y, wide, 0.25, texel, lit(neon, 2));
+        for (int k = 0; k < 3; k++)
+            b.rect(1.26 + k * 0.18, y + 0.08, 2 * texel, 2 * texel, lit(i == 2 ? sakura : gold, 3));
+    }
 }
 
 // ---------------------------------------------------------------- observatory
@@ -208,6 +311,16 @@ void dome_chart(Board& b) {
     b.disc(1.5, 1.9, 0.1, 0.1, flat(gold, 2)), b.disc(1.9, 1.9, 0.07, 0.07, flat(neon, 1));
     b.disc(1.3, 1.55, 0.08, 0.08, flat(ember, 2)), b.disc(1.15, 2.4, 0.09, 0.09, flat(violet, 2));
 }
+void dome_slime(Board& b) {  // a constellation that no book knows
+    dome_window(b);
+    constexpr double star[9][2] = {{0.75, 1.35}, {0.8, 1.75},  {1.1, 2.1},   {1.5, 2.22}, {1.9, 2.1},
+                                   {2.2, 1.75},  {2.25, 1.35}, {1.25, 1.65}, {1.75, 1.65}};
+    b.rect(0.75, 1.35, 1.5, texel, lit(gold, 1));
+    for (int i = 0; i < 6; i++)
+        for (double t = 0; t < 1; t += 0.05)
+            b.rect(mix(star[i][0], star[i + 1][0], t), mix(star[i][1], star[i + 1][1], t), texel, texel, lit(gold, 1));
+    for (const auto& [x, y] : star) b.rect(x - texel, y - texel, 3 * texel, 3 * texel, lit(gold, 4));
+}
 
 // ---------------------------------------------------------------- roof garden
 void skyline(Board& b) {  // far below the railing; its sky is the colour behind everything
@@ -237,6 +350,16 @@ void railing(Board& b) {
     b.rect(0, 0.95, 3, 0.09, flat(cloth, 3)), b.rect(0, 0.95, 3, texel, flat(cloth, 1));
     b.rect(0, 0, 0.12, 1.1, flat(cloth, 3)), b.rect(0.08, 0, texel, 1.1, flat(cloth, 1));
 }
+void hedge(Board& b) {  // grown over the railing
+    railing(b);
+    b.each([](double u, double v, Colour before) {
+        const double top = 0.95 + 0.3 * noise(u * 2, 1, 5, 6) + 0.1 * noise(u * 8, 2, 5, 24);
+        if (v > top) return before;
+        const double light = v / top + 0.5 * (noise(u * 7, v * 7, 9, 21) - 0.5);
+        if (noise(u * 3, v * 3, 12, 9) > 0.72) return flat(sakura, light > 0.6 ? 4 : 3);
+        return flat(leaf, v > top - texel ? 4 : light > 0.75 ? 3 : light > 0.35 ? 2 : 1);
+    });
+}
 void hall_door(Board& b) {  // the way out
     hall(b);
     b.rect(0.3, 0, 2.4, 2.85, flat(night, 1)), b.rect(0.4, 0, 2.2, 2.75, flat(stone, 4));
@@ -259,6 +382,16 @@ const std::vector<Panel>& panels() {
                                            {"hall-sign", hall_sign},
                                            {"hall-lift", hall_lift},
                                            {"hall-door", hall_door},
+                                           {"hall-clock", hall_clock},
+                                           {"hall-founders", hall_founders},
+                                           {"hall-slime", hall_slime},
+                                           {"hall-notes", hall_notes},
+                                           {"kitchen-shelf", kitchen_shelf},
+                                           {"kitchen-fish", kitchen_fish},
+                                           {"vault-tubes", vault_tubes},
+                                           {"vault-plan", vault_plan},
+                                           {"dome-slime", dome_slime},
+                                           {"hedge", hedge, true},
                                            {"kitchen", kitchen},
                                            {"kitchen-menu", kitchen_menu},
                                            {"kitchen-hatch", kitchen_hatch},
