@@ -26,7 +26,7 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
         else
             shared += digest;
     }
-    const std::map<std::string, std::vector<std::string>> borrows{{"club", {"interface", "place"}},
+    const std::map<std::string, std::vector<std::string>> borrows{{"club", {"interface", "place", "rooms"}},
                                                                   {"dungeon", {"place"}},
                                                                   {"gallery", {"figures"}},
                                                                   {"interface", {"enemies"}},

@@ -46,6 +46,7 @@ struct Prop {
     void (*build)(place::Model&, int state);
     int states;
     Vec3 at;
+    int turn = 0;  // quarters that its front looks past the door, toward the east
 };
 const std::vector<Prop>& props();
 Stand draw(const Prop& prop, int state, int side, const View& view);

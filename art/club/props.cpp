@@ -1,6 +1,7 @@
 // What stands on the stage and beside the dance floor.
 #include "art/club/club.h"
 #include "art/core/numbers.h"
+#include "art/rooms/pieces.h"
 
 namespace art::club {
 namespace {
@@ -9,6 +10,13 @@ using place::Model;
 
 constexpr Material iron{night, 0}, slate{night, 1}, steel{stone, 1, Finish::satin}, pink_light{sakura, 1, Finish::glow},
     teal_light{neon, 1, Finish::glow}, gold_light{gold, 2, Finish::glow}, wood{earth, 1, Finish::satin};
+
+// Sofas and palms come from where the tower's do.
+constexpr char sofa[] = "sofa", coffee_table[] = "coffee-table", palm[] = "palm";
+template <const char* name>
+void from_tower(Model& m, int) {
+    rooms::find(rooms::things(), name)->build(m);
+}
 
 void booth(Model& m, int state) {
     m.part().box({0, 0.75, 0}, {3.4, 0.75, 0.7}, slate, 0.05);
@@ -55,6 +63,16 @@ void arcade(Model& m, int) {
         .ball({-0.2, 1.18, 0.3}, {0.05, 0.05, 0.05}, {ember, 2});
     for (int i = 0; i < 2; i++)
         m.part().ball({0.08 + i * 0.16, 1.04, 0.32}, {0.05, 0.03, 0.05}, i ? teal_light : pink_light);
+}
+
+void air_hockey(Model& m, int) {
+    for (const int x : {-1, 1}) m.part().box({x * 0.8, 0.35, 0}, {0.12, 0.35, 0.45}, iron, 0.02);
+    m.part().box({0, 0.78, 0}, {1.2, 0.1, 0.7}, {violet, 1, Finish::satin}, 0.04);
+    m.part().box({0, 0.88, 0}, {1.08, 0.02, 0.58}, {neon, 1, Finish::glow}, 0);
+    m.tint().box({0, 0.9, 0}, {0.03, 0.1, 0.6}, pink_light, 0).join();
+    for (const int x : {-1, 1})
+        m.part().limb({x * 0.7, 0.92, x * 0.2}, {x * 0.7, 1.0, x * 0.2}, 0.1, 0.05, {x < 0 ? ember : gold, 2});
+    m.part().ball({0.2, 0.92, -0.15}, {0.06, 0.02, 0.06}, iron);
 }
 
 void speaker(Model& m, int state) {
@@ -119,29 +137,43 @@ void high_table(Model& m, int) {
         m.part().ball({0, 1.12, 0}, {0.08, 0.1, 0.08}, pink_light);
 }
 
+std::vector<Prop> furnished() {
+    std::vector<Prop> all{{"booth", booth, 3, {0, stage_height, -29.4}},
+                          {"speaker-west", speaker, 3, {-8.4, stage_height, -25.4}},
+                          {"speaker-east", speaker, 3, {8.4, stage_height, -25.4}},
+                          {"speaker-far-west", speaker, 3, {-11.4, stage_height, -26}},
+                          {"speaker-far-east", speaker, 3, {11.4, stage_height, -26}},
+                          {"bar", bar, 1, {10.2, 0, 0.2}},
+                          {"table-west", high_table, 1, {-9.2, 0, 3.6}},
+                          {"table-east", high_table, 1, {8.2, 0, 4.4}},
+                          {"lamp-1", lava_lamp, 1, {-13.4, 0, 12.2}},
+                          {"lamp-2", lava_lamp, 1, {13.4, 0, 12.2}},
+                          {"lamp-3", lava_lamp, 1, {-16.4, 0, -17.4}},
+                          {"lamp-4", lava_lamp, 1, {16.4, 0, -17.4}},
+                          {"arcade-1", arcade<sakura, violet>, 1, {-15.6, 0, 18}},
+                          {"arcade-2", arcade<neon, night>, 1, {-14.2, 0, 18}},
+                          {"arcade-3", arcade<gold, violet>, 1, {-12.8, 0, 18}},
+                          {"air-hockey", air_hockey, 1, {18.5, 0, 18}}};
+    int number = 0;
+    for (const Seat& seat : seats) {  // a sofa that looks across the way in, a table before it, a palm behind
+        const int way = seat.x < door_x ? 1 : -1;
+        const std::string end = "-" + std::to_string(++number);
+        all.push_back({"sofa" + end, from_tower<sofa>, 1, {seat.x - way * 0.8, 0, seat.z}, way});
+        all.push_back({"coffee-table" + end, from_tower<coffee_table>, 1, {seat.x + way * 0.9, 0, seat.z}});
+        all.push_back({"palm" + end, from_tower<palm>, 1, {seat.x - way * 0.9, 0, seat.z - 2.6}});
+    }
+    return all;
+}
+
 }  // namespace
 
 const std::vector<Prop>& props() {
-    static const std::vector<Prop> all{{"booth", booth, 3, {0, stage_height, -29.4}},
-                                       {"speaker-west", speaker, 3, {-8.4, stage_height, -25.4}},
-                                       {"speaker-east", speaker, 3, {8.4, stage_height, -25.4}},
-                                       {"speaker-far-west", speaker, 3, {-11.4, stage_height, -26}},
-                                       {"speaker-far-east", speaker, 3, {11.4, stage_height, -26}},
-                                       {"bar", bar, 1, {10.2, 0, 0.2}},
-                                       {"table-west", high_table, 1, {-9.2, 0, 3.6}},
-                                       {"table-east", high_table, 1, {8.2, 0, 4.4}},
-                                       {"lamp-1", lava_lamp, 1, {-13.4, 0, 12.2}},
-                                       {"lamp-2", lava_lamp, 1, {13.4, 0, 12.2}},
-                                       {"lamp-3", lava_lamp, 1, {-16.4, 0, -17.4}},
-                                       {"lamp-4", lava_lamp, 1, {16.4, 0, -17.4}},
-                                       {"arcade-1", arcade<sakura, violet>, 1, {-10.2, 0, 17}},
-                                       {"arcade-2", arcade<neon, night>, 1, {-8.8, 0, 17}},
-                                       {"arcade-3", arcade<gold, violet>, 1, {-7.4, 0, 17}}};
+    static const std::vector<Prop> all = furnished();
     return all;
 }
 
 Stand draw(const Prop& prop, int state, int side, const View& view) {
-    Model model(side / 2.0, view);
+    Model model(side / 2.0 + prop.turn, view);
     prop.build(model, state);
     const Sprite s = place::bake(model, view);
     return {in_the_dark(place::coloured(s, model.solids)), s.foot_x, s.foot_y};
