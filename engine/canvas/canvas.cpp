@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-enum Attribute : GLuint { position, uv, color, extra, slot };
+enum Attribute : GLuint { position, uv, color, extra, slot, depth };
 
 void attribute(GLuint place, int parts, GLenum type, std::size_t stride, std::size_t offset) {
     glEnableVertexAttribArray(place);
@@ -85,6 +85,8 @@ vec4 fragment(vec2 uv, vec4 color) {
         attribute(Attribute::position, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, x));
         attribute(Attribute::uv, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, u));
         attribute(Attribute::color, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, color));
+        attribute(Attribute::depth, 1, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, depth));
+        glVertexAttrib1f(Attribute::depth, 1);  // of meshes, which have none
         glBindBuffer(GL_ARRAY_BUFFER, slots);
         glEnableVertexAttribArray(Attribute::slot);
         glVertexAttribIPointer(Attribute::slot, 1, GL_UNSIGNED_BYTE, 0, nullptr);

@@ -16,6 +16,7 @@ bool contains(const Rect& outer, const Rect& inner) {
 }
 
 constexpr std::array<std::uint32_t, 6> quad_indices{0, 1, 2, 0, 2, 3};
+constexpr std::size_t most_corners = 16;  // of a polygon with a texture
 
 // Those of the last frame's targets, with their memory: most are drawn into again.
 thread_local std::vector<std::unique_ptr<DrawList>> spare_lists;
@@ -170,7 +171,7 @@ void Painter::triangles(const TextureRef& texture, std::span<const Corner> corne
         Vec2 at = transform_(corner.at);
         left = std::min(left, at.x), right = std::max(right, at.x);
         top = std::min(top, at.y), bottom = std::max(bottom, at.y);
-        *vertex++ = {float(at.x), float(at.y), corner.u, corner.v, tint};
+        *vertex++ = {float(at.x), float(at.y), corner.u, corner.v, tint, corner.depth};
     }
 
     // A texture switch costs as much as mixing does on some 40,000 pixels (both on a software renderer).
@@ -222,13 +223,21 @@ void Painter::picture(const TextureRef& texture, const Rect& target, Color color
     region(texture, {0, 0, double(texture->width()), double(texture->height())}, target, color);
 }
 
-void Painter::quad(const TextureRef& texture, const std::array<Vertex, 4>& corners) {
-    std::array<Corner, 4> placed;
-    for (int i = 0; i < 4; ++i) placed[i] = {{corners[i].x, corners[i].y}, corners[i].u, corners[i].v};
+void Painter::quad(const TextureRef& texture, const std::array<Vertex, 4>& corners) { polygon(texture, corners); }
+
+void Painter::polygon(const TextureRef& texture, std::span<const Vertex> corners) {
+    std::array<Corner, most_corners> placed;
+    std::array<std::uint32_t, 3 * (most_corners - 2)> indices;
+    check(corners.size() <= most_corners, "a polygon with few corners");
+    if (corners.size() < 3) return;
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        placed[i] = {{corners[i].x, corners[i].y}, corners[i].u, corners[i].v, corners[i].depth};
+    for (std::uint32_t i = 2; i < corners.size(); ++i)
+        indices[3 * i - 6] = 0, indices[3 * i - 5] = i - 1, indices[3 * i - 4] = i;
     std::size_t first = list_->vertices_.size();
-    triangles(texture, placed, quad_indices, {});
+    triangles(texture, std::span(placed).first(corners.size()), std::span(indices).first(3 * corners.size() - 6), {});
     if (list_->vertices_.size() == first) return;
-    for (int i = 0; i < 4; ++i)
+    for (std::size_t i = 0; i < corners.size(); ++i)
         if (corners[i].color != 0xffffffff) {
             auto part = [&](int shift) { return float(corners[i].color >> shift & 255) / 255; };
             list_->vertices_[first + i].color = packed(tint_ * Color{part(0), part(8), part(16), part(24)});

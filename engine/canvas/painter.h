@@ -101,6 +101,7 @@ public:
                 bool mirrored = false);
     void picture(const TextureRef& texture, const Rect& target, Color color = {});  // the whole texture
     void quad(const TextureRef& texture, const std::array<Vertex, 4>& corners);     // around; u and v from 0 to 1
+    void polygon(const TextureRef& texture, std::span<const Vertex> corners);       // the same with any number; convex
     void mesh(const MeshRef& mesh, const TextureRef& texture = nullptr);
 
     void rect(const Rect& area, Color color);
@@ -125,7 +126,7 @@ public:
 private:
     struct Corner {
         Vec2 at;
-        float u = 0, v = 0;
+        float u = 0, v = 0, depth = 1;
     };
     Painter(DrawList& list, double pixels_per_unit) : list_(&list), pixels_per_unit_(pixels_per_unit) {}
     void triangles(const TextureRef& texture, std::span<const Corner> corners, std::span<const std::uint32_t> indices,

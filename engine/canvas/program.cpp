@@ -17,6 +17,7 @@ layout(location = 0) in vec4 mesh_position;
 layout(location = 1) in vec2 mesh_uv;
 layout(location = 2) in vec4 mesh_color;
 layout(location = 3) in vec4 mesh_extra;
+layout(location = 5) in float canvas_depth;
 uniform vec4 canvas_place[3];  // a matrix, an offset, a tint
 out vec2 canvas_uv;
 out vec4 canvas_color;
@@ -27,6 +28,7 @@ void main() {{
     vertex(position);
     gl_Position = vec4(dot(canvas_place[0].xy, position), dot(canvas_place[0].zw, position), 0.0, 1.0);
     gl_Position.xy += canvas_place[1].xy;
+    gl_Position *= canvas_depth;
     canvas_uv = mesh_uv;
     canvas_color = mesh_color * canvas_place[2];
 }}

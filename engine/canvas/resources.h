@@ -68,6 +68,7 @@ private:
 struct Vertex {
     float x = 0, y = 0, u = 0, v = 0;
     std::uint32_t color = 0xffffffff;  // 0xaabbggrr, as the graphics card reads it
+    float depth = 1;                   // from the eye, above 0: where it differs, a picture recedes in perspective
     friend bool operator==(const Vertex&, const Vertex&) = default;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 // The walls of the dungeon: pictures upright or lying in space, seen from their front.
-#include "engine/canvas/painter.h"
 #include "engine/files/files.h"
+#include "game/render/faces.h"
 #include "game/render/lighting.h"
 #include "game/render/props.h"
 
@@ -15,14 +15,11 @@ public:
               const Gloom& gloom) const;
 
 private:
-    struct Face {
-        engine::Vec3 corner, right, down;  // the upper left one, and the ways along its edges
-        engine::Rect source;
+    struct Wall {
+        Face face;
+        engine::Vec2 middle;
     };
-    void draw_face(engine::Painter painter, const ScreenMapping& screen, const Face& face) const;
-
-    engine::TextureRef texture_;
-    std::vector<Face> faces_;
+    std::vector<Wall> walls_;
 };
 
 }  // namespace game

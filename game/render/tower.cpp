@@ -1,9 +1,8 @@
 #include "game/render/tower.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "engine/canvas/image.h"
+#include "game/render/pictures.h"
 
 namespace game {
 
@@ -13,7 +12,7 @@ using engine::Package;
 using engine::Result;
 using engine::Slices;
 using engine::Task;
-using engine::Vec2;
+using engine::Vec3;
 
 namespace {
 
@@ -21,14 +20,7 @@ constexpr char place_file[] = "ports/exterior-facade-v1/exterior-runtime-v1.json
 constexpr char facades_file[] = "ports/exterior-architecture-v1/elevations-v2/facades-v1.json";
 
 constexpr double front_distance = 41, side_distance = 33;  // metres from the middle to the walls
-constexpr int nearest_order = 3900, farthest_order = 101;
-constexpr double strip = 2;            // metres of wall between two of which perspective doesn't show
-constexpr std::uint8_t shining = 254;  // alpha of what night doesn't darken
-
-Vec2 flat(const JsonReader& vector) {
-    const std::vector<double> parts = vector.numbers(3);
-    return {parts[0], parts[2]};
-}
+constexpr std::uint8_t shining = 254;                      // alpha of what night doesn't darken
 
 }  // namespace
 
@@ -41,37 +33,41 @@ Task<Result<Tower>> Tower::load(const Package& package, Slices& slices) {
     if (auto fine = place.done(); !fine) co_return Error{fine.error()};
 
     Tower tower;
+    std::vector<Face> sides;
     for (const JsonReader& frame : read["frames"].items()) {
-        Side side{{},
-                  flat(frame["right"]),
-                  flat(frame["normal"]),
-                  frame["uMin"].number(),
-                  frame["uMax"].number(),
-                  frame["top"].number(),
-                  frame["bottom"].number()};
-        const double distance = frame["turn"].integer() % 2 == 0 ? front_distance : side_distance;
-        side.center = Vec2{middle[0], middle[1]} + side.normal * distance;
+        const Vec3 normal = frame["normal"].vec3(), right = frame["right"].vec3();
+        const double from = frame["uMin"].number(), to = frame["uMax"].number(), top = frame["top"].number(),
+                     bottom = frame["bottom"].number(),
+                     distance = frame["turn"].integer() % 2 == 0 ? front_distance : side_distance;
         const std::string file = frame["file"].text();
         if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+        const Vec3 center = Vec3{middle[0], 0, middle[1]} + normal * distance;
 
-        const auto known =
+        auto wall =
             std::find_if(tower.walls_.begin(), tower.walls_.end(), [&](const Wall& w) { return w.file == file; });
-        side.wall = static_cast<std::size_t>(known - tower.walls_.begin());
-        tower.sides_.push_back(side);
-        if (known != tower.walls_.end()) continue;
-        const auto bytes = package.read(file);
-        if (!bytes) co_return Error{bytes.error()};
-        auto image = engine::decode_image(*bytes);
-        if (!image) co_return Error{file + ": " + image.error()};
-        tower.walls_.push_back({file, std::move(*image), std::make_shared<engine::Texture>(engine::Image(1, 1)), {}});
+        if (wall == tower.walls_.end()) {
+            auto image = read_picture(package, file);
+            if (!image) co_return Error{image.error()};
+            const Vec3 before = center + normal * 4;
+            wall = tower.walls_.insert(wall, {file,
+                                              *std::move(image),
+                                              std::make_shared<engine::Texture>(engine::Image(1, 1)),
+                                              {before.x, before.z},
+                                              {}});
+        }
+        Face side = Face::picture(wall->lit, {0, 0, 1, 1}, center + right * from + Vec3{0, top, 0}, right * (to - from),
+                                  {0, bottom - top, 0});
+        side.upright = true;
+        sides.push_back(std::move(side));
         co_await slices.rest();
     }
+    tower.sides_ = Faces(std::move(sides));
     co_return tower;
 }
 
 // Once for day and night: windows and signs shine by themselves, and a tint would darken them too.
-void Tower::light(Wall& wall, const Lighting& lighting, Vec2 before) {
-    const Light lit = lighting.ground_color(before);
+void Tower::light(Wall& wall, const Lighting& lighting) {
+    const Light lit = lighting.ground_color(wall.before);
     engine::Image image = wall.painted;
     for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
         if (image.pixels[i + 3] == shining || image.pixels[i + 3] == 0) continue;
@@ -86,39 +82,9 @@ void Tower::light(Wall& wall, const Lighting& lighting, Vec2 before) {
 }
 
 void Tower::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
-    const Navigation& navigation = screen.navigation();
-    const HorizonCamera& camera = navigation.camera();
-    const Vec2 eye = navigation.focus + navigation.world_axis({0, std::cos(camera.bake.pitch) * camera.focal});
-    for (const Side& side : sides_) {
-        const Vec2 to_eye = eye - side.center;
-        if (side.normal.x * to_eye.x + side.normal.y * to_eye.y <= 0.00001) continue;
-        Wall& wall = walls_[side.wall];
-        if (wall.lit_for_night != lighting.night()) light(wall, lighting, side.center + side.normal * 4);
-
-        engine::Painter standing =
-            painter.at(std::clamp(navigation.depth_order(side.center), farthest_order, nearest_order));
-        // Upright: all of a vertical edge is as far away as its foot.
-        const auto edge = [&](double u) { return side.center + side.right * u; };
-        const double meters_up = camera.bake.pixels_per_meter * std::cos(camera.bake.pitch);
-        const auto count = static_cast<int>(std::ceil((side.to - side.from) / strip));
-        for (int i = 0; i < count; ++i) {
-            const double a = double(i) / count, b = double(i + 1) / count;
-            const Vec2 left = edge(engine::lerp(side.from, side.to, a)),
-                       right = edge(engine::lerp(side.from, side.to, b));
-            const double left_scale = screen.sprite_scale(left) * meters_up,
-                         right_scale = screen.sprite_scale(right) * meters_up;
-            if (left_scale <= 0 || right_scale <= 0) continue;
-            const Vec2 from = screen.screen_pixel(left), to = screen.screen_pixel(right);
-            if (to.x < screen.viewport().x || from.x > screen.viewport().right()) continue;
-            const auto corner = [](double x, double y, double u, double v) {
-                return engine::Vertex{float(x), float(y), float(u), float(v)};
-            };
-            standing.quad(wall.lit, {corner(from.x, from.y - side.top * left_scale, a, 0),
-                                     corner(to.x, to.y - side.top * right_scale, b, 0),
-                                     corner(to.x, to.y - side.bottom * right_scale, b, 1),
-                                     corner(from.x, from.y - side.bottom * left_scale, a, 1)});
-        }
-    }
+    for (Wall& wall : walls_)
+        if (wall.lit_for_night != lighting.night()) light(wall, lighting);
+    sides_.draw(painter, screen);
 }
 
 }  // namespace game

@@ -59,6 +59,16 @@ TEST_F(CanvasTest, RegionsTintMirrorAndFilter) {
     EXPECT_THAT(at(28, 0) >> 16, testing::AllOf(testing::Gt(64u), testing::Lt(192u))) << "between the colours";
 }
 
+TEST_F(CanvasTest, APictureThatRecedesIsSqueezedWhereItIsFar) {
+    painter.quad(four_colors(), {Vertex{.x = 0, .y = 0, .u = 0, .v = 0},
+                                 {.x = 40, .y = 0, .u = 1, .v = 0, .depth = 3},
+                                 {.x = 40, .y = 8, .u = 1, .v = 1, .depth = 3},
+                                 {.x = 0, .y = 8, .u = 0, .v = 1}});
+    show();
+    EXPECT_EQ(at(29, 1), 0xff0000u);
+    EXPECT_EQ(at(30, 1), 0x00ff00u) << "its middle lies at three quarters";
+}
+
 TEST_F(CanvasTest, HigherOrdersCoverAndClipsHold) {
     painter.at(2).rect({0, 0, 10, 10}, green);
     painter.at(1).rect({5, 0, 10, 10}, red);

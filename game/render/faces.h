@@ -1,0 +1,64 @@
+#pragma once
+// Flat pictures that stand or lie anywhere in a place, in true perspective: walls, floors, signs, fronts of houses.
+//     Faces room({Face::picture(texture, source, {-3, 3.3, 0}, {3, 0, 0}, {0, -3.3, 0})});
+//     room.draw(painter, now.screen);
+// What nobody sees costs next to nothing: faces from behind, beyond the screen, or while the view stands still.
+#include <vector>
+
+#include "game/render/still_picture.h"
+
+namespace game {
+
+struct Face {
+    struct Corner {
+        engine::Vec3 at;  // metres in the place, y above its floor
+        engine::Vec2 uv;  // in the texture, 0 to 1
+    };
+    static constexpr std::size_t most_corners = 12;
+    static constexpr int on_floor = 100;  // draw order of what lies flat, below all that stands
+
+    engine::TextureRef texture;
+    std::vector<Corner> corners;  // convex, clockwise for those who see its front; from behind it isn't there
+    engine::Color light = {};
+    std::optional<int> order = {};         // of drawing; none: by where it stands, like figures
+    std::optional<engine::Vec2> cut = {};  // middle of a wall that isn't drawn where it would hide the focus
+    bool upright = false;                  // its vertical edges stay so on the screen: for fronts outdoors
+
+    // `source` in pixels; right and down from the upper left corner.
+    static Face picture(engine::TextureRef texture, const engine::Rect& source, engine::Vec3 corner, engine::Vec3 right,
+                        engine::Vec3 down);
+    void cut_above(double height);  // what is left may have no corners
+    void cut_below(double height);
+};
+
+// The draw order of what stands there, with its foot so high above the floor.
+int standing_order(const Navigation& view, engine::Vec2 ground, double foot = 0);
+
+// The camera of one frame.
+class FaceView {
+public:
+    explicit FaceView(const ScreenMapping& screen);
+    void draw(const engine::Painter& painter, const Face& face) const;
+
+private:
+    int order(const Face& face) const;
+
+    const ScreenMapping& screen_;
+    engine::Vec2 anchor_;
+    double cosine_, sine_, down_, along_, focal_, near_, lens_;
+};
+
+class Faces {
+public:
+    Faces() = default;
+    explicit Faces(std::vector<Face> faces) : faces_(std::move(faces)) {}
+
+    // In the order they were given, where their draw orders are equal. `light` falls on all of them.
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light = {});
+
+private:
+    std::vector<Face> faces_;
+    StillPicture picture_;
+};
+
+}  // namespace game
