@@ -41,7 +41,7 @@ void LiveController::go_to(const Place& place) {
 void LiveController::read(const Tables& tables) {
     const std::string& self = connection_.actor_id();
     outfits_.apply_snapshot(tables);
-    contact_.apply_snapshot(tables, self);
+    contact_.apply_snapshot(tables, self, present);
 
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
@@ -59,7 +59,7 @@ void LiveController::read(const Tables& tables) {
         log_.note(MotionLog::Kind::revision, away);
     else if (!spawns && away > 0.001)
         log_.note(MotionLog::Kind::correction, away);
-    peers_.choose(tables, self, center, outfits_, contact_);
+    peers_.choose(tables, self, center, outfits_, contact_, present);
 }
 
 void LiveController::wear(const Inventory& inventory) {

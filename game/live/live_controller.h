@@ -21,6 +21,7 @@ public:
 
     // What a fight makes of a character, asked before it is posed. Unset: nobody fights.
     std::function<Acting(std::string_view actor_id)> acting;
+    ContactSolver::Present present;  // who of the others is seen and solid
 
     void move(engine::Vec2 axis, double dt);  // first in a frame, so that a key shows in this very frame
     void update(const Moment& now);           // the others, for the view as it is then

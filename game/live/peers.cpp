@@ -39,7 +39,7 @@ void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
 }
 
 void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, const Outfits& outfits,
-                   const ContactSolver& contact) {
+                   const ContactSolver& contact, const ContactSolver::Present& present) {
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
     struct Candidate {
@@ -50,7 +50,8 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
     for (const Row& row : players) {
         const double distance = (column.position(row) - center).length();
         const bool sound = std::isfinite(row.number(column.rotation)) && std::isfinite(row.number(column.clip_time));
-        if (row.text(column.actor) != self && sound && distance <= policy_.interest_meters)
+        if (row.text(column.actor) != self && sound && distance <= policy_.interest_meters &&
+            (!present || present(row)))
             near.push_back({distance, &row});
     }
     std::stable_sort(near.begin(), near.end(),

@@ -34,7 +34,7 @@ public:
 
     // Keeps the nearest rows around the centre.
     void choose(const Tables& tables, std::string_view self, engine::Vec3 center, const Outfits& outfits,
-                const ContactSolver& contact);
+                const ContactSolver& contact, const ContactSolver::Present& present);
     // Moves and poses them; `acting` as the live session has it.
     void update(double dt, const Navigation& view, const std::function<Acting(std::string_view actor_id)>& acting);
     void rest();  // they stand until the next rows say what they do

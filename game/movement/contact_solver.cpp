@@ -111,7 +111,7 @@ double ContactSolver::mob_radius(std::string_view mob) const {
     return shapes_.slime_radius;
 }
 
-void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
+void ContactSolver::gather_bodies(const Tables& tables, std::string_view self, const Present& present) {
     const auto add = [&](double x, double z, double radius, double foot, double height) {
         if (finite({x, z, radius, foot})) bodies_.push_back({x, z, radius, foot, height});
     };
@@ -128,7 +128,7 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
     const Column actor = players.column("actorId"), x = players.column("x"), y = players.column("y"),
                  z = players.column("z");
     for (const Row& row : players)
-        if (row.text(actor) != self)
+        if (row.text(actor) != self && (!present || present(row)))
             add(row.number(x), row.number(z), own_radius_ + radius(row.text(actor)), row.number(y), player_height);
 
     const Table& enemies = tables["world_combat_enemies_v1"];
@@ -141,7 +141,7 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self) {
     }
 }
 
-void ContactSolver::gather_hulls(const Tables& tables, std::string_view self) {
+void ContactSolver::gather_hulls(const Tables& tables, std::string_view self, const Present& present) {
     const auto add = [&](Hull hull) {
         if (finite({hull.x, hull.z, hull.yaw, hull.bottom, hull.top})) hulls_.push_back(std::move(hull));
     };
@@ -173,7 +173,8 @@ void ContactSolver::gather_hulls(const Tables& tables, std::string_view self) {
                  pz = players.column("z"), yaw = players.column("rotation");
     for (const Row& row : players) {
         const MountState* ridden = mount(row.text(actor));
-        if (row.text(actor) == self || !ridden || !ridden->mounted || ridden->kind == "white_levitation_wings")
+        if (row.text(actor) == self || !ridden || !ridden->mounted || ridden->kind == "white_levitation_wings" ||
+            (present && !present(row)))
             continue;
         const auto known = shapes_.mounts.find(ridden->kind);
         const MountShape& shape = known != shapes_.mounts.end() ? known->second : shapes_.mounts.at("");
@@ -188,12 +189,12 @@ void ContactSolver::gather_hulls(const Tables& tables, std::string_view self) {
     }
 }
 
-void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_id) {
+void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_id, const Present& present) {
     read_assets(tables);
     read_mounts(tables);
     own_radius_ = radius(actor_id);
-    gather_bodies(tables, actor_id);
-    gather_hulls(tables, actor_id);
+    gather_bodies(tables, actor_id, present);
+    gather_hulls(tables, actor_id, present);
 }
 
 double ContactSolver::support(Vec3 position) const {

@@ -1,6 +1,7 @@
 #pragma once
 // Where a wished step of the own character really ends: in the current area, among the bodies and boxes that the
 // world's tables hold. It only reads them; other players stand where the server puts them.
+#include <functional>
 #include <map>
 #include <set>
 
@@ -19,7 +20,9 @@ public:
     static engine::Result<ContactSolver> load(const engine::Package& package);
     ContactSolver() = default;  // knows no area yet
 
-    void apply_snapshot(const Tables& tables, std::string_view actor_id);
+    // `present`: whether another player is in the same place; none: all are.
+    using Present = std::function<bool(const Row& player)>;
+    void apply_snapshot(const Tables& tables, std::string_view actor_id, const Present& present = {});
     void select_area(AreaDefinition area) { area_ = std::move(area), furniture_.reset(); }
     // All that stands in this area, from now on: what the tables place elsewhere doesn't matter in it.
     void furnish(std::vector<Hull> hulls) { furniture_ = std::move(hulls); }
@@ -54,8 +57,8 @@ private:
     void read_assets(const Tables& tables);
     void read_mounts(const Tables& tables);
     double mob_radius(std::string_view mob) const;
-    void gather_bodies(const Tables& tables, std::string_view self);
-    void gather_hulls(const Tables& tables, std::string_view self);
+    void gather_bodies(const Tables& tables, std::string_view self, const Present& present);
+    void gather_hulls(const Tables& tables, std::string_view self, const Present& present);
     bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
     bool in_tower() const { return area_.id == "android-tamrik-interior-v1"; }
     bool in_club() const { return area_.id == "android-club-interior-v1"; }

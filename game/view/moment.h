@@ -11,11 +11,13 @@ struct Moment {
     const ScreenMapping& screen;
     const Place& place;
     engine::Vec2 self;  // where the own character stands in the place
-    double height;      // of its feet above the ground
+    double height;      // of its feet above the floor
     bool occupied;      // a window, a menu or a turn has the player's attention
 
     const Navigation& view() const { return screen.navigation(); }
-    engine::Vec2 pixel(engine::Vec3 world) const { return screen.screen_pixel(place.local(world), world.y); }
+    engine::Vec2 pixel(engine::Vec3 world) const {
+        return screen.screen_pixel(place.local(world), place.height(world));
+    }
 };
 
 }  // namespace game
