@@ -33,10 +33,13 @@ struct IndoorMap {
     const char* title;
     Rect bounds;
     Color floor;
-    Vec2 exit, somebody;  // the way out, and who is worth a visit
+    Vec2 exit;       // the way out
+    MapMark beside;  // and what else is worth a visit
+    Vec2 there;
 };
 constexpr IndoorMap indoor_maps[] = {
-    {PlaceKind::dungeon, "SAKURA SLUICE", {-14, -60, 28, 104}, Color::rgb(0x344b42), {0, 39}, {0, -39}}};
+    {PlaceKind::dungeon, "SAKURA SLUICE", {-14, -60, 28, 104}, Color::rgb(0x344b42), {0, 39}, MapMark::npc, {0, -39}},
+    {PlaceKind::tower, "TAMRIK CORP", {-33, -41, 66, 82}, Color::rgb(0x344b49), {0, 38}, MapMark::portal, {-6, -23}}};
 
 const IndoorMap* indoor_map(PlaceKind place) {
     const auto* const map = std::ranges::find(indoor_maps, place, &IndoorMap::place);
@@ -215,7 +218,7 @@ void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const M
     };
     if (const IndoorMap* const indoors = indoor_map(now.place.kind)) {
         mark(MapMark::portal, indoors->exit, policy_.color_of("portal"));
-        mark(MapMark::npc, indoors->somebody, policy_.color_of("npc"));
+        mark(indoors->beside, indoors->there, policy_.color_of(indoors->beside == MapMark::npc ? "npc" : "portal"));
     } else {
         std::size_t left = policy_.most_scenery;
         for (const Prop& prop : landscape_.props()) {

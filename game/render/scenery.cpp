@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/digest.h"
+#include "game/render/picture_board.h"
 #include "game/render/pictures.h"
 
 namespace game {
@@ -35,39 +36,6 @@ constexpr std::uint8_t shining_alpha = 254;  // marks what shines by itself
 constexpr std::size_t thing_kinds = 12, tree_shadows = 16;
 constexpr Vec3 tree_sun{0.3461886, -0.5735764, -0.7424039};
 
-// One picture made of several.
-class Board {
-public:
-    explicit Board(int width) : width_(width) {}
-
-    Vec2 place(const Image& image) { return place(image, 0, 0, image.width, image.height); }
-    Vec2 place(const Image& image, int x, int y, int width, int height) {
-        if (x_ + width > width_) x_ = 0, y_ = bottom_;
-        grow(y_ + height);
-        for (int row = 0; row < height; ++row) std::copy_n(image.at(x, y + row), width * 4, &pixels_[at(x_, y_ + row)]);
-        const Vec2 corner(x_, y_);
-        x_ += width;
-        return corner;
-    }
-    std::uint8_t* pixel(Vec2 place) { return &pixels_[at(static_cast<int>(place.x), static_cast<int>(place.y))]; }
-
-    Image finish() {
-        Image image;
-        image.width = width_, image.height = bottom_, image.pixels = std::move(pixels_);
-        return image;
-    }
-
-private:
-    std::size_t at(int x, int y) const { return (static_cast<std::size_t>(y) * width_ + x) * 4; }
-    void grow(int bottom) {
-        bottom_ = std::max(bottom_, bottom);
-        pixels_.resize(at(0, bottom_));
-    }
-
-    int width_, x_ = 0, y_ = 0, bottom_ = 0;
-    engine::Bytes pixels_;
-};
-
 SceneryFrame read_frame(const JsonReader& frame, Vec2 page, const Image& image) {
     const engine::Rect rect = frame["rect"].rect();
     if (rect.x < 0 || rect.y < 0 || rect.right() > image.width || rect.bottom() > image.height)
@@ -76,7 +44,7 @@ SceneryFrame read_frame(const JsonReader& frame, Vec2 page, const Image& image) 
 }
 
 // Keeps what shines apart, to be drawn once more over the frame when night has darkened it.
-void find_glow(SceneryFrame& frame, const Image& image, Board& board) {
+void find_glow(SceneryFrame& frame, const Image& image, PictureBoard& board) {
     const auto shines = [&](int x, int y) {
         return image.at(static_cast<int>(frame.source.x) + x, static_cast<int>(frame.source.y) + y)[3] == shining_alpha;
     };
@@ -153,7 +121,7 @@ struct Atlas {
     engine::Json manifest;
     Image colors;
     std::vector<std::uint16_t> depth;
-    Board board;
+    PictureBoard board;
 };
 
 Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::string file, Scenery& scenery) {
@@ -192,7 +160,7 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
         scenery.tiles.push_back(read_frame(read["frames"][id + "/0"], {}, *colors).source.position());
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
 
-    Atlas atlas{std::move(file), {}, {}, {}, Board(colors->width)};
+    Atlas atlas{std::move(file), {}, {}, {}, PictureBoard(colors->width)};
     atlas.board.place(*colors);
     atlas.depth.resize(depths->pixels.size() / 4);
     for (std::size_t i = 0; i < atlas.depth.size(); ++i)

@@ -61,6 +61,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .death = documents.load<DeathPolicy>(),
         .doors = documents.load<Doors::Policy>(),
         .city = documents.load<CityRules>(),
+        .tower = documents.load<TowerInterior::Plan>(),
         .dungeon = Dungeon::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),
     });

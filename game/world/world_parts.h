@@ -20,6 +20,7 @@
 #include "game/settings/camera_distance.h"
 #include "game/skills/skill_grid.h"
 #include "game/social/chat.h"
+#include "game/tower/tower_interior.h"
 #include "game/view/place.h"
 #include "game/view/view_transition.h"
 #include "game/world/side_menu.h"
@@ -59,6 +60,7 @@ struct WorldParts {
     DeathPolicy death;
     Doors::Policy doors;
     CityRules city;
+    TowerInterior::Plan tower;
     Dungeon::Parts dungeon;
     ChatPolicy chat;
 

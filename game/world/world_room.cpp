@@ -12,6 +12,7 @@
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
+#include "game/render/shade.h"
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
 #include "game/settings/grass.h"
@@ -58,7 +59,7 @@ struct WorldRoom::Inside {
 
     void start();                     // takes the tables as they are, or connects
     void read(const Tables& tables);  // after each update of the world
-    void go_to(const Place& place);
+    void go_to(const Place& place, const Place& left);
     void lose_world();               // until the tables come again
     void update(const Moment& now);  // after movement and camera
     void draw(Painter painter, const Moment& now);
@@ -108,6 +109,7 @@ struct WorldRoom::Inside {
     Passage passage;
     Doors doors;
     QuestGivers givers;
+    TowerInterior tower;
     Dungeon dungeon;
     PartyDialog party;
     PartyHud party_hud;
@@ -162,6 +164,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       passage(world, live, prompt),
       doors(std::move(parts.doors), room.interface_.theme, live.contact(), passage, prompt),
       givers(services.ui, room.interface_, parts.city, parts.wardrobe, world, prompt, toasts),
+      tower(services, room.interface_, std::move(parts.tower), passage, prompt, toasts),
       dungeon(services, room.interface_, landscape, world, live, company, passage, prompt, std::move(parts.dungeon),
               [this](std::string news) { portrait.announce(std::move(news)); }),
       party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
@@ -169,6 +172,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       party_hud(services.ui, room.interface_, parts.portrait, toasts, [this] { party.open(); }),
       demo_labels(room.interface_.theme.fonts()),
       chat(services, room.interface_, std::move(parts.chat), world, company) {
+    live.present = [this](const Row& player) { return where.shares(player); };
     death_band.say_return(way_back(where.place()));
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const std::string&) {
@@ -235,7 +239,7 @@ void WorldRoom::Inside::start() {
 void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, connection.actor_id());
     company.read(tables, connection.actor_id());
-    if (where.read(tables, connection.actor_id())) go_to(where.place());
+    if (const Place* left = where.read(tables, connection.actor_id())) go_to(where.place(), *left);
     dungeon.read(tables, where.place());
     live.read(tables);
     mobs.read(tables);
@@ -247,12 +251,12 @@ void WorldRoom::Inside::read(const Tables& tables) {
     party_hud.read(company);
 }
 
-void WorldRoom::Inside::go_to(const Place& place) {
+void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     live.go_to(place);
     passage.arrive();
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(way_back(place));
-    scene.face_forward();
+    if (place.id != left.id) scene.face_forward();  // another floor isn't another place
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -262,6 +266,7 @@ void WorldRoom::Inside::lose_world() {
     fight.lose_world();
     sounds.lose_world();
     passage.lose_world();
+    tower.lose_world();
     party.lose_world();
 }
 
@@ -283,6 +288,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     belongings.update(now.dt);
     dungeon.update(now);
     doors.update(now);
+    tower.update(now);
     givers.update(now);
     passage.update(now.dt);
     prompt.update(now);
@@ -295,6 +301,7 @@ void WorldRoom::Inside::update(const Moment& now) {
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
+    tower.draw(painter, now);
     dungeon.draw(painter, now, mobs);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
@@ -320,12 +327,16 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
                                     engine::Vec3 place, const Jolt& jolt, engine::Color tint) {
     if (!avatar.picture()) return;
     const Vec2 ground = now.place.local(place);
-    landscape.shadows().cast(id, *avatar.picture(), ground, place.y);
+    const double height = now.place.height(place);
+    if (now.place.has_rooms())
+        draw_shade(painter, now.screen, ground);
+    else
+        landscape.shadows().cast(id, *avatar.picture(), ground, height);
     int order = now.view().depth_order(ground);
-    if (const Hull* thing = place.y > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
+    if (const Hull* thing = height > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
         order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
     avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground),
-                tint * landscape.lighting().figure_light(ground), jolt);
+                now.place.has_rooms() ? tint : tint * landscape.lighting().figure_light(ground), jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
@@ -436,7 +447,7 @@ Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
             .screen = mapping,
             .place = inside_->where.place(),
             .self = navigation_.focus,
-            .height = inside_->live.own().position().y,
+            .height = inside_->where.place().height(inside_->live.own().position()),
             .occupied = occupied()};
 }
 

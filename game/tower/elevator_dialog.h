@@ -1,0 +1,19 @@
+#pragma once
+// The elevator asks where to: one button for each floor.
+#include "game/ui/sheet.h"
+#include "game/view/place.h"
+
+namespace game {
+
+class ElevatorDialog {
+public:
+    ElevatorDialog(engine::Ui& ui, const Interface& interface, const std::vector<Floor>& floors,
+                   std::function<void(const Floor&)> ride);  // the floors have to outlive it
+    void open() { sheet_->open(); }
+    void close() { sheet_->hide(); }
+
+private:
+    engine::Owned<Sheet> sheet_;
+};
+
+}  // namespace game

@@ -1,0 +1,264 @@
+#include "game/tower/tower_floor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "engine/base/output.h"
+#include "game/render/picture_board.h"
+#include "game/render/pictures.h"
+
+namespace game {
+
+using engine::Error;
+using engine::Image;
+using engine::JsonReader;
+using engine::Package;
+using engine::Rect;
+using engine::Result;
+using engine::Slices;
+using engine::Task;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char surfaces_file[] = "ports/tamrik-pixel-instance-v1/surfaces-v1.json";
+
+constexpr double slice_low = -0.3, slice_high = 3.3;  // metres around the floor that are drawn of what has faces
+constexpr double lowest_top = -0.25, highest_foot = 3.5;
+constexpr double tall = 2.5, long_wall = 10;   // metres: more of both is a wall that may be in the way
+constexpr double flat_height = 2.2, wide = 1;  // metres: less and more are what lies on the floor
+constexpr std::uint8_t shining = 254;          // alpha of what no shade darkens
+constexpr double usual_pixels = 48;            // a metre of what figures are drawn with
+
+double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+
+// The same light in every room: what looks up or to the window is brightest.
+double light_on(Vec3 normal) {
+    const Vec3 sun{-0.45, 0.82, 0.35};
+    const double towards = dot(normal, sun) / sun.length() / normal.length();
+    return towards > 0.55 ? 1 : towards > 0 ? 0.88 : 0.72;
+}
+
+// Where a piece stands and how it is turned.
+struct Pose {
+    Vec3 x, y, z, at;
+    Vec3 turned(Vec3 v) const { return x * v.x + y * v.y + z * v.z; }
+    Vec3 operator()(Vec3 v) const { return turned(v) + at; }
+    int quarters() const { return static_cast<int>(std::lround(std::atan2(-x.z, x.x) / (engine::pi / 2))) & 3; }
+};
+
+struct Box {
+    Vec3 low{1e9, 1e9, 1e9}, high{-1e9, -1e9, -1e9};
+    void add(Vec3 p) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    Vec3 size() const { return high - low; }
+};
+
+// A picture of a piece, taken from 30 degrees above after so many quarter turns.
+struct Shot {
+    Vec3 target;
+    Vec2 size;
+    double pixels_per_meter = 1;
+    Rect source;
+
+    Vec2 pixel(Vec3 point, int turn) const {  // of the page
+        constexpr double up = 0.866025403784;
+        for (; turn > 0; --turn) point = {point.z, point.y, -point.x};
+        point = point - target;
+        const Vec2 seen = Vec2{point.x, point.z * 0.5 - point.y * up} * pixels_per_meter + size / 2;
+        return {source.x + seen.x / size.x * source.width, source.y + seen.y / size.y * source.height};
+    }
+};
+
+struct Surface {
+    int frame = 0;
+    std::vector<Vec3> points;
+    Vec3 normal;
+};
+
+struct Prototype {
+    Vec3 position, size;
+    std::array<Shot, 4> shots;
+    std::vector<Surface> surfaces;
+};
+
+Prototype read_prototype(const JsonReader& json, const JsonReader& surfaces, std::string& page) {
+    Prototype read{json["bounds"]["position"].vec3(), json["bounds"]["size"].vec3(), {}, {}};
+    for (std::size_t i = 0; i < read.shots.size(); ++i) {
+        const JsonReader shot = json["frames"][i];
+        read.shots[i] = {
+            shot["target"].vec3(), shot["size"].vec2(), shot["pixelsPerMeter"].number(),
+            shot.has("source") ? shot["source"].rect() : Rect{{}, {}, shot["size"].vec2().x, shot["size"].vec2().y}};
+        if (page.empty()) page = shot["file"].text();
+        if (shot["file"].text() != page) shot["file"].refuse("lies on another page than the first");
+    }
+    for (const JsonReader& surface : surfaces.items()) {
+        Surface face{static_cast<int>(surface["frame"].integer()), {}, surface["normal"].vec3()};
+        if (face.frame < 0 || face.frame > 3) surface["frame"].refuse("is none of four");
+        for (const JsonReader& point : surface["points"].items()) face.points.push_back(point.vec3());
+        if (face.points.size() < 3 || face.points.size() > Face::most_corners) surface["points"].refuse("make no face");
+        read.surfaces.push_back(std::move(face));
+    }
+    return read;
+}
+
+// Puts pieces where they stand, and their pictures on one page. Until that is whole, corners count in its pixels.
+class Furnisher {
+public:
+    Furnisher(Image page, double floor) : page_(std::move(page)), floor_(floor), board_(page_.width) {
+        board_.place(page_);
+    }
+
+    void place(const Prototype& piece, Pose pose) {
+        pose.at.y -= floor_;
+        Box box;
+        for (const double x : {0.0, piece.size.x})
+            for (const double y : {0.0, piece.size.y})
+                for (const double z : {0.0, piece.size.z}) box.add(pose(piece.position + Vec3{x, y, z}));
+        if (box.high.y < lowest_top) return;
+        if (piece.surfaces.empty()) return add_thing(piece, pose);  // those may hang as high as they like
+        if (box.low.y > highest_foot) return;
+
+        const Vec3 size = box.size(), middle = box.low + size * 0.5;
+        const bool lies = size.y <= flat_height && size.x > wide && size.z > wide;
+        const bool in_the_way = size.y > tall && std::max(size.x, size.z) > long_wall;
+        for (const Surface& surface : piece.surfaces) {
+            Face face = face_of(piece.shots[static_cast<std::size_t>(surface.frame)], surface, pose);
+            if (lies) face.order = Face::on_floor;
+            if (in_the_way) face.cut = Vec2{middle.x, middle.z};
+            face.cut_above(slice_high), face.cut_below(slice_low);
+            if (!face.corners.empty()) faces_.push_back(std::move(face));
+        }
+    }
+
+    engine::TextureRef finish() {
+        auto texture = std::make_shared<engine::Texture>(board_.finish());
+        for (Face& face : faces_) {
+            face.texture = texture;
+            for (Face::Corner& corner : face.corners)
+                corner.uv = {corner.uv.x / texture->width(), corner.uv.y / texture->height()};
+        }
+        return texture;
+    }
+    std::vector<Face> faces() { return std::move(faces_); }
+    std::vector<TowerFloor::Thing> things() { return std::move(things_); }
+
+private:
+    Face face_of(const Shot& shot, const Surface& surface, const Pose& pose) {
+        const Vec3 normal = pose.turned(surface.normal);
+        const Vec2 moved = lit(shot.source, light_on(normal)) - shot.source.position();
+        Face face;
+        Vec3 around;
+        for (std::size_t i = 0; i < surface.points.size(); ++i) {
+            const Vec3 at = pose(surface.points[i]), next = pose(surface.points[(i + 1) % surface.points.size()]);
+            face.corners.push_back({at, shot.pixel(surface.points[i], surface.frame) + moved});
+            around += cross(at, next);
+        }
+        if (dot(around, normal) > 0) std::reverse(face.corners.begin(), face.corners.end());
+        return face;
+    }
+
+    void add_thing(const Prototype& piece, const Pose& pose) {
+        TowerFloor::Thing thing{{pose.at.x, pose.at.z}, pose.at.y, pose.quarters(), {}};
+        for (std::size_t i = 0; i < thing.frames.size(); ++i) {
+            const Shot& shot = piece.shots[i];
+            thing.frames[i] = {shot.source, shot.pixel({}, 0) - shot.source.position(),
+                               usual_pixels / shot.pixels_per_meter};
+        }
+        things_.push_back(thing);
+    }
+
+    // Where the page has that part as it looks in such light. It keeps its rim, which covers what edges round off.
+    Vec2 lit(const Rect& source, double light) {
+        if (light == 1) return source.position();
+        const Rect part = source.grown(1).intersection({0, 0, double(page_.width), double(page_.height)});
+        const auto [known, fresh] = darkened_.try_emplace({part.x, part.y, part.width, part.height, light});
+        if (fresh) {
+            const int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
+            known->second = board_.place(page_, static_cast<int>(part.x), static_cast<int>(part.y), width, height);
+            for (int y = 0; y < height; ++y)
+                for (int x = 0; x < width; ++x) {
+                    std::uint8_t* const pixel = board_.pixel(known->second + Vec2(x, y));
+                    if (pixel[3] == shining) continue;
+                    for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>(pixel[i] * light + 0.5);
+                }
+        }
+        return known->second + source.position() - part.position();
+    }
+
+    const Image page_;
+    const double floor_;
+    PictureBoard board_;
+    std::map<std::array<double, 5>, Vec2> darkened_;
+    std::vector<Face> faces_;
+    std::vector<TowerFloor::Thing> things_;
+};
+
+}  // namespace
+
+Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& package, engine::Scheduler& scheduler,
+                                                           std::string file, double height) {
+    Slices slices(scheduler);
+    const auto document = package.read_json(file), surfaces = package.read_json(surfaces_file);
+    if (!document) co_return Error{document.error()};
+    if (!surfaces) co_return Error{surfaces.error()};
+    co_await slices.rest();
+
+    const JsonReader read(*document, file), all_surfaces(*surfaces, surfaces_file);
+    std::map<std::string, Prototype> pieces;
+    std::string page;
+    for (const JsonReader& piece : read["prototypes"].members())
+        if (all_surfaces["prototypes"].has(piece.key()))
+            pieces.emplace(piece.key(), read_prototype(piece, all_surfaces["prototypes"][piece.key()], page));
+    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+    if (auto fine = all_surfaces.done(); !fine) co_return Error{fine.error()};
+    co_await slices.rest();
+    auto picture = read_picture(package, page);
+    if (!picture) co_return Error{picture.error()};
+    co_await slices.rest();
+
+    Furnisher furnisher(*std::move(picture), height);
+    std::string missing;
+    for (const JsonReader& placement : read["placements"].items()) {
+        if (!placement["visible"].boolean()) continue;
+        const std::string kind = placement["prototype"].text();
+        const std::vector<double> t = placement["transform"].numbers(16);
+        if (const auto piece = pieces.find(kind); piece != pieces.end())
+            furnisher.place(piece->second,
+                            {{t[0], t[1], t[2]}, {t[4], t[5], t[6]}, {t[8], t[9], t[10]}, {t[12], t[13], t[14]}});
+        else if (missing.empty())
+            missing = kind;
+        co_await slices.rest();
+    }
+    if (auto fine = read.done(); !fine) co_return Error{fine.error()};
+    if (!missing.empty()) engine::print_line("ROOM_PIECE_MISSING " + file + ": " + missing);
+    engine::TextureRef texture = furnisher.finish();
+    co_return std::unique_ptr<TowerFloor>(new TowerFloor(std::move(texture), furnisher.faces(), furnisher.things()));
+}
+
+void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen) {
+    picture_.draw(painter, screen, {}, [&](const engine::Painter& pen) {
+        const FaceView camera(screen);
+        for (const Face& face : faces_) camera.draw(pen, face);
+        for (const Thing& thing : things_) draw_thing(pen, screen, thing);
+    });
+}
+
+void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing) const {
+    const Navigation& view = screen.navigation();
+    const Frame& frame = thing.frames[static_cast<std::size_t>((thing.turn - view.quarter) & 3)];
+    const double scale = screen.sprite_scale(thing.ground) * frame.scale;
+    if (scale <= 0) return;
+    const Vec2 corner = screen.screen_pixel(thing.ground, thing.height) - frame.foot * scale;
+    const Rect place{std::round(corner.x), std::round(corner.y), frame.source.width * scale,
+                     frame.source.height * scale};
+    if (place.intersection(screen.viewport()).empty()) return;
+    painter.at(standing_order(view, thing.ground, thing.height)).region(page_, frame.source, place);
+}
+
+}  // namespace game

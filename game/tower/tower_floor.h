@@ -1,0 +1,42 @@
+#pragma once
+// One floor of the tower as its document lays it out: pieces with faces, and things that always turn to the viewer.
+// How light each face is, is painted into its picture once.
+#include "engine/base/slices.h"
+#include "engine/files/files.h"
+#include "game/render/faces.h"
+
+namespace game {
+
+class TowerFloor {
+public:
+    // In slices between frames. Pieces that the documents lack are left out, and a line of output names the first.
+    static engine::Task<engine::Result<std::unique_ptr<TowerFloor>>> load(const engine::Package& package,
+                                                                          engine::Scheduler& scheduler,
+                                                                          std::string file, double height);
+
+    void draw(const engine::Painter& painter, const ScreenMapping& screen);
+
+    struct Frame {
+        engine::Rect source;  // of the page
+        engine::Vec2 foot;    // from its corner, in pixels of the page
+        double scale = 1;     // pixels of the usual size to one of its own
+    };
+    struct Thing {
+        engine::Vec2 ground;
+        double height = 0;
+        int turn = 0;
+        std::array<Frame, 4> frames;  // as it is seen, by quarter turns
+    };
+
+private:
+    TowerFloor(engine::TextureRef page, std::vector<Face> faces, std::vector<Thing> things)
+        : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)) {}
+    void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing) const;
+
+    const engine::TextureRef page_;
+    const std::vector<Face> faces_;
+    const std::vector<Thing> things_;
+    StillPicture picture_;
+};
+
+}  // namespace game

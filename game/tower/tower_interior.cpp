@@ -1,0 +1,99 @@
+#include "game/tower/tower_interior.h"
+
+#include "engine/base/output.h"
+
+namespace game {
+
+using engine::JsonReader;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr engine::Color dark = engine::Color::rgb(0x142c30);  // where there is nothing
+constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
+constexpr double near_door = 20, at_lift = 4;                 // metres
+constexpr double edge = 16;                                   // pixels of the screen that stay free
+constexpr double standing = 0.35;                             // metres above the floor that are none
+constexpr Vec3 over_lift{-21006, 3, -26};
+
+}  // namespace
+
+engine::Result<TowerInterior::Plan> TowerInterior::Plan::load(const engine::Package& package) {
+    return engine::read_document(package, "ports/exterior-facade-v1/exterior-runtime-v1.json",
+                                 [](const JsonReader& json) {
+                                     Plan plan;
+                                     for (const JsonReader& floor : json["floors"].items())
+                                         plan.floors.push_back(Floor::read(floor));
+                                     for (const JsonReader& scene : json["floorScenes"].items())
+                                         plan.files[scene["id"].text()] = scene["file"].text();
+                                     if (plan.floors.empty()) json["floors"].refuse("are none");
+                                     return plan;
+                                 });
+}
+
+TowerInterior::TowerInterior(engine::Services& services, const Interface& interface, Plan plan, Passage& passage,
+                             Prompt& prompt, Toasts& toasts)
+    : services_(services),
+      plan_(std::move(plan)),
+      passage_(passage),
+      prompt_(prompt),
+      toasts_(toasts),
+      elevator_(services.ui, interface, plan_.floors, [this](const Floor& floor) {
+          if (floor.id == here_.floor) return;  // there already
+          passage_.ask("android-tamrik-elevator-v1:" + floor.id);
+          prepare(floor.id);
+      }) {}
+
+void TowerInterior::prepare(const std::string& floor) {
+    if (floor == here_.floor || floor == next_.floor) return;
+    next_ = {floor, nullptr};
+    tasks_.start(read(floor));
+}
+
+engine::Task<> TowerInterior::read(std::string floor) {
+    const auto file = plan_.files.find(floor);
+    const auto about = std::ranges::find(plan_.floors, floor, &Floor::id);
+    engine::Result<std::unique_ptr<TowerFloor>> room = engine::Error{"floor " + floor + " has no document"};
+    if (file != plan_.files.end() && about != plan_.floors.end())
+        room = co_await TowerFloor::load(services_.package, services_.scheduler, file->second, about->height);
+    if (next_.floor != floor) co_return;  // the character goes elsewhere by now
+    if (room) {
+        next_.room = *std::move(room);
+        co_return;
+    }
+    engine::print_line("ROOM_UNAVAILABLE " + room.error());
+    next_.missing = true;
+}
+
+void TowerInterior::update(const Moment& now) {
+    const Vec3 own = now.place.global(now.self);
+    if (now.place.kind != PlaceKind::tower) {
+        if ((Vec2(own.x, own.z) - front_door).length() < near_door) prepare(plan_.floors.front().id);
+        return;
+    }
+    prepare(now.place.floor.id);
+    if (next_.floor == now.place.floor.id && next_.missing) {
+        next_.room = std::move(here_.room);  // rather the last one than none
+        toasts_.show("This floor is being redecorated. The elevator still runs.");
+    }
+    if (next_.floor == now.place.floor.id && (next_.room || next_.missing)) here_ = std::exchange(next_, {});
+    if ((Vec2(own.x, own.z) - lift).length() <= at_lift && std::abs(now.height) < standing) offer_elevator(now);
+}
+
+void TowerInterior::offer_elevator(const Moment& now) {
+    const Vec2 pixel = now.pixel(over_lift + Vec3{0, now.place.floor.height, 0});
+    const bool seen = now.screen.viewport().contains(pixel);
+    prompt_.offer({.text = "Tamrik Corp · Elevator",
+                   .take = [this] { elevator_.open(); },
+                   .over = seen ? std::optional(pixel) : std::nullopt,
+                   .margin = edge});
+}
+
+void TowerInterior::draw(const engine::Painter& painter, const Moment& now) {
+    if (now.place.kind != PlaceKind::tower) return;
+    engine::Painter(painter).rect(now.screen.viewport(), dark);
+    if (here_.room && here_.floor == now.place.floor.id) here_.room->draw(painter, now.screen);
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+// The company tower from inside: the floor that one is on, and the elevator to the others. A floor is read when the
+// character comes near it, so that it is there on arrival; until then there is only the dark, never another floor.
+#include "engine/app/services.h"
+#include "game/city/passage.h"
+#include "game/tower/elevator_dialog.h"
+#include "game/tower/tower_floor.h"
+#include "game/ui/toasts.h"
+
+namespace game {
+
+class TowerInterior {
+public:
+    struct Plan {
+        std::vector<Floor> floors;                 // from the ground up
+        std::map<std::string, std::string> files;  // of each floor's document, by its id
+        static engine::Result<Plan> load(const engine::Package& package);
+    };
+    TowerInterior(engine::Services& services, const Interface& interface, Plan plan, Passage& passage, Prompt& prompt,
+                  Toasts& toasts);
+
+    void update(const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now);
+    void lose_world() { elevator_.close(); }
+
+private:
+    struct Shown {
+        std::string floor;                 // its id; empty: none yet
+        std::unique_ptr<TowerFloor> room;  // null: not read yet
+        bool missing = false;              // and never will be
+    };
+    void prepare(const std::string& floor);
+    engine::Task<> read(std::string floor);
+    void offer_elevator(const Moment& now);
+
+    engine::Services& services_;
+    const Plan plan_;
+    Passage& passage_;
+    Prompt& prompt_;
+    Toasts& toasts_;
+    ElevatorDialog elevator_;
+    Shown here_, next_;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game
