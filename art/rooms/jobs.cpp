@@ -33,7 +33,8 @@ void bake_floors(Tray& tray) {
         const Floor floor(id, about.at("height"), plan, view);
         Json document = {{"areas", {{interior, tower.at("areas").at(interior)}}},
                          {"visualOrigins", {{interior, tower.at("visualOrigins").at(interior)}}},
-                         {"floors", tower.at("floors")}};
+                         {"floors", tower.at("floors")},
+                         {"beyond", plan.beyond}};
         floor.write(tray, folder + "floor-" + id + ".png", document);
         tray.write_json(folder + "floor-" + id + ".json", document);
         for (const auto& [name, piece] : floor.prototypes()) {

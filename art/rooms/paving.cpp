@@ -150,7 +150,9 @@ void cold_pool(Board& b) { b.disc(2, 2, 2, 2, veil(neon, 2, 12)), b.disc(2, 2, 1
 void sunbeam(Board& b) {  // from a high window with bars, aslant
     b.each([](double u, double v, Colour) {
         const double p = u - 1.6 * (1 - v / 6), across = std::fmod(p, 1.1), along = std::fmod(v, 2.0);
-        return p > 0 && p < 3.3 && across > 0.09 && along > 0.09 ? veil(gold, 3, 44) : Colour{0};
+        if (p < 0 || p > 3.3) return Colour{0};
+        if (across < 0.09 || along < 0.09) return veil(gold, 3, 10);
+        return veil(skin, 4, v > 2 && v < 4 ? 46 : 38);
     });
 }
 

@@ -16,6 +16,7 @@ public:
         std::istringstream in(words);
         std::string verb;
         in >> verb;
+        if (verb == "beyond") return in >> plan_.beyond ? "" : "what is there?";
         if (verb == "floor" || verb == "tile") return pave(in, verb == "floor");
         if (verb == "wall" || verb == "far") return wall(in, verb == "wall");
         if (verb == "put" || verb == "row") return put(in, verb == "row");
