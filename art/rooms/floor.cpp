@@ -54,13 +54,13 @@ Floor::Floor(std::string id, double height, const Plan& plan, const View& view) 
         const int parts = static_cast<int>(std::ceil(area.depth / longest_ground));
         for (int i = 0; i < parts; i++) {
             const double depth = area.depth / parts;
-            const Area part{area.x, area.z + i * depth, area.width, depth};
+            const Area part = Area{area.x, area.z + i * depth, area.width, depth}.grown(sill);
             place(
                 ground_piece("ground-" + id + "-" + std::to_string(++count_["ground"]), part, paint_ground(plan, part)),
                 {part.x, 0, part.z}, 0);
         }
     }
-    for (const Plan::Wall& wall : plan.walls) build(wall);
+    for (const Plan::Wall& wall : plan.walls) place(wall_piece(wall), wall.left, wall.turn);
     for (const Plan::Put& put : plan.furniture) furnish(put, view);
 }
 
@@ -68,13 +68,6 @@ void Floor::place(Prototype piece, Vec3 at, int turn) {
     const std::string id = piece.id;
     placements_.push_back({id + "-" + std::to_string(++count_[id]), id, at + Vec3{0, height_, 0}, turn});
     prototypes_.emplace(id, std::move(piece));
-}
-
-void Floor::build(const Plan::Wall& wall) {
-    place(wall_piece(wall), wall.left, wall.turn);
-    for (std::size_t i = 0; i < wall.panels.size(); i++)
-        if (wall.panels[i] && !wall.panels[i]->thin)
-            place(sill_piece(), wall.left + ways[wall.turn] * (panel_width * static_cast<double>(i)), wall.turn);
 }
 
 void Floor::furnish(const Plan::Put& put, const View& view) {

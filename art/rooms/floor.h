@@ -22,7 +22,6 @@ private:
     };
     void place(Prototype piece, Vec3 at, int turn);
     void furnish(const Plan::Put& put, const View& view);
-    void build(const Plan::Wall& wall);
 
     double height_;
     std::map<std::string, Prototype> prototypes_;

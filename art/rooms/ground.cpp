@@ -30,16 +30,16 @@ public:
             return u * u * u + v * v * v < 1 ? shade : Colour{0};
         });
     }
-    // The foot of each panel.
-    void darken_along(const Plan::Wall& wall) {
-        constexpr double wide = 0.25;
-        const Vec3 along = ways[wall.turn], in = ways[(wall.turn + 3) % 4];
+    // Each panel darkens its foot, and stands on a sill.
+    void found(const Plan::Wall& wall) {
         for (std::size_t i = 0; i < wall.panels.size(); i++) {
             if (!wall.panels[i]) continue;
-            const Vec3 middle = wall.left + along * (panel_width * (static_cast<double>(i) + 0.5)) + in * (wide / 2),
-                       half = along * (panel_width / 2) + in * (wide / 2);
-            const double x = std::fabs(half.x), z = std::fabs(half.z);
-            cover({middle.x - x, middle.z - z, 2 * x, 2 * z}, [](int, int) { return wall_shade; });
+            const Vec3 left = wall.left + ways[wall.turn] * (panel_width * static_cast<double>(i));
+            strip(left, wall.turn, 0, -0.25, wall_shade);
+            if (wall.panels[i]->thin) continue;
+            strip(left, wall.turn, 0, 0.3, flat(night, 4));
+            strip(left, wall.turn, 0.125, 0.25, lit(neon, 2));
+            strip(left, wall.turn, 0.3, sill, flat(night, 1));
         }
     }
 
@@ -58,6 +58,13 @@ private:
             }
     }
 
+    // Along a panel, so far to so far outside of it.
+    void strip(Vec3 left, int turn, double from, double to, Colour colour) {
+        const Vec3 away = ways[(turn + 1) % 4], a = left + away * from, b = left + ways[turn] * panel_width + away * to;
+        cover({std::min(a.x, b.x), std::min(a.z, b.z), std::fabs(a.x - b.x), std::fabs(a.z - b.z)},
+              [colour](int, int) { return colour; });
+    }
+
     int left_, far_;  // of the picture, in texels from the middle of the room
 };
 
@@ -67,7 +74,7 @@ Picture paint_ground(const Plan& plan, const Area& area) {
     Ground ground(area);
     for (const Plan::Paving& paving : plan.paving) ground.pave(paving);
     for (const Plan::Wall& wall : plan.walls)
-        if (wall.solid) ground.darken_along(wall);
+        if (wall.solid) ground.found(wall);
     for (const Plan::Put& put : plan.furniture)
         if (put.at.y == 0 && put.size().x > 0) ground.darken_under(put);
     return ground.out;

@@ -4,6 +4,9 @@
 
 namespace art::rooms {
 
+// So far beyond a floor reaches what is left of its walls where they are seen from outside.
+inline constexpr double sill = 0.5;
+
 // Row 0 is the far edge.
 Picture paint_ground(const Plan& plan, const Area& area);
 

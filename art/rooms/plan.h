@@ -17,9 +17,7 @@ inline constexpr Vec3 ways[4] = {{1, 0, 0}, {0, 0, -1}, {-1, 0, 0}, {0, 0, 1}}; 
 
 struct Area {
     double x = 0, z = 0, width = 0, depth = 0;
-    bool holds(double at_x, double at_z) const {
-        return at_x >= x && at_z >= z && at_x <= x + width && at_z <= z + depth;
-    }
+    Area grown(double by) const { return {x - by, z - by, width + 2 * by, depth + 2 * by}; }
 };
 
 struct Plan {

@@ -74,21 +74,6 @@ Prototype wall_piece(const Plan::Wall& wall) {
     return piece;
 }
 
-Prototype sill_piece() {
-    constexpr double high = 0.2, deep = 0.3;
-    Board top(panel_width, deep, flat(night, 4)), side(panel_width, high, flat(night, 1));
-    top.rect(0, deep / 2, panel_width, deep / 3, lit(neon, 2));
-    Prototype piece{"sill",
-                    {},
-                    {},
-                    {face({0, high, -deep}, right * panel_width, front * deep, 0),
-                     face({panel_width, high, -deep}, right * -panel_width, up * -high, 2)},
-                    {}};
-    show(piece, 0, top.art), show(piece, 2, side.art);
-    measure(piece);
-    return piece;
-}
-
 std::array<Prototype, 2> block_pieces(const Block& block) {
     const double x = block.size.x / 2, y = block.size.y, z = block.size.z / 2;
     const Vec3 wide = right * block.size.x, deep = front * block.size.z, down = up * -y;

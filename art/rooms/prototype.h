@@ -30,7 +30,6 @@ struct Prototype {
 
 Prototype ground_piece(const std::string& id, const Area& area, Picture picture);
 Prototype wall_piece(const Plan::Wall& wall);
-Prototype sill_piece();                                     // all that is left of a panel seen from outside
 std::array<Prototype, 2> block_pieces(const Block& block);  // its sides, and its top
 Prototype thing_piece(const Thing& thing, const View& view);
 
