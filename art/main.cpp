@@ -33,7 +33,7 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
                                                                   {"items", {"figures", "interface"}},
                                                                   {"music", {"synth"}},
                                                                   {"rooms", {"interface", "place"}},
-                                                                  {"side", {"interface", "place"}},
+                                                                  {"side", {"figures", "interface", "place"}},
                                                                   {"sound", {"synth"}}};
     for (const auto& [folder, sum] : own) {
         std::string all = shared + sum;

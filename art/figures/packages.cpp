@@ -96,7 +96,7 @@ void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance) {
         fragments.push_back({f.facing, f.rect.x, f.rect.y, f.rect.width, f.rect.height, static_cast<int>(f.part)});
     const Json steps = write_pages(tray, pages, Pages::steps, stance.distance, view),
                deeds = write_pages(tray, pages, Pages::deeds, stance.distance, view);
-    for (const Colour& colour : thing.colours) {  // they share the pages: the game dyes what it reads
+    for (const Colourway& colour : thing.colours) {  // they share the pages: the game dyes what it reads
         Json dyes = Json::array();
         for (const Dye& dye : colour.dyes) dyes.push_back({dye.from, dye.to, dye.lighter});
         tray.write(paths::piece(colour.kind, stance.name),

@@ -135,7 +135,7 @@ Json item(Tray& tray, const Json& kinds, const std::string& kind, const std::vec
 Json items(Tray& tray, const Json& kinds, const std::vector<Wearable>& list) {
     Json out = Json::object();
     for (const Wearable& piece : list)
-        for (const Colour& colour : piece.colours) out[colour.kind] = item(tray, kinds, colour.kind, families());
+        for (const Colourway& colour : piece.colours) out[colour.kind] = item(tray, kinds, colour.kind, families());
     return out;
 }
 

@@ -57,7 +57,7 @@ Sprite figure(const Look& look, const Pose& pose, int facing, const View& view) 
     for (const std::string& kind : look.kinds) {
         const std::size_t before = layers.size();
         for (const Wearable& piece : wardrobe)
-            for (const Colour& colour : piece.colours)
+            for (const Colourway& colour : piece.colours)
                 if (colour.kind == kind) {
                     layers.push_back(draw(piece, pose, facing, view));
                     dye(layers.back(), colour.dyes);

@@ -14,7 +14,7 @@ struct Dye {
     int lighter = 0;
 };
 
-struct Colour {
+struct Colourway {
     std::string kind;  // as the item catalog calls it
     std::vector<Dye> dyes;
 };
@@ -23,7 +23,7 @@ struct Wearable {
     std::string cut;
     int rank;  // where two things lie equally near, the higher rank is outside; 0 to 15
     void (*sew)(Tailor&);
-    std::vector<Colour> colours;  // the kinds of items made from it
+    std::vector<Colourway> colours;  // the kinds of items made from it
     bool face = false;            // a face is stamped on its first part
 };
 

@@ -49,7 +49,7 @@ bool can_be_owned(const std::string& kind) { return !kind.starts_with("skin_") &
 // All else is taken off a figure, turned a little, so that it shows two sides.
 void add_worn(std::vector<Item>& all, const Wearable& thing, const std::string& stance_name, const View& view) {
     const Pose& rest = stance(stance_name).clips.front().frames.front().pose;
-    for (const Colour& colour : thing.colours)
+    for (const Colourway& colour : thing.colours)
         if (can_be_owned(colour.kind) && !has_model(colour.kind))
             all.push_back({colour.kind, sewn(thing, rest, 45, view), colour.dyes});
 }

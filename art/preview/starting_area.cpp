@@ -102,7 +102,7 @@ private:
         const int shown = (facing + 8 - 2 * camera_.quarter) % 8;
         std::vector<Sprite> layers{art::draw(body(), pose, shown, camera_.view)};
         for (const Wearable& w : pieces())
-            for (const Colour& colour : w.colours)
+            for (const Colourway& colour : w.colours)
                 if (std::find(kinds.begin(), kinds.end(), colour.kind) != kinds.end()) {
                     layers.push_back(art::draw(w, pose, shown, camera_.view));
                     dye(layers.back(), colour.dyes);

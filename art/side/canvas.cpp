@@ -1,7 +1,7 @@
 #include "art/core/numbers.h"
 #include "art/side/side.h"
 
-namespace art::side {
+namespace art::beside {
 
 void blend(Picture& to, int x, int y, Colour colour, int percent) {
     if (!to.holds(x, y) || percent <= 0) return;
@@ -40,4 +40,4 @@ Stand bake(const place::Thing& thing, const View& view) {
     return {place::coloured(s, model.solids), s.foot_x, s.foot_y};
 }
 
-}  // namespace art::side
+}  // namespace art::beside

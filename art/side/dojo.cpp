@@ -3,7 +3,7 @@
 
 #include "art/core/numbers.h"
 
-namespace art::side {
+namespace art::beside {
 namespace {
 
 constexpr int bay = 64;  // pixels from post to post
@@ -179,4 +179,4 @@ Stand paint_mat() {
     return out;
 }
 
-}  // namespace art::side
+}  // namespace art::beside

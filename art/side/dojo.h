@@ -3,7 +3,7 @@
 // floor move under whoever walks.
 #include "art/side/side.h"
 
-namespace art::side {
+namespace art::beside {
 
 inline constexpr int room_width = 1024, room_height = 360;  // wide enough for any window
 inline constexpr int floor_row = 213;                       // where the wall ends
@@ -24,4 +24,4 @@ struct Swing {
 };
 inline constexpr Swing swings[] = {{0, 9, true}, {0.08, 6, true}, {0.16, -4, false}, {0.24, 2, false}};
 
-}  // namespace art::side
+}  // namespace art::beside

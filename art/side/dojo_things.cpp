@@ -2,7 +2,7 @@
 #include "art/core/numbers.h"
 #include "art/side/dojo.h"
 
-namespace art::side {
+namespace art::beside {
 namespace {
 
 using place::Model;
@@ -100,4 +100,4 @@ Stand dummy(const View& view, int wobble, bool hit) {
     return out;
 }
 
-}  // namespace art::side
+}  // namespace art::beside

@@ -2,9 +2,10 @@
 
 #include "art/core/files.h"
 #include "art/side/dojo.h"
+#include "art/side/jobs.h"
 
 namespace art {
-namespace side {
+namespace beside {
 namespace {
 
 using engine::Json;
@@ -35,10 +36,15 @@ void bake_dojo(Tray& tray) {
 }
 
 }  // namespace
-}  // namespace side
+}  // namespace beside
 
-void add_side_jobs(Bakery& files) { files.add({"side/dojo", {}, side::bake_dojo}); }
+void add_side_jobs(Bakery& files) {
+    files.add({"side/dojo", {}, beside::bake_dojo});
+    files.add({"side/course", {}, beside::bake_course});
+    files.add({"side/street", {}, beside::bake_street});
+    files.add({"side/sprites", {}, beside::bake_sprites});
+}
 
-void add_side_sheets(Bakery& sheets) { sheets.add({"side/sheet", {}, side::draw_sheet}); }
+void add_side_sheets(Bakery& sheets) { sheets.add({"side/sheet", {}, beside::draw_sheet}); }
 
 }  // namespace art

@@ -3,7 +3,7 @@
 #include "art/place/sky.h"
 #include "art/side/side.h"
 
-namespace art::side {
+namespace art::beside {
 namespace {
 
 class Shore {
@@ -88,4 +88,4 @@ Picture paint_shore(Hour hour) {
     return s.out;
 }
 
-}  // namespace art::side
+}  // namespace art::beside

@@ -6,7 +6,7 @@
 #include "art/place/models.h"
 #include "art/place/stands.h"
 
-namespace art::side {
+namespace art::beside {
 
 using place::Stand;
 
@@ -25,4 +25,4 @@ Stand bake(const place::Thing& thing, const View& view);
 
 void draw_sheet(Tray& tray);
 
-}  // namespace art::side
+}  // namespace art::beside
