@@ -149,7 +149,8 @@ int main(int argc, char** argv) {
     std::string folder = std::filesystem::temp_directory_path() / "world-load-XXXXXX";
     const std::filesystem::path state = mkdtemp(folder.data());
     crowd_the_meadow(state / "data", slimes);
-    const engine::FolderPackage package({state / "data", "data"});
+    const char* const baked = std::getenv("BRACKENFOLD_BAKED");
+    const engine::FolderPackage package({state / "data", baked ? baked : "build/release/baked", "data"});
     Server::Options options;
     options.state = state;
     options.package = &package;

@@ -48,10 +48,11 @@ int Fighters::Rules::level_of(std::int64_t total) const {
     return level;
 }
 
-Fighters::Fighters(World& world, Store& store, CombatEvents& events, Foes& foes, const Ground& ground,
-                   const Techniques& techniques, const Rules& rules)
+Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes,
+                   const Ground& ground, const Techniques& techniques, const Rules& rules)
     : world_(world),
       store_(store),
+      movement_(movement),
       events_(events),
       foes_(foes),
       ground_(ground),
@@ -151,6 +152,7 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
         if (fighter.stamina < techniques_.resources().jump) return Error{"Out of breath. Wait a moment"};
         fighter.stamina -= techniques_.resources().jump;
         fighter.spent_at = now;
+        movement_.jump(fighter.actor);
         tell(fighter);
         return {};
     }

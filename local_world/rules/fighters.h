@@ -3,6 +3,7 @@
 // one of them, whether they fight or not.
 #include "local_world/outfits.h"
 #include "local_world/rules/foes.h"
+#include "local_world/rules/movement.h"
 #include "local_world/rules/techniques.h"
 
 namespace local_world {
@@ -84,7 +85,7 @@ public:
         static engine::Result<Rules> load(const engine::Package& package);
     };
 
-    Fighters(World& world, Store& store, CombatEvents& events, Foes& foes, const Ground& ground,
+    Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes, const Ground& ground,
              const Techniques& techniques, const Rules& rules);
 
     void enter(const std::string& actor, std::int64_t account);
@@ -143,6 +144,7 @@ private:
 
     World& world_;
     Store& store_;
+    Movement& movement_;
     CombatEvents& events_;
     Foes& foes_;
     const Ground& ground_;

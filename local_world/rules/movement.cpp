@@ -3,9 +3,19 @@
 namespace local_world {
 namespace {
 
-constexpr float fastest = 24;                        // metres a second, wings at a run included
-constexpr float most_reach = 2 * fastest;            // what a stalled network may deliver at once
 constexpr std::int64_t correction_takes_msec = 500;  // until then the game goes on sending from the wrong place
+constexpr std::string_view wings = "white_levitation_wings";
+
+// Metres a second; somewhat more than in the game. On foot people dash now and then.
+constexpr float on_foot = 5, on_a_cycle = 6.5f, on_wings = 18;
+constexpr float stall = 4;         // seconds of way that a stalled network may deliver at once
+constexpr float longest_step = 1;  // seconds of way between two poses, however slow the game runs
+constexpr float unseen = 0.3f;     // seconds in which one may have gone round a corner between them
+
+constexpr float standing = 0.3f;       // metres between feet and floor that are nothing
+constexpr float above_floor = 1.6f;    // wings carry no higher over it
+constexpr float imprecision = 0.2f;    // metres
+constexpr float lag_in_flight = 0.4f;  // seconds
 
 struct MovementFrame {
     std::uint32_t sequence = 0, client_time = 0;
@@ -48,12 +58,22 @@ std::optional<MovementFrame> read_frame(ByteView payload) {
     return frame;
 }
 
-float distance(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.y - b.y, a.z - b.z); }
-
 }  // namespace
 
-Movement::Movement(World& world, std::vector<std::string> animations)
-    : world_(world), animations_(std::move(animations)) {
+engine::Result<Movement::Data> Movement::Data::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Data data;
+    data.animations =
+        documents.read("protocol.json", [](const engine::JsonReader& json) { return json["animations"].texts(); });
+    documents.read("ports/attack-motion-tuning-v1/locomotion-v1.json", [&](const engine::JsonReader& json) {
+        data.gravity = static_cast<float>(json["physics"]["gravity"].number());
+        data.jump_speed = static_cast<float>(json["physics"]["jumpSpeed"].number());
+        return 0;
+    });
+    return documents.done(std::move(data));
+}
+
+Movement::Movement(World& world, const Places& places, const Data& data) : world_(world), places_(places), data_(data) {
     world.on_call("move_intent", [this](Visitor& visitor, Bytes payload) { return move(visitor, payload); });
     connections_.push_back(world.beating.connect([this] { beat(); }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) {
@@ -64,7 +84,7 @@ Movement::Movement(World& world, std::vector<std::string> animations)
 
 Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     const std::optional<MovementFrame> frame = read_frame(payload);
-    if (!frame || frame->clip >= animations_.size()) return Error{"Malformed movement"};
+    if (!frame || frame->clip >= data_.animations.size()) return Error{"Malformed movement"};
     Walker& walker = walkers_[visitor.actor];
     if (frame->sequence <= walker.last_frame) return Error{"Movement out of order"};
     walker.last_frame = frame->sequence;
@@ -76,38 +96,78 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     // A step that still waits for the beat doesn't count once the world has moved the player.
     if (walker.next && walker.next->motion_revision != row->motion_revision) walker.next.reset();
     const PlayerRow& last = walker.next ? *walker.next : *row;
-    const float since = static_cast<float>(world_.now() - walker.reach_at) / 1000;
-    walker.reach = std::min(most_reach, walker.reach + std::max(0.f, since) * fastest);
-    walker.reach_at = world_.now();
-    const float step = distance(last.place, frame->place);
-    if (step > walker.reach) {
+    if (walker.revision != row->motion_revision) {
+        walker.revision = row->motion_revision;
+        walker.stood_at = row->place.y;
+        walker.left_at = 0;
+    }
+    if (!can_have_come(walker, last, frame->place)) {
         if (world_.now() - walker.corrected_at < correction_takes_msec) return {};
         walker.corrected_at = world_.now();
         // A game heeds only corrections that are newer than its own row.
         const std::int64_t at = std::max(world_.now(), last.updated_at + 1);
-        world_.tables.corrections.put({visitor.actor, last.place, "speed", at});
+        world_.tables.corrections.put({visitor.actor, last.place, "impossible", at});
         return {};
     }
-    walker.reach -= step;
 
     PlayerRow next = *row;
     next.place = frame->place;
     next.rotation = frame->rotation;
     next.speed = static_cast<float>(frame->speed) * 5 / 255;
-    next.clip = animations_[frame->clip];
+    next.clip = data_.animations[frame->clip];
     next.clip_time = static_cast<float>(frame->clip_time) / 1000;
     next.clip_paused = frame->clip_paused == 1;
     next.updated_at = world_.now();
+    settle(walker, next);
     walker.next = std::move(next);
     return {};
 }
 
+bool Movement::can_have_come(Walker& walker, const PlayerRow& from, const Place& to) const {
+    const MountRow* mount = world_.tables.mounts.find(from.actor);
+    const float pace = !mount || !mount->mounted ? on_foot : mount->kind == wings ? on_wings : on_a_cycle;
+    const float since = static_cast<float>(world_.now() - std::exchange(walker.reach_at, world_.now())) / 1000;
+    walker.reach = std::min(stall * pace, walker.reach + std::max(0.f, since) * pace);
+    const float step = std::hypot(to.x - from.place.x, to.z - from.place.z);
+    if (step > walker.reach || step > longest_step * pace) return false;
+    if (!places_.leads(from.place, to, unseen * pace)) return false;
+    walker.reach -= step;
+    return true;
+}
+
+void Movement::settle(Walker& walker, PlayerRow& row) const {
+    const MountRow* mount = world_.tables.mounts.find(row.actor);
+    const bool flies = mount && mount->mounted && mount->kind == wings;
+    const float floor = places_.floor(row.place);
+    if (row.place.y < floor + standing) {
+        walker.stood_at = floor;
+        walker.left_at = 0;
+        return;
+    }
+    const float gravity = data_.gravity;
+    // One may jump again in the moment of landing, which no pose need tell.
+    if (!walker.left_at || walker.may_rise || flies) {
+        const float jump = std::exchange(walker.may_rise, false) ? data_.jump_speed : 0;
+        walker.left_at = world_.now();
+        walker.rises = flies ? std::sqrt(2 * gravity * above_floor) : jump;  // as if it had jumped that high
+    }
+    const float highest = std::max(floor, walker.stood_at) + walker.rises * walker.rises / (2 * gravity) + imprecision;
+    const float lasts = walker.rises / gravity + std::sqrt(2 * (highest - floor) / gravity) + lag_in_flight;
+    const float since = static_cast<float>(world_.now() - walker.left_at) / 1000;
+    if (row.place.y > highest || since > lasts) row.place.y = floor;
+}
+
 void Movement::beat() {
     for (auto& [actor, walker] : walkers_) {
-        if (!walker.next) continue;
-        // The world may have moved the player since the frame came.
         const PlayerRow* row = world_.tables.players.find(actor);
-        if (row && row->motion_revision == walker.next->motion_revision) world_.tables.players.put(*walker.next);
+        // The world may have moved the player since the frame came.
+        if (walker.next && row && row->motion_revision == walker.next->motion_revision) {
+            world_.tables.players.put(*walker.next);
+        } else if (walker.left_at && row && row->motion_revision == walker.revision) {  // silent in the air
+            PlayerRow still = *row;
+            settle(walker, still);
+            world_.tables.players.put(std::move(still));
+        }
         walker.next.reset();
     }
 }

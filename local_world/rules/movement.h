@@ -1,13 +1,23 @@
 #pragma once
-// Players move themselves and the world believes them, as long as they are no faster than anyone can be. All poses
-// of one beat become known together, 20 times a second.
+// Players move themselves, and the world believes what is possible: no faster than anyone can be, through no wall, and
+// in the air only after a jump. All poses of one beat become known together, 20 times a second.
+#include "local_world/rules/places.h"
 #include "local_world/world.h"
 
 namespace local_world {
 
 class Movement {
 public:
-    Movement(World& world, std::vector<std::string> animations);
+    struct Data {
+        std::vector<std::string> animations;
+        float gravity = 0, jump_speed = 0;  // metres and seconds
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+
+    Movement(World& world, const Places& places, const Data& data);
+
+    void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
 
 private:
     struct Walker {
@@ -16,13 +26,22 @@ private:
         std::int64_t reach_at = 0;  // when it was last added to
         std::int64_t corrected_at = 0;
         std::optional<PlayerRow> next;  // what the coming beat will tell
+
+        std::uint32_t revision = 0;  // of the motion that the rest is about
+        bool may_rise = false;       // has jumped, and not yet left the ground
+        float stood_at = 0;          // height of the last floor below the feet
+        std::int64_t left_at = 0;    // when they left it; 0: they stand
+        float rises = 0;             // metres a second, as they left it
     };
 
     Result<void> move(Visitor& visitor, const Bytes& payload);
     void beat();
+    bool can_have_come(Walker& walker, const PlayerRow& from, const Place& to) const;
+    void settle(Walker& walker, PlayerRow& row) const;  // down with whoever can't be as high as they say
 
     World& world_;
-    std::vector<std::string> animations_;
+    const Places& places_;
+    const Data& data_;
     std::map<std::string, Walker> walkers_;  // by actor
     engine::Connections connections_;
 };

@@ -19,7 +19,8 @@ namespace local_world {
 
 struct Rules::Documents {
     Crowd::Limits crowd;
-    std::vector<std::string> animations;
+    Places places;
+    Movement::Data movement;
     ItemCatalog catalog;
     std::vector<Companion> companions;
     Ground ground;
@@ -37,22 +38,21 @@ struct Rules::Documents {
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
     engine::Documents read(package);
-    const auto data = std::make_shared<Documents>(Documents{
-        .crowd = read.load<Crowd::Limits>(),
-        .animations =
-            read.read("protocol.json", [](const engine::JsonReader& json) { return json["animations"].texts(); }),
-        .catalog = read.load<ItemCatalog>(),
-        .ground = read.load<Ground>(),
-        .techniques = read.load<Techniques>(),
-        .people = read.load<Fighters::Rules>(),
-        .slimes = read.load<Slimes::Data>(),
-        .bag = read.load<Bag::Data>(),
-        .loot = read.load<Loot::Data>(),
-        .quests = read.load<Quests::Data>(),
-        .portals = read.load<Portals::Data>(),
-        .sluice = read.load<Sluice::Data>(),
-        .king = read.load<King::Data>(),
-        .demo_party = read.load<DemoParty::Data>()});
+    const auto data = std::make_shared<Documents>(Documents{.crowd = read.load<Crowd::Limits>(),
+                                                            .places = read.load<Places>(),
+                                                            .movement = read.load<Movement::Data>(),
+                                                            .catalog = read.load<ItemCatalog>(),
+                                                            .ground = read.load<Ground>(),
+                                                            .techniques = read.load<Techniques>(),
+                                                            .people = read.load<Fighters::Rules>(),
+                                                            .slimes = read.load<Slimes::Data>(),
+                                                            .bag = read.load<Bag::Data>(),
+                                                            .loot = read.load<Loot::Data>(),
+                                                            .quests = read.load<Quests::Data>(),
+                                                            .portals = read.load<Portals::Data>(),
+                                                            .sluice = read.load<Sluice::Data>(),
+                                                            .king = read.load<King::Data>(),
+                                                            .demo_party = read.load<DemoParty::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -63,10 +63,11 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
 struct Rules::All {
     All(World& world, Store& store, Tickets& tickets, Requests& requests, Data given, engine::Random random)
         : data(std::move(given)),
-          movement(world, data->animations),
+          places(data->places),
+          movement(world, places, data->movement),
           combat_events(world),
           foes(world, combat_events),
-          fighters(world, store, combat_events, foes, data->ground, data->techniques, data->people),
+          fighters(world, store, movement, combat_events, foes, data->ground, data->techniques, data->people),
           bag(world, store, data->catalog, fighters, data->bag),
           characters(world, store, tickets, data->catalog, fighters, bag),
           parties(world, fighters),
@@ -76,7 +77,8 @@ struct Rules::All {
           quests(store, requests, fighters, bag, loot, world, data->quests),
           slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
           portals(world, fighters, data->portals),
-          sluice(world, portals, fighters, slimes, parties, bag, quests, data->sluice, engine::Random(random.next())),
+          sluice(world, places, portals, fighters, slimes, parties, bag, quests, data->sluice,
+                 engine::Random(random.next())),
           king(world, foes, fighters, combat_events, parties, bag, data->ground, data->king,
                engine::Random(random.next())),
           demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
@@ -84,6 +86,7 @@ struct Rules::All {
           skill_layouts(store, requests) {}
 
     Data data;
+    Places places;
     Movement movement;
     CombatEvents combat_events;
     Foes foes;

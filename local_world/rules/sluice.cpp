@@ -63,9 +63,10 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     return documents.done(std::move(data));
 }
 
-Sluice::Sluice(World& world, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag,
-               Quests& quests, const Data& data, engine::Random random)
+Sluice::Sluice(World& world, Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
+               const Parties& parties, Bag& bag, Quests& quests, const Data& data, engine::Random random)
     : world_(world),
+      places_(places),
       fighters_(fighters),
       slimes_(slimes),
       parties_(parties),
@@ -210,6 +211,7 @@ void Sluice::go_on(Run& run) {
         }
     }
     run.size = strength_of(run);  // friends may have come or gone
+    places_.shut_gates(run.slot, run.stage);
     run.ground->wall_off(run.stage < data_.packs.size() ? data_.packs[run.stage].gate + wall : data_.back + wall);
     if (run.stage == data_.packs.size()) return send(run, data_.boss, 0, 1);
     const Wave& wave = data_.packs[run.stage].waves[run.wave];

@@ -35,8 +35,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Sluice(World& world, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties, Bag& bag,
-           Quests& quests, const Data& data, engine::Random random);
+    Sluice(World& world, Places& places, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties,
+           Bag& bag, Quests& quests, const Data& data, engine::Random random);
 
 private:
     struct Run {
@@ -69,6 +69,7 @@ private:
     bool is_here(const Run& run, const Fighter& fighter) const;
 
     World& world_;
+    Places& places_;
     Fighters& fighters_;
     Slimes& slimes_;
     const Parties& parties_;

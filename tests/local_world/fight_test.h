@@ -53,7 +53,7 @@ protected:
     explicit FightTest(std::uint64_t seed = 1) : clock_(), world_(clock_) {
         auto store = Store::open(":memory:", clock_.unix_msec());
         store_.emplace(std::move(*store));
-        auto rules = Rules::load(engine::FolderPackage({"data"}));
+        auto rules = Rules::load(engine::FolderPackage({BAKED_DATA, "data"}));
         EXPECT_TRUE(rules) << rules.error();
         rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
     }
@@ -86,8 +86,11 @@ protected:
     std::string call(Game& game, std::string reducer, Write write) {
         WireWriter arguments;
         write(arguments);
+        return call(game, std::move(reducer), arguments.take());
+    }
+    std::string call(Game& game, std::string reducer, Bytes arguments) {
         game.refusal.clear();
-        world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), arguments.take()}));
+        world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), std::move(arguments)}));
         return game.refusal;
     }
     std::string act(Game& game, std::string_view verb, float yaw = 0) {

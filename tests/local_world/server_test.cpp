@@ -74,7 +74,7 @@ protected:
     }
 
     engine::ManualClock clock_;
-    engine::FolderPackage package_{{"data"}};
+    engine::FolderPackage package_{{BAKED_DATA, "data"}};
     std::string code_;  // the latest that was sent
     std::filesystem::path state_;
     std::unique_ptr<Server> server_;

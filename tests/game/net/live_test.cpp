@@ -67,7 +67,7 @@ struct Player {
 
 struct LiveTest : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("live_test_" + std::to_string(::getpid()));
-    engine::FolderPackage package{{"data"}};
+    engine::FolderPackage package{{BAKED_DATA, "data"}};
     std::mutex mutex;
     std::string code;
     std::unique_ptr<local_world::Server> server;

@@ -1,0 +1,36 @@
+#pragma once
+// Where people can stand and go. The same shapes as in the game decide, so that nobody is stopped who was free there.
+#include "game/movement/club_inside.h"
+#include "game/movement/dungeon_template.h"
+#include "game/movement/solid_floors.h"
+#include "game/movement/tower_inside.h"
+#include "local_world/crowd.h"
+
+namespace local_world {
+
+class Places {
+public:
+    static engine::Result<Places> load(const engine::Package& package);
+
+    float floor(const Place& feet) const;  // the height of what is below them
+    // Whether someone who goes so far at most can have come from one point to the other: in the same place, and past
+    // no more than one corner.
+    bool leads(const Place& from, const Place& to, float reach) const;
+    // Of the sluice: the gates from that one on are shut.
+    void shut_gates(int slot, std::size_t first);
+
+private:
+    const game::AreaDefinition* area(const engine::Vec3& point) const;  // null: nowhere, where nobody is held
+    bool is_free(const engine::Vec3& from, const engine::Vec3& to) const;
+
+    game::SolidFloors city_;
+    game::Hull club_front_;
+    game::TowerInside tower_;
+    game::ClubInside club_;
+    game::DungeonTemplate sluice_;
+    std::vector<game::AreaDefinition> areas_;
+    std::vector<std::vector<game::Hull>> gates_;   // by slot
+    mutable std::vector<const game::Hull*> near_;  // kept for its memory
+};
+
+}  // namespace local_world

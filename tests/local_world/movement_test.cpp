@@ -1,0 +1,83 @@
+// What the world believes of where people say they are.
+#include "local_world/player/player.h"
+#include "tests/local_world/fight_test.h"
+
+namespace local_world {
+namespace {
+
+class MovementTest : public FightTest {
+protected:
+    // A pose as its game sends it, and the place that others see after the next beat.
+    Place step(Game& game, Place to) {
+        const std::uint32_t revision = world_.tables.players.find(game.visitor->actor)->motion_revision;
+        EXPECT_EQ(call(game, "move_intent", movement(++frame_, to, revision)), "");
+        beat();
+        return place(game);
+    }
+    bool believes(Game& game, Place to) {
+        const Place there = step(game, to);
+        return there.x == to.x && there.y == to.y && there.z == to.z;
+    }
+
+    std::uint32_t frame_ = 0;
+};
+
+TEST_F(MovementTest, PeopleGoRoundWhatIsSolid) {
+    struct Case {
+        const char* what;
+        Place from, to;
+        bool possible;
+    };
+    constexpr float front = 14, west = -20030;  // two faces of the club
+    const Case cases[] = {
+        {"along a wall", {-20023, 0, front - 0.3f}, {-20022, 0, front - 0.3f}, true},
+        {"into it", {-20023, 0, front - 0.3f}, {-20023, 0, front + 1}, false},
+        {"round a corner", {west + 0.4f, 0, front - 0.3f}, {west - 0.3f, 0, front + 0.4f}, true},
+        {"through a corner", {west + 3.1f, 0, front - 0.3f}, {west - 0.3f, 0, front + 3.1f}, false},
+        {"out of a wall", {-20023, 0, front + 2}, {-20023, 0, front - 0.5f}, true},
+        {"a run in a bad network", {-20005, 0, 5}, {-20003, 0, 5}, true},
+        {"faster than anyone", {-20005, 0, 5}, {-19999, 0, 5}, false},
+        {"over the edge of the meadow", {-19969, 0, 5}, {-19967, 0, 5}, false},
+        {"into another place", {-20005, 0, 5}, {-21000, 0, 5}, false},
+    };
+    for (const Case& each : cases) {
+        Game& game = join(each.from);
+        EXPECT_EQ(believes(game, each.to), each.possible) << each.what;
+        EXPECT_EQ(world_.tables.corrections.find(game.visitor->actor) != nullptr, !each.possible) << each.what;
+        world_.disconnect(*game.visitor);
+    }
+}
+
+TEST_F(MovementTest, OnlyWhoHasJumpedIsInTheAirAndNotForLong) {
+    Game& game = join({-20000, 0, 2});
+    EXPECT_EQ(step(game, {-20000, 0.9f, 2}).y, 0) << "without a jump";
+    step(game, {-20000, 0, 2});
+
+    EXPECT_EQ(act(game, "jump"), "");
+    constexpr float speed = 5.8f, gravity = 17;
+    for (float t = 0.05f; t < 2 * speed / gravity; t += 0.05f) {
+        const float height = speed * t - gravity * t * t / 2;
+        EXPECT_EQ(step(game, {-20000, height, 2}).y, height) << t;
+    }
+    step(game, {-20000, 0, 2});
+
+    EXPECT_EQ(act(game, "jump"), "");
+    EXPECT_EQ(step(game, {-20000, 0.9f, 2}).y, 0.9f);
+    pass(600);
+    EXPECT_EQ(place(game).y, 0.9f) << "the network may be slow";
+    pass(1000);
+    EXPECT_EQ(place(game).y, 0) << "who says nothing more has come down";
+    EXPECT_EQ(step(game, {-20000, 0.9f, 2}).y, 0);
+    EXPECT_EQ(world_.tables.corrections.find(game.visitor->actor), nullptr);
+}
+
+TEST_F(MovementTest, WingsCarryAsFarAsTheyDo) {
+    Game& game = join({-20005, 0, 5}, {{"wings", "white_levitation_wings", true}});
+    ASSERT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).status, 200);
+    for (int i = 1; i < 100; ++i) ASSERT_TRUE(believes(game, {-20005 + 0.1f * i, std::min(1.1f, 0.15f * i), 5})) << i;
+    ASSERT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).status, 200);
+    EXPECT_TRUE(believes(game, {-19995, 1, 5})) << "falls from where it flew";
+}
+
+}  // namespace
+}  // namespace local_world
