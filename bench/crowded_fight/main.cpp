@@ -1,7 +1,8 @@
 // A fight that fills the screen, in the real game: 39 players without one, 60 slimes, and a game in their middle that
 // strikes too, all in a local world of this process. Reports what a frame costs the game's thread, without the graphics
 // driver, and how often it asks for memory.
-//     crowded_fight [SECONDS] [PLAYERS] [SLIMES]        from the folder that holds data/
+// Where no slimes live, it is a crowd that walks and jumps.
+//     crowded_fight [SECONDS] [PLAYERS] [SLIMES] [meadow|tower|club]        from the folder that holds data/
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -24,17 +25,21 @@ using engine::Json;
 using local_world::Place;
 using std::chrono::milliseconds;
 
-constexpr Place middle{-20000, 0, 24.5};  // on the meadow
+struct Scene {
+    std::string_view name;
+    Place middle;
+};
+constexpr Scene scenes[] = {{"meadow", {-20000, 0, 24.5}}, {"tower", {-21000, 0, -14}}, {"club", {-650, 0, -396}}};
 
 // So many in rows around the middle.
-Place spot(int number, int count, float gap, float shift) {
+Place spot(const Place& middle, int number, int count, float gap, float shift) {
     const int columns = static_cast<int>(std::ceil(std::sqrt(count * 1.8)));
     return {middle.x + (static_cast<float>(number % columns) - static_cast<float>(columns - 1) / 2) * gap + shift, 0,
             middle.z + (static_cast<float>(number / columns) - static_cast<float>(count / columns - 1) / 2) * gap};
 }
 
 // The game's data, but with slimes in one place, and nobody tires or falls.
-void write_data(const std::filesystem::path& folder, int slimes) {
+void write_data(const std::filesystem::path& folder, const Place& middle, int slimes) {
     const engine::FolderPackage original({"data"});
     const auto change = [&](const std::string& file, const std::function<void(Json&)>& edit) {
         Json json = *original.read_json(file);
@@ -42,12 +47,13 @@ void write_data(const std::filesystem::path& folder, int slimes) {
         std::filesystem::create_directories((folder / file).parent_path());
         std::ofstream(folder / file) << engine::write_json(json);
     };
+    change("local-world/newcomers.json", [&](Json& people) { people["place"] = {middle.x, middle.y, middle.z}; });
     change("local-world/fights.json", [&](Json& fights) {
         fights["people"]["levels"]["health"] = 9'999;
         const char* kinds[] = {"green", "blossom", "horn", "ember"};
         for (const char* kind : kinds) fights["places"][kind] = Json::array();
         for (int i = 0; i < slimes; ++i) {
-            const Place at = spot(i, slimes, 1.5, 0.7f);
+            const Place at = spot(middle, i, slimes, 1.5, 0.7f);
             fights["places"][kinds[i % 4]].push_back(
                 {at.x - fights["origin"][0].get<float>(), at.z - fights["origin"][1].get<float>()});
         }
@@ -102,10 +108,10 @@ private:
 
 class Crowd {
 public:
-    Crowd(const local_world::WorldAddress& address, int count) {
+    Crowd(const local_world::WorldAddress& address, const Place& middle, int count) {
         for (int i = 0; i < count; ++i)
             asio::co_spawn(io_,
-                           fighters_.emplace_back(std::make_unique<Fighter>(io_, address, spot(i, count, 1.7f, 0), i))
+                           fighters_.emplace_back(std::make_unique<Fighter>(io_, address, spot(middle, i, count, 1.7f, 0), i))
                                ->fight(over_),
                            [](const std::exception_ptr& error) {
                                if (error) std::fputs("A player couldn't join.\n", stderr);
@@ -185,8 +191,8 @@ void measure(engine::Services& services, engine::ManualClock& clock, engine::Pla
     fmt::print("{} batches\n", batches.batches().size());
 }
 
-void play(const std::filesystem::path& folder, int seconds, int players, int slimes) {
-    write_data(folder / "data", slimes);
+void play(const std::filesystem::path& folder, const Place& middle, int seconds, int players, int slimes) {
+    write_data(folder / "data", middle, slimes);
     const char* const baked = std::getenv("BRACKENFOLD_BAKED");
     const engine::FolderPackage package({folder / "data", baked ? baked : "build/release/baked", "data"});
     local_world::Server::Options options;
@@ -221,7 +227,7 @@ void play(const std::filesystem::path& folder, int seconds, int players, int sli
             people.put(std::move(row));
         });
     });
-    const Crowd crowd({server->origin(), server->authority()}, players - 1);
+    const Crowd crowd({server->origin(), server->authority()}, middle, players - 1);
     player.wait(6);
     player.picture(std::filesystem::temp_directory_path() / "crowded-fight.png");
     measure(application.services(), clock, player, seconds);
@@ -231,9 +237,11 @@ void play(const std::filesystem::path& folder, int seconds, int players, int sli
 
 int main(int argc, char** argv) {
     const auto argument = [&](int place, int usual) { return argc > place ? std::atoi(argv[place]) : usual; };
+    const auto* const scene = std::ranges::find(scenes, std::string_view(argc > 4 ? argv[4] : "meadow"), &Scene::name);
+    if (scene == std::end(scenes)) return std::fputs("There is no such place.\n", stderr), 2;
     std::string folder = std::filesystem::temp_directory_path() / "crowded-fight-XXXXXX";
     const std::filesystem::path state = mkdtemp(folder.data());
-    play(state, argument(1, 20), argument(2, 40), argument(3, 60));
+    play(state, scene->middle, argument(1, 20), argument(2, 40), argument(3, 60));
     std::filesystem::remove_all(state);
     return 0;
 }
