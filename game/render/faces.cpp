@@ -11,7 +11,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr double near_inset = 0.001;  // metres beyond the near plane
+constexpr double nearest_seen = 0.1;  // metres from the eye: a wall beside it reaches out of the picture
 constexpr double beyond_focus = 0.5;  // metres towards the viewer from which a wall is in the way
 constexpr double smallest = 0.5;      // pixels: twice the area of what can be seen
 
@@ -90,20 +90,29 @@ FaceView::FaceView(const ScreenMapping& screen) : screen_(screen) {
     const HorizonCamera& camera = navigation.camera();
     cosine_ = std::cos(navigation.view_angle()), sine_ = std::sin(navigation.view_angle());
     down_ = std::sin(camera.bake.pitch), along_ = std::cos(camera.bake.pitch);
-    focal_ = camera.focal, near_ = camera.near + near_inset;
+    focal_ = camera.focal;
     lens_ = camera.bake.pixels_per_meter * focal_ * ScreenMapping::art_pixel * screen.zoom() * screen.canvas_scale();
     anchor_ = screen.anchor() * screen.canvas_scale();
 }
 
+// Where it stands: its middle, or of a front outdoors the end that is farther away. Nobody is behind a house and beside
+// it at once.
+Vec2 FaceView::stand(const Face& face) const {
+    const auto ground = [](const Face::Corner& corner) { return Vec2{corner.at.x, corner.at.z}; };
+    if (face.upright)
+        return ground(std::ranges::min(face.corners, {}, [&](const Face::Corner& corner) {
+            return screen_.navigation().local_ground(ground(corner)).y;
+        }));
+    Vec2 middle;
+    for (const Face::Corner& corner : face.corners) middle += ground(corner) / static_cast<double>(face.corners.size());
+    return middle;
+}
+
 int FaceView::order(const Face& face) const {
     if (face.order) return *face.order;
-    Vec2 middle;
     double foot = face.corners.front().at.y;
-    for (const Face::Corner& corner : face.corners) {
-        middle += Vec2{corner.at.x, corner.at.z} / static_cast<double>(face.corners.size());
-        foot = std::min(foot, corner.at.y);
-    }
-    return standing_order(screen_.navigation(), middle, foot);
+    for (const Face::Corner& corner : face.corners) foot = std::min(foot, corner.at.y);
+    return standing_order(screen_.navigation(), stand(face), foot);
 }
 
 void FaceView::draw(const engine::Painter& painter, const Face& face) const {
@@ -115,7 +124,7 @@ void FaceView::draw(const engine::Painter& painter, const Face& face) const {
         const Vec3 at{cosine_ * x - sine_ * z, corner.at.y, sine_ * x + cosine_ * z};
         seen.push_back({at, corner.uv, focal_ - along_ * at.z - (face.upright ? 0 : down_ * at.y)});
     }
-    clip(seen, [this](const Seen& corner) { return corner.depth - near_; });
+    clip(seen, [](const Seen& corner) { return corner.depth - nearest_seen; });
     if (seen.size() < 3) return;
 
     std::array<engine::Vertex, Face::most_corners + 1> corners;

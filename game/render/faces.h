@@ -41,11 +41,12 @@ public:
     void draw(const engine::Painter& painter, const Face& face) const;
 
 private:
+    engine::Vec2 stand(const Face& face) const;
     int order(const Face& face) const;
 
     const ScreenMapping& screen_;
     engine::Vec2 anchor_;
-    double cosine_, sine_, down_, along_, focal_, near_, lens_;
+    double cosine_, sine_, down_, along_, focal_, lens_;
 };
 
 class Faces {

@@ -5,10 +5,10 @@
 #include "engine/base/slices.h"
 #include "game/render/chunks.h"
 #include "game/render/flora.h"
+#include "game/render/fronts.h"
 #include "game/render/ground.h"
 #include "game/render/props.h"
 #include "game/render/sky.h"
-#include "game/render/tower.h"
 
 namespace game {
 
@@ -56,7 +56,7 @@ struct Landscape::Parts {
     Props props;
     Tufts tufts;
     Petals petals;
-    Tower tower;
+    Fronts fronts;
     Shadows shadows{lighting};
     int gathered = -1;  // the chunks' revision that the props are of
     bool indoor = false, grass = true;
@@ -108,8 +108,8 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     auto sky = Sky::load(package);
     if (!sky) co_return Error{sky.error()};
     co_await slices.rest();
-    auto tower = co_await Tower::load(package, slices);
-    if (!tower) co_return Error{tower.error()};
+    auto fronts = co_await Fronts::load(package, slices);
+    if (!fronts) co_return Error{fronts.error()};
     GroundCover cover = co_await GroundCover::make(grass_rules->area, *light, slices);
     cover.lay_ways(grass_rules->ways);
     co_await slices.rest();
@@ -124,7 +124,7 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
                                                   .props = Props(shared, std::move(*prop_rules)),
                                                   .tufts = Tufts(shared, *grass_rules),
                                                   .petals = Petals(shared),
-                                                  .tower = std::move(*tower)});
+                                                  .fronts = std::move(*fronts)});
     if (auto held = parts->chunks.update({MapDocument::width / 2.0, MapDocument::depth / 2.0}); !held)
         co_return Error{held.error()};
     co_await slices.rest();
@@ -146,7 +146,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
                   p.shadows.strength());
     if (p.grass) p.tufts.draw(painter, screen, p.map, light, seconds);
     p.petals.draw(painter, screen, p.props.all(), light, seconds);
-    p.tower.draw(painter, screen, p.lighting);
+    p.fronts.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character, seconds);
     draw_flames(painter, screen, p.lighting);
 }

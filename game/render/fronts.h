@@ -1,5 +1,5 @@
 #pragma once
-// The company tower from outside: one upright picture a side, of which those that face the camera are drawn.
+// The houses of the place from outside: upright pictures, of which those that face the camera are drawn.
 #include <vector>
 
 #include "engine/base/slices.h"
@@ -10,13 +10,18 @@
 
 namespace game {
 
-class Tower {
+class Fronts {
 public:
-    static engine::Task<engine::Result<Tower>> load(const engine::Package& package, engine::Slices& slices);
+    // The company tower and the club.
+    static engine::Task<engine::Result<Fronts>> load(const engine::Package& package, engine::Slices& slices);
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting);
 
 private:
+    struct Side {
+        std::string file;
+        engine::Vec3 corner, right, down;  // the upper left one, and from there
+    };
     struct Wall {
         std::string file;
         engine::Image painted;
@@ -24,6 +29,8 @@ private:
         engine::Vec2 before;  // where its light is measured
         std::optional<bool> lit_for_night;
     };
+    static std::vector<Side> tower(engine::Documents& documents);
+    static std::vector<Side> club(engine::Documents& documents);
     static void light(Wall& wall, const Lighting& lighting);
 
     std::vector<Wall> walls_;

@@ -1,0 +1,118 @@
+#include "game/render/fronts.h"
+
+#include <algorithm>
+
+#include "game/render/pictures.h"
+
+namespace game {
+
+using engine::Documents;
+using engine::Error;
+using engine::JsonReader;
+using engine::Result;
+using engine::Task;
+using engine::Vec3;
+
+namespace {
+
+constexpr char place_file[] = "ports/exterior-facade-v1/exterior-runtime-v1.json",
+               tower_file[] = "ports/exterior-architecture-v1/elevations-v2/facades-v1.json",
+               club_file[] = "ports/city-entrances-v1/bakes-v2/manifest-v1.json";
+
+constexpr double front_distance = 41, side_distance = 33;  // metres from the middle of the tower to its walls
+constexpr double lit_before = 4;                           // metres: where the light on a wall is measured
+constexpr std::uint8_t shining = 254;                      // alpha of what night doesn't darken
+
+Vec3 turned(Vec3 at, double angle) {
+    const double c = std::cos(angle), s = std::sin(angle);
+    return {c * at.x + s * at.z, at.y, c * at.z - s * at.x};
+}
+
+}  // namespace
+
+std::vector<Fronts::Side> Fronts::tower(Documents& documents) {
+    const engine::Vec2 middle =
+        documents.read(place_file, [](const JsonReader& json) { return json["outsidePlacement"].vec2(); });
+    return documents.read(tower_file, [&](const JsonReader& json) {
+        std::vector<Side> sides;
+        for (const JsonReader& frame : json["frames"].items()) {
+            const double from = frame["uMin"].number(), to = frame["uMax"].number(), top = frame["top"].number(),
+                         distance = frame["turn"].integer() % 2 == 0 ? front_distance : side_distance;
+            const Vec3 right = frame["right"].vec3();
+            sides.push_back({frame["file"].text(),
+                             Vec3{middle.x, top, middle.y} + frame["normal"].vec3() * distance + right * from,
+                             right * (to - from),
+                             {0, frame["bottom"].number() - top, 0}});
+        }
+        return sides;
+    });
+}
+
+// Its roof lies higher than the camera, which never sees it.
+std::vector<Fronts::Side> Fronts::club(Documents& documents) {
+    return documents.read(club_file, [](const JsonReader& json) {
+        const double angle = json["yawRadians"].number(), height = json["height"].number();
+        std::vector<Side> sides;
+        for (const JsonReader& facade : json["facades"].items()) {
+            const Vec3 right = turned(facade["right"].vec3(), angle) * facade["width"].number(),
+                       middle = json["center"].vec3() + turned(facade["center"].vec3(), angle);
+            sides.push_back(
+                {facade["file"].text(), middle - right * 0.5 + Vec3{0, height / 2, 0}, right, {0, -height, 0}});
+        }
+        return sides;
+    });
+}
+
+Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices& slices) {
+    Documents documents(package);
+    std::vector<Side> sides = tower(documents);
+    std::ranges::move(club(documents), std::back_inserter(sides));
+    if (auto fine = documents.done(true); !fine) co_return Error{fine.error()};
+
+    Fronts fronts;
+    std::vector<Face> faces;
+    for (const Side& side : sides) {
+        auto wall = std::ranges::find(fronts.walls_, side.file, &Wall::file);
+        if (wall == fronts.walls_.end()) {
+            auto image = read_picture(package, side.file);
+            if (!image) co_return Error{image.error()};
+            const Vec3 middle = side.corner + side.right * 0.5,
+                       outwards = side.right * (lit_before / side.right.length());
+            wall = fronts.walls_.insert(wall, {side.file,
+                                               *std::move(image),
+                                               std::make_shared<engine::Texture>(engine::Image(1, 1)),
+                                               {middle.x - outwards.z, middle.z + outwards.x},
+                                               {}});
+        }
+        Face face = Face::picture(wall->lit, {0, 0, 1, 1}, side.corner, side.right, side.down);
+        face.upright = true;
+        faces.push_back(std::move(face));
+        co_await slices.rest();
+    }
+    fronts.sides_ = Faces(std::move(faces));
+    co_return fronts;
+}
+
+// Once for day and night: windows and signs shine by themselves, and a tint would darken them too.
+void Fronts::light(Wall& wall, const Lighting& lighting) {
+    const Light lit = lighting.ground_color(wall.before);
+    engine::Image image = wall.painted;
+    for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
+        if (image.pixels[i + 3] == shining || image.pixels[i + 3] == 0) continue;
+        std::size_t channel = i;
+        for (const double factor : {lit.r, lit.g, lit.b}) {
+            image.pixels[channel] = static_cast<std::uint8_t>(std::min(255.0, image.pixels[channel] * factor + 0.5));
+            ++channel;
+        }
+    }
+    wall.lit->replace(std::move(image));
+    wall.lit_for_night = lighting.night();
+}
+
+void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
+    for (Wall& wall : walls_)
+        if (wall.lit_for_night != lighting.night()) light(wall, lighting);
+    sides_.draw(painter, screen);
+}
+
+}  // namespace game
