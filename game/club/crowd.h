@@ -11,7 +11,7 @@ namespace game {
 
 struct Dancer {
     std::string name;
-    engine::Vec2 place;              // in the world
+    engine::Vec2 place;              // in the hall
     std::uint32_t number = 0;        // its own, which decides how high it hops
     double delay = 0, duration = 0;  // seconds: from the beat to the hop, and in the air
 };

@@ -39,6 +39,7 @@ struct IndoorMap {
 };
 constexpr IndoorMap indoor_maps[] = {
     {PlaceKind::dungeon, "SAKURA SLUICE", {-14, -60, 28, 104}, Color::rgb(0x344b42), {0, 39}, MapMark::npc, {0, -39}},
+    {PlaceKind::club, "ZIZUVEVOR IVER", {-26, -36, 52, 72}, Color::rgb(0x303446), {3.25, 33}, MapMark::npc, {0, -31}},
     {PlaceKind::tower, "TAMRIK CORP", {-33, -41, 66, 82}, Color::rgb(0x344b49), {0, 38}, MapMark::portal, {-6, -23}}};
 
 const IndoorMap* indoor_map(PlaceKind place) {

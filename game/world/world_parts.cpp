@@ -63,6 +63,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .city = documents.load<CityRules>(),
         .tower = documents.load<TowerInterior::Plan>(),
         .dungeon = Dungeon::Parts::read(documents),
+        .club = Club::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),
     });
     report(1);

@@ -3,6 +3,7 @@
 #include "game/avatar/wardrobe.h"
 #include "game/city/doors.h"
 #include "game/city/quest_givers.h"
+#include "game/club/club.h"
 #include "game/controls/key_bindings.h"
 #include "game/controls/turn_strip.h"
 #include "game/dungeon/dungeon.h"
@@ -62,6 +63,7 @@ struct WorldParts {
     CityRules city;
     TowerInterior::Plan tower;
     Dungeon::Parts dungeon;
+    Club::Parts club;
     ChatPolicy chat;
 
     using Report = std::function<void(double progress)>;  // 0 to 1

@@ -111,6 +111,7 @@ struct WorldRoom::Inside {
     QuestGivers givers;
     TowerInterior tower;
     Dungeon dungeon;
+    Club club;
     PartyDialog party;
     PartyHud party_hud;
     DemoLabels demo_labels;
@@ -167,6 +168,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       tower(services, room.interface_, std::move(parts.tower), passage, prompt, toasts),
       dungeon(services, room.interface_, landscape, world, live, company, passage, prompt, std::move(parts.dungeon),
               [this](std::string news) { portrait.announce(std::move(news)); }),
+      club(services, room.interface_.theme.fonts(), world, room.settings_.preferences, std::move(parts.club)),
       party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
             [this] { skills_panel.open("Party"); }),
       party_hud(services.ui, room.interface_, parts.portrait, toasts, [this] { party.open(); }),
@@ -241,6 +243,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     company.read(tables, connection.actor_id());
     if (const Place* left = where.read(tables, connection.actor_id())) go_to(where.place(), *left);
     dungeon.read(tables, where.place());
+    club.read(tables);
     live.read(tables);
     mobs.read(tables);
     loot.read(tables);
@@ -287,6 +290,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
     dungeon.update(now);
+    club.update(now, music);
     doors.update(now);
     tower.update(now);
     givers.update(now);
@@ -303,6 +307,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
     tower.draw(painter, now);
     dungeon.draw(painter, now, mobs);
+    club.draw(painter, now);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);

@@ -1,0 +1,74 @@
+#include "game/club/club.h"
+
+#include "engine/base/output.h"
+#include "game/live/disc_jockey.h"
+
+namespace game {
+
+using engine::Vec2;
+
+namespace {
+
+constexpr Vec2 door{-20028, 14};  // in the world
+constexpr double near_door = 24;  // metres: a walk of some seconds
+constexpr engine::Color dark = engine::Color::rgb(0x0b1325);
+
+}  // namespace
+
+Club::Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
+           const Preferences& preferences, Parts parts)
+    : services_(services),
+      fonts_(fonts),
+      connection_(connection),
+      preferences_(preferences),
+      parts_(std::move(parts)) {}
+
+Club::Visit::Visit(const Club& club)
+    : crowd(club.parts_.plan.dance, club.parts_.plan.dancers),
+      prices(club.services_, club.connection_.origin(), club.parts_.market) {}
+
+void Club::read(const Tables& tables) {
+    jockey_.reset();
+    if (!visit_) return;
+    if (const Row* row = find_disc_jockey(tables))
+        jockey_ = {(*row)["clipTime"].number(), services_.clock.seconds(), (*row)["clipPaused"].boolean()};
+}
+
+void Club::update(const Moment& now, MapPlaylist& music) {
+    const bool inside = now.place.kind == PlaceKind::club;
+    const engine::Vec3 own = now.place.global(now.self);
+    if (!asked_ && (inside || (Vec2(own.x, own.z) - door).length() < near_door)) {
+        asked_ = true;
+        tasks_.start(load());
+    }
+    if (!inside) return visit_.reset();
+    if (!visit_) visit_.emplace(*this);
+    visit_->seconds += now.dt;
+    visit_->music = music.listen(now.dt);
+    visit_->crowd.update(now.dt, visit_->music, preferences_.values().reduced_motion);
+    visit_->prices.update(connection_.world_ready());
+}
+
+engine::Task<> Club::load() {
+    auto hall = co_await ClubHall::load(services_.package, services_.scheduler, parts_.plan, fonts_);
+    if (hall)
+        hall_ = *std::move(hall);
+    else
+        engine::print_line("CLUB_UNAVAILABLE " + hall.error());
+}
+
+void Club::draw(engine::Painter painter, const Moment& now) {
+    if (now.place.kind != PlaceKind::club) return;
+    if (!hall_ || !visit_) return painter.rect(now.screen.viewport(), dark);
+    std::optional<double> dance;
+    if (jockey_) dance = jockey_->clip_time + (jockey_->paused ? 0 : services_.clock.seconds() - jockey_->read_at);
+    hall_->draw(painter, now,
+                {.crowd = visit_->crowd,
+                 .music = visit_->music,
+                 .prices = visit_->prices.prices(),
+                 .jockey = dance,
+                 .seconds = visit_->seconds,
+                 .still = preferences_.values().reduced_motion});
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+// The club in the game: what one sees and hears there moves together. Its pictures are read when the player comes near;
+// each visit begins anew.
+#include "game/club/club_hall.h"
+#include "game/net/world_connection.h"
+#include "game/settings/preferences.h"
+#include "game/sound/map_playlist.h"
+
+namespace game {
+
+class Club {
+public:
+    struct Parts {
+        ClubPlan plan;
+        Market market;
+        static Parts read(engine::Documents& documents) {
+            return {documents.load<ClubPlan>(), documents.load<Market>()};
+        }
+    };
+    Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
+         const Preferences& preferences, Parts parts);
+
+    void read(const Tables& tables);  // who plays the records
+    void update(const Moment& now, MapPlaylist& music);
+    void draw(engine::Painter painter, const Moment& now);
+
+private:
+    struct Visit {
+        explicit Visit(const Club& club);
+        Crowd crowd;
+        PriceFeed prices;
+        Envelope music;
+        double seconds = 0;
+    };
+    struct Jockey {
+        double clip_time = 0, read_at = 0;  // seconds
+        bool paused = false;
+    };
+    engine::Task<> load();
+
+    engine::Services& services_;
+    const GameFonts& fonts_;
+    const WorldConnection& connection_;
+    const Preferences& preferences_;
+    const Parts parts_;
+    std::unique_ptr<ClubHall> hall_;  // null until it is read
+    bool asked_ = false;
+    std::optional<Visit> visit_;
+    std::optional<Jockey> jockey_;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+// What one sees in the club: floor and walls with their moving lights, the chart, the stage, everybody who dances there
+// but players, and names over the nearest. It moves twelve times a second; in between the last picture is shown again.
+#include "engine/base/task.h"
+#include "game/club/chart_picture.h"
+#include "game/club/club_plan.h"
+#include "game/render/faces.h"
+#include "game/ui/design_theme.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+class ClubHall {
+public:
+    // In slices between frames. The plan has to outlive the hall.
+    static engine::Task<engine::Result<std::unique_ptr<ClubHall>>> load(const engine::Package& package,
+                                                                        engine::Scheduler& scheduler,
+                                                                        const ClubPlan& plan, const GameFonts& fonts);
+
+    // What goes on at this moment.
+    struct Show {
+        const Crowd& crowd;
+        const Envelope& music;
+        const Prices& prices;
+        std::optional<double> jockey;  // seconds into the dance of who plays the records; none: nobody does
+        double seconds;                // since the player came in
+        bool still;                    // for players who want no motion
+    };
+    void draw(engine::Painter painter, const Moment& now, const Show& show);
+
+private:
+    using Pages = std::array<engine::TextureRef, ClubPlan::sides>;  // by the side from which things are seen
+    struct Pictures {
+        engine::TextureRef floor, reflections, north, south, west, east, fields;
+        Pages things, crowd, balls, beams;
+    };
+    struct View {
+        engine::Vec2 focus, anchor;
+        double angle = 0, zoom = 0;
+        engine::Rect viewport;
+        int step = 0, jockey = 0;
+        friend bool operator==(const View&, const View&) = default;
+    };
+    struct Pen;
+
+    ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictures, ChartArt chart);
+    void draw_surfaces(const engine::Painter& painter, const ScreenMapping& screen, const Show& show, double turned);
+    void draw_things(const Pen& pen, const Show& show, double angle, double turned) const;
+    void draw_crowd(const Pen& pen, const Show& show, std::size_t side, int jockey) const;
+    void draw_names(const engine::Painter& painter, const Moment& now);
+
+    const ClubPlan& plan_;
+    const Pictures pictures_;
+    ChartPicture chart_;
+    const engine::Lettering letters_;
+    std::vector<Face> surfaces_;                                          // that never change
+    Face reflections_, screen_;                                           // the latter shows the chart
+    std::array<std::array<Face, 2 * ClubPlan::field_frames>, 4> fields_;  // of each wall
+    std::vector<const Dancer*> nearest_;                                  // reused
+    engine::DrawList drawn_;
+    std::optional<View> view_;  // that it was drawn for
+};
+
+}  // namespace game
