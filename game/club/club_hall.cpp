@@ -5,6 +5,7 @@
 
 #include "engine/base/slices.h"
 #include "game/render/pictures.h"
+#include "game/render/see_through.h"
 #include "game/render/shade.h"
 
 namespace game {
@@ -158,7 +159,7 @@ ClubHall::ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictur
 // ---- One picture
 
 struct ClubHall::Pen {
-    void sprite(const TextureRef& page, const ClubFrame& frame, Vec3 place, double lift = 0) const {
+    void sprite(const TextureRef& page, const ClubFrame& frame, Vec3 place, double lift = 0, bool solid = true) const {
         const Navigation& view = screen.navigation();
         const Vec2 ground{place.x, place.z};
         const double scale = screen.sprite_scale(ground) * view.camera().bake.pixels_per_meter / frame.density;
@@ -168,7 +169,8 @@ struct ClubHall::Pen {
                           frame.source.width * scale, frame.source.height * scale};
         if (target.intersection(screen.viewport()).empty()) return;
         const int raised = static_cast<int>(std::round(place.y * 16));
-        painter.at(view.depth_order(ground) + raised).region(page, frame.source, target);
+        const float opacity = solid ? see_through(screen, ground, target, view.focus) : 1;
+        painter.at(view.depth_order(ground) + raised).region(page, frame.source, target, Color{.a = opacity});
     }
 
     const Painter& painter;
@@ -226,7 +228,7 @@ void ClubHall::draw_things(const Pen& pen, const Show& show, double angle, doubl
     const bool plays = !show.still && show.music.playing && show.music.energy > quietest;
     const std::size_t side = side_of(angle), beams = side_of(angle - ball * plan_.reflections_part),
                       mirrors = side_of(angle - ball);
-    pen.sprite(pictures_.beams[beams], plan_.beams, {});
+    pen.sprite(pictures_.beams[beams], plan_.beams, {}, 0, false);
     for (const ClubPlan::Thing& thing : plan_.things) {
         std::size_t state = 0;
         if (plays && thing.id == "booth") state = static_cast<std::size_t>(show.seconds / 0.6) % 3;

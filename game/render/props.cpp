@@ -4,6 +4,8 @@
 #include <cmath>
 #include <set>
 
+#include "game/render/see_through.h"
+
 namespace game {
 
 using engine::Color;
@@ -19,22 +21,7 @@ namespace {
 constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr char solids_file[] = "ports/solid-world-v1/policy-v1.json";
 
-constexpr double margin = 600;          // screen pixels around the viewport in which a foot still counts
-constexpr double thinnest_crown = 0.2;  // opacity
-constexpr Rect body{-22, -80, 44, 80};  // of the own character, around its foot, at the focus
-
-// Crowns in front of the own character fade as far as they cover it.
-float crown_opacity(const ScreenMapping& screen, Vec2 tree, const Rect& crown, Vec2 character) {
-    const Navigation& navigation = screen.navigation();
-    if (navigation.local_ground(tree).y <= navigation.local_ground(character).y) return 1;
-    const double scale = screen.sprite_scale(character) / ScreenMapping::art_pixel;
-    const Vec2 foot = screen.screen_pixel(character);
-    const Rect person{foot.x + body.x * scale, foot.y + body.y * scale, body.width * scale, body.height * scale};
-    const Rect shared = person.intersection(crown);
-    const double covered = shared.width * shared.height / std::max(1.0, person.width * person.height);
-    const double t = std::clamp(covered / 0.5, 0.0, 1.0);
-    return static_cast<float>(engine::lerp(1, thinnest_crown, t * t * (3 - 2 * t)));
-}
+constexpr double margin = 600;  // screen pixels around the viewport in which a foot still counts
 
 }  // namespace
 
@@ -102,7 +89,7 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         Color light = lighting.prop_light(prop.ground);
         if (gloom_) light = light * gloom_->at(navigation, prop.ground);
         if (light.a <= 0) continue;
-        if (prop.kind->fades) light.a = crown_opacity(screen, prop.ground, place, character);
+        if (prop.kind->fades) light.a = see_through(screen, prop.ground, place, character);
         Painter standing = painter.at(navigation.depth_order(prop.ground));
         standing.region(scenery_->texture, frame.source, place, light);
         if (lighting.night() && !frame.glow.empty())
