@@ -39,7 +39,6 @@ engine::Result<Portals::Data> Portals::Data::load(const engine::Package& package
     });
     documents.read("ports/exterior-facade-v1/exterior-runtime-v1.json", [&](const JsonReader& json) {
         std::vector<float> floors;
-        if (!json.has("floors")) return 0;
         for (const JsonReader& floor : json["floors"].items())
             floors.push_back(static_cast<float>(floor["height"].number()));
         for (const JsonReader& floor : json["floors"].items()) {

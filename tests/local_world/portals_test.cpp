@@ -35,6 +35,18 @@ TEST_F(PortalsTest, ADoorLeadsInAndOutAgainFromNearby) {
     EXPECT_EQ(go(join({}), "android-moon-entry-v1"), "This door leads nowhere yet");
 }
 
+TEST_F(PortalsTest, TheElevatorStopsAtEachFloor) {
+    Game& game = join({-21006, 0, -21});
+    for (const auto& [floor, height] : {std::pair{"5", 32.f}, {"2", 8.f}, {"3", 16.f}, {"1", 0.f}}) {
+        EXPECT_EQ(go(game, fmt::format("android-tamrik-elevator-v1:{}", floor)), "");
+        EXPECT_EQ(place(game).y, height);
+        pass(3000);
+        EXPECT_EQ(place(game).y, height) << "there is a floor";
+    }
+    stand(game, {-21006, 8, 20});
+    EXPECT_EQ(go(game, "android-tamrik-elevator-v1:1"), "Come closer");
+}
+
 TEST_F(PortalsTest, NobodyRidesIndoors) {
     Game& game = join({-20000, 0, -26}, {{"cycle", "futuristic_cycle", true}});
     EXPECT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).status, 200);

@@ -74,5 +74,43 @@ TEST_F(ContactTest, AnAreaHasItsOwnEdges) {
     EXPECT_EQ(contact.move({100, 0, 0}, {NAN, 0, 0}, false).position, (Vec3{100, 0, 0}));
 }
 
+// Where one comes to from a point in steps of half a metre, as the walker does them.
+struct Reached {
+    std::set<std::pair<int, int>> cells;
+    bool holds(double x, double z) const {
+        return cells.contains({static_cast<int>(std::lround(x * 2)), static_cast<int>(std::lround(z * 2))});
+    }
+};
+Reached walk_everywhere(const ContactSolver& contact, Vec3 start) {
+    Reached reached;
+    std::vector<Vec3> open{start};
+    while (!open.empty()) {
+        const Vec3 at = open.back();
+        open.pop_back();
+        if (!reached.cells.emplace(std::lround(at.x * 2), std::lround(at.z * 2)).second) continue;
+        for (const Vec3 way : {Vec3{0.5, 0, 0}, Vec3{-0.5, 0, 0}, Vec3{0, 0, 0.5}, Vec3{0, 0, -0.5}}) {
+            Vec3 next = at;
+            for (int i = 0; i < 5; ++i) next = contact.move(next, next + way * 0.2, false).position;
+            if (std::abs(next.y - start.y) < 0.01) open.push_back(next);
+        }
+    }
+    return reached;
+}
+
+TEST_F(ContactTest, EveryFloorOfTheTowerCanBeWalked) {
+    const Json tower = *package.read_json("ports/exterior-facade-v1/exterior-runtime-v1.json");
+    const engine::JsonReader read(tower, "tower");
+    contact.select_area(AreaDefinition::read(read["areas"]["android-tamrik-interior-v1"]));
+    for (const engine::JsonReader& floor : read["floors"].items()) {
+        SCOPED_TRACE(floor["name"].text());
+        const double height = floor["height"].number();
+        const Vec3 lift{-21006, height, -22};
+        EXPECT_EQ(contact.support(lift), height);
+        const Reached reached = walk_everywhere(contact, lift);
+        EXPECT_GT(reached.cells.size(), 800u) << "of a quarter of a square metre";
+        EXPECT_EQ(reached.holds(-21000, 38), height == 0) << "the way out";
+    }
+}
+
 }  // namespace
 }  // namespace game
