@@ -199,7 +199,10 @@ void Slimes::idle(Slime& slime) {
 void Slimes::go_home(Slime& slime) {
     Foe& foe = *slime.foe;
     slime.life.prey.clear();
-    if (foe.health < foe.max_health || !foe.attackers.empty()) foes_.heal(foe);
+    if (!slime.reborn)
+        foe.attackers.clear();  // visitors keep their wounds
+    else if (foe.health < foe.max_health || !foe.attackers.empty())
+        foes_.heal(foe);
     const float away = distance_between(foe.place, slime.home);
     if (away <= stroll) {
         slime.life.mood = Mood::calm;

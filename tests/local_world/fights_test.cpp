@@ -443,9 +443,10 @@ TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
     EXPECT_EQ(bag["items"].back()["quantity"], 2);
 }
 
+// Also for one who is alone, careless, and has played for a quarter of an hour.
 TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     constexpr Place entrance{-19978, 0, -22};
-    Game& ann = join({first_slime.x, 0, 12}, {{"sword", "tamrik", true, 1, 0, "legendary"}});
+    Game& ann = join({first_slime.x, 0, 12}, {{"sword", "tamrik", true, 1, 0, "uncommon"}}, 450);
     Game& bob = join({-24000, 0, 0});  // left the game in a place that is no more
     EXPECT_LT(distance_between(place(bob), entrance), 2);
     const auto go = [&](Game& game, std::string_view portal) {
@@ -464,9 +465,9 @@ TEST_F(DuelTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     engine::Random random(9);
     int falls = 0, stage = 0;
     const std::int64_t start = clock_.unix_msec();
-    while (!run(ann)["completed"] && clock_.unix_msec() - start < 30 * 60'000) {
+    while (!run(ann)["completed"] && clock_.unix_msec() - start < 10 * 60'000) {
         if (nearest_mob(place(ann), "sluice").id.empty()) beat();
-        fight(ann, {"good", 0.94, 250, 0, 0, 0}, random, "sluice");
+        fight(ann, {"careless", 0.4, 480, 0, 0, 0}, random, "sluice");
         EXPECT_GE(run(ann)["stage"], stage);
         stage = run(ann)["stage"];
         if (health(ann) > 0) continue;
