@@ -22,9 +22,9 @@ local_world::Patch patch_of(const Json& state) {
 
 }  // namespace
 
-Adventurer::Adventurer(engine::Player& player, local_world::Server& server, std::int64_t account)
-    : player_(player), server_(server), account_(account), random_(static_cast<std::uint64_t>(account)) {
-    player_.tap(Key::left_shift);  // runs from now on
+Adventurer::Adventurer(Hands& hands, local_world::Server& server, std::int64_t account)
+    : hands_(hands), server_(server), account_(account), random_(static_cast<std::uint64_t>(account)) {
+    hands_.tap(Key::left_shift);  // runs from now on
 }
 
 void Adventurer::look() {
@@ -56,13 +56,22 @@ void Adventurer::look() {
     warned_ = sight_.danger.has_value();
 }
 
+bool Adventurer::has_potions() {
+    bool has = false;
+    server_.inside([&](const local_world::Server::Workings& workings) {
+        const auto items = workings.store.items(account_);
+        has = items && std::ranges::count(*items, "hp_potion", &local_world::Item::kind) > 0;
+    });
+    return has;
+}
+
 void Adventurer::steer(Vec2 way) {
     const bool wanted[] = {way.y<-0.38, way.y> 0.38, way.x<-0.38, way.x> 0.38};
     constexpr Key keys[] = {Key::w, Key::s, Key::a, Key::d};
     for (std::size_t i = 0; i < held_.size(); ++i) {
         if (held_[i] == wanted[i]) continue;
         held_[i] = wanted[i];
-        wanted[i] ? player_.press(keys[i]) : player_.release(keys[i]);
+        wanted[i] ? hands_.press(keys[i]) : hands_.release(keys[i]);
     }
 }
 
@@ -80,7 +89,7 @@ void Adventurer::walk_to(Vec2 place, double metres) {
     look();
     const Vec2 way = place - sight_.self;
     way.length() < metres ? rest() : go(way / way.length());
-    player_.frame();
+    hands_.frame();
 }
 
 void Adventurer::fight() {
@@ -88,32 +97,28 @@ void Adventurer::fight() {
     const double now = clock_.seconds();
     if (sight_.health <= 0 || !sight_.nearest) {
         rest();
-        return player_.frame();
+        return hands_.frame();
     }
-    if (sight_.health < 0.4 * sight_.most_health && now - drank_at_ > 3 && has_potions_) {
+    if (sight_.health < 0.4 * sight_.most_health && now - drank_at_ > 3) {
         drank_at_ = now;
-        player_.click("Health potion");
-        if (player_.sees("Consumable slot 1")) {  // the last one is gone
-            has_potions_ = false;
-            player_.tap(Key::escape);
-        }
+        if (has_potions()) hands_.drink();
     }
     const Vec2 to = *sight_.nearest - sight_.self;
     const double away = std::max(0.01, to.length());
     if (sight_.danger && notices_ && now - warned_at_ > reacts_after) {
         const Vec2 from = sight_.self - flat(sight_.danger->from);
         go(from / std::max(0.01, from.length()));
-        if (!std::exchange(dashed_, true)) player_.tap(Key::v);
+        if (!std::exchange(dashed_, true)) hands_.tap(Key::v);
     } else if (away > arm) {
         go(to / away);
     } else {
         rest();
         if (now - struck_at_ > 0.3) {
             struck_at_ = now;
-            player_.click(random_.unit() < 0.85 ? "Strike" : random_.unit() < 0.5 ? "Pulse" : "Bankai");
+            hands_.tap(random_.unit() < 0.85 ? Key::e : random_.unit() < 0.5 ? Key::r : Key::b);
         }
     }
-    player_.frame();
+    hands_.frame();
 }
 
 }  // namespace test

@@ -20,8 +20,8 @@ protected:
     void photograph(const Group& group, const std::string& what) {
         const char* album = std::getenv("TEST_PICTURES");
         for (std::size_t i = 0; album && i < group.size(); ++i) {
-            group[i]->player().frame();
-            group[i]->player().picture(std::filesystem::path(album) / fmt::format("{}-{}.png", what, i + 1));
+            group[i]->hands().frame();
+            group[i]->hands().picture(std::filesystem::path(album) / fmt::format("{}-{}.png", what, i + 1));
         }
     }
     void walk(const Group& group, Vec2 to, double metres = 1) {
@@ -33,6 +33,15 @@ protected:
         for (Adventurer* who : group) who->rest();
     }
     static bool whole_run() { return std::getenv("WHOLE_RUN") != nullptr; }
+
+    std::string name_of(const Adventurer& who) {
+        std::string name;
+        server->inside([&](const auto& workings) {
+            const auto& visitor = *workings.world.visitor_of(who.account());
+            name = workings.world.tables.players.find(visitor.actor)->name;
+        });
+        return name;
+    }
 
     // From the arrival to the first gate, or to the end of a whole run.
     void fight(const Group& group) {
@@ -49,7 +58,7 @@ protected:
             const int now = group[0]->run().value("stage", 0);
             if (now == std::exchange(stage, now)) continue;
             for (int i = 0; i < 24; ++i)
-                for (Adventurer* who : group) who->player().frame();
+                for (Adventurer* who : group) who->hands().frame();
             photograph(group, fmt::format("gate-{}", stage));
             fmt::print("gate {} after {:.1f} minutes\n", stage, minutes() - from);
         }
@@ -61,22 +70,22 @@ protected:
     }
     // Out again, with what everybody gets.
     void come_out(const Group& group) {
-        for (Adventurer* who : group) who->player().wait_for("CLEAR — loot received!");
+        player().wait_for("CLEAR — loot received!");
         photograph(group, "clear");
         walk(group, {group[0]->place().x, -39}, 4);
-        for (Adventurer* who : group) {
-            who->player().tap(Key::e);
-            who->player().wait_for("Enter / Party");
-            who->player().wait(0.5);
-        }
+        for (Adventurer* who : group) who->hands().tap(Key::e);
+        player().wait_for("Enter / Party");
+        player().wait(1);
         photograph(group, "out");
-        server->inside([&](const auto& workings) {
-            for (const Adventurer* who : group) {
+        for (Adventurer* who : group) {
+            who->walk_to(entrance);
+            EXPECT_TRUE(who->is_at(entrance, 4)) << "is outside";
+            server->inside([&](const auto& workings) {
                 const auto items = *workings.store.items(who->account());
                 EXPECT_TRUE(
                     std::ranges::any_of(items, [](const auto& item) { return item.kind.starts_with("stone_"); }));
-            }
-        });
+            });
+        }
     }
 
     const engine::SystemClock clock;
@@ -86,7 +95,8 @@ protected:
 TEST_F(Expedition, OneAloneClearsTheSluice) {
     if (!whole_run()) GTEST_SKIP() << "tools/adventure plays it";
     reach_world();
-    Adventurer ada(player(), *server, 1);
+    test::ProgramHands hands(player());
+    Adventurer ada(hands, *server, 1);
     for (const Vec2 corner : way_there) walk({&ada}, corner);
     walk({&ada}, entrance);
     player().tap(Key::e);
@@ -102,32 +112,72 @@ TEST_F(Expedition, TwoMeetAndGoDownTogether) {
     engine::MemoryUserFiles files;
     const auto second = start_program(files);
     second->reach_world();
-    Adventurer ada(player(), *server, 1), rowan(second->player, *server, 2);
-    const Adventurer* const both[] = {&ada, &rowan};
+    test::ProgramHands hands(player()), other_hands(second->player);
+    Adventurer ada(hands, *server, 1), rowan(other_hands, *server, 2);
     for (const Vec2 corner : way_there) walk({&ada, &rowan}, corner, 2);
     walk({&ada, &rowan}, entrance, 2);
 
-    std::string names[2];
-    server->inside([&](const auto& workings) {
-        for (int i = 0; i < 2; ++i) {
-            const auto& visitor = *workings.world.visitor_of(both[i]->account());
-            names[i] = workings.world.tables.players.find(visitor.actor)->name;
-        }
-    });
     player().tap(Key::e);
-    player().click("Invite " + names[1]);
+    player().click("Invite " + name_of(rowan));
     second->player.wait_for("Enter / Party");
     second->player.tap(Key::e);
     second->player.wait_for("Accept");
-    photograph({&ada, &rowan}, "invite");
-    second->player.click("Accept " + names[0] + "'s invite");
+    second->player.click("Accept " + name_of(ada) + "'s invite");
     player().wait_for("Enter together");
     second->player.click("Close");
     player().click("Enter together");
     for (engine::Player* who : {&player(), &second->player}) who->wait_for("PACK 1 / 3");
+    fight({&ada, &rowan});
+}
+
+// One at the game, one in a browser.
+TEST_F(Expedition, TwoMeetTalkAndClearTheSluice) {
+    if (!whole_run()) GTEST_SKIP() << "tools/adventure plays it";
+    stop_playing();
+    stop_world();
+    page = "build/web/page";
+    start_world();
+    play();
+    player().resize(1280, 720);
+    reach_world();
+    test::ProgramHands hands(player());
+    test::BrowserHands browser(server->origin());
+    const auto has_come = [&] {
+        bool come = false;
+        server->inside([&](const auto& workings) { come = workings.world.visitor_of(2) != nullptr; });
+        return come;
+    };
+    ASSERT_TRUE(player().wait_until(has_come, 120));
+    Adventurer ada(hands, *server, 1), rowan(browser, *server, 2);
+    for (const Vec2 corner : way_there) walk({&ada, &rowan}, corner, 2);
+
+    browser.tap(Key::enter);
+    player().wait(0.5);
+    browser.type("Shall we go down?");
+    player().wait(0.5);
+    browser.tap(Key::enter);
+    player().wait_for(name_of(rowan) + ": Shall we go down?");
+    player().tap(Key::enter);
+    player().type("After you");
+    player().tap(Key::enter);
+    player().wait(1);
+    photograph({&ada, &rowan}, "talk");
+
+    walk({&ada, &rowan}, entrance, 2);
+    player().tap(Key::e);
+    player().click("Invite " + name_of(rowan));
+    player().wait(0.5);
+    browser.tap(Key::e);
+    player().wait(1);
+    photograph({&ada, &rowan}, "invite");
+    browser.click({640, 400});
+    player().wait_for("Enter together");
+    browser.tap(Key::escape);
+    player().click("Enter together");
+    player().wait_for("PACK 1 / 3");
     photograph({&ada, &rowan}, "arrival-together");
     fight({&ada, &rowan});
-    if (whole_run()) come_out({&ada, &rowan});
+    come_out({&ada, &rowan});
 }
 
 TEST_F(Expedition, WhoIsInsideWhenTheWorldStopsStandsOutsideAndReadsWhy) {

@@ -34,6 +34,7 @@ protected:
         local_world::Server::Options options;
         options.state = folder / "world";
         options.package = &data;
+        options.web = page;
         options.port = port;
         options.api.password_cost = {.log2_n = 4};
         options.api.send_code = [this](std::string_view, std::string_view sent) {
@@ -159,6 +160,7 @@ protected:
         std::filesystem::temp_directory_path() / ("play_test_" + std::to_string(::getpid()));
     const engine::FolderPackage data{{BAKED_DATA, "data"}}, package{{own_data(), BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;  // outlive the program
+    std::filesystem::path page;          // the browser build, for worlds that offer it
     std::unique_ptr<local_world::Server> server;
     std::unique_ptr<Program> running;
 
