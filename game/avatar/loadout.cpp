@@ -53,6 +53,15 @@ std::vector<std::string> LoadoutResolver::pieces_of(std::string_view set) const 
     return known == sets_.end() ? std::vector<std::string>() : pieces_of(known->mask);
 }
 
+std::vector<std::string> LoadoutResolver::body_of(const Loadout& loadout) const {
+    std::vector<std::string> kinds;
+    for (const std::string& kind : loadout.armor)
+        if (const auto item = catalog_.find(kind);
+            item != catalog_.end() && (item->second.slot == "skin" || item->second.slot == "hair"))
+            kinds.push_back(kind);
+    return kinds;
+}
+
 ResolvedLoadout LoadoutResolver::resolve_inventory(std::int64_t mask, std::string_view weapon) const {
     std::vector<std::string> kinds = pieces_of(mask), warnings;
     std::int64_t covered = 0;

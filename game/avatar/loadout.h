@@ -49,6 +49,7 @@ public:
 
     std::vector<std::string> pieces_of(std::int64_t mask) const;
     std::vector<std::string> pieces_of(std::string_view set) const;  // none of a set that isn't known
+    std::vector<std::string> body_of(const Loadout& loadout) const;  // the pieces that nobody takes off: skin and hair
 
 private:
     struct CatalogEntry {

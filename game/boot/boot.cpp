@@ -183,7 +183,7 @@ Task<> Boot::load_world() {
     co_await services_.scheduler.drawn_frame();  // the overlay is seen before any further work
     request_scene();
     if (!co_await scene_loaded(10, 60)) co_return load_failed();
-    std::unique_ptr<WorldScene> world = co_await open_scene(65);
+    std::unique_ptr<ConnectedScene> world = co_await open_scene(65);
     if (!world) co_return load_failed();
     hand_over(std::move(world));
 }
@@ -198,7 +198,7 @@ Task<bool> Boot::scene_loaded(double from, double to) {
     co_return load_ && load_->status() == Status::ready;
 }
 
-Task<std::unique_ptr<WorldScene>> Boot::open_scene(double percent) {
+Task<std::unique_ptr<ConnectedScene>> Boot::open_scene(double percent) {
     timing_.note("instantiateBeginTicks");
     around_.entry_flow.step(percent, "Building your starting area…");
     co_await services_.scheduler.next_frame();
@@ -206,9 +206,9 @@ Task<std::unique_ptr<WorldScene>> Boot::open_scene(double percent) {
     std::unique_ptr<engine::Scene> scene = load_->take();
     load_.reset();
     timing_.note("instantiateDoneTicks");
-    auto* world = dynamic_cast<WorldScene*>(scene.get());
+    auto* world = dynamic_cast<ConnectedScene*>(scene.get());
     if (world) scene.release();
-    co_return std::unique_ptr<WorldScene>(world);
+    co_return std::unique_ptr<ConnectedScene>(world);
 }
 
 namespace {
@@ -226,7 +226,7 @@ Task<> report_first_frame(engine::Scheduler& scheduler, EntryTiming timing, engi
 }  // namespace
 
 // The world has the connection before it enters. The boot is freed at the end of this frame.
-void Boot::hand_over(std::unique_ptr<WorldScene> world) {
+void Boot::hand_over(std::unique_ptr<ConnectedScene> world) {
     phase_ = Phase::game;
     world->startup_connection = std::move(connection_);
     timing_.note("attachBeginTicks");
@@ -278,7 +278,7 @@ Task<> Boot::load_world_for_page() {
     request_scene();
     if (!co_await scene_loaded(60, 65)) co_return fail_for_page("The world could not load. Please retry.");
     connection_->connect_world();  // while the scene is built
-    std::unique_ptr<WorldScene> world = co_await open_scene(68);
+    std::unique_ptr<ConnectedScene> world = co_await open_scene(68);
     if (!world) co_return fail_for_page("The world could not open. Please retry.");
     hand_over(std::move(world));
 }

@@ -52,8 +52,8 @@ private:
     engine::Task<> load_world();
     engine::Task<> load_world_for_page();
     engine::Task<bool> scene_loaded(double from, double to);  // moves the bar meanwhile
-    engine::Task<std::unique_ptr<WorldScene>> open_scene(double percent);
-    void hand_over(std::unique_ptr<WorldScene> world);
+    engine::Task<std::unique_ptr<ConnectedScene>> open_scene(double percent);
+    void hand_over(std::unique_ptr<ConnectedScene> world);
 
     // The page around the game.
     void start_for_page();

@@ -30,10 +30,11 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
     : keys_(keys),
       sheet_(ui.add<Sheet>(
           interface, SheetForm{.title = "Controls", .icon = "controls", .width = 600, .leads = true, .closer = "OK"})) {
-    sheet_->body().add<engine::Button>("Skill keys / slots", [this, open = std::move(open_skills)] {
-        sheet_->hide();
-        open();
-    });
+    if (open_skills)
+        sheet_->body().add<engine::Button>("Skill keys / slots", [this, open = std::move(open_skills)] {
+            sheet_->hide();
+            open();
+        });
     auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
     auto& restore = sheet_->add_button(interface.theme.mobile() ? "Defaults" : "Restore defaults", [this] {

@@ -9,6 +9,7 @@ namespace game {
 
 class ControlsDialog {
 public:
+    // `open_skills` is empty where nobody has any.
     ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBindings& keys, std::function<void()> open_skills);
     void open();
 

@@ -1,15 +1,15 @@
 #pragma once
-// How the start hands the player over to the world, and what the entry overlay asks of the world meanwhile.
-// The world registers a loader for its scene path at the Stage; the loaded scene is a WorldScene:
+// How one scene hands the player over to the next, and what the entry overlay asks of the world meanwhile.
+// Each registers a loader for its path at the Stage; what that loads is a ConnectedScene:
 //     stage.add_loader("scenes/starting-area", [&](SceneLoad& load) -> Task<> { … load.finish(…); });
 #include "engine/app/scene.h"
 #include "game/net/world_connection.h"
 
 namespace game {
 
-class WorldScene : public engine::Scene {
+class ConnectedScene : public engine::Scene {
 public:
-    // Signed in, but not in the world yet. It is here before the scene enters, which connects it and keeps it.
+    // Signed in, and in the world or not. It is here before the scene enters, which keeps it.
     std::unique_ptr<WorldConnection> startup_connection;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/app/stage.h"
 #include "engine/base/output.h"
 #include "engine/ui/ui.h"
+#include "game/entry/scene_hand_over.h"
 
 namespace game {
 
@@ -231,6 +232,11 @@ void EntryFlow::return_to_login() {
 
 void EntryFlow::leave_world() {
     services_.stage.at_frame_end([this] { return_to_login(); });
+}
+
+void EntryFlow::hand_over(std::string scene, std::unique_ptr<WorldConnection> connection) {
+    services_.stage.show(std::make_unique<SceneHandOver>(services_, std::move(scene), std::move(connection),
+                                                         [this] { return_to_login(); }));
 }
 
 void EntryFlow::logout_failed() {

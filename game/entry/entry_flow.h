@@ -5,7 +5,7 @@
 #include "engine/app/services.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/window.h"
-#include "game/entry/world_scene.h"
+#include "game/entry/connected_scene.h"
 #include "game/ui/interface.h"
 
 namespace game {
@@ -28,6 +28,8 @@ public:
     void retry_entry();
     void return_to_login();  // the world is gone when this returns
     void leave_world();      // the same at the end of the frame, for those who live in the world
+    // Leaves the current scene for another, which gets the connection.
+    void hand_over(std::string scene, std::unique_ptr<WorldConnection> connection);
     void set_logging_out(bool logging_out) { logging_out_ = logging_out; }
     void logout_failed();
 

@@ -38,13 +38,17 @@ bool OwnCharacter::apply_row(const Row& row, const PlayerColumns& column) {
     newest_row_ = std::max(newest_row_, row.integer(column.updated_at));
     revision_ = revision;
     if (!moved) return false;
-    place(place_of_row);
-    rotation_ = row.number(column.rotation);
+    arrived_ = !spawned_;
+    stand(place_of_row, row.number(column.rotation));
+    return true;
+}
+
+void OwnCharacter::stand(Vec3 position, double rotation) {
+    place(position);
+    rotation_ = rotation;
     direction_ = world_facing(direction_of(rotation_));
     if (!spawned_) land();
-    arrived_ = !spawned_;
     spawned_ = seen_ = true;
-    return true;
 }
 
 bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view actor_id) {

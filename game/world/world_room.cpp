@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/app/stage.h"
 #include "engine/ui/ui.h"
 #include "game/controls/controls_dialog.h"
 #include "game/effects/fight.h"
@@ -220,6 +221,7 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     });
     entries.add(9, [this] { chat.open(); });
     entries.add(993, [this] { party.open(); });
+    entries.add(4, [&room] { room.travel_to("scenes/training-room"); });
     entries.add(8, [this] { quickbar.press(Action::mount); });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
@@ -403,8 +405,15 @@ void WorldRoom::leave() {
     entry_flow_.world_left();
     resized_ = {};
     inside_.reset();
+    if (!connection_) return;  // it goes on in another scene
     connection_->stop_world("Pixel scene closed");
     connection_->leave_scene();
+}
+
+void WorldRoom::travel_to(std::string scene) {
+    services_.stage.at_frame_end([this, scene = std::move(scene)]() mutable {
+        if (inside_) entry_flow_.hand_over(std::move(scene), std::move(connection_));
+    });
 }
 
 void WorldRoom::lay_out() {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-class WorldRoom final : public WorldScene, public EnteredWorld {
+class WorldRoom final : public ConnectedScene, public EnteredWorld {
 public:
     WorldRoom(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
               EntryFlow& entry_flow, std::unique_ptr<WorldParts> parts);
@@ -31,7 +31,8 @@ public:
     // The land as it is first seen, before anybody has entered it.
     std::unique_ptr<const engine::DrawList> first_picture();
 
-    bool press(Action action);  // true: somebody answered it
+    void travel_to(std::string scene);  // at the end of the frame; the connection goes along
+    bool press(Action action);          // true: somebody answered it
     void turn_by(int quarters);
 
 private:

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
 
-struct StandInWorld final : WorldScene {
+struct StandInWorld final : ConnectedScene {
     explicit StandInWorld(std::string& seen) : seen_(seen) {}
     void enter() override { seen_ = startup_connection ? startup_connection->origin() : "no connection"; }
     std::string& seen_;

@@ -50,7 +50,7 @@ struct PageTest : testing::Test {
     PageTest() {
         http.rule = [this](const engine::HttpRequest&) { return ScriptedHttp::answer(200, session); };
         application.services().stage.add_loader("scenes/starting-area", [](engine::SceneLoad& load) -> engine::Task<> {
-            load.finish(std::make_unique<WorldScene>());
+            load.finish(std::make_unique<ConnectedScene>());
             co_return;
         });
     }

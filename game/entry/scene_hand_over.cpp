@@ -1,0 +1,68 @@
+#include "game/entry/scene_hand_over.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr int order = 200;  // of its layer: like the start's
+
+}  // namespace
+
+SceneHandOver::SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
+                             std::function<void()> show_start)
+    : services_(services),
+      scene_(std::move(scene)),
+      connection_(std::move(connection)),
+      show_start_(std::move(show_start)) {}
+
+void SceneHandOver::enter() {
+    layer_ = services_.ui.add<engine::Layer>(order);
+    const auto& pictures = LoginGallery::scene_keys;
+    const auto picture = services_.random.integer(0, static_cast<std::int64_t>(pictures.size()) - 1);
+    gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/login-art-regeneration-v2/",
+                                          pictures[static_cast<std::size_t>(picture)]);
+    tips_ = &layer_->add<LoadingTips>("Loading Brackenfold…", LoadingTips::any_tip(services_.random));
+    load_ = services_.stage.load(scene_);
+    if (!load_) fail();
+}
+
+void SceneHandOver::leave() {
+    if (!connection_) return;
+    connection_->stop_world("Scene handoff closed");
+    connection_->leave_scene();
+}
+
+void SceneHandOver::update(double dt) {
+    if (connection_) connection_->update();
+    gallery_->update(dt);
+    tips_->update(dt);
+    if (!std::exchange(seen_, true) || failed_ || load_->status() == engine::SceneLoad::Status::loading) return;
+    if (load_->status() == engine::SceneLoad::Status::failed) return fail();
+    services_.stage.at_frame_end([this] { open(); });
+}
+
+void SceneHandOver::notice(engine::HostNotice notice) {
+    if (connection_) connection_->notice(notice);
+}
+
+void SceneHandOver::open() {
+    if (!load_ || services_.stage.current() != this) return;
+    std::unique_ptr<engine::Scene> scene = std::exchange(load_, nullptr)->take();
+    auto* next = dynamic_cast<ConnectedScene*>(scene.get());
+    if (!next) return fail();
+    next->startup_connection = std::move(connection_);
+    services_.stage.show(std::move(scene));
+}
+
+void SceneHandOver::fail() {
+    failed_ = true;
+    tips_->set_phase("Room unavailable. Return to welcome to retry.");
+    auto& back = layer_->add<engine::Button>(
+        "Welcome", [this] { services_.stage.at_frame_end([show_start = show_start_] { show_start(); }); });
+    back.place({24, 24, 200, 52});
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+// The way from one scene to the next, behind pictures and tips. It carries the connection, which goes on meanwhile, and
+// gives it to the next scene before that enters. Where that scene can't be loaded, the player may go back to the start.
+#include "engine/app/services.h"
+#include "engine/app/stage.h"
+#include "engine/ui/window.h"
+#include "game/entry/loading_tips.h"
+#include "game/entry/login_gallery.h"
+#include "game/entry/connected_scene.h"
+
+namespace game {
+
+class SceneHandOver final : public engine::Scene {
+public:
+    // `scene` is a path that the stage can load into a ConnectedScene.
+    SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
+                  std::function<void()> show_start);
+
+    void enter() override;
+    void leave() override;
+    void update(double dt) override;
+    void notice(engine::HostNotice notice) override;
+
+private:
+    void open();
+    void fail();
+
+    engine::Services& services_;
+    const std::string scene_;
+    std::unique_ptr<WorldConnection> connection_;
+    const std::function<void()> show_start_;
+    engine::Owned<engine::Layer> layer_;
+    LoginGallery* gallery_ = nullptr;
+    LoadingTips* tips_ = nullptr;
+    std::shared_ptr<engine::SceneLoad> load_;
+    bool failed_ = false, seen_ = false;
+};
+
+}  // namespace game

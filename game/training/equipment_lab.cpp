@@ -1,0 +1,132 @@
+#include "game/training/equipment_lab.h"
+
+#include "engine/ui/ui.h"
+
+namespace game {
+namespace {
+
+struct Choice {
+    const char *label, *kind;
+};
+constexpr Choice armors[] = {
+    {"No armor", "none"}, {"Virivar outfit", "verdant_set"}, {"Metal armor · full coverage", "metal_set"}};
+constexpr Choice weapons[] = {{"Unarmed", "none"},
+                              {"Pump Tamrik", "tamrik"},
+                              {"Lightsaber", "lightsaber"},
+                              {"Pixel Blaster", "pixel_blaster"}};
+struct Movement {
+    const char *label, *id;
+    std::string_view back;
+    Mobility mobility;
+};
+constexpr Movement movements[] = {{"On foot", "ground", no_item, Mobility::ground},
+                                  {"White wings · on foot", "ground", wings, Mobility::ground},
+                                  {"White wings · flying", "flight", wings, Mobility::flight},
+                                  {"Original cycle · riding", "cycle", no_item, Mobility::cycle}};
+
+template <class Choices>
+std::vector<engine::ListItem> labels(const Choices& choices) {
+    std::vector<engine::ListItem> items;
+    for (const auto& choice : choices) items.push_back({choice.label, static_cast<int>(items.size())});
+    return items;
+}
+
+}  // namespace
+
+EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const LoadoutResolver& resolver,
+                           WorldConnection* connection, Wear wear)
+    : resolver_(resolver),
+      connection_(connection),
+      wear_(std::move(wear)),
+      sheet_(ui.add<Sheet>(interface,
+                           SheetForm{.title = "Equipment & pose lab", .icon = "equipment", .width = 400, .modal = false})) {
+    auto& body = sheet_->body();
+    auto& note = body.add<engine::Label>("Preview poses · saved items stay unchanged");
+    note.set_wrap(true);
+    set_tone(note, Tone::quiet);
+    const auto list = [&](std::vector<engine::ListItem> items, const char* name) {
+        auto& choices = body.add<engine::DropDown>(std::move(items), -1, [this](const auto&) { choose(); });
+        choices.set_accessible_name(name);
+        return &choices;
+    };
+    armor_ = list(labels(armors), "Armor");
+    weapon_ = list(labels(weapons), "Weapon");
+    movement_ = list(labels(movements), "Movement");
+    body.add<engine::Button>("Use saved equipment", [this] { tasks_.start(wear_saved()); });
+}
+
+void EquipmentLab::open(const Loadout& worn) {
+    worn_ = worn;
+    sync();
+    sheet_->say("Weapon selects the pose. Mounted weapons are stowed.");
+    sheet_->open();
+}
+
+void EquipmentLab::sync() {
+    std::vector<std::string> clothes = worn_.armor;
+    const std::vector<std::string> body = resolver_.body_of(worn_);
+    std::erase_if(clothes, [&](const std::string& kind) { return std::ranges::count(body, kind) > 0; });
+    int armor = -1, weapon = -1, movement = -1;  // -1: none of them
+    for (int i = 0; const Choice& choice : armors) {
+        std::vector<std::string> pieces = resolver_.pieces_of(choice.kind);
+        if (std::ranges::is_permutation(pieces, clothes)) armor = i;
+        ++i;
+    }
+    for (int i = 0; const Choice& choice : weapons) {
+        if (worn_.weapon == choice.kind) weapon = i;
+        ++i;
+    }
+    for (int i = 0; const Movement& choice : movements) {
+        if (worn_.mobility == choice.mobility && (worn_.mobility != Mobility::ground || worn_.back == choice.back))
+            movement = i;
+        ++i;
+    }
+    armor_->select(armor);
+    weapon_->select(weapon);
+    movement_->select(movement);
+}
+
+// What no list names stays as it is.
+void EquipmentLab::choose() {
+    Loadout wish = worn_;
+    if (const int armor = armor_->selected(); armor >= 0) {
+        wish.armor = resolver_.body_of(worn_);
+        for (std::string& kind : resolver_.pieces_of(armors[armor].kind)) wish.armor.push_back(std::move(kind));
+        std::ranges::sort(wish.armor);
+    }
+    if (weapon_->selected() >= 0) wish.weapon = weapons[weapon_->selected()].kind;
+    const Movement& movement = movements[std::max(0, movement_->selected())];
+    wish.back = movement.back;
+    wish.mobility = movement.mobility;
+    if (change(wish)) sheet_->say(fmt::format("Pose and layers updated · {} · {}", wish.weapon, movement.id));
+}
+
+bool EquipmentLab::change(const Loadout& loadout) {
+    const engine::Result<void> done = wear_(loadout);
+    if (done) {
+        worn_ = loadout;
+        changed_.advance();
+    } else {
+        sheet_->say(done.error(), Tone::warning);
+    }
+    sync();
+    return bool(done);
+}
+
+engine::Task<> EquipmentLab::wear_saved() {
+    if (!connection_) co_return sheet_->say("Sign in to read your saved inventory.");
+    asked_.advance();
+    const engine::Guard newest(asked_), unchanged(changed_);
+    sheet_->say("Reading saved equipment…");
+    engine::Json question = {{"action", "list"}};
+    const ApiResult reply = co_await connection_->api("/api/inventory", std::move(question));
+    if (!newest.holds() || !sheet_->visible()) co_return;
+    if (!unchanged.holds()) co_return sheet_->say("Preview changed while loading; try again.");
+    const auto saved = reply ? Inventory::read(reply.data) : nullptr;
+    if (!saved) co_return sheet_->say("No authoritative inventory snapshot", Tone::warning);
+    const ResolvedLoadout resolved = resolver_.resolve_saved(*saved);
+    if (!resolved.supported) co_return sheet_->say(resolved.reason, Tone::warning);
+    if (change(resolved.loadout)) sheet_->say("Saved equipment shown · no inventory changes");
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "game/training/training_hud.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Rect;
+
+namespace {
+
+constexpr std::string_view names[] = {"Idle", "Combat", "Strike", "Pulse", "Bankai"};  // by deed
+constexpr double edge = 24, gap = 8;
+constexpr engine::Vec2 map{156, 92}, menu_size{156, 46};
+constexpr double menu_top = 128;
+
+std::string caption(std::string_view name, std::string_view key) { return fmt::format("{} [{}]", name, key); }
+
+}  // namespace
+
+TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const TrainingPolicy& policy, Uses uses)
+    : theme_(interface.theme),
+      policy_(policy),
+      layer_(ui),
+      title_(layer_.canvas().add<engine::Label>("BRACKENFOLD  /  TRAINING ROOM")),
+      status_(layer_.canvas().add<engine::Label>()),
+      remark_(layer_.canvas().add<engine::Label>("Practice · no progression changes")),
+      menu_(layer_.canvas().add<GlassButton>(theme_, "Menu", std::move(uses.menu))),
+      reset_(layer_.canvas().add<GlassButton>(theme_, "Reset targets", std::move(uses.reset))),
+      jump_(layer_.canvas().add<GlassButton>(theme_, "Jump", std::move(uses.jump))) {
+    menu_.set_icon(interface.icons.texture("menu"));
+    title_.restyle().font = theme_.fonts().title;
+    set_ink(title_, Color::rgb(0x8bf3c5));
+    set_ink(status_, Color::rgb(0xbbccd6));
+    set_ink(remark_, Color::rgb(0x87a0b5));
+    set_ink(jump_, Color::rgb(0xaaffd7));
+    for (const TrainingPolicy::Keys& each : policy.keys) {
+        const auto name = names[static_cast<std::size_t>(each.deed)];
+        std::string key(engine::key_name(each.keys.front()));
+        auto& button = layer_.canvas().add<GlassButton>(
+            theme_, caption(name, key), [press = uses.press, deed = each.deed] { press(deed); });
+        button.set_press_at_once(true);
+        button.set_accessible_name(std::string(name));
+        deeds_.push_back({each.deed, &button, std::move(key)});
+    }
+    jump_.set_press_at_once(true);
+}
+
+void TrainingHud::lay_out(const HudSpace& space) {
+    space_ = space;
+    layer_.lay_out(space);
+    const engine::Insets& safe = space.safe_area;
+    const double right = space.size.x - safe.right, bottom = space.size.y - safe.bottom;
+    title_.place({safe.left + 28, safe.top + 18, right - safe.left - 240, 30});
+    status_.place({safe.left + 28, safe.top + 50, right - safe.left - 240, 30});
+    title_.restyle().font_size = space.letters + 4;
+    menu_.place({right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
+
+    const double height = std::max(48.0, space.finger), width = std::max(116.0, 2 * space.finger);
+    const auto cell = [&](int column, int row) {
+        return Rect{right - 16 - width - (1 - column) * (width + gap), bottom - 16 - height - (3 - row) * (height + gap),
+                    width, height};
+    };
+    int next = 0;
+    for (const Deed& each : deeds_) each.button->place(cell(next % 2, next / 2)), ++next;
+    reset_.place(cell(1, 2));
+    jump_.place(cell(1, 3));
+    for (const Deed& each : deeds_) each.button->restyle().font_size = space.letters;
+    for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &jump_, &status_, &remark_})
+        control->restyle().font_size = space.letters;
+    reset_.restyle().font = theme_.fonts().text;
+    reset_.restyle().font_size = space.letters - 2;
+    remark_.place({safe.left + 236, bottom - 48, 360, 30});
+    remark_.set_visible(!space.upright());
+}
+
+void TrainingHud::show(const Practice& practice) {
+    for (const Deed& each : deeds_) {
+        each.button->set_enabled(practice.allows(each.deed));
+        if (each.deed == Practice::Deed::burst)
+            each.button->set_text(caption(practice.burst() ? "Revert" : "Bankai", each.key));
+    }
+}
+
+void TrainingHud::draw(engine::Painter painter, double x) const {
+    painter = painter.transformed(engine::Transform::scaling(space_.scale));
+    const double left = space_.size.x - space_.safe_area.right - edge - 4 - map.x, top = space_.safe_area.top + 22;
+    theme_.glass(Color::rgb(0x091321), 0.87f).draw(painter, {left, top, map.x, map.y});
+    painter.text(theme_.fonts().small, 16, "TRAINING", {left + 12, top + 26}, Color::rgb(0xb7d8d1));
+    painter.rect({left + 14, top + 68, 128, 2}, Color::rgb(0x48746e));
+    const double from = policy_.area.origin.x - policy_.area.width / 2;
+    const auto dot = [&](double at, Color color) {
+        painter.circle({left + 14 + (at - from) / policy_.area.width * 128, top + 58}, 4, color, 12);
+    };
+    dot(policy_.dummy.x, Color::rgb(0xe4b888));
+    dot(x, Color::rgb(0x92ffce));
+}
+
+}  // namespace game

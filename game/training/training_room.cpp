@@ -1,0 +1,319 @@
+#include "game/training/training_room.h"
+
+#include <cmath>
+
+#include "engine/app/stage.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Painter;
+using engine::Vec2;
+
+namespace {
+
+constexpr double struck_ms = 160, pulse_ms = 600;
+
+constexpr char scene_path[] = "scenes/training-room", world_path[] = "scenes/starting-area";
+
+engine::Task<> load_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
+                         engine::SceneLoad& load) {
+    auto wardrobe = co_await Wardrobe::load(services.package, services.scheduler);
+    if (!wardrobe) co_return load.fail(wardrobe.error());
+    engine::Documents documents(services.package);
+    TrainingParts parts{.wardrobe = *wardrobe,
+                        .policy = documents.load<TrainingPolicy>(),
+                        .keys = documents.load<KeyBindings::Definition>(),
+                        .live = documents.load<LivePolicy>(),
+                        .abilities = documents.load<Abilities>(),
+                        .clock = documents.load<CombatClock>(),
+                        .attacks = documents.load<AttackModel>()};
+    auto read = documents.done(std::move(parts));
+    if (!read) co_return load.fail(read.error());
+    load.finish(std::make_unique<TrainingRoom>(services, interface, sounds, entry_flow, *std::move(read)));
+}
+
+// "strike3" → "Strike 3", "jump_loop" → "Jump Loop".
+std::string title_case(std::string_view name) {
+    std::string title;
+    for (const char c : name) {
+        if (c >= '0' && c <= '9') title += ' ';
+        const bool first = title.empty() || title.back() == ' ';
+        title += c == '_' ? ' ' : first && c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
+    }
+    return title;
+}
+
+}  // namespace
+
+void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
+    services.stage.add_loader(scene_path, [&](engine::SceneLoad& load) {
+        return load_room(services, interface, sounds, entry_flow, load);
+    });
+}
+
+TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds,
+                           EntryFlow& entry_flow, TrainingParts parts)
+    : services_(services),
+      interface_(interface),
+      sounds_(sounds),
+      entry_flow_(entry_flow),
+      parts_(std::move(parts)),
+      keys_(parts_.keys, services.user_files),
+      controls_(interface.theme, keys_, services.keys),
+      log_(services.clock, parts_.live.log_size),
+      own_(parts_.live, contact_, parts_.wardrobe, log_),
+      practice_(parts_.policy.practice, parts_.abilities, parts_.clock),
+      dojo_(interface.theme, parts_.policy.petals) {
+    contact_.select_area(parts_.policy.area);
+    (void)own_.avatar().set_loadout(
+        {.armor = parts_.wardrobe->resolver().pieces_of("verdant_set"), .weapon = "tamrik"});
+}
+
+TrainingRoom::Glass::Glass(TrainingRoom& room)
+    : hud(room.services_.ui, room.interface_, room.parts_.policy,
+          {.press = [&room](Practice::Deed deed) { room.press(deed); },
+           .jump = [&room] { room.jump(); },
+           .reset = [&room] { room.reset(); },
+           .menu = [&room] { room.open_menu(); }}),
+      controls(room.services_.ui, room.interface_, room.keys_, nullptr),
+      lab(room.services_.ui, room.interface_, room.parts_.wardrobe->resolver(), room.connection_.get(),
+          [&room](const Loadout& loadout) { return room.wear(loadout); }) {}
+
+// ---- There and back
+
+void TrainingRoom::enter() {
+    connection_ = std::move(startup_connection);
+    if (connection_) {
+        connection_->enter_scene();
+        if (const auto saved = connection_->inventory())  // one sees oneself
+            (void)wear(parts_.wardrobe->resolver().resolve_saved(*saved).loadout);
+        connection_->stop_world("Local sprite practice");
+    }
+    glass_ = std::make_unique<Glass>(*this);
+    resized_ = services_.display.changed.connect([this] { lay_out(); });
+    lay_out();
+    reset();
+}
+
+void TrainingRoom::leave() {
+    resized_ = {};
+    menu_.reset();
+    glass_.reset();
+    if (!connection_) return;  // it goes on in another scene
+    connection_->stop_world("Training closed");
+    connection_->leave_scene();
+}
+
+void TrainingRoom::return_to_world() {
+    controls_.release();
+    services_.stage.at_frame_end([this] {
+        if (glass_) entry_flow_.hand_over(world_path, std::move(connection_));
+    });
+}
+
+void TrainingRoom::lay_out() {
+    space_ = HudSpace::of(services_.display, interface_.theme);
+    controls_.lay_out(space_);
+    dojo_.lay_out(space_);
+    glass_->hud.lay_out(space_);
+}
+
+void TrainingRoom::notice(engine::HostNotice notice) {
+    if (notice == engine::HostNotice::paused || notice == engine::HostNotice::resumed) {
+        paused_ = notice == engine::HostNotice::paused;
+        controls_.release();
+    }
+    if (connection_) connection_->notice(notice);
+}
+
+// ---- What the player asks for
+
+bool TrainingRoom::covered() const { return paused_ || menu_ || services_.ui.top_window(); }
+
+bool TrainingRoom::early_input(const engine::InputEvent& event) {
+    if (covered()) return false;
+    const auto* key = std::get_if<engine::KeyEvent>(&event);
+    if (!key) return controls_.input(event);
+    if (!key->pressed || key->repeated) return false;
+    for (const TrainingPolicy::Keys& each : parts_.policy.keys)
+        if (std::ranges::count(each.keys, key->key) > 0) return press(each.deed), true;
+    if (key->key == engine::Key::escape) return open_menu(), true;
+    for (const Action action : keys_.meanings(key->key)) {
+        if (action == Action::jump) return jump(), true;
+        if (action == Action::menu) return open_menu(), true;
+        if (action == Action::run) return controls_.toggle_run(), true;
+    }
+    return false;
+}
+
+void TrainingRoom::press(Practice::Deed deed) {
+    if (!covered()) practice_.press(deed);
+}
+
+void TrainingRoom::jump() {
+    if (!covered() && !practice_.busy()) own_.jump();
+}
+
+void TrainingRoom::reset() {
+    controls_.release();
+    practice_.reset();
+    own_.land();
+    own_.stand({parts_.policy.start.x, 0, parts_.policy.start.y}, yaw_towards({1, 0}));
+    hit_at_ = pulsed_at_ = never;
+}
+
+void TrainingRoom::open_menu() {
+    controls_.release();
+    const auto choose = [this](const engine::ListItem& item) {
+        switch (item.id) {
+            case 0:
+                return return_to_world();
+            case 1:
+                return glass_->controls.open();
+            case 2:
+                return entry_flow_.leave_world();
+            default:
+                return glass_->lab.open(own_.avatar().loadout());
+        }
+    };
+    menu_ = services_.ui.add<engine::Menu>(std::vector<engine::ListItem>{{"Return to starting area", 0},
+                                                                         {"Controls / key assignments", 1},
+                                                                         {"Welcome screen", 2},
+                                                                         {"Equipment preview", 3}},
+                                           glass_->hud.menu_place(), choose);
+}
+
+engine::Result<void> TrainingRoom::wear(const Loadout& loadout) {
+    if (practice_.busy()) return engine::Error{"Finish the current action before changing gear."};
+    if (!own_.avatar().set_loadout(loadout)) return engine::Error{own_.avatar().error()};
+    practice_.take(loadout.weapon, loadout.mobility);
+    own_.land();
+    pulsed_at_ = never;
+    return {};
+}
+
+// ---- One frame
+
+// As the world would show what the practice does.
+Acting TrainingRoom::acting() const {
+    const CombatState& state = practice_.state();
+    const double now = practice_.now();
+    Acting acting{.form = practice_.burst() ? Form::bankai : Form::normal,
+                  .pace = parts_.clock.movement_multiplier(state, now),
+                  .turning = parts_.clock.turning(state, now)};
+    if (const auto pose = parts_.clock.pose(state, now)) {
+        acting.clip = pose->clip;
+        acting.seconds = pose->seconds;
+        acting.combo = state.acts(now) ? state.action->combo : 0;
+    }
+    if (!practice_.transforming()) return acting;
+    if (practice_.burst()) acting.transforming = practice_.since_burst() / 1000;
+    acting.pace = 0;
+    acting.turning = {.speed = 0};
+    return acting;
+}
+
+void TrainingRoom::update(double dt) {
+    if (connection_) connection_->update();
+    if (paused_) return;
+    const Vec2 axis = covered() ? Vec2() : controls_.axis();
+    const LivePolicy::Steps steps = parts_.live.steps(dt);
+    for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds, acting());
+
+    const Vec2 way = forward(own_.direction()), self{own_.position().x, own_.position().z};
+    Vec2 target = parts_.policy.dummy - self;
+    target.y *= TrainingPolicy::depth_share;
+    const double ahead = target.x * way.x + target.y * way.y;
+    if (practice_.advance(dt, {std::abs(ahead), std::abs(target.x * way.y - target.y * way.x), ahead >= 0})) {
+        hit_at_ = practice_.now();
+        sounds_.effects.play_action("blade-hit", 0);
+    }
+    note_blows();
+    dojo_.look_at(self.x);
+    glass_->hud.show(practice_);
+    glass_->hud.say(status());
+}
+
+void TrainingRoom::note_blows() {
+    const std::optional<CombatAction>& action = practice_.state().action;
+    if (!action || action->skill != "skill" || practice_.now() < action->active_at || pulsed_at_ >= action->started_at)
+        return;
+    pulsed_at_ = practice_.now();
+    pulse_from_ = {own_.position().x, own_.position().z};
+}
+
+std::string TrainingRoom::status() const {
+    const Loadout& worn = own_.avatar().loadout();
+    const bool flies = worn.mobility == Mobility::flight;
+    const std::string pose = !flies                       ? title_case(own_.animation())
+                             : own_.animation() == "idle" ? "Hover"
+                                                          : "Glide";
+    const std::string gear = flies                                ? "Flight"
+                             : worn.mobility == Mobility::cycle   ? "Cycle"
+                             : practice_.burst()                  ? "BANKAI"
+                             : worn.weapon == no_item             ? "Unarmed"
+                                                                  : title_case(worn.weapon);
+    return fmt::format("{} · {}   /   Target {} HP   /   {} hits", pose, gear, practice_.target_health(),
+                       practice_.hits());
+}
+
+Vec2 TrainingRoom::foot() const {
+    return dojo_.point(own_.position().x, own_.position().z * TrainingPolicy::depth_share);
+}
+
+void TrainingRoom::draw(Painter& screen) {
+    if (!glass_) return;
+    Painter painter = screen.transformed(engine::Transform::scaling(space_.scale));
+    dojo_.draw(painter);
+    draw_strip(painter);
+    const double now = practice_.now(), since_hit = now - hit_at_;
+    const TrainingPolicy& policy = parts_.policy;
+    const auto draw_target = [&] {
+        const bool struck = since_hit < struck_ms;
+        const double swing = since_hit < 400 ? 18 * std::exp(-since_hit / 120) * std::cos(since_hit / 40) : 0;
+        dojo_.draw_dummy(painter, dojo_.point(policy.dummy.x, policy.dummy.y * TrainingPolicy::depth_share), struck,
+                         2 * std::round(swing / 2), practice_.target_health() / double(Practice::most_health));
+    };
+    const bool before = own_.position().z >= policy.dummy.y;  // who stands nearer to the viewer is drawn later
+    if (before) draw_target();
+    const Vec2 feet = foot(), lifted = feet - Vec2{0, own_.position().y * policy.pixels_per_meter};
+    dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);
+    own_.avatar().present({own_.direction(), own_.animation(), own_.animation_seconds(),
+                           practice_.burst() ? Form::bankai : Form::normal});
+    own_.avatar().draw(screen, lifted * space_.scale, 2 * space_.scale);
+    if (!before) draw_target();
+    if (now - pulsed_at_ < pulse_ms)
+        dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
+                         (now - pulsed_at_) / pulse_ms);
+    if (practice_.burst()) dojo_.draw_burst(painter, lifted, practice_.since_burst() / 1000);
+    controls_.draw(screen.on_layer(HudLayer::order));
+    glass_->hud.draw(screen.on_layer(HudLayer::order), own_.position().x);
+}
+
+// The ground that the next blow covers, or the one under way.
+void TrainingRoom::draw_strip(Painter& painter) const {
+    if (own_.avatar().loadout().mobility != Mobility::ground) return;
+    const CombatState& state = practice_.state();
+    const bool acts = state.acts(practice_.now());
+    const Ability* ability =
+        practice_.ability(acts && state.action->skill == "skill" ? Practice::Deed::pulse : Practice::Deed::strike);
+    const CombatPhase phase = CombatClock::phase(state, practice_.now());
+    if (!ability || phase == CombatPhase::guard) return;
+    const AttackModel::Policy& looks = parts_.attacks.policy();
+    const AttackModel::Style& style = looks.styles[static_cast<std::size_t>(AttackRole::self)];
+    const engine::Color color = (phase == CombatPhase::active ? style.active : style.color)
+                                    .faded(looks.phase_opacity[static_cast<std::size_t>(phase)]);
+    const Vec2 way = forward(own_.direction()), side = Vec2{way.y, -way.x} * parts_.policy.practice.attack_depth;
+    const Vec2 from{own_.position().x, own_.position().z * TrainingPolicy::depth_share},
+        to = from + way * ability->ground.range;
+    std::array<Vec2, 4> corners{from - side, to - side, to + side, from + side};
+    for (Vec2& corner : corners) corner = dojo_.point(corner.x, corner.y);
+    painter.polygon(corners, color.faded(static_cast<float>(looks.fill_fraction)));
+    painter.polyline(corners, color, looks.outline_pixels / 2, true);
+    painter.text(interface_.theme.fonts().small, 16,
+                 fmt::format("PRACTICE {} · {:.1f}M", ability->ground.label, ability->ground.range),
+                 dojo_.point(to.x, to.y) + Vec2{8, -10}, color);
+}
+
+}  // namespace game

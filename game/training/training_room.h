@@ -1,0 +1,88 @@
+#pragma once
+// A dojo beside the world, where nothing counts: the player walks, strikes a dummy and tries gear. The connection rests
+// here and leads back to where the player came from.
+#include "game/controls/controls_dialog.h"
+#include "game/controls/movement_controls.h"
+#include "game/effects/attack_model.h"
+#include "game/entry/entry_flow.h"
+#include "game/live/own_character.h"
+#include "game/sound/sounds.h"
+#include "game/training/dojo.h"
+#include "game/training/equipment_lab.h"
+#include "game/training/training_hud.h"
+
+namespace game {
+
+struct TrainingParts {
+    std::shared_ptr<Wardrobe> wardrobe;
+    TrainingPolicy policy;
+    KeyBindings::Definition keys;
+    LivePolicy live;
+    Abilities abilities;
+    CombatClock clock;
+    AttackModel attacks;
+};
+
+// Offers the room to the stage, as "scenes/training-room".
+void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow);
+
+class TrainingRoom final : public ConnectedScene {
+public:
+    TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
+                 TrainingParts parts);
+
+    void enter() override;
+    void leave() override;
+    void update(double dt) override;
+    void draw(engine::Painter& painter) override;
+    bool early_input(const engine::InputEvent& event) override;
+    void notice(engine::HostNotice notice) override;
+
+private:
+    void lay_out();
+    bool covered() const;  // something lies over the room, and has all input
+    void press(Practice::Deed deed);
+    void jump();
+    void reset();
+    void open_menu();
+    void return_to_world();
+    engine::Result<void> wear(const Loadout& loadout);
+
+    Acting acting() const;
+    void note_blows();
+    std::string status() const;
+    void draw_strip(engine::Painter& painter) const;
+    engine::Vec2 foot() const;  // of the figure on the floor, in the canvas's pixels
+
+    engine::Services& services_;
+    const Interface& interface_;
+    Sounds& sounds_;
+    EntryFlow& entry_flow_;
+    const TrainingParts parts_;
+    std::unique_ptr<WorldConnection> connection_;
+    HudSpace space_;
+
+    KeyBindings keys_;
+    MovementControls controls_;
+    ContactSolver contact_;
+    MotionLog log_;
+    OwnCharacter own_;
+    Practice practice_;
+    Dojo dojo_;
+
+    struct Glass {  // from entering to leaving
+        explicit Glass(TrainingRoom& room);
+        TrainingHud hud;
+        ControlsDialog controls;
+        EquipmentLab lab;
+    };
+    std::unique_ptr<Glass> glass_;
+    engine::Owned<engine::Menu> menu_;
+    engine::Connection resized_;
+    static constexpr double never = -10'000;
+    double hit_at_ = never, pulsed_at_ = never;  // by the clock of the practice
+    engine::Vec2 pulse_from_;                    // on the ground
+    bool paused_ = false;
+};
+
+}  // namespace game
