@@ -4,9 +4,9 @@
 #include "engine/app/services.h"
 #include "engine/app/stage.h"
 #include "engine/ui/window.h"
+#include "game/entry/connected_scene.h"
 #include "game/entry/loading_tips.h"
 #include "game/entry/login_gallery.h"
-#include "game/entry/connected_scene.h"
 
 namespace game {
 

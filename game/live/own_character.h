@@ -20,7 +20,7 @@ public:
     // What the server says. True where the character was put somewhere else.
     bool apply_row(const Row& row, const PlayerColumns& column);
     bool apply_corrections(const Tables& tables, std::string_view actor_id);
-    void lose_world();                                // until the next row places it again
+    void lose_world();                                   // until the next row places it again
     void stand(engine::Vec3 position, double rotation);  // where the server has no say
 
     // One prediction; the axis in the world, 0 to 1.

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "game/render/pictures.h"
+
 namespace game {
 
 using engine::Color;
@@ -10,62 +12,106 @@ using engine::Vec2;
 
 namespace {
 
-constexpr Vec2 meter{96, 48};                // along the room, and toward the viewer
-constexpr double wall_above = 138;           // the foot of who stands in the middle
-constexpr double foot_above = 156;           // the lower edge of the view
-constexpr double seams[] = {18, 46, 92, 154, 232, 330, 450, 600};
-constexpr Color dark = Color::rgb(0x0b1325), wall = Color::rgb(0x182b3c), line = Color::rgb(0x354759);
+constexpr char art_file[] = "ports/sprite-training-v1/room-v1.json";
+
+constexpr Vec2 meter{96, 48};         // along the room, and toward the viewer
+constexpr double foot_row = 282;      // of the art: where the one in the middle stands
+constexpr double slant = 84.0 / 242;  // by which the boards lean toward the viewer
+constexpr double gilded = 0.16;       // seconds that a blow shows on the wood
+constexpr Color dark = Color::rgb(0x0b1325);
+
+Vec2 on_art(Vec2 point) { return {2 * std::round(point.x / 2), 2 * std::round(point.y / 2)}; }
+
+Dojo::Stand read_stand(const engine::JsonReader& json) {
+    return {json["rect"].rect(), json["pivotPixels"].vec2(), json.has("seconds") ? json["seconds"].number() : 0};
+}
+
+void draw_stand(engine::Painter& painter, const engine::TextureRef& things, const Dojo::Stand& stand, Vec2 foot,
+                bool flipped = false) {
+    const double left = flipped ? stand.source.width - stand.foot.x : stand.foot.x;
+    painter.region(things, stand.source,
+                   {foot.x - 2 * left, foot.y - 2 * stand.foot.y, 2 * stand.source.width, 2 * stand.source.height}, {},
+                   flipped);
+}
 
 }  // namespace
 
-// Upright screens show the fight above what the thumbs use.
-Vec2 Dojo::foot() const {
-    return {space_.size.x / 2, space_.upright() ? space_.size.y * 0.45 : space_.size.y - foot_above};
+engine::Result<Dojo::Art> Dojo::Art::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Art art = documents.read(art_file, [&](const engine::JsonReader& json) {
+        const auto texture = [&](const char* key) -> engine::TextureRef {
+            auto image = read_picture(package, json[key].text());
+            if (!image) {
+                json[key].refuse("can't be read");
+                return nullptr;
+            }
+            return std::make_shared<const engine::Texture>(*std::move(image));
+        };
+        Art read{.room = texture("room"),
+                 .boards = texture("boards"),
+                 .things = texture("things"),
+                 .floor_row = json["floorRow"].number(),
+                 .mat = read_stand(json["mat"]),
+                 .dummy = read_stand(json["dummy"]["still"])};
+        for (const engine::JsonReader& frame : json["dummy"]["blow"].items()) read.blow.push_back(read_stand(frame));
+        return read;
+    });
+    return documents.done(std::move(art));
 }
 
-Vec2 Dojo::point(double x, double depth) const { return foot() + Vec2{(x - x_) * meter.x, depth * meter.y}; }
+// Upright screens show the fight above what the thumbs use.
+Vec2 Dojo::foot() const {
+    return on_art({space_.size.x / 2, space_.upright() ? space_.size.y * 0.48 : space_.size.y - 720 + 2 * foot_row});
+}
 
-void Dojo::draw(engine::Painter& painter) const {
-    const double width = space_.size.x, floor = foot().y - wall_above;
-    painter.rect({0, 0, width, space_.size.y}, dark);
-    painter.rect({0, floor - 326, width, 338}, wall);
-    for (double x = std::fmod(width / 2, 128) - 128; x < width; x += 128) {
-        painter.rect({x + 8, floor - 300, 112, 220}, Color::rgb(0x122132));
-        painter.frame({x + 12, floor - 296, 104, 212}, Color::rgb(0x273c4c), 2);
-        painter.rect({x + 64, floor - 296, 2, 212}, Color::rgb(0x375467));
+Vec2 Dojo::point(double x, double depth) const { return on_art(foot() + Vec2{(x - x_) * meter.x, depth * meter.y}); }
+
+void Dojo::draw(engine::Painter& painter, Vec2 mat) const {
+    const double top = foot().y - 2 * foot_row, floor = top + 2 * art_.floor_row;
+    painter.rect({0, 0, space_.size.x, floor}, dark);
+    draw_boards(painter, floor);
+    draw_stand(painter, art_.things, art_.mat, mat);
+    const double width = 2 * art_.room->width(), height = 2 * art_.room->height();
+    painter.picture(art_.room, {foot().x - width / 2, top, width, height});
+    painter.text(theme_.fonts().text, 16, "MIREVANE  /  PUMP TAMRIK DOJO", {foot().x - 576, floor - 32},
+                 Color::rgb(0x72baab));
+}
+
+// As far as the view goes down; below its lower edge the picture goes on to the left, as its boards lean.
+void Dojo::draw_boards(engine::Painter& painter, double top) const {
+    const double width = 2 * art_.boards->width(), height = 2 * art_.boards->height();
+    double shift = foot().x - x_ * meter.x;
+    for (; top < space_.size.y; top += height, shift -= height * slant) {
+        const double from = 2 * std::round((std::fmod(std::fmod(shift, width) + width, width) - width) / 2);
+        for (double x = from; x < space_.size.x; x += width) painter.picture(art_.boards, {x, top, width, height});
     }
-    painter.rect({0, floor - 78, width, 78}, Color::rgb(0x1b333d));
-    painter.rect({0, floor - 72, width, 2}, Color::rgb(0x62ad9d));
-    painter.text(theme_.fonts().text, 16, "MIREVANE  /  PUMP TAMRIK DOJO", {36, floor - 38}, Color::rgb(0x72baab));
-
-    painter.rect({0, floor, width, space_.size.y - floor}, Color::rgb(0x223141));
-    const double deep = space_.size.y - floor - 4, lean = deep * 84 / 242, scroll = std::fmod(x_ * meter.x, meter.x);
-    for (double x = std::fmod(width / 2, meter.x) - meter.x - scroll; x < width + lean + meter.x; x += meter.x)
-        painter.line({x, floor + 4}, {x - lean, space_.size.y}, line, 2);
-    for (const double seam : seams)
-        if (seam < deep) painter.rect({0, floor + 4 + seam, width, 2}, line);
-    painter.rect({0, floor + 2, width, 3}, Color::rgb(0x79c6b0));
 }
 
 void Dojo::draw_shadow(engine::Painter& painter, Vec2 foot, double radius) const {
     painter.transformed({1, 0, 0, 0.5, 0, 0}).circle({foot.x, foot.y * 2}, radius, Color::rgb(0x07111b, 0.6f));
 }
 
-void Dojo::draw_dummy(engine::Painter& painter, Vec2 foot, bool struck, double wobble, double health) const {
+void Dojo::draw_dummy(engine::Painter& painter, Vec2 foot, const Blow& blow, double health) const {
+    const Stand* frame = &art_.dummy;
+    constexpr double swings = 0.32;
+    for (const Stand& each : art_.blow)
+        if (blow.seconds >= each.seconds && blow.seconds < swings) frame = &each;
+    const bool flipped = frame != &art_.dummy && !blow.from_left;
+    engine::Painter below = painter.transformed({1, 0, 0, -1, 0, 2 * foot.y}).faded(mirrored);
+    draw_stand(below, art_.things, *frame, foot, flipped);
     draw_shadow(painter, foot, 30);
-    const Color wood = Color::rgb(struck ? 0xf9d98e : 0xad8860);
-    const auto part = [&](double above, Vec2 size) {
-        painter.rect({foot.x - size.x / 2 + wobble * above / 136, foot.y - above, size.x, size.y}, wood);
-    };
-    part(136, {10, 136});
-    part(96, {70, 12});
-    part(60, {60, 10});
-    const Vec2 head = foot + Vec2{wobble * 0.9, -124};
-    painter.circle(head, 21, wood);
-    painter.circle(head, 12, Color::rgb(0x344a50));
-    const Rect bar{foot.x - 44, foot.y - 168, 88, 6};
+    draw_stand(painter, art_.things, *frame, foot, flipped);
+
+    if (blow.seconds < gilded)  // splinters
+        for (int i = 0; i < 12; ++i) {
+            const double turn = i * 0.52 + std::sin(i * 3.1), far = (14 + 15 * std::fmod(i * 0.618, 1)) * 2;
+            const Vec2 at = on_art(
+                foot + Vec2{std::sin(turn) * far + (blow.from_left ? -16 : 16), std::cos(turn) * far * 0.8 - 88});
+            painter.rect({at.x, at.y, i % 3 ? 4. : 6., i % 2 ? 4. : 2.}, Color::rgb(i % 3 ? 0xfff0b0 : 0xf6cb5e));
+        }
+    const Rect bar{foot.x - 44, foot.y - 172, 88, 6};
     painter.rect(bar, Color::rgb(0x0e1c2d));
-    painter.rect({bar.x, bar.y, std::round(bar.width * health), bar.height}, Color::rgb(0x9ddeaf));
+    painter.rect({bar.x, bar.y, 2 * std::round(bar.width * health / 2), bar.height}, Color::rgb(0x9ddeaf));
 }
 
 void Dojo::draw_pulse(engine::Painter& painter, Vec2 foot, double part) const {
@@ -77,15 +123,14 @@ void Dojo::draw_pulse(engine::Painter& painter, Vec2 foot, double part) const {
     ring(10 + 150 * part, Color::rgb(0xa673ff), 2);
 }
 
-void Dojo::draw_burst(engine::Painter& painter, Vec2 foot, double t) const {
+void Dojo::draw_burst(engine::Painter& painter, Vec2 foot, double t, int petals) const {
     painter.arc(foot - Vec2{0, 75}, 76 + 3 * std::sin(3 * t), 0, 2 * engine::pi, Color::rgb(0x8bdac5, 0.4f), 2, 48);
-    for (int i = 0; i < petals_; ++i) {
+    for (int i = 0; i < petals; ++i) {
         const double phase = std::fmod(i * 0.618, 1), speed = 0.22 + i % 5 * 0.03;
-        const Vec2 at = foot + Vec2{std::sin(i * 12.31) * 1.4 * 82 + 16 * std::sin(1.5 * t + 10 * phase),
-                                    -230 + 275 * std::fmod(t * speed + phase, 1)};
+        const Vec2 at = on_art(foot + Vec2{std::sin(i * 12.31) * 1.4 * 82 + 16 * std::sin(1.5 * t + 10 * phase),
+                                           -230 + 275 * std::fmod(t * speed + phase, 1)});
         const bool flat = std::sin(t + 6 * phase) > 0;  // two forms in place of a turned one
-        painter.rect({2 * std::round(at.x / 2), 2 * std::round(at.y / 2), flat ? 6. : 4., flat ? 4. : 6.},
-                     Color::rgb(0xeeaccd));
+        painter.rect({at.x, at.y, flat ? 6. : 4., flat ? 4. : 6.}, Color::rgb(0xeeaccd));
     }
 }
 

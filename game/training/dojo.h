@@ -1,6 +1,7 @@
 #pragma once
-// The training room as one sees it, from its side: wall, floor, the dummy and what a fight leaves in the air. Lengths
-// are pixels of the canvas over which the controls lie.
+// The training room as one sees it, from its side: the wall stands still, the floor moves under whoever walks and
+// mirrors what is above it. Lengths are pixels of the canvas over which the controls lie; two make one of the art.
+#include "engine/files/files.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/hud_space.h"
 
@@ -8,25 +9,45 @@ namespace game {
 
 class Dojo {
 public:
-    Dojo(const DesignTheme& theme, int petals) : theme_(theme), petals_(petals) {}
+    static constexpr float mirrored = 0.2f;  // of a figure's strength, in the floor
+    struct Stand {                           // a thing with its foot
+        engine::Rect source;
+        engine::Vec2 foot;
+        double seconds = 0;  // since the blow, when this begins
+    };
+    struct Art {
+        engine::TextureRef room, boards, things;
+        double floor_row = 0;  // where the wall ends
+        Stand mat, dummy;
+        std::vector<Stand> blow;  // from the dummy's left
+
+        static engine::Result<Art> load(const engine::Package& package);
+    };
+
+    explicit Dojo(const DesignTheme& theme, const Art& art) : theme_(theme), art_(art) {}
 
     void lay_out(const HudSpace& space) { space_ = space; }
     void look_at(double x) { x_ = x; }  // metres along the room: the view follows the player
 
     // Where something stands: metres along the room, and toward the viewer as it is drawn.
     engine::Vec2 point(double x, double depth) const;
-    engine::Vec2 foot() const;  // of whoever stands in the middle of the view
 
-    void draw(engine::Painter& painter) const;
+    void draw(engine::Painter& painter, engine::Vec2 mat) const;
     void draw_shadow(engine::Painter& painter, engine::Vec2 foot, double radius) const;
-    // `wobble`: pixels by which a blow has moved its head.
-    void draw_dummy(engine::Painter& painter, engine::Vec2 foot, bool struck, double wobble, double health) const;
-    void draw_pulse(engine::Painter& painter, engine::Vec2 foot, double part) const;     // 0 to 1
-    void draw_burst(engine::Painter& painter, engine::Vec2 foot, double seconds) const;  // since it began
+    struct Blow {
+        double seconds;  // since it landed
+        bool from_left;
+    };
+    void draw_dummy(engine::Painter& painter, engine::Vec2 foot, const Blow& blow, double health) const;
+    void draw_pulse(engine::Painter& painter, engine::Vec2 foot, double part) const;  // 0 to 1
+    void draw_burst(engine::Painter& painter, engine::Vec2 foot, double seconds, int petals) const;
 
 private:
+    engine::Vec2 foot() const;  // of whoever stands in the middle of the view
+    void draw_boards(engine::Painter& painter, double top) const;
+
     const DesignTheme& theme_;
-    const int petals_;
+    const Art& art_;
     HudSpace space_;
     double x_ = 0;
 };

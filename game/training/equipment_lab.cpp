@@ -5,15 +5,15 @@
 namespace game {
 namespace {
 
+constexpr double width = 400;
+
 struct Choice {
     const char *label, *kind;
 };
 constexpr Choice armors[] = {
     {"No armor", "none"}, {"Virivar outfit", "verdant_set"}, {"Metal armor · full coverage", "metal_set"}};
-constexpr Choice weapons[] = {{"Unarmed", "none"},
-                              {"Pump Tamrik", "tamrik"},
-                              {"Lightsaber", "lightsaber"},
-                              {"Pixel Blaster", "pixel_blaster"}};
+constexpr Choice weapons[] = {
+    {"Unarmed", "none"}, {"Pump Tamrik", "tamrik"}, {"Lightsaber", "lightsaber"}, {"Pixel Blaster", "pixel_blaster"}};
 struct Movement {
     const char *label, *id;
     std::string_view back;
@@ -38,8 +38,8 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
     : resolver_(resolver),
       connection_(connection),
       wear_(std::move(wear)),
-      sheet_(ui.add<Sheet>(interface,
-                           SheetForm{.title = "Equipment & pose lab", .icon = "equipment", .width = 400, .modal = false})) {
+      sheet_(ui.add<Sheet>(
+          interface, SheetForm{.title = "Equipment & pose lab", .icon = "equipment", .width = width, .modal = false})) {
     auto& body = sheet_->body();
     auto& note = body.add<engine::Label>("Preview poses · saved items stay unchanged");
     note.set_wrap(true);
@@ -48,6 +48,9 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
         auto& choices = body.add<engine::DropDown>(std::move(items), -1, [this](const auto&) { choose(); });
         choices.set_accessible_name(name);
         return &choices;
+    };
+    sheet_->on_fit = [this] {  // beside the figure that it dresses
+        if (sheet_->shape() == Sheet::Shape::desktop) sheet_->attach({0, 0.5}, {24, 0}, {width, 0});
     };
     armor_ = list(labels(armors), "Armor");
     weapon_ = list(labels(weapons), "Weapon");

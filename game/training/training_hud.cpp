@@ -12,9 +12,46 @@ constexpr double edge = 24, gap = 8;
 constexpr engine::Vec2 map{156, 92}, menu_size{156, 46};
 constexpr double menu_top = 128;
 
-std::string caption(std::string_view name, std::string_view key) { return fmt::format("{} [{}]", name, key); }
-
 }  // namespace
+
+// Its name, and the key behind it in small letters.
+class TrainingHud::DeedButton final : public GlassButton {
+public:
+    DeedButton(const DesignTheme& theme, const TrainingPolicy::Keys& keys, std::function<void()> act)
+        : GlassButton(theme, "", std::move(act)), deed(keys.deed), theme_(theme) {
+        set_press_at_once(true);
+        set_name(names[static_cast<std::size_t>(deed)]);
+        key_ = fmt::format("[{}]", engine::key_name(keys.keys.front()));
+    }
+    void set_name(std::string_view name) {
+        if (accessible_name() == name) return;
+        set_accessible_name(std::string(name));
+        redraw();
+    }
+    void set_letters(double size) { letters_ = size, redraw(); }
+
+    const Practice::Deed deed;
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        GlassButton::draw(painter);
+        engine::Painter pen = painter;
+        const Palette& colors = theme_.palette();
+        const engine::FontRef &title = theme_.fonts().title, &small = theme_.fonts().small;
+        const double name = title->width(accessible_name(), letters_),
+                     key = theme_.mobile() ? 0 : small->width(key_, 16);
+        const double left = std::round((size().x - name - key - (key > 0 ? 6 : 0)) / 2),
+                     line = size().y / 2 + letters_ * 0.36;
+        pen.text(title, letters_, accessible_name(), {left, line}, enabled() ? colors.ink : colors.disabled_text);
+        if (key > 0)
+            pen.text(small, 16, key_, {left + name + 6, line - 1}, enabled() ? colors.green : colors.disabled_text);
+    }
+
+private:
+    const DesignTheme& theme_;
+    std::string key_;
+    double letters_ = 18;
+};
 
 TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const TrainingPolicy& policy, Uses uses)
     : theme_(interface.theme),
@@ -32,15 +69,9 @@ TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const Train
     set_ink(status_, Color::rgb(0xbbccd6));
     set_ink(remark_, Color::rgb(0x87a0b5));
     set_ink(jump_, Color::rgb(0xaaffd7));
-    for (const TrainingPolicy::Keys& each : policy.keys) {
-        const auto name = names[static_cast<std::size_t>(each.deed)];
-        std::string key(engine::key_name(each.keys.front()));
-        auto& button = layer_.canvas().add<GlassButton>(
-            theme_, caption(name, key), [press = uses.press, deed = each.deed] { press(deed); });
-        button.set_press_at_once(true);
-        button.set_accessible_name(std::string(name));
-        deeds_.push_back({each.deed, &button, std::move(key)});
-    }
+    for (const TrainingPolicy::Keys& each : policy.keys)
+        deeds_.push_back(
+            &layer_.canvas().add<DeedButton>(theme_, each, [press = uses.press, deed = each.deed] { press(deed); }));
     jump_.set_press_at_once(true);
 }
 
@@ -52,31 +83,34 @@ void TrainingHud::lay_out(const HudSpace& space) {
     title_.place({safe.left + 28, safe.top + 18, right - safe.left - 240, 30});
     status_.place({safe.left + 28, safe.top + 50, right - safe.left - 240, 30});
     title_.restyle().font_size = space.letters + 4;
-    menu_.place({right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
+    menu_.place(
+        {right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
 
     const double height = std::max(48.0, space.finger), width = std::max(116.0, 2 * space.finger);
     const auto cell = [&](int column, int row) {
-        return Rect{right - 16 - width - (1 - column) * (width + gap), bottom - 16 - height - (3 - row) * (height + gap),
-                    width, height};
+        return Rect{right - 16 - width - (1 - column) * (width + gap),
+                    bottom - 16 - height - (3 - row) * (height + gap), width, height};
     };
     int next = 0;
-    for (const Deed& each : deeds_) each.button->place(cell(next % 2, next / 2)), ++next;
+    for (DeedButton* deed : deeds_) {
+        deed->place(cell(next % 2, next / 2));
+        deed->set_letters(space.letters);
+        ++next;
+    }
     reset_.place(cell(1, 2));
     jump_.place(cell(1, 3));
-    for (const Deed& each : deeds_) each.button->restyle().font_size = space.letters;
     for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &jump_, &status_, &remark_})
         control->restyle().font_size = space.letters;
-    reset_.restyle().font = theme_.fonts().text;
-    reset_.restyle().font_size = space.letters - 2;
+    reset_.restyle().font = theme_.fonts().small;
+    reset_.restyle().font_size = 16;
     remark_.place({safe.left + 236, bottom - 48, 360, 30});
     remark_.set_visible(!space.upright());
 }
 
 void TrainingHud::show(const Practice& practice) {
-    for (const Deed& each : deeds_) {
-        each.button->set_enabled(practice.allows(each.deed));
-        if (each.deed == Practice::Deed::burst)
-            each.button->set_text(caption(practice.burst() ? "Revert" : "Bankai", each.key));
+    for (DeedButton* button : deeds_) {
+        button->set_enabled(practice.allows(button->deed));
+        if (button->deed == Practice::Deed::burst) button->set_name(practice.burst() ? "Revert" : "Bankai");
     }
 }
 

@@ -22,11 +22,7 @@ public:
     engine::Rect menu_place() const { return menu_.global_rect(); }
 
 private:
-    struct Deed {
-        Practice::Deed deed;
-        GlassButton* button;
-        std::string key;
-    };
+    class DeedButton;
 
     const DesignTheme& theme_;
     const TrainingPolicy& policy_;
@@ -34,7 +30,7 @@ private:
     HudLayer layer_;
     engine::Label &title_, &status_, &remark_;
     GlassButton &menu_, &reset_, &jump_;
-    std::vector<Deed> deeds_;
+    std::vector<DeedButton*> deeds_;
 };
 
 }  // namespace game

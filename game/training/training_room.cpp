@@ -12,7 +12,8 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double struck_ms = 160, pulse_ms = 600;
+constexpr double pulse_ms = 600;
+constexpr Vec2 dummy_room{0.5, 0.2};  // metres from its middle that nobody walks into
 
 constexpr char scene_path[] = "scenes/training-room", world_path[] = "scenes/starting-area";
 
@@ -27,7 +28,8 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                         .live = documents.load<LivePolicy>(),
                         .abilities = documents.load<Abilities>(),
                         .clock = documents.load<CombatClock>(),
-                        .attacks = documents.load<AttackModel>()};
+                        .attacks = documents.load<AttackModel>(),
+                        .art = documents.load<Dojo::Art>()};
     auto read = documents.done(std::move(parts));
     if (!read) co_return load.fail(read.error());
     load.finish(std::make_unique<TrainingRoom>(services, interface, sounds, entry_flow, *std::move(read)));
@@ -47,9 +49,8 @@ std::string title_case(std::string_view name) {
 }  // namespace
 
 void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
-    services.stage.add_loader(scene_path, [&](engine::SceneLoad& load) {
-        return load_room(services, interface, sounds, entry_flow, load);
-    });
+    services.stage.add_loader(
+        scene_path, [&](engine::SceneLoad& load) { return load_room(services, interface, sounds, entry_flow, load); });
 }
 
 TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds,
@@ -64,8 +65,14 @@ TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interfac
       log_(services.clock, parts_.live.log_size),
       own_(parts_.live, contact_, parts_.wardrobe, log_),
       practice_(parts_.policy.practice, parts_.abilities, parts_.clock),
-      dojo_(interface.theme, parts_.policy.petals) {
+      dojo_(interface.theme, parts_.art) {
     contact_.select_area(parts_.policy.area);
+    contact_.furnish({{.id = "dummy",
+                       .x = parts_.policy.dummy.x,
+                       .z = parts_.policy.dummy.y,
+                       .half_width = dummy_room.x,
+                       .half_length = dummy_room.y / TrainingPolicy::depth_share,
+                       .top = 2}});
     (void)own_.avatar().set_loadout(
         {.armor = parts_.wardrobe->resolver().pieces_of("verdant_set"), .weapon = "tamrik"});
 }
@@ -78,7 +85,9 @@ TrainingRoom::Glass::Glass(TrainingRoom& room)
            .menu = [&room] { room.open_menu(); }}),
       controls(room.services_.ui, room.interface_, room.keys_, nullptr),
       lab(room.services_.ui, room.interface_, room.parts_.wardrobe->resolver(), room.connection_.get(),
-          [&room](const Loadout& loadout) { return room.wear(loadout); }) {}
+          [&room](const Loadout& loadout) { return room.wear(loadout); }) {
+    if (room.connection_) music.emplace(room.services_, *room.connection_).unlock();  // the way here was a press
+}
 
 // ---- There and back
 
@@ -148,11 +157,15 @@ bool TrainingRoom::early_input(const engine::InputEvent& event) {
 }
 
 void TrainingRoom::press(Practice::Deed deed) {
-    if (!covered()) practice_.press(deed);
+    if (covered() || !practice_.press(deed)) return;
+    if (deed == Practice::Deed::burst) sounds_.effects.play_action("bankai");
+    if (deed == Practice::Deed::pulse) sounds_.effects.play_action("blaster");
+    if (deed == Practice::Deed::strike)
+        sounds_.effects.play_action(own_.avatar().loadout().weapon == no_item ? "punch" : "swing");
 }
 
 void TrainingRoom::jump() {
-    if (!covered() && !practice_.busy()) own_.jump();
+    if (!covered()) own_.jump();
 }
 
 void TrainingRoom::reset() {
@@ -217,6 +230,7 @@ Acting TrainingRoom::acting() const {
 void TrainingRoom::update(double dt) {
     if (connection_) connection_->update();
     if (paused_) return;
+    if (glass_->music) glass_->music->update(dt, parts_.policy.area.id);
     const Vec2 axis = covered() ? Vec2() : controls_.axis();
     const LivePolicy::Steps steps = parts_.live.steps(dt);
     for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds, acting());
@@ -227,7 +241,7 @@ void TrainingRoom::update(double dt) {
     const double ahead = target.x * way.x + target.y * way.y;
     if (practice_.advance(dt, {std::abs(ahead), std::abs(target.x * way.y - target.y * way.x), ahead >= 0})) {
         hit_at_ = practice_.now();
-        sounds_.effects.play_action("blade-hit", 0);
+        hit_from_left_ = target.x > 0;
     }
     note_blows();
     dojo_.look_at(self.x);
@@ -246,14 +260,12 @@ void TrainingRoom::note_blows() {
 std::string TrainingRoom::status() const {
     const Loadout& worn = own_.avatar().loadout();
     const bool flies = worn.mobility == Mobility::flight;
-    const std::string pose = !flies                       ? title_case(own_.animation())
-                             : own_.animation() == "idle" ? "Hover"
-                                                          : "Glide";
-    const std::string gear = flies                                ? "Flight"
-                             : worn.mobility == Mobility::cycle   ? "Cycle"
-                             : practice_.burst()                  ? "BANKAI"
-                             : worn.weapon == no_item             ? "Unarmed"
-                                                                  : title_case(worn.weapon);
+    const std::string pose = !flies ? title_case(own_.animation()) : own_.animation() == "idle" ? "Hover" : "Glide";
+    const std::string gear = flies                              ? "Flight"
+                             : worn.mobility == Mobility::cycle ? "Cycle"
+                             : practice_.burst()                ? "BANKAI"
+                             : worn.weapon == no_item           ? "Unarmed"
+                                                                : title_case(worn.weapon);
     return fmt::format("{} · {}   /   Target {} HP   /   {} hits", pose, gear, practice_.target_health(),
                        practice_.hits());
 }
@@ -265,28 +277,30 @@ Vec2 TrainingRoom::foot() const {
 void TrainingRoom::draw(Painter& screen) {
     if (!glass_) return;
     Painter painter = screen.transformed(engine::Transform::scaling(space_.scale));
-    dojo_.draw(painter);
-    draw_strip(painter);
-    const double now = practice_.now(), since_hit = now - hit_at_;
     const TrainingPolicy& policy = parts_.policy;
+    const double now = practice_.now();
+    const Vec2 target = dojo_.point(policy.dummy.x, policy.dummy.y * TrainingPolicy::depth_share);
+    dojo_.draw(painter, target);
+    draw_strip(painter);
     const auto draw_target = [&] {
-        const bool struck = since_hit < struck_ms;
-        const double swing = since_hit < 400 ? 18 * std::exp(-since_hit / 120) * std::cos(since_hit / 40) : 0;
-        dojo_.draw_dummy(painter, dojo_.point(policy.dummy.x, policy.dummy.y * TrainingPolicy::depth_share), struck,
-                         2 * std::round(swing / 2), practice_.target_health() / double(Practice::most_health));
+        dojo_.draw_dummy(painter, target, {(now - hit_at_) / 1000, hit_from_left_},
+                         practice_.target_health() / double(Practice::most_health));
     };
     const bool before = own_.position().z >= policy.dummy.y;  // who stands nearer to the viewer is drawn later
     if (before) draw_target();
     const Vec2 feet = foot(), lifted = feet - Vec2{0, own_.position().y * policy.pixels_per_meter};
+    Avatar& figure = own_.avatar();
+    figure.present({own_.direction(), own_.animation(), own_.animation_seconds(),
+                    practice_.burst() ? Form::bankai : Form::normal});
+    figure.draw(screen.faded(Dojo::mirrored), (feet * 2 - lifted) * space_.scale, 2 * space_.scale, {},
+                {.stretch = {1, -1}});
     dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);
-    own_.avatar().present({own_.direction(), own_.animation(), own_.animation_seconds(),
-                           practice_.burst() ? Form::bankai : Form::normal});
-    own_.avatar().draw(screen, lifted * space_.scale, 2 * space_.scale);
+    figure.draw(screen, lifted * space_.scale, 2 * space_.scale);
     if (!before) draw_target();
     if (now - pulsed_at_ < pulse_ms)
         dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
                          (now - pulsed_at_) / pulse_ms);
-    if (practice_.burst()) dojo_.draw_burst(painter, lifted, practice_.since_burst() / 1000);
+    if (practice_.burst()) dojo_.draw_burst(painter, lifted, practice_.since_burst() / 1000, policy.petals);
     controls_.draw(screen.on_layer(HudLayer::order));
     glass_->hud.draw(screen.on_layer(HudLayer::order), own_.position().x);
 }

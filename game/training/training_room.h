@@ -6,6 +6,7 @@
 #include "game/effects/attack_model.h"
 #include "game/entry/entry_flow.h"
 #include "game/live/own_character.h"
+#include "game/sound/map_playlist.h"
 #include "game/sound/sounds.h"
 #include "game/training/dojo.h"
 #include "game/training/equipment_lab.h"
@@ -21,6 +22,7 @@ struct TrainingParts {
     Abilities abilities;
     CombatClock clock;
     AttackModel attacks;
+    Dojo::Art art;
 };
 
 // Offers the room to the stage, as "scenes/training-room".
@@ -75,6 +77,7 @@ private:
         TrainingHud hud;
         ControlsDialog controls;
         EquipmentLab lab;
+        std::optional<MapPlaylist> music;
     };
     std::unique_ptr<Glass> glass_;
     engine::Owned<engine::Menu> menu_;
@@ -82,7 +85,7 @@ private:
     static constexpr double never = -10'000;
     double hit_at_ = never, pulsed_at_ = never;  // by the clock of the practice
     engine::Vec2 pulse_from_;                    // on the ground
-    bool paused_ = false;
+    bool hit_from_left_ = true, paused_ = false;
 };
 
 }  // namespace game
