@@ -9,8 +9,8 @@ using engine::Vec2;
 
 namespace {
 
-constexpr Vec2 door{-20028, 14};  // in the world
-constexpr double near_door = 24;  // metres: a walk of some seconds
+constexpr Vec2 door{-20028, 14};                 // in the world
+constexpr double near_door = 24, far_away = 40;  // metres; the former is a walk of some seconds
 constexpr engine::Color dark = engine::Color::rgb(0x0b1325);
 
 }  // namespace
@@ -37,9 +37,14 @@ void Club::read(const Tables& tables) {
 void Club::update(const Moment& now, MapPlaylist& music) {
     const bool inside = now.place.kind == PlaceKind::club;
     const engine::Vec3 own = now.place.global(now.self);
-    if (!asked_ && (inside || (Vec2(own.x, own.z) - door).length() < near_door)) {
+    const double away = inside ? 0 : (Vec2(own.x, own.z) - door).length();
+    if (!asked_ && away < near_door) {
         asked_ = true;
         tasks_.start(load());
+    } else if (asked_ && away > far_away) {
+        asked_ = false;
+        tasks_.stop();
+        hall_.reset();
     }
     if (!inside) return visit_.reset();
     if (!visit_) visit_.emplace(*this);

@@ -17,6 +17,8 @@ public:
             return {documents.load<ClubPlan>(), documents.load<Market>()};
         }
     };
+    static constexpr engine::Color light{0.9f, 0.84f, 1};  // on whoever is there
+
     Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
          const Preferences& preferences, Parts parts);
 

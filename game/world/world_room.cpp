@@ -342,8 +342,10 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     int order = now.view().depth_order(ground);
     if (const Hull* thing = height > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
         order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
-    avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground),
-                now.place.has_rooms() ? tint : tint * landscape.lighting().figure_light(ground), jolt);
+    const engine::Color light = now.place.kind == PlaceKind::club ? Club::light
+                                : now.place.has_rooms()           ? engine::Color()
+                                                                  : landscape.lighting().figure_light(ground);
+    avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground), tint * light, jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
