@@ -190,7 +190,11 @@ void Quickbar::sync() {
 bool Quickbar::press(Action action) {
     if (action == Action::inventory && uses_.open_bag) return uses_.open_bag(), true;
     if (action != Action::mount) return false;
-    if (!busy_) tasks_.start(ride());
+    const auto& mount = cards_.inventory().mount;
+    if (uses_.indoors && uses_.indoors() && !(mount && mount->active))
+        toasts_.show("Mounts cannot be used indoors");
+    else if (!busy_)
+        tasks_.start(ride());
     return true;
 }
 

@@ -23,6 +23,7 @@ public:
     struct Uses {
         std::function<void()> open_bag;
         std::function<bool()> occupied;  // the player has something else to do
+        std::function<bool()> indoors;
     };
     Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy, const ItemParts& items,
              WorldConnection& connection, CombatController& combat, Toasts& toasts, Uses uses);

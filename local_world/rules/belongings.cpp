@@ -74,6 +74,7 @@ ApiReply Belongings::ride(const Account& account, const Items& items) {
     if (mount(items).empty()) return refusal(409, "Equip wings or a cycle first.");
     if (const Fighter* fighter = fighters_.find(account.id); fighter && !character->mounted) {
         if (!fighter->alive()) return refusal(409, down);
+        if (fighters_.indoors(*fighter)) return refusal(409, "Mounts cannot be used indoors");
         if (fighter->fought_at && world_.now() - fighter->fought_at < no_mounting_msec)
             return refusal(409, "Too close to a fight. Wait 4 seconds.");
     }

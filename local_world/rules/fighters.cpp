@@ -134,6 +134,12 @@ const Place& Fighters::place_of(const Fighter& fighter) const {
     return world_.tables.players.find(fighter.actor)->place;
 }
 
+Result<void> Fighters::may_go_in(const Fighter& fighter) const {
+    if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
+    if (fighter.gear.mounted) return Error{"Get off first. Nobody rides indoors"};
+    return {};
+}
+
 Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     const std::int64_t now = world_.now();
     settle(fighter);

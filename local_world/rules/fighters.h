@@ -96,6 +96,9 @@ public:
     Fighter* find(const std::string& actor);
     Fighter* find(std::int64_t account);
     const Fighter* find(std::int64_t account) const { return const_cast<Fighters*>(this)->find(account); }
+    // Nobody rides in rooms: neither in through a door, nor inside.
+    bool indoors(const Fighter& fighter) const { return !ground_.holds(place_of(fighter)); }
+    Result<void> may_go_in(const Fighter& fighter) const;
     const Place& place_of(const Fighter& fighter) const;
     template <class Visit>
     void each(Visit visit) {

@@ -69,6 +69,10 @@ engine::Result<Ground> Ground::load(const engine::Package& package) {
     return documents.done(std::move(ground));
 }
 
+bool Ground::holds(const Place& place) const {
+    return place.x >= left_ && place.x <= right_ && place.z >= top_ && place.z <= bottom_;
+}
+
 bool Ground::is_free(const Place& place, float body) const {
     return place.x >= left_ + body && place.x <= right_ - body && place.z >= top_ + body && place.z <= bottom_ - body &&
            !is_wall(place, body);

@@ -56,6 +56,7 @@ public:
     void add(const Wall& wall) { walls_.push_back(wall); }
     void wall_off(float z) { top_ = z; }  // everything beyond it, towards smaller z
 
+    bool holds(const Place& place) const;  // walls and all
     bool is_free(const Place& place, float body) const;
     bool is_wall(const Place& place, float body) const;
     // In a jump or on wings, where what sweeps the ground hits nobody. Whoever stands on a bench isn't.

@@ -69,8 +69,7 @@ Portals::Portals(World& world, Fighters& fighters, const Data& data) : fighters_
 Result<void> Portals::enter(const std::string& actor, const Portal& portal) {
     Fighter& fighter = *fighters_.find(actor);
     if (!portal.is_near(fighters_.place_of(fighter))) return Error{"Come closer"};
-    if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
-    if (fighter.gear.mounted) return Error{"Get off first. Nobody rides indoors"};
+    if (const auto allowed = fighters_.may_go_in(fighter); !allowed) return allowed;
     fighters_.move(fighter, portal.to, portal.looks);
     return {};
 }

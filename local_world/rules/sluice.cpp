@@ -105,7 +105,7 @@ Result<void> Sluice::enter(Visitor& visitor) {
     Fighter& leader = *fighters_.find(visitor.actor);
     const Place& place = fighters_.place_of(leader);
     if (distance_between(place, data_.entry) > data_.entry_radius + 1) return Error{"Come closer"};
-    if (!leader.alive()) return Error{"Wait until you're back on your feet"};
+    if (const auto allowed = fighters_.may_go_in(leader); !allowed) return allowed;
 
     std::vector<Fighter*> group = {&leader};
     Run* run = run_of(visitor.account);
@@ -114,7 +114,7 @@ Result<void> Sluice::enter(Visitor& visitor) {
         Fighter* companion = fighters_.find(actor);
         if (!companion || companion == &leader) continue;
         if (Run* const theirs = run_of(companion->account); !run && theirs && !theirs->completed) run = theirs;
-        if (companion->alive() && distance_between(fighters_.place_of(*companion), place) <= comes_along)
+        if (fighters_.may_go_in(*companion) && distance_between(fighters_.place_of(*companion), place) <= comes_along)
             group.push_back(companion);
     }
     const bool begins = !run;

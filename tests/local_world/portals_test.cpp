@@ -53,6 +53,7 @@ TEST_F(PortalsTest, NobodyRidesIndoors) {
     EXPECT_EQ(go(game, "android-tamrik-entry-v1"), "Get off first. Nobody rides indoors");
     EXPECT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).status, 200);
     EXPECT_EQ(go(game, "android-tamrik-entry-v1"), "");
+    EXPECT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).body["error"], "Mounts cannot be used indoors");
 }
 
 }  // namespace

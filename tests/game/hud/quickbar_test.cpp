@@ -13,7 +13,7 @@ struct QuickbarTest : FeatureTest {
     }
     void open() {
         quickbar.emplace(game.services(), *interface, *QuickbarPolicy::load(package), items, *connection, combat,
-                         toasts, Quickbar::Uses());
+                         toasts, Quickbar::Uses{.open_bag = {}, .occupied = {}, .indoors = [this] { return indoors; }});
         const HudSpace space = HudSpace::of(game.services().display, interface->theme);
         quickbar->lay_out(space);
         toasts.lay_out(space, 108);
@@ -37,6 +37,7 @@ struct QuickbarTest : FeatureTest {
     CombatController combat{*connection, world_clock, rules(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
     std::optional<Quickbar> quickbar;
+    bool indoors = false;
 };
 
 TEST_F(QuickbarTest, DrinksUntilNoneIsLeft) {
@@ -70,6 +71,19 @@ TEST_F(QuickbarTest, KeepsWhatLiesThereAndSaysWhenItCannot) {
     open();
     EXPECT_FALSE(shows("Potion 1"));
     EXPECT_FALSE(shows("Mana potion"));
+}
+
+TEST_F(QuickbarTest, NobodyRidesIndoors) {
+    const auto mount = [&] { quickbar->press(Action::mount); };
+    indoors = true;
+    const std::size_t asked = http.calls.size();
+    mount();
+    EXPECT_EQ(http.calls.size(), asked);
+    game.player.frame();
+    EXPECT_TRUE(game.player.sees("Mounts cannot be used indoors"));
+    quickbar->take(Inventory::read(*engine::parse_json(R"({"items":[],"mount":{"active":true}})")));
+    mount();
+    EXPECT_EQ(http.calls.size(), asked + 1) << "but whoever does can get off";
 }
 
 }  // namespace
