@@ -48,9 +48,10 @@ bool Doors::open(const Door& door, const Moment& now) const {
 void Doors::update(const Moment& now) {
     for (const Door& door : policy_.doors) {
         if (!open(door, now)) continue;
-        // A door behind the camera can be used too: then the prompt lies where others do.
+        // With one's back to the camera and the door, the prompt lies where others do.
         const Vec2 pixel = now.pixel(door.anchor);
-        const bool seen = now.screen.viewport().grown(-policy_.inset).contains(pixel);
+        const bool ahead = now.view().local_ground(now.place.local(door.anchor)).y <= 0;
+        const bool seen = ahead && now.screen.viewport().grown(-policy_.inset).contains(pixel);
         prompt_.offer({.text = door.text,
                        .take = [this, &door] { passage_.ask(door.portal); },
                        .over = seen ? std::optional(pixel) : std::nullopt,

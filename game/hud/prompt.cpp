@@ -13,10 +13,67 @@ constexpr double above_edge = 116, beside_words = 14, edge = 16;  // logical pix
 
 }  // namespace
 
+// It points at what is meant if that is seen, and shows the key where the words don't.
+class Prompt::Bubble final : public GlassButton {
+public:
+    Bubble(const DesignTheme& theme, std::function<void()> press)
+        : GlassButton(theme, "", std::move(press)), theme_(theme) {}
+
+    void set_pointing(bool points, bool shows_key) {
+        if (points == points_ && shows_key == shows_key_) return;
+        points_ = points, shows_key_ = shows_key;
+        const engine::Insets around{edge, 4, edge + (shows_key ? key_size + gap : 0), 4};
+        engine::Look& own = restyle();
+        own.normal = own.hover = own.pressed = own.disabled = std::make_shared<engine::EmptyStyle>(around);
+    }
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        if (points_)
+            draw_frame(painter);
+        else
+            draw_glass(painter, {0, 0, size().x, size().y});
+        if (shows_key_) draw_key(painter);
+        Button::draw(painter);
+    }
+
+private:
+    void draw_frame(const engine::Painter& painter) const {
+        const Palette& colors = theme_.palette();
+        const engine::Color fill = held() ? colors.pressed : hovered() ? colors.hover : colors.paper;
+        const std::shared_ptr<PixelFrame> frame = theme_.box(fill, colors.green);
+        frame->inner_width = 0;
+        frame->draw(painter, {0, 0, size().x, size().y});
+        engine::Painter pen = painter;
+        const double middle = std::round(size().x / 2);
+        for (double row = 0; row < tip; row += 2) {
+            const double half = tip - row;
+            pen.rect({middle - half, size().y - 2 + row, 2 * half, 2}, colors.green);
+            if (half > 2) pen.rect({middle - half + 2, size().y - 2 + row, 2 * half - 4, 2}, fill);
+        }
+    }
+    void draw_key(const engine::Painter& painter) const {
+        const Palette& colors = theme_.palette();
+        const double x = size().x - edge - key_size, y = std::round((size().y - key_size) / 2);
+        engine::Painter pen = painter;
+        pen.rect({x, y, key_size, key_size}, colors.muted);
+        pen.rect({x + 2, y + 2, key_size - 4, key_size - 6}, colors.edge);
+        const engine::Lettering letters{.font = theme_.fonts().small, .size = 14, .scale = global_scale()};
+        letters.draw(painter, "E", {x + std::round((key_size - letters.width("E")) / 2), y + 3}, colors.ink);
+    }
+
+    static constexpr double edge = 14, gap = 10, key_size = 20, tip = 12;
+
+    const DesignTheme& theme_;
+    bool points_ = false, shows_key_ = false;
+};
+
 Prompt::Prompt(engine::Ui& ui, const DesignTheme& theme)
-    : layer_(ui), button_(layer_.canvas().add<GlassButton>(theme, "", [this] { take(); })) {
+    : layer_(ui), button_(layer_.canvas().add<Bubble>(theme, [this] { take(); })) {
     button_.set_visible(false);
 }
+
+bool Prompt::visible() const { return button_.visible(); }
 
 void Prompt::offer(Offer offer) {
     if (!next_) next_ = std::move(offer);
@@ -53,6 +110,7 @@ void Prompt::lay_out(const HudSpace& space) {
 }
 
 void Prompt::place() {
+    button_.set_pointing(shown_.over.has_value(), !space_.touch && button_.text().find("[E]") == std::string::npos);
     const double width = std::min(std::max(shown_.least_size.x, button_.least_width() + 2 * beside_words),
                                   space_.size.x - 2 * edge),
                  height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);

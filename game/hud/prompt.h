@@ -25,14 +25,15 @@ public:
     void update(const Moment& now);  // after all who offer
     void lay_out(const HudSpace& space);
 
-    bool visible() const { return button_.visible(); }
+    bool visible() const;
     bool take();  // what is offered; false: nothing is
 
 private:
+    class Bubble;
     void place();
 
     HudLayer layer_;
-    GlassButton& button_;
+    Bubble& button_;
     HudSpace space_;
     std::optional<Offer> next_;  // of this frame
     Offer shown_;

@@ -1,0 +1,39 @@
+// Through the doors of the city and back, by the key that their prompts name.
+#include "tests/play/whole_game.h"
+
+namespace {
+
+using engine::Key;
+
+class City : public test::WholeGame {
+protected:
+    // Pictures for people to look at, where TEST_PICTURES names a folder.
+    void photograph(const char* what) {
+        if (const char* album = std::getenv("TEST_PICTURES"))
+            player().picture(std::filesystem::path(album) / fmt::format("{}.png", what));
+    }
+    void go_through(local_world::Place before, const char* way_in, const char* way_out) {
+        stand_at(before);
+        player().wait_for(way_in);
+        player().wait(0.5);
+        photograph(way_in);
+        player().tap(Key::e);
+        EXPECT_TRUE(player().wait_until([&] { return !player().sees(way_in); })) << way_in;
+        player().wait(0.5);
+        photograph("inside");
+        player().wait_for(way_out);
+        photograph(way_out);
+        player().tap(Key::e);
+        player().wait_for(way_in);
+        photograph("back");
+    }
+};
+
+TEST_F(City, ItsDoorsLeadInAndOut) {
+    reach_world();
+    if (std::getenv("TEST_PICTURES")) player().resize(1280, 720);
+    go_through({-20000, 0, -26}, "Enter Tamrik Corp", "Exit Tamrik Corp");
+    go_through({-20028, 0, 12}, "Enter Zizuvevor Iver", "Exit Zizuvevor Iver");
+}
+
+}  // namespace
