@@ -34,7 +34,8 @@ void bake_floors(Tray& tray) {
         Json document = {{"areas", {{interior, tower.at("areas").at(interior)}}},
                          {"visualOrigins", {{interior, tower.at("visualOrigins").at(interior)}}},
                          {"floors", tower.at("floors")},
-                         {"beyond", plan.beyond}};
+                         {"beyond", plan.beyond},
+                         {"above", plan.above}};
         floor.write(tray, folder + "floor-" + id + ".png", document);
         tray.write_json(folder + "floor-" + id + ".json", document);
         for (const auto& [name, piece] : floor.prototypes()) {

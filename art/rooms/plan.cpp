@@ -16,7 +16,11 @@ public:
         std::istringstream in(words);
         std::string verb;
         in >> verb;
-        if (verb == "beyond") return in >> plan_.beyond ? "" : "what is there?";
+        if (verb == "above") return in >> plan_.above, "";
+        if (verb == "beyond") {
+            for (std::string colour; in >> colour;) plan_.beyond.push_back(colour);
+            return plan_.beyond.empty() ? "which colour?" : "";
+        }
         if (verb == "floor" || verb == "tile") return pave(in, verb == "floor");
         if (verb == "wall" || verb == "far") return wall(in, verb == "wall");
         if (verb == "put" || verb == "row") return put(in, verb == "row");

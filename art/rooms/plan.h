@@ -1,7 +1,8 @@
 #pragma once
 // A floor in words, one line for each thing, as data/ports/exterior-facade-v1/rooms-v1.json lists them. Turn 0 looks
 // toward the viewer; every next one a quarter further to the right.
-//   beyond #rrggbb                          the colour above the walls; or "sky", or "night" for a sky that stays so
+//   beyond COLOUR [COLOUR]                  what lies around and above; the second by night
+//   above sky                               the real one; or "stars", where it is always night
 //   floor NAME x z width depth              to stand on, from its far left corner
 //   tile NAME x z width depth               the same, but only painted on what lies there
 //   wall x z turn NAME NAME … | NAME …      from its left end as seen from inside; "-" is a gap, "|" ends a piece
@@ -43,7 +44,8 @@ struct Plan {
         Vec3 size() const;  // of its body, as it is turned
     };
 
-    std::string beyond = "#142c30";
+    std::vector<std::string> beyond;
+    std::string above;
     std::vector<Area> floors;
     std::vector<Paving> paving;
     std::vector<Wall> walls;

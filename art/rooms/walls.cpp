@@ -323,25 +323,29 @@ void dome_slime(Board& b) {  // a constellation that no book knows
 }
 
 // ---------------------------------------------------------------- roof garden
-void skyline(Board& b) {  // far below the railing; its sky is the colour behind everything
-    b.each([](double u, double v, Colour) -> Colour {
-        const auto house = [&](double wide, double shift, double low, double high, int seed, double& p) {
-            const int i = static_cast<int>(std::floor((u + shift) / wide));
-            p = u + shift - i * wide;
-            return low + (high - low) * chance(i % static_cast<int>(3 / wide + 0.5), seed, 7);
-        };
-        double p = 0, q = 0;
-        const double front = house(0.75, 0, 0.5, 1.9, 2, p), back = house(0.6, 0.25, 1.5, 3.0, 4, q);
-        const auto pane = [&](double at, double share, int seed) {
-            const int i = static_cast<int>(at / (3 * texel)), j = static_cast<int>(v / (4 * texel));
-            return i > 0 && at - i * 3 * texel < 1.5 * texel && v - j * 4 * texel < 2 * texel &&
-                   chance(i + static_cast<int>(u / 0.6) * 9, j, seed) > 1 - share;
-        };
-        if (v < front)
-            return pane(p, 0.3, 3) ? lit(gold, 3) : lit(night, p < 2 * texel || v > front - 2 * texel ? 3 : 1);
-        if (v < back) return pane(q, 0.16, 9) ? lit(neon, 3) : lit(night, 2);
-        return 0;
-    });
+// Houses far below the roof, hazy like the city behind them; what is seen between them is the colour beyond.
+template <int seed>
+void roofs(Board& b) {
+    b.art = Picture(b.art.width, b.art.height);
+    struct Row {
+        double wide, low, high;
+        Colour wall, edge, pane;
+    };
+    constexpr Row rows[2] = {{0.6, 2.2, 3.15, 0xfe9fb1df, 0xfeb4c3e8, 0xfec6d2ef},
+                             {0.75, 1.0, 2.3, 0xfe8fa6d8, 0xfea6b8e2, 0xfef3d9b0}};
+    for (int k = 0; k < 2; k++)
+        for (double x = 0; x < 2.9; x += rows[k].wide) {
+            const int i = whole(x / rows[k].wide);
+            const double top = mix(rows[k].low, rows[k].high, chance(i, seed, k)), wide = rows[k].wide;
+            b.rect(x, 0, wide, top, rows[k].wall), b.rect(x, top - texel, wide, 2 * texel, rows[k].edge);
+            b.rect(x, 0, texel, top, rows[k].edge);
+            if (chance(i, seed, k + 2) > 0.6) b.rect(x + 0.2, top, 0.2, 0.12, rows[k].wall);  // a tank
+            if (chance(i, seed, k + 4) > 0.7)
+                b.rect(x + 0.08, top + texel, wide - 0.16, 2 * texel, k ? 0xfe7fae9c : 0xfee3a9c4);  // a garden
+            for (int n = 0; n < 9; n++)
+                if (const double y = top - 0.25 - n / 3 * 0.21; y > 0.1 && chance(i, n, seed + k) > 0.5)
+                    b.rect(x + 0.13 + n % 3 * 0.17, y, 2 * texel, 2 * texel, rows[k].pane);
+        }
 }
 void railing(Board& b) {
     b.art = Picture(b.art.width, b.art.height);
@@ -408,7 +412,8 @@ const std::vector<Panel>& panels() {
                                            {"hut", hut},
                                            {"hut-lift", hut_lift},
                                            {"railing", railing, true},
-                                           {"skyline", skyline, true}};
+                                           {"roofs", roofs<3>},
+                                           {"roofs-2", roofs<8>}};
     return all;
 }
 

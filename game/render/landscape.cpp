@@ -141,7 +141,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     if (p.chunks.update(focus) && p.gathered != p.chunks.revision()) p.gather();
 
     const engine::Color light = p.lighting.ground_color(focus).tint();
-    p.sky.draw(painter.at(sky_order), screen, p.lighting.night(), seconds);
+    draw_sky(painter, screen, p.lighting.night(), seconds);
     p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
                   p.shadows.strength());
     if (p.grass) p.tufts.draw(painter, screen, p.map, light, seconds);
@@ -149,6 +149,10 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     p.fronts.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character, seconds);
     draw_flames(painter, screen, p.lighting);
+}
+
+void Landscape::draw_sky(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
+    parts_->sky.draw(painter.at(sky_order), screen, night, seconds);
 }
 
 void Landscape::draw_flat(const Painter& painter, const ScreenMapping& screen, std::string_view asset, Vec2 ground,

@@ -40,6 +40,8 @@ public:
 
     // `character`: where the own one stands; what would hide it turns transparent.
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);
+    // Only the sky, for a place that is open above.
+    void draw_sky(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
     // A thing of its art that lies flat there for a while only; or only what of it covers the feet in it.
     void draw_flat(const engine::Painter& painter, const ScreenMapping& screen, std::string_view asset,
                    engine::Vec2 ground, float opacity, bool over_feet = false) const;

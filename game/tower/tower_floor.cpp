@@ -107,6 +107,19 @@ Prototype read_prototype(const JsonReader& json, const JsonReader& surfaces, std
     return read;
 }
 
+TowerFloor::Surroundings read_surroundings(const JsonReader& json) {
+    using Surroundings = TowerFloor::Surroundings;
+    Surroundings read;
+    if (json.has("beyond")) {
+        const JsonReader colors = json["beyond"];
+        read.by_day = colors[0].color(), read.by_night = colors[colors.size() - 1].color();
+    }
+    const std::string above = json.has("above") ? json["above"].text() : "";
+    if (above == "sky") read.above = Surroundings::sky;
+    if (above == "stars") read.above = Surroundings::stars;
+    return read;
+}
+
 // Puts pieces where they stand, and their pictures on one page. Until that is whole, corners count in its pixels.
 class Furnisher {
 public:
@@ -235,14 +248,17 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
             missing = kind;
         co_await slices.rest();
     }
+    const TowerFloor::Surroundings surroundings = read_surroundings(read);
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
     if (!missing.empty()) engine::print_line("ROOM_PIECE_MISSING " + file + ": " + missing);
     engine::TextureRef texture = furnisher.finish();
-    co_return std::unique_ptr<TowerFloor>(new TowerFloor(std::move(texture), furnisher.faces(), furnisher.things()));
+    std::unique_ptr<TowerFloor> floor(new TowerFloor(std::move(texture), furnisher.faces(), furnisher.things()));
+    floor->surroundings_ = surroundings;
+    co_return floor;
 }
 
-void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen) {
-    picture_.draw(painter, screen, {}, [&](const engine::Painter& pen) {
+void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light) {
+    picture_.draw(painter, screen, light, [&](const engine::Painter& pen) {
         const FaceView camera(screen);
         for (const Face& face : faces_) camera.draw(pen, face);
         for (const Thing& thing : things_) draw_thing(pen, screen, thing);

@@ -9,12 +9,19 @@ namespace game {
 
 class TowerFloor {
 public:
+    // What is seen past the edges of the floor and over its walls.
+    struct Surroundings {
+        engine::Color by_day = engine::Color::rgb(0x142c30), by_night = by_day;
+        enum { ceiling, sky, stars } above = ceiling;  // stars: it is always night there
+    };
+
     // In slices between frames. Pieces that the documents lack are left out, and a line of output names the first.
     static engine::Task<engine::Result<std::unique_ptr<TowerFloor>>> load(const engine::Package& package,
                                                                           engine::Scheduler& scheduler,
                                                                           std::string file, double height);
 
-    void draw(const engine::Painter& painter, const ScreenMapping& screen);
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light = {});
+    const Surroundings& surroundings() const { return surroundings_; }
 
     struct Frame {
         engine::Rect source;  // of the page
@@ -33,6 +40,7 @@ private:
         : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)) {}
     void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing) const;
 
+    Surroundings surroundings_;
     const engine::TextureRef page_;
     const std::vector<Face> faces_;
     const std::vector<Thing> things_;

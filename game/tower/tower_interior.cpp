@@ -10,11 +10,12 @@ using engine::Vec3;
 
 namespace {
 
-constexpr engine::Color dark = engine::Color::rgb(0x142c30);  // where there is nothing
-constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
-constexpr double near_door = 20, at_lift = 4;                 // metres
-constexpr double edge = 16;                                   // pixels of the screen that stay free
-constexpr double standing = 0.35;                             // metres above the floor that are none
+constexpr engine::Color moonlight{0.7f, 0.74f, 0.98f, 1};
+constexpr int farthest = -3;                                // of drawing: behind the sky
+constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};  // in the world
+constexpr double near_door = 20, at_lift = 4;               // metres
+constexpr double edge = 16;                                 // pixels of the screen that stay free
+constexpr double standing = 0.35;                           // metres above the floor that are none
 constexpr Vec3 over_lift{-21006, 3, -26};
 
 }  // namespace
@@ -90,10 +91,18 @@ void TowerInterior::offer_elevator(const Moment& now) {
                    .margin = edge});
 }
 
-void TowerInterior::draw(const engine::Painter& painter, const Moment& now) {
+TowerFloor::Surroundings TowerInterior::surroundings(const Moment& now) const {
+    const bool there = now.place.kind == PlaceKind::tower && here_.room && here_.floor == now.place.floor.id;
+    return there ? here_.room->surroundings() : TowerFloor::Surroundings{};
+}
+
+void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool night) {
     if (now.place.kind != PlaceKind::tower) return;
-    engine::Painter(painter).rect(now.screen.viewport(), dark);
-    if (here_.room && here_.floor == now.place.floor.id) here_.room->draw(painter, now.screen);
+    const TowerFloor::Surroundings around = surroundings(now);
+    painter.at(farthest).rect(now.screen.viewport(), night ? around.by_night : around.by_day);
+    if (here_.room && here_.floor == now.place.floor.id)
+        here_.room->draw(painter, now.screen,
+                         night && around.above == TowerFloor::Surroundings::sky ? moonlight : engine::Color{});
 }
 
 }  // namespace game

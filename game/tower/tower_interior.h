@@ -20,7 +20,8 @@ public:
                   Toasts& toasts);
 
     void update(const Moment& now);
-    void draw(const engine::Painter& painter, const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now, bool night);
+    TowerFloor::Surroundings surroundings(const Moment& now) const;  // elsewhere those of a house
     void lose_world() { elevator_.close(); }
 
 private:

@@ -309,7 +309,10 @@ void WorldRoom::Inside::update(const Moment& now) {
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     landscape.draw(painter, now.screen, now.self, now.seconds);
-    tower.draw(painter, now);
+    const bool night = landscape.lighting().night();
+    tower.draw(painter, now, night);
+    if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)
+        landscape.draw_sky(painter, now.screen, night || above == TowerFloor::Surroundings::stars, now.seconds);
     dungeon.draw(painter, now, mobs);
     club.draw(painter, now);
     solids.draw(painter, now);

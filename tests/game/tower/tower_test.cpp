@@ -112,7 +112,7 @@ struct TowerTest : FeatureTest {
     }
     bool shows_a_room() {
         engine::DrawList list;
-        tower.draw(engine::Painter(list), moment());
+        tower.draw(engine::Painter(list), moment(), false);
         return list.commands().size() > 1;  // more than the dark
     }
 
