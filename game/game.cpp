@@ -3,6 +3,7 @@
 #include "engine/app/stage.h"
 #include "game/boot/boot.h"
 #include "game/training/training_room.h"
+#include "game/racing/racing_scene.h"
 #include "game/world/world_loader.h"
 
 namespace game {
@@ -24,6 +25,7 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
     fit_canvas();
     add_world(services_, *interface_, settings_, sounds_, entry_flow_);
     add_training_room(services_, *interface_, sounds_, entry_flow_);
+    add_racing(services_, *interface_, sounds_, entry_flow_);
     show_start();
 }
 

@@ -36,8 +36,6 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/wardrobe", &Api::wardrobe},
     {"GET", "/api/model-rig", &Api::model_rig},
     {"POST", "/api/character-name", &Api::character_name},
-    {"POST", "/api/minigames/status", &Api::trip_status},
-    {"POST", "/api/minigames/return", &Api::trip_return},
     {"POST", "/api/world/solid-actors", &Api::solid_actors},
     {"POST", "/api/sign-in", &Api::sign_in},
     {"POST", "/api/sign-out", &Api::sign_out},
@@ -159,21 +157,6 @@ Api::Reply Api::character_name(Caller caller) {
     body["changed"] = name != character->name;
     body["name"] = name;
     co_return ApiReply{200, body, {}};
-}
-
-Api::Reply Api::trip_status(Caller caller) {
-    Json trip;
-    if (const auto found = trips.find(caller.account.id); found != trips.end())
-        trip = {
-            {"phase", found->second.phase}, {"matchId", found->second.match}, {"expiresAt", found->second.expires_at}};
-    const Json body = {{"trip", trip}, {"serverTime", world_.now()}};
-    co_return ApiReply{200, body, {}};
-}
-
-Api::Reply Api::trip_return(Caller caller) {
-    const auto found = trips.find(caller.account.id);
-    if (found != trips.end() && found->second.match == caller.text("matchId")) trips.erase(found);
-    return trip_status(caller);
 }
 
 // There is none here.

@@ -21,11 +21,6 @@ struct ApiRequest {
     engine::Json body;
 };
 
-struct Trip {  // away from the city, in a match
-    std::string phase, match;
-    std::int64_t expires_at = 0;
-};
-
 class Api {
 public:
     struct Settings {
@@ -41,7 +36,7 @@ public:
     boost::asio::awaitable<ApiReply> answer(ApiRequest request);
 
     const Settings& settings() const { return settings_; }
-    std::map<std::int64_t, Trip> trips;  // by account; matches themselves are played elsewhere
+    Result<std::int64_t> account_of(const std::string& token);  // 0 for a session that is over
 
 private:
     using Reply = boost::asio::awaitable<ApiReply>;
@@ -57,7 +52,6 @@ private:
     static const std::vector<Route> routes;
 
     ApiReply open_session(const ApiRequest& request);
-    Result<std::int64_t> account_of(const std::string& token);  // 0 for a session that is over
     ApiReply sign_in_as(std::int64_t account, engine::Json body);
 
     // api.cpp
@@ -68,8 +62,6 @@ private:
     Reply wardrobe(Caller caller);
     Reply model_rig(Caller caller);
     Reply character_name(Caller caller);
-    Reply trip_status(Caller caller);
-    Reply trip_return(Caller caller);
     Reply solid_actors(Caller caller);
     // api_sign_in.cpp
     Reply sign_in(Caller caller);

@@ -9,7 +9,7 @@
 
 namespace local_world {
 
-class WorldLine;
+class SocketLine;
 
 struct Faults {
     struct Answer {
@@ -25,7 +25,7 @@ struct Faults {
     void cut();                  // every connection to the world, without a word
     void say(ByteView message);  // to every game in the world, whatever it is
 
-    std::set<WorldLine*> lines;  // kept by the lines themselves
+    std::set<SocketLine*> lines;  // kept by the lines themselves
 };
 
 }  // namespace local_world

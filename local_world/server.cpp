@@ -15,7 +15,7 @@
 #include <future>
 
 #include "local_world/report.h"
-#include "local_world/world_line.h"
+#include "local_world/socket_line.h"
 
 namespace local_world {
 
@@ -227,7 +227,7 @@ Server::~Server() {
 void Server::inside(const std::function<void(const Workings&)>& body) {
     std::promise<void> done;
     asio::post(io_, [&] {
-        body({world_, api_, store_, faults_});
+        body({world_, api_, store_, faults_, rules_.races()});
         done.set_value();
     });
     done.get_future().wait();
@@ -279,11 +279,14 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
         beast::get_lowest_layer(stream).expires_after(quiet_time);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         const HttpRequest request = parser.release();
-        if (beast::websocket::is_upgrade(request) && may_speak(request) &&
-            asks_for_the_world(request, api_.settings().database)) {
-            const auto line = std::make_shared<WorldLine>(std::move(stream), io_, world_, faults_);
-            co_await line->serve(request);
-            co_return;
+        if (beast::websocket::is_upgrade(request) && may_speak(request)) {
+            std::optional<Talk> talk;
+            co_await run_on(io_, [&] { talk = find_talk(request); });
+            if (talk) {
+                const auto line = std::make_shared<SocketLine>(std::move(stream), io_, faults_);
+                co_await line->serve(request, talk->manner, talk->meet);
+                co_return;
+            }
         }
         HttpReply reply = co_await asio::co_spawn(io_, answer(request), asio::use_awaitable);
         more = reply.keep_alive();
@@ -291,6 +294,22 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
         co_await http::async_write(stream, reply, asio::use_awaitable);
     }
     co_await stream.async_shutdown(asio::use_awaitable);
+}
+
+// The world is for everyone, who then joins it with a ticket. A match is for those who were put into it.
+std::optional<Server::Talk> Server::find_talk(const HttpRequest& request) {
+    if (asks_for_the_world(request, api_.settings().database))
+        return Talk{{.subprotocol = faults_.subprotocol.empty() ? std::string(subprotocol) : faults_.subprotocol},
+                    [this](Line& line) { return world_.meet(line); }};
+    constexpr std::string_view before = "/api/minigames/match/", behind = "/socket";
+    const std::string_view path = path_of(request);
+    if (!path.starts_with(before) || !path.ends_with(behind)) return std::nullopt;
+    const std::string match(
+        path.substr(before.size(), path.size() - std::min(path.size(), before.size() + behind.size())));
+    const Result<std::int64_t> account = api_.account_of(session_token(request));
+    if (!account || !rules_.races().invited(*account, match)) return std::nullopt;
+    return Talk{{.text = true},
+                [this, match, id = *account](Line& line) { return rules_.races().meet(id, match, line); }};
 }
 
 // Requests for another name, or from another site's page, are none of ours.

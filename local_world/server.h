@@ -16,7 +16,9 @@
 #include "local_world/faults.h"
 #include "local_world/price_chart.h"
 #include "local_world/radio.h"
+#include "local_world/races/races.h"
 #include "local_world/rules/rules.h"
+#include "local_world/socket_line.h"
 #include "local_world/static_files.h"
 
 namespace local_world {
@@ -40,6 +42,7 @@ public:
         Api& api;
         Store& store;
         Faults& faults;
+        Races& races;
     };
 
     static Result<std::unique_ptr<Server>> start(Options options);
@@ -64,6 +67,11 @@ private:
     boost::asio::awaitable<void> serve(boost::asio::ip::tcp::socket socket);
     boost::asio::awaitable<HttpReply> answer(const HttpRequest& request);
     bool may_speak(const HttpRequest& request) const;
+    struct Talk {  // what somebody has asked for a socket for
+        SocketLine::Manner manner;
+        SocketLine::Meet meet;
+    };
+    std::optional<Talk> find_talk(const HttpRequest& request);
 
     // The network goes before the world that it serves: members are destroyed from the last to the first.
     engine::SystemClock system_clock_;

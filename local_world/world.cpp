@@ -1,5 +1,7 @@
 #include "local_world/world.h"
 
+#include "local_world/secrets.h"
+
 namespace local_world {
 namespace {
 
@@ -9,6 +11,22 @@ constexpr std::size_t most_query_sets = 16;
 Frame frame(Bytes bytes) { return std::make_shared<const Bytes>(std::move(bytes)); }
 
 }  // namespace
+
+std::unique_ptr<Listener> World::meet(Line& line) {
+    struct Guest final : Listener {
+        Guest(World& entered, Visitor& self) : world(entered), visitor(self) {}
+        ~Guest() override { world.disconnect(visitor); }
+        void receive(ByteView message) override { world.receive(visitor, message); }
+
+        World& world;
+        Visitor& visitor;
+    };
+    WideNumber<32> identity{};
+    WideNumber<16> connection{};
+    fill_random(identity);
+    fill_random(connection);
+    return std::make_unique<Guest>(*this, connect(line, identity, connection));
+}
 
 Visitor& World::connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection) {
     Visitor& visitor = *visitors_.emplace_back(std::make_unique<Visitor>());

@@ -9,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/result.h"
 #include "engine/base/signal.h"
+#include "local_world/line.h"
 #include "local_world/messages.h"
 #include "local_world/rows.h"
 
@@ -16,22 +17,6 @@ namespace local_world {
 
 using engine::Error;
 using engine::Result;
-using Frame = std::shared_ptr<const Bytes>;
-
-// Why a connection ends, as its closing code says it.
-enum class Goodbye : std::uint16_t {
-    refused = 1008,
-    taken_over = 4001,  // the same account is here anew: the game must not come back by itself, or both never rest
-};
-
-// The way to one connected game.
-class Line {
-public:
-    virtual ~Line() = default;
-    virtual void send(Frame frame) = 0;
-    virtual void hang_up(Goodbye why, std::string_view reason) = 0;
-};
-
 // One connected game. It gets an account with the ticket it joins with.
 struct Visitor : Viewer {
     std::string identity;      // 64 hexadecimal digits; the ticket is made out to it
@@ -47,6 +32,7 @@ class World {
 public:
     explicit World(const engine::Clock& clock) : clock_(clock) {}
 
+    std::unique_ptr<Listener> meet(Line& line);  // a game that has just connected, until its line ends
     Visitor& connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection);
     void receive(Visitor& visitor, ByteView message);
     void disconnect(Visitor& visitor);

@@ -129,6 +129,10 @@ void GameSound::stop_all() {
     }
 }
 
+void GameSound::set_ambience_speed(double speed) {
+    if (beds_[0].voice) beds_[0].voice->set_speed(speed);
+}
+
 void GameSound::reset_session() {
     stop_all();
     for (auto& [name, history] : history_) history.last = 0, history.next = 0;

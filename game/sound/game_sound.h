@@ -19,6 +19,7 @@ public:
 
     bool play_action(std::string_view cue, double distance = 0);  // metres from the listener; true: it is heard
     void ambience(std::string_view primary, std::string_view secondary = {});  // empty: silence. May be told each frame
+    void set_ambience_speed(double speed);                                     // of the first, which its pitch follows
     void reset_session();                                                      // nothing of the last world goes on
 
     struct Event {

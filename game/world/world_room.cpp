@@ -224,6 +224,9 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(9, [this] { chat.open(); });
     entries.add(993, [this] { party.open(); });
     entries.add(4, [&room] { room.travel_to("scenes/training-room"); });
+    entries.add(12, [this, &room] {
+        if (connection.world_ready()) room.travel_to("scenes/racing");
+    });
     entries.add(8, [this] { quickbar.press(Action::mount); });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });

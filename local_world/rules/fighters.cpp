@@ -422,6 +422,15 @@ void Fighters::reward(Fighter& fighter, std::int64_t experience) {
     heal(fighter, fighter.max_health, 0, fighter.actor);  // for all to see
 }
 
+void Fighters::reward(std::int64_t account, std::int64_t experience) {
+    if (Fighter* fighter = find(account)) return reward(*fighter, experience);
+    const auto known = store_.condition(account);
+    if (!known) return report(known.error());
+    Condition condition = known->value_or(Condition{.account = account});
+    condition.experience += experience;
+    if (const auto saved = store_.save_conditions({condition}); !saved) report(saved.error());
+}
+
 void Fighters::set_level(Fighter& fighter, int level) {
     fighter.level = level;
     fighter.max_health = rules_.health + rules_.health_a_level * (level - 1);

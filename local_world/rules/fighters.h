@@ -111,6 +111,7 @@ public:
     bool wound(Fighter& fighter, const Wound& wound);  // false: it didn't touch
     void heal(Fighter& fighter, double health, double mana, const std::string& by);
     void reward(Fighter& fighter, std::int64_t experience);
+    void reward(std::int64_t account, std::int64_t experience);  // also who isn't here
     struct Progress {
         int level = 1;
         std::int64_t experience = 0;

@@ -1,5 +1,6 @@
 #include "local_world/rules/rules.h"
 
+#include "local_world/races/races.h"
 #include "local_world/rules/belongings.h"
 #include "local_world/rules/characters.h"
 #include "local_world/rules/chat.h"
@@ -34,6 +35,7 @@ struct Rules::Documents {
     Sluice::Data sluice;
     King::Data king;
     DemoParty::Data demo_party;
+    Races::Data races;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -52,7 +54,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .portals = read.load<Portals::Data>(),
                                                             .sluice = read.load<Sluice::Data>(),
                                                             .king = read.load<King::Data>(),
-                                                            .demo_party = read.load<DemoParty::Data>()});
+                                                            .demo_party = read.load<DemoParty::Data>(),
+                                                            .races = read.load<Races::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -83,7 +86,8 @@ struct Rules::All {
                engine::Random(random.next())),
           demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
-          skill_layouts(store, requests) {}
+          skill_layouts(store, requests),
+          races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())) {}
 
     Data data;
     Places places;
@@ -105,6 +109,7 @@ struct Rules::All {
     DemoParty demo_party;
     Belongings belongings;
     SkillLayouts skill_layouts;
+    Races races;
 };
 
 Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)
@@ -113,6 +118,8 @@ Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, D
 }
 
 Rules::~Rules() = default;
+
+Races& Rules::races() { return all_->races; }
 
 void Rules::save() { all_->characters.save(); }
 

@@ -8,6 +8,8 @@
 
 namespace local_world {
 
+class Races;
+
 class Rules {
     struct Documents;
     struct All;
@@ -19,6 +21,7 @@ public:
     Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random);
     ~Rules();
 
+    Races& races();
     void save();  // what everyone has reached; also done every few seconds
 
 private:

@@ -337,14 +337,11 @@ TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
     Player& ann = player_in_the_world();
     server_->inside([&](const Server::Workings& inside) {
         inside.faults.answers["/api/account"] = {502, "<html>"};
-        inside.api.trips[1] = {"away", "match-1", clock_.unix_msec() + 1000};
         inside.world.refused_query_sets.insert(7);
         const Bytes half = {0, 3, 1, 0};
         inside.faults.say(half);
     });
     EXPECT_EQ(run(ann.ask("/api/account")).status, 502);
-    EXPECT_EQ(run(ann.ask("/api/minigames/status")).body["trip"]["matchId"], "match-1");
-    EXPECT_TRUE(run(ann.ask("/api/minigames/return", {{"matchId", "match-1"}})).body["trip"].is_null());
     EXPECT_TRUE(run(ann.ask("/api/world/solid-actors", {{"actorId", "rivizere"}})).body["actors"].empty());
     EXPECT_THROW(run(ann.hear()), std::runtime_error);  // half a message
     run(ann.subscribe(7, {"world_players"}));

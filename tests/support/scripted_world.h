@@ -24,7 +24,7 @@ struct ScriptedWorld : testing::Test, test::Machine {
 
     void make(ServiceOptions options) {
         options.origin = "https://game.test";
-        connection.emplace(scheduler, random, http, sockets, data(), options);
+        connection = std::make_unique<WorldConnection>(scheduler, random, http, sockets, data(), options);
         connection->enter_scene();
         heard.clear();
         heard.push_back(connection->status_changed.connect([this](const auto& text) { log.push_back(text); }));
@@ -177,7 +177,7 @@ struct ScriptedWorld : testing::Test, test::Machine {
     std::vector<std::string> log;
     std::map<std::string, engine::Bytes> told;  // the rows of each table, as `tell` knows them
     int last_request = 0;
-    std::optional<WorldConnection> connection;
+    std::unique_ptr<WorldConnection> connection;
     engine::Connections heard;
 };
 

@@ -1,10 +1,8 @@
-#include "local_world/world_line.h"
+#include "local_world/socket_line.h"
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
-
-#include "local_world/secrets.h"
 
 namespace local_world {
 
@@ -14,83 +12,78 @@ namespace websocket = beast::websocket;
 
 namespace {
 
-constexpr std::string_view subprotocol = "v2.bsatn.spacetimedb";
 constexpr std::size_t longest_message = 64 * 1024;           // of a game
 constexpr std::size_t most_waiting = 32;                     // of a game's messages, for the world
 constexpr std::size_t most_unsent_bytes = 16 * 1024 * 1024;  // a game that reads no more is let go
 
 }  // namespace
 
-WorldLine::WorldLine(SecureStream stream, asio::io_context& world_thread, World& world, Faults& faults)
-    : socket_(std::move(stream)), world_thread_(world_thread), world_(world), faults_(faults) {}
+SocketLine::SocketLine(SecureStream stream, asio::io_context& world_thread, Faults& faults)
+    : socket_(std::move(stream)), world_thread_(world_thread), faults_(faults) {}
 
-asio::awaitable<void> WorldLine::in_world(std::function<void()> body) {
+asio::awaitable<void> run_on(asio::io_context& thread, std::function<void()> body) {
     const auto run = [&body]() -> asio::awaitable<void> {
         body();
         co_return;
     };
-    co_await asio::co_spawn(world_thread_, run, asio::use_awaitable);
+    co_await asio::co_spawn(thread, run, asio::use_awaitable);
 }
 
-asio::awaitable<void> WorldLine::serve(const beast::http::request<beast::http::string_body>& upgrade) {
+asio::awaitable<void> SocketLine::serve(const beast::http::request<beast::http::string_body>& upgrade, Manner manner,
+                                        Meet meet) {
     const auto self = shared_from_this();
-    std::string chosen;
-    co_await in_world([&] { chosen = faults_.subprotocol.empty() ? subprotocol : faults_.subprotocol; });
     beast::get_lowest_layer(socket_).expires_never();
     socket_.set_option(websocket::stream_base::timeout{std::chrono::seconds(10), std::chrono::seconds(30), true});
-    socket_.set_option(websocket::stream_base::decorator([chosen](websocket::response_type& response) {
-        response.set(beast::http::field::sec_websocket_protocol, chosen);
-    }));
+    if (!manner.subprotocol.empty())
+        socket_.set_option(websocket::stream_base::decorator([&manner](websocket::response_type& response) {
+            response.set(beast::http::field::sec_websocket_protocol, manner.subprotocol);
+        }));
     socket_.read_message_max(longest_message);
     socket_.auto_fragment(false);
-    socket_.binary(true);
+    socket_.text(manner.text);
     co_await socket_.async_accept(upgrade, asio::use_awaitable);
     open_ = true;
 
-    WideNumber<32> identity{};
-    WideNumber<16> connection{};
-    fill_random(identity);
-    fill_random(connection);
-    Visitor* visitor = nullptr;
-    co_await in_world([&] {
+    std::unique_ptr<Listener> listener;
+    co_await run_on(world_thread_, [&] {
         faults_.lines.insert(this);
-        visitor = &world_.connect(*this, identity, connection);
+        listener = meet(*this);
     });
     try {
-        co_await listen(*visitor);
+        co_await listen(*listener);
     } catch (const std::exception&) {  // the end of the connection, whatever it was: the world must hear of it
     }
-    co_await in_world([&] {
-        world_.disconnect(*visitor);
+    co_await run_on(world_thread_, [&] {
+        listener.reset();
         faults_.lines.erase(this);
     });
 }
 
-asio::awaitable<void> WorldLine::listen(Visitor& visitor) {
+asio::awaitable<void> SocketLine::listen(Listener& listener) {
     beast::flat_buffer buffer;
     for (std::size_t heard = 1; open_; ++heard) {
         co_await socket_.async_read(buffer, asio::use_awaitable);
         const auto* data = static_cast<const std::uint8_t*>(buffer.cdata().data());
-        asio::post(world_thread_, [this, &visitor, message = Bytes(data, data + buffer.size())] {
+        asio::post(world_thread_, [this, &listener, message = Bytes(data, data + buffer.size())] {
             try {
-                world_.receive(visitor, message);
+                listener.receive(message);
             } catch (const std::exception&) {
                 cut();
             }
         });
         buffer.consume(buffer.size());
-        if (heard % most_waiting == 0) co_await in_world([] {});  // whoever floods the world waits for it
+        if (heard % most_waiting == 0) co_await run_on(world_thread_, [] {});  // whoever floods the world waits for it
     }
 }
 
-void WorldLine::send(Frame frame) {
+void SocketLine::send(Frame frame) {
     if (faults_.delay.count() == 0)
         return asio::post(socket_.get_executor(), [self = shared_from_this(), frame] { self->queue(frame); });
     const auto later = std::make_shared<asio::steady_timer>(socket_.get_executor(), faults_.delay);
     later->async_wait([self = shared_from_this(), later, frame](boost::system::error_code) { self->queue(frame); });
 }
 
-void WorldLine::queue(Frame frame) {
+void SocketLine::queue(Frame frame) {
     if (!open_) return;
     unsent_bytes_ += frame->size();
     if (unsent_bytes_ > most_unsent_bytes) return close();
@@ -98,7 +91,7 @@ void WorldLine::queue(Frame frame) {
     if (unsent_.size() == 1) write_next();
 }
 
-void WorldLine::write_next() {
+void SocketLine::write_next() {
     const Frame& frame = unsent_.front();
     socket_.async_write(asio::buffer(*frame),
                         [self = shared_from_this()](boost::system::error_code error, std::size_t) {
@@ -109,7 +102,7 @@ void WorldLine::write_next() {
                         });
 }
 
-void WorldLine::hang_up(Goodbye why, std::string_view reason) {
+void SocketLine::hang_up(Goodbye why, std::string_view reason) {
     const websocket::close_reason closing(static_cast<websocket::close_code>(why),
                                           beast::string_view(reason.data(), reason.size()));
     asio::post(socket_.get_executor(), [self = shared_from_this(), closing] {
@@ -118,22 +111,22 @@ void WorldLine::hang_up(Goodbye why, std::string_view reason) {
     });
 }
 
-void WorldLine::cut() {
+void SocketLine::cut() {
     asio::post(socket_.get_executor(), [self = shared_from_this()] { self->close(); });
 }
 
-void WorldLine::close() {
+void SocketLine::close() {
     open_ = false;
     beast::get_lowest_layer(socket_).close();
 }
 
 void Faults::cut() {
-    for (WorldLine* line : lines) line->cut();
+    for (SocketLine* line : lines) line->cut();
 }
 
 void Faults::say(ByteView message) {
     const Frame frame = std::make_shared<const Bytes>(message.begin(), message.end());
-    for (WorldLine* line : lines) line->send(frame);
+    for (SocketLine* line : lines) line->send(frame);
 }
 
 }  // namespace local_world

@@ -1,0 +1,26 @@
+#pragma once
+// What one hears of a race: its start, one's laps and finish, and the motor.
+#include "game/racing/race_state.h"
+#include "game/sound/game_sound.h"
+
+namespace game {
+
+class RaceSounds {
+public:
+    explicit RaceSounds(GameSound& sound) : sound_(sound) {}
+    ~RaceSounds() { sound_.reset_session(); }
+
+    void update(const RaceState& state, double speed);  // metres a second
+
+private:
+    struct Known {
+        std::string match;
+        RaceState::Phase phase = RaceState::Phase::countdown;
+        int lap = 0;
+        bool finished = false;
+    };
+    GameSound& sound_;
+    Known known_;
+};
+
+}  // namespace game

@@ -1,0 +1,270 @@
+#include "game/racing/racing_scene.h"
+
+#include "engine/app/stage.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+using engine::Json;
+using engine::Key;
+using engine::Task;
+
+namespace {
+
+constexpr char definition_file[] = "ports/pixel-racing-v1/definition-v1.json";
+constexpr char area[] = "glasswake";  // whose music is played
+constexpr double poll_seconds = 2.5, cruising = 9;
+
+constexpr char description[] =
+    "2 laps · 8 racers · friends + CPU grid\n"
+    "Your Davoz, your cycle, one shared circuit.\n"
+    "Party members queue for Racing to enter together.\n"
+    "Top three finishers: 10 / 7 / 4 XP.";
+
+double yaw_along(engine::Vec2 way) { return std::atan2(way.x, way.y); }
+
+}  // namespace
+
+Task<engine::Result<std::shared_ptr<const RacingParts>>> RacingParts::load(engine::Services& services) {
+    auto wardrobe = co_await Wardrobe::load(services.package, services.scheduler);
+    if (!wardrobe) co_return engine::Error{wardrobe.error()};
+    engine::Documents documents(services.package);
+    auto parts = std::make_shared<RacingParts>();
+    std::string course;
+    documents.read(definition_file, [&](const engine::JsonReader& json) {
+        course = json["course"]["path"].text();
+        parts->course_revision = static_cast<int>(json["rules"]["courseRevision"].integer());
+        parts->camera = ChaseCamera::read(json["camera"]);
+        return 0;
+    });
+    parts->scenery = documents.load<RaceScenery>();
+    parts->wardrobe = *std::move(wardrobe);
+    if (documents.sound()) {
+        auto loaded = Course::load(services.package, course);
+        if (!loaded) co_return engine::Error{loaded.error()};
+        parts->course = *std::move(loaded);
+    }
+    co_return documents.done(std::shared_ptr<const RacingParts>(std::move(parts)));
+}
+
+void add_racing(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
+    services.stage.add_loader("scenes/racing", [&](engine::SceneLoad& load) -> Task<> {
+        auto parts = co_await RacingParts::load(services);
+        if (!parts) co_return load.fail(parts.error());
+        load.finish(std::make_unique<RacingScene>(services, interface, sounds, entry_flow, *std::move(parts)));
+    });
+}
+
+RacingScene::RacingScene(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
+                         std::shared_ptr<const RacingParts> parts)
+    : services_(services),
+      interface_(interface),
+      sounds_(sounds),
+      entry_flow_(entry_flow),
+      parts_(std::move(parts)),
+      view_(parts_->course, parts_->camera, parts_->scenery, parts_->wardrobe, interface.theme.fonts().small),
+      race_sounds_(sounds.effects),
+      lobby_(services.ui.add<Sheet>(interface, SheetForm{.title = "GLASSWAKE  /  PIXEL RACING",
+                                                         .icon = "race",
+                                                         .closer = "Back to starting area",
+                                                         .modal = false})),
+      hud_(
+          services.ui, interface, parts_->course, [this] { match_->recover(); },
+          [this] { tasks_.start(leave_match()); }) {
+    auto& words = lobby_->body().add<engine::Label>(description);
+    words.set_wrap(true);
+    join_ = &lobby_->body().add<engine::Button>("Join online race", [this] {
+        tasks_.start(ask("join", {{"gameId", "racing"}}, "Joining Glasswake…"));
+    });
+    cancel_ = &lobby_->body().add<engine::Button>(
+        "Cancel queue", [this] { tasks_.start(ask("cancel", Json::object(), "Leaving the minigame queue…")); });
+    lobby_->on_close_request = [this] { tasks_.start(cancel_and_return()); };
+    hud_.show(false);
+}
+
+void RacingScene::enter() {
+    connection_ = std::move(startup_connection);
+    resized_ = services_.display.changed.connect([this] { lay_out(); });
+    lay_out();
+    lobby_->open();
+    show_trip({});
+    if (!connection_) return;
+    connection_->enter_scene();
+    music_ = std::make_unique<MapPlaylist>(services_, *connection_);
+    tasks_.start(ask("status", Json::object(), ""));
+}
+
+void RacingScene::leave() {
+    tasks_.stop();
+    if (match_) match_->leave();
+    if (connection_) connection_->stop_world("Race scene closed");
+}
+
+void RacingScene::lay_out() { hud_.lay_out(HudSpace::of(services_.display, interface_.theme)); }
+
+// ---- The lobby
+
+Task<> RacingScene::ask(std::string action, Json body, std::string waiting) {
+    if (busy_ || !connection_) co_return;
+    busy_ = true;
+    if (!waiting.empty()) say(std::move(waiting));
+    join_->set_enabled(false);
+    const ApiResult reply = co_await connection_->api("/api/minigames/" + action, std::move(body));
+    busy_ = false;
+    if (reply) co_return show_trip(reply.data);
+    join_->set_enabled(phase_ != "queued");
+    game::say(lobby_->line(), reply.error, Tone::warning);
+}
+
+void RacingScene::say(std::string status) { game::say(lobby_->line(), std::move(status), Tone::news); }
+
+void RacingScene::show_trip(const Json& reply) {
+    static const Json nothing = Json::object();
+    const Json *told = engine::find(reply, "trip"), *queue = engine::find(reply, "queue");
+    const Json& trip = told && told->is_object() ? *told : nothing;
+    phase_ = engine::text_or(trip, "phase");
+    const bool queued = phase_ == "queued" || (queue && queue->is_object() && !queue->empty());
+    const std::string match = engine::text_or(trip, "matchId");
+    join_->set_enabled(!queued);
+    cancel_->set_visible(queued);
+    poll_.reset();
+    if (queued) {
+        say(queue && queue->is_object() && !queue->empty()
+                ? engine::text_or(*queue, "message", "Queued for the shared minigame")
+                : "Finding friends and racers… CPU drivers fill the remaining grid.");
+        poll_ = seconds_ + poll_seconds;
+    } else if ((phase_ == "away" || phase_ == "complete") && !match.empty()) {
+        enter_match(match);
+    } else {
+        say("Ready to queue. Race rewards are saved by the server.");
+    }
+}
+
+Task<> RacingScene::cancel_and_return() {
+    if (busy_) co_return;
+    if (phase_ == "queued") co_await ask("cancel", Json::object(), "Leaving the minigame queue…");
+    if (phase_ != "queued") return_to_world();
+}
+
+// ---- The match
+
+void RacingScene::enter_match(std::string id) {
+    if (match_) return;
+    lobby_->set_visible(false);
+    hud_.show(true);
+    connection_->stop_world("Racing · city connection parked");
+    match_ = std::make_unique<RaceMatch>(services_, *connection_, parts_->course, parts_->course_revision);
+    match_->enter(std::move(id));
+}
+
+Task<> RacingScene::leave_match() {
+    if (!match_ || returning_) co_return;
+    returning_ = true;
+    match_->set_controls({});
+    hud_.set_leaving(true);
+    const bool over = match_->state() && match_->state()->over_for_self();
+    Json body = {{"matchId", match_->id()}};
+    const ApiResult reply =
+        co_await connection_->api(over ? "/api/minigames/return" : "/api/minigames/leave", std::move(body));
+    if (reply) co_return return_to_world();
+    returning_ = false;
+    hud_.set_leaving(false);
+    match_->say(reply.error);
+}
+
+void RacingScene::return_to_world() {
+    returning_ = true;
+    services_.stage.at_frame_end([this] {
+        if (connection_) entry_flow_.hand_over("scenes/starting-area", std::move(connection_));
+    });
+}
+
+// ---- One frame
+
+void RacingScene::update(double dt) {
+    seconds_ += dt;
+    if (!connection_) return;
+    connection_->update();
+    music_->update(dt, area);
+    if (poll_ && seconds_ >= *poll_ && !busy_) {
+        poll_.reset();
+        tasks_.start(ask("status", Json::object(), ""));
+    }
+    if (!match_ || returning_) return;
+
+    const engine::HeldKeys& keys = services_.keys;
+    const auto down = [&](Key a, Key b) { return keys.has(a) || keys.has(b) ? 1.0 : 0.0; };
+    CarControls controls = hud_.pedals();
+    controls.throttle = std::max(controls.throttle, down(Key::w, Key::up));
+    controls.brake = std::max(controls.brake, down(Key::s, Key::down));
+    controls.steer = std::clamp(controls.steer + down(Key::d, Key::right) - down(Key::a, Key::left), -1.0, 1.0);
+    controls.handbrake = std::max(controls.handbrake, down(Key::space, Key::space));
+    match_->set_controls(focused_ ? controls : CarControls{});
+    match_->update();
+    const std::optional<Car> own = match_->own_car();
+    if (!own) return;
+    hud_.update(*match_, *own);
+    race_sounds_.update(*match_->state(), own->forward);
+}
+
+bool RacingScene::early_input(const engine::InputEvent& event) {
+    if (music_) music_->unlock();
+    const auto* key = std::get_if<engine::KeyEvent>(&event);
+    if (!match_ || !key || !key->pressed || key->repeated) return false;
+    if (key->key == Key::r) match_->recover();
+    constexpr Key driving[] = {Key::w,    Key::a,    Key::s,     Key::d,     Key::up,
+                               Key::down, Key::left, Key::right, Key::space, Key::r};
+    return std::ranges::count(driving, key->key) > 0;
+}
+
+void RacingScene::notice(engine::HostNotice notice) {
+    if (notice == engine::HostNotice::unfocused || notice == engine::HostNotice::paused) focused_ = false;
+    if (notice == engine::HostNotice::focused || notice == engine::HostNotice::resumed) focused_ = true;
+    if (match_) match_->set_listening(focused_);
+    if (connection_) connection_->notice(notice);
+}
+
+// In the lobby one cruises along the empty road.
+RaceView::Moment RacingScene::moment() const {
+    const Course& course = parts_->course;
+    const std::optional<Car> own = match_ ? match_->own_car() : std::nullopt;
+    if (!own) {
+        const double node = course.start + 4 + seconds_ * cruising / 5;
+        const int i = static_cast<int>(node);
+        const engine::Vec2 way = course.node(i + 1) - course.node(i), next = course.node(i + 2) - course.node(i + 1);
+        return {.place = course.node(i) + way * (node - i),
+                .yaw = yaw_along(way) + shortest_turn(yaw_along(way), yaw_along(next)) * (node - i),
+                .speed = cruising,
+                .seconds = seconds_};
+    }
+    const RaceState& state = *match_->state();
+    RaceView::Moment now{.place = own->place,
+                         .yaw = own->yaw,
+                         .speed = own->forward,
+                         .hour = state.self().lap > 0 ? Hour::night : Hour::dusk,
+                         .seconds = seconds_};
+    for (const Racer& racer : state.racers) {
+        const bool self = &racer == &state.self();
+        const RaceMatch::Seen seen = self ? RaceMatch::Seen{own->place, own->yaw} : match_->seen(racer);
+        const Car& car = self ? *own : racer.car;
+        now.riders.push_back({.racer = &racer,
+                              .place = seen.place,
+                              .yaw = seen.yaw,
+                              .speed = std::abs(car.forward),
+                              .lean = car.steering,
+                              .slides = car.controls.handbrake > 0.15 && car.forward > 8,
+                              .self = self});
+    }
+    return now;
+}
+
+void RacingScene::draw(engine::Painter& painter) {
+    view_.draw(painter, services_.display.size(), moment());
+    if (!match_) return;
+    if (const std::optional<Car> own = match_->own_car()) {
+        engine::Painter glass = painter.on_layer(HudLayer::order);
+        hud_.draw(glass, *match_, *own);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+// One game's WebSocket: messages in, frames out in their order. It has a strand of its own, and hands over to the
+// world's thread and back.
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
+#include <boost/beast/http/message.hpp>
+#include <boost/beast/http/string_body.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <boost/beast/websocket/stream.hpp>
+#include <deque>
+
+#include "local_world/faults.h"
+#include "local_world/line.h"
+
+namespace local_world {
+
+using SecureStream = boost::beast::ssl_stream<boost::beast::tcp_stream>;
+
+// Waits until the body has run on another thread.
+boost::asio::awaitable<void> run_on(boost::asio::io_context& thread, std::function<void()> body);
+
+class SocketLine final : public Line, public std::enable_shared_from_this<SocketLine> {
+public:
+    SocketLine(SecureStream stream, boost::asio::io_context& world_thread, Faults& faults);
+
+    // Who listens is asked for when the line is open, and goes when it has ended, both on the world's thread.
+    using Meet = std::function<std::unique_ptr<Listener>(Line&)>;
+    struct Manner {
+        std::string subprotocol;  // empty for none
+        bool text = false;        // what is sent
+    };
+    boost::asio::awaitable<void> serve(const boost::beast::http::request<boost::beast::http::string_body>& upgrade,
+                                       Manner manner, Meet meet);
+
+    // On the world's thread.
+    void send(Frame frame) override;
+    void hang_up(Goodbye why, std::string_view reason) override;
+    void cut();
+
+private:
+    boost::asio::awaitable<void> listen(Listener& listener);
+    void queue(Frame frame);
+    void write_next();
+    void close();
+
+    boost::beast::websocket::stream<SecureStream> socket_;
+    boost::asio::io_context& world_thread_;
+    Faults& faults_;
+    std::deque<Frame> unsent_;
+    std::size_t unsent_bytes_ = 0;
+    bool open_ = false;
+};
+
+}  // namespace local_world

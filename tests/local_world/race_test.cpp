@@ -1,0 +1,82 @@
+// Whole races, driven in a moment.
+#include <gtest/gtest.h>
+
+#include "local_world/races/races.h"
+
+namespace local_world {
+namespace {
+
+using engine::Json;
+using game::CarControls;
+
+struct RaceTest : testing::Test {
+    static const Races::Data& data() {
+        static const Races::Data loaded = *Races::Data::load(engine::FolderPackage({BAKED_DATA, "data"}));
+        return loaded;
+    }
+    static const Json& racer(const Json& state, std::size_t i) { return state["players"][i]; }
+
+    // Somebody who steers toward the middle of the road ahead, as far as one sees by the messages alone.
+    static CarControls follow_road(const Json& state) {
+        const Json &self = racer(state, 0), &car = self["vehicle"];
+        const game::Course& course = data().race.course;
+        const engine::Vec2 at{self["x"], self["z"]};
+        int nearest = 0;
+        for (int i = 0; i < course.count(); ++i)
+            if ((course.node(i) - at).length() < (course.node(nearest) - at).length()) nearest = i;
+        const engine::Vec2 to = course.node(nearest + 4) - at;
+        const double yaw = car["yaw"];
+        const double aside = game::dot(to, {std::cos(yaw), -std::sin(yaw)}) / to.length();
+        return {.throttle = 1, .steer = std::clamp(aside * 2, -1.0, 1.0)};
+    }
+
+    std::int64_t now = 1'000'000;
+    Race race{data().race, "race", {{"Ada"}}, engine::Random(1), now};
+    std::int64_t inputs = 0;
+    void beat() {
+        now += 50;
+        race.advance(now);
+    }
+};
+
+TEST_F(RaceTest, AGoodDriverWinsOrNearlyAndEverybodyArrives) {
+    EXPECT_EQ(race.told_to(0)["phase"], "countdown");
+    EXPECT_EQ(racer(race.told_to(0), 0)["place"], 8) << "people start behind the others";
+    while (!race.complete() && now < 1'300'000) {
+        const Json state = race.told_to(0);
+        if (state["phase"] == "playing") race.steer(0, follow_road(state), ++inputs);
+        beat();
+    }
+    EXPECT_TRUE(race.finished(0));
+    EXPECT_LE(race.place(0), 4);
+    const double seconds = double(now - race.told_to(0)["startsAt"].get<std::int64_t>()) / 1000;
+    EXPECT_GT(seconds, 100);
+    EXPECT_LT(seconds, 170);
+
+    for (; now < 1'200'000;) beat();
+    const Json state = race.told_to(0);
+    for (std::size_t i = 0; i < state["players"].size(); ++i)
+        EXPECT_GE(racer(state, i)["lap"], 1) << racer(state, i)["name"] << " got stuck";
+}
+
+TEST_F(RaceTest, NobodyGetsFartherThanTheRoadLeads) {
+    while (race.told_to(0)["phase"] != "playing") beat();
+    race.steer(0, {.throttle = 1, .steer = 1}, 5);  // in circles
+    race.steer(0, {.throttle = 0}, 4);              // an old one
+    for (int i = 0; i < 20 * 20; ++i) beat();
+    Json self = racer(race.told_to(0), 0);
+    EXPECT_EQ(self["acceptedInputSeq"], 5);
+    EXPECT_EQ(self["vehicle"]["throttle"], 1);
+    EXPECT_EQ(self["lap"], 0);
+    EXPECT_EQ(racer(race.told_to(0), 0)["place"], 8);
+
+    race.recover(0);
+    self = racer(race.told_to(0), 0);
+    EXPECT_TRUE(data().race.course.on_road({self["x"], self["z"]}, 0));
+    while (!race.complete()) beat();
+    EXPECT_FALSE(race.finished(0));
+    EXPECT_EQ(race.told_to(0)["message"], "Time is up");
+}
+
+}  // namespace
+}  // namespace local_world
