@@ -25,7 +25,7 @@ constexpr int rim = 6;              // map pixels around the land
 constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
 constexpr double smoothing = 0.05;  // of the frame rate, by each frame
 constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
-constexpr Color beyond = Color::rgb(0x263356);
+constexpr Color beyond = Color::rgb(0x263356), room = Color::rgb(0x648277);
 
 // The maps of places that aren't outdoors.
 struct IndoorMap {
@@ -162,13 +162,14 @@ void Minimap::lay_out(const HudSpace& space) {
 }
 
 void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king,
-                     std::span<const MapMarker> people) {
+                     std::span<const MapMarker> people, std::span<const Rect> rooms) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
     const bool elsewhere = std::exchange(place_, now.place.kind) != now.place.kind;  // never the wrong map
     if (since_painted_ < policy_.refresh_seconds && !elsewhere) return;
     since_painted_ = 0;
     const IndoorMap* const indoors = indoor_map(now.place.kind);
+    rooms_ = rooms;
     face_.title = indoors ? indoors->title : policy_.title;
     paint(now, heading, peers, mobs, king, people);
     face_.picture->paint(0, 0, picture_);
@@ -177,7 +178,12 @@ void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const 
     face_.redraw();
 }
 
+bool Minimap::in_room(Vec2 ground) const {
+    return std::ranges::any_of(rooms_, [&](const Rect& floor) { return floor.contains(ground); });
+}
+
 Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
+    if (place == PlaceKind::tower && in_room(ground)) return room;
     if (const IndoorMap* const indoors = indoor_map(place))
         return indoors->bounds.contains(ground) ? indoors->floor : beyond;
     for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)

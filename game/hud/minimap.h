@@ -44,9 +44,10 @@ public:
     ~Minimap();
 
     // `heading`: where the own character looks, on the ground. `king`: where he is in the world, if he is. `people`:
-    // who is to be found outdoors.
+    // who is to be found outdoors. `rooms`: the floors inside the tower.
     void update(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs,
-                std::optional<engine::Vec2> king, std::span<const MapMarker> people);
+                std::optional<engine::Vec2> king, std::span<const MapMarker> people,
+                std::span<const engine::Rect> rooms);
     void lay_out(const HudSpace& space);
     bool input(const engine::InputEvent& event) { return legend_.input(event); }  // early; true: it was for the legend
 
@@ -55,6 +56,7 @@ private:
     void paint(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs,
                std::optional<engine::Vec2> king, std::span<const MapMarker> people);
     engine::Color land_at(PlaceKind place, engine::Vec2 ground) const;
+    bool in_room(engine::Vec2 ground) const;
 
     const Landscape& landscape_;
     const MinimapPolicy policy_;
@@ -63,6 +65,7 @@ private:
     Face& face_;
     MapLegend legend_;
     engine::Image picture_;
+    std::span<const engine::Rect> rooms_;                    // while it paints
     PlaceKind place_ = PlaceKind::outdoors;                  // that it shows
     double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
 };

@@ -11,7 +11,7 @@ struct Decal {
     engine::Vec2 along_row, along_column;  // from there over the whole picture
 };
 
-void draw_decal(engine::Painter painter, const ScreenMapping& screen, const engine::TextureRef& texture,
+void draw_decal(const engine::Painter& painter, const ScreenMapping& screen, const engine::TextureRef& texture,
                 const Decal& decal);
 
 }  // namespace game

@@ -11,9 +11,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr double nearest_seen = 0.1;  // metres from the eye: a wall beside it reaches out of the picture
-constexpr double beyond_focus = 0.5;  // metres towards the viewer from which a wall is in the way
-constexpr double smallest = 0.5;      // pixels: twice the area of what can be seen
+constexpr double nearest_seen = 0.1;              // metres from the eye: a wall beside it reaches out of the picture
+constexpr double fades_from = 3, fades_to = 0.8;  // metres from the eye: what stands in a room and comes too near
+constexpr double beyond_focus = 0.5;              // metres towards the viewer from which a wall is in the way
+constexpr double smallest = 0.5;                  // pixels: twice the area of what can be seen
 
 // A corner as the camera has it: to the right of the focus, up, and towards the viewer.
 struct Seen {
@@ -36,9 +37,6 @@ private:
     std::size_t count_ = 0;
 };
 
-Face::Corner between(const Face::Corner& a, const Face::Corner& b, double part) {
-    return {a.at + (b.at - a.at) * part, a.uv + (b.uv - a.uv) * part};
-}
 Seen between(const Seen& a, const Seen& b, double part) {
     return {a.at + (b.at - a.at) * part, a.uv + (b.uv - a.uv) * part, engine::lerp(a.depth, b.depth, part)};
 }
@@ -58,6 +56,10 @@ void clip(Polygon& corners, const Inside& inside) {
 }
 
 }  // namespace
+
+Face::Corner between(const Face::Corner& a, const Face::Corner& b, double part) {
+    return {a.at + (b.at - a.at) * part, a.uv + (b.uv - a.uv) * part};
+}
 
 Face Face::picture(engine::TextureRef texture, const Rect& source, Vec3 corner, Vec3 right, Vec3 down) {
     const Vec2 size(texture->width(), texture->height());
@@ -95,61 +97,67 @@ FaceView::FaceView(const ScreenMapping& screen) : screen_(screen) {
     anchor_ = screen.anchor() * screen.canvas_scale();
 }
 
-// Where it stands: its middle, or of a front outdoors the end that is farther away. Nobody is behind a house and beside
-// it at once.
+// Its end that is farther away: whoever stands before a wall is nearer than that.
 Vec2 FaceView::stand(const Face& face) const {
-    const auto ground = [](const Face::Corner& corner) { return Vec2{corner.at.x, corner.at.z}; };
-    if (face.upright)
-        return ground(std::ranges::min(face.corners, {}, [&](const Face::Corner& corner) {
-            return screen_.navigation().local_ground(ground(corner)).y;
-        }));
-    Vec2 middle;
-    for (const Face::Corner& corner : face.corners) middle += ground(corner) / static_cast<double>(face.corners.size());
-    return middle;
+    const auto nearness = [this](const Face::Corner& corner) { return sine_ * corner.at.x + cosine_ * corner.at.z; };
+    const Vec3 farthest = std::ranges::min(face.corners, {}, nearness).at;
+    return {farthest.x, farthest.z};
 }
 
 int FaceView::order(const Face& face) const {
     if (face.order) return *face.order;
-    double foot = face.corners.front().at.y;
-    for (const Face::Corner& corner : face.corners) foot = std::min(foot, corner.at.y);
+    const double foot = std::ranges::min(face.corners, {}, [](const Face::Corner& c) { return c.at.y; }).at.y;
     return standing_order(screen_.navigation(), stand(face), foot);
 }
 
-void FaceView::draw(const engine::Painter& painter, const Face& face) const {
-    if (face.corners.size() < 3 || (face.cut && screen_.navigation().local_ground(*face.cut).y > beyond_focus)) return;
+FaceView::Outline FaceView::outline(std::span<const Face::Corner> corners, bool upright) const {
     SeenPolygon seen;
     const Vec2 focus = screen_.navigation().focus;
-    for (const Face::Corner& corner : face.corners) {
+    for (const Face::Corner& corner : corners) {
         const double x = corner.at.x - focus.x, z = corner.at.z - focus.y;
         const Vec3 at{cosine_ * x - sine_ * z, corner.at.y, sine_ * x + cosine_ * z};
-        seen.push_back({at, corner.uv, focal_ - along_ * at.z - (face.upright ? 0 : down_ * at.y)});
+        seen.push_back({at, corner.uv, focal_ - along_ * at.z - (upright ? 0 : down_ * at.y)});
     }
     clip(seen, [](const Seen& corner) { return corner.depth - nearest_seen; });
-    if (seen.size() < 3) return;
 
-    std::array<engine::Vertex, Face::most_corners + 1> corners;
+    Outline found;
     Vec2 low{1e30, 1e30}, high{-1e30, -1e30};
-    double area = 0;  // twice; positive from the front
-    for (std::size_t i = 0; i < seen.size(); ++i) {
-        const Seen& corner = seen[i];
+    for (const Seen& corner : seen) {
         const Vec2 pixel =
             anchor_ + Vec2{corner.at.x, down_ * corner.at.z - along_ * corner.at.y} * (lens_ / corner.depth);
         low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
         high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
-        corners[i] = {.x = float(pixel.x),
-                      .y = float(pixel.y),
-                      .u = float(corner.uv.x),
-                      .v = float(corner.uv.y),
-                      .depth = float(corner.depth)};
-    }
-    for (std::size_t i = 0; i < seen.size(); ++i) {
-        const engine::Vertex &a = corners[i], &b = corners[(i + 1) % seen.size()];
-        area += double(a.x) * b.y - double(b.x) * a.y;
+        found.corners[found.count++] = {.x = float(pixel.x),
+                                        .y = float(pixel.y),
+                                        .u = float(corner.uv.x),
+                                        .v = float(corner.uv.y),
+                                        .depth = float(corner.depth)};
     }
     const Rect& view = screen_.viewport();
-    const bool outside = high.x <= view.x || high.y <= view.y || low.x >= view.right() || low.y >= view.bottom();
-    if (outside || !(area >= smallest)) return;
-    painter.at(order(face)).tinted(face.light).polygon(face.texture, std::span(corners).first(seen.size()));
+    if (high.x <= view.x || high.y <= view.y || low.x >= view.right() || low.y >= view.bottom()) found.count = 0;
+    return found;
+}
+
+void FaceView::draw(const engine::Painter& painter, const Face& face) const {
+    if (face.corners.size() < 3 || (face.cut && screen_.navigation().local_ground(*face.cut).y > beyond_focus)) return;
+    Outline seen = outline(face.corners, face.upright);
+    double area = 0;  // twice; positive from the front
+    for (std::size_t i = 0; i < seen.count; ++i) {
+        const engine::Vertex &a = seen.corners[i], &b = seen.corners[(i + 1) % seen.count];
+        area += double(a.x) * b.y - double(b.x) * a.y;
+    }
+    if (!(area >= smallest)) return;
+    for (std::size_t i = 0; i < seen.count && !face.order && !face.upright; ++i) {
+        const double left = (seen.corners[i].depth - fades_to) / (fades_from - fades_to);
+        seen.corners[i].color = static_cast<std::uint32_t>(std::clamp(left, 0.0, 1.0) * 255) << 24 | 0xffffff;
+    }
+    painter.at(order(face)).tinted(face.light).polygon(face.texture, std::span(seen.corners).first(seen.count));
+}
+
+void FaceView::draw_flat(engine::Painter painter, const engine::TextureRef& texture,
+                         std::span<const Face::Corner> corners) const {
+    const Outline seen = outline(corners, false);
+    painter.polygon(texture, std::span(seen.corners).first(seen.count));
 }
 
 // ---- Many of them

@@ -15,7 +15,7 @@ struct Face {
         engine::Vec2 uv;  // in the texture, 0 to 1
     };
     static constexpr std::size_t most_corners = 12;
-    static constexpr int on_floor = 100;  // draw order of what lies flat, below all that stands
+    static constexpr int on_floor = -1;  // draw order of what lies flat: the ground's
 
     engine::TextureRef texture;
     std::vector<Corner> corners;  // convex, clockwise for those who see its front; from behind it isn't there
@@ -31,6 +31,8 @@ struct Face {
     void cut_below(double height);
 };
 
+Face::Corner between(const Face::Corner& a, const Face::Corner& b, double part);
+
 // The draw order of what stands there, with its foot so high above the floor.
 int standing_order(const Navigation& view, engine::Vec2 ground, double foot = 0);
 
@@ -39,8 +41,16 @@ class FaceView {
 public:
     explicit FaceView(const ScreenMapping& screen);
     void draw(const engine::Painter& painter, const Face& face) const;
+    // What lies on the ground only for now: from both sides, in the painter's own order.
+    void draw_flat(engine::Painter painter, const engine::TextureRef& texture,
+                   std::span<const Face::Corner> corners) const;
 
 private:
+    struct Outline {  // on the screen; without corners where nobody sees it
+        std::array<engine::Vertex, Face::most_corners + 1> corners;
+        std::size_t count = 0;
+    };
+    Outline outline(std::span<const Face::Corner> corners, bool upright) const;
     engine::Vec2 stand(const Face& face) const;
     int order(const Face& face) const;
 

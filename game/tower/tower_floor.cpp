@@ -28,6 +28,7 @@ constexpr char surfaces_file[] = "ports/tamrik-pixel-instance-v1/surfaces-v1.jso
 constexpr double slice_low = -0.3, slice_high = 3.3;  // metres around the floor that are drawn of what has faces
 constexpr double lowest_top = -0.25, highest_foot = 3.5;
 constexpr double tall = 2.5, long_wall = 10;   // metres: more of both is a wall that may be in the way
+constexpr double longest_part = 3;             // of a wall
 constexpr double flat_height = 2.2, wide = 1;  // metres: less and more are what lies on the floor
 constexpr std::uint8_t shining = 254;          // alpha of what no shade darkens
 constexpr double usual_pixels = 48;            // a metre of what figures are drawn with
@@ -139,13 +140,14 @@ public:
 
         const Vec3 size = box.size(), middle = box.low + size * 0.5;
         const bool lies = size.y <= flat_height && size.x > wide && size.z > wide;
+        if (lies && box.low.y == 0) rooms_.push_back({box.low.x, box.low.z, size.x, size.z});
         const bool in_the_way = size.y > tall && std::max(size.x, size.z) > long_wall;
         for (const Surface& surface : piece.surfaces) {
             Face face = face_of(piece.shots[static_cast<std::size_t>(surface.frame)], surface, pose);
             if (lies) face.order = Face::on_floor;
             if (in_the_way) face.cut = Vec2{middle.x, middle.z};
             face.cut_above(slice_high), face.cut_below(slice_low);
-            if (!face.corners.empty()) faces_.push_back(std::move(face));
+            add(std::move(face));
         }
     }
 
@@ -160,8 +162,26 @@ public:
     }
     std::vector<Face> faces() { return std::move(faces_); }
     std::vector<TowerFloor::Thing> things() { return std::move(things_); }
+    std::vector<Rect> rooms() { return std::move(rooms_); }
 
 private:
+    // A long wall in parts, so that whoever stands beside it is behind those that are nearer and before all others.
+    void add(Face face) {
+        std::vector<Face::Corner>& around = face.corners;
+        if (around.empty()) return;
+        if (around[0].at.x == around[1].at.x && around[0].at.z == around[1].at.z)  // begin with a level edge
+            std::rotate(around.begin(), around.begin() + 1, around.end());
+        const int parts = static_cast<int>(std::ceil((around[1].at - around[0].at).length() / longest_part - 0.01));
+        if (face.order || around.size() != 4 || parts < 2) return faces_.push_back(std::move(face));
+        const std::vector<Face::Corner> whole = around;
+        for (int i = 0; i < parts; ++i) {
+            const double from = double(i) / parts, to = double(i + 1) / parts;
+            around = {between(whole[0], whole[1], from), between(whole[0], whole[1], to),
+                      between(whole[3], whole[2], to), between(whole[3], whole[2], from)};
+            faces_.push_back(face);
+        }
+    }
+
     Face face_of(const Shot& shot, const Surface& surface, const Pose& pose) {
         const Vec3 normal = pose.turned(surface.normal);
         const Vec2 moved = lit(shot.source, light_on(normal)) - shot.source.position();
@@ -210,6 +230,7 @@ private:
     std::map<std::array<double, 5>, Vec2> darkened_;
     std::vector<Face> faces_;
     std::vector<TowerFloor::Thing> things_;
+    std::vector<Rect> rooms_;
 };
 
 }  // namespace
@@ -252,7 +273,8 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
     if (!missing.empty()) engine::print_line("ROOM_PIECE_MISSING " + file + ": " + missing);
     engine::TextureRef texture = furnisher.finish();
-    std::unique_ptr<TowerFloor> floor(new TowerFloor(std::move(texture), furnisher.faces(), furnisher.things()));
+    std::unique_ptr<TowerFloor> floor(
+        new TowerFloor(std::move(texture), furnisher.faces(), furnisher.things(), furnisher.rooms()));
     floor->surroundings_ = surroundings;
     co_return floor;
 }

@@ -22,6 +22,7 @@ public:
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light = {});
     const Surroundings& surroundings() const { return surroundings_; }
+    const std::vector<engine::Rect>& rooms() const { return rooms_; }  // their floors: x and z in the place
 
     struct Frame {
         engine::Rect source;  // of the page
@@ -36,14 +37,16 @@ public:
     };
 
 private:
-    TowerFloor(engine::TextureRef page, std::vector<Face> faces, std::vector<Thing> things)
-        : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)) {}
+    TowerFloor(engine::TextureRef page, std::vector<Face> faces, std::vector<Thing> things,
+               std::vector<engine::Rect> rooms)
+        : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)), rooms_(std::move(rooms)) {}
     void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing) const;
 
     Surroundings surroundings_;
     const engine::TextureRef page_;
     const std::vector<Face> faces_;
     const std::vector<Thing> things_;
+    const std::vector<engine::Rect> rooms_;
     StillPicture picture_;
 };
 

@@ -91,6 +91,10 @@ void TowerInterior::offer_elevator(const Moment& now) {
                    .margin = edge});
 }
 
+std::span<const engine::Rect> TowerInterior::rooms() const {
+    return here_.room ? std::span<const engine::Rect>(here_.room->rooms()) : std::span<const engine::Rect>();
+}
+
 TowerFloor::Surroundings TowerInterior::surroundings(const Moment& now) const {
     const bool there = now.place.kind == PlaceKind::tower && here_.room && here_.floor == now.place.floor.id;
     return there ? here_.room->surroundings() : TowerFloor::Surroundings{};

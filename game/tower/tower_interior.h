@@ -22,6 +22,7 @@ public:
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, bool night);
     TowerFloor::Surroundings surroundings(const Moment& now) const;  // elsewhere those of a house
+    std::span<const engine::Rect> rooms() const;                     // of the floor that is shown
     void lose_world() { elevator_.close(); }
 
 private:

@@ -13,6 +13,7 @@
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
+#include "game/render/faces.h"
 #include "game/render/shade.h"
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
@@ -289,7 +290,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     const auto& boss = king.news().state().boss;
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
-                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers());
+                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers(),
+                   tower.rooms());
     fight.update(now);
     sounds.update(now);
     music.update(now.dt, now.place.id);
@@ -311,7 +313,7 @@ void WorldRoom::Inside::update(const Moment& now) {
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
-    landscape.draw(painter, now.screen, now.self, now.seconds);
+    if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
     const bool night = landscape.lighting().night();
     tower.draw(painter, now, night);
     if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)
@@ -343,17 +345,18 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     if (!avatar.picture()) return;
     const Vec2 ground = now.place.local(place);
     const double height = now.place.height(place);
-    if (now.place.has_rooms())
+    const Vec2 foot = now.pixel(place);
+    const double scale = now.screen.sprite_scale(ground);
+    if (now.place.has_rooms()) {  // where it is equally light everywhere
         draw_shade(painter, now.screen, ground);
-    else
-        landscape.shadows().cast(id, *avatar.picture(), ground, height);
+        if (now.place.kind == PlaceKind::club) tint = tint * Club::light;
+        return avatar.draw(painter.at(standing_order(now.view(), ground, height)), foot, scale, tint, jolt);
+    }
+    landscape.shadows().cast(id, *avatar.picture(), ground, height);
     int order = now.view().depth_order(ground);
     if (const Hull* thing = height > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
         order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
-    const engine::Color light = now.place.kind == PlaceKind::club ? Club::light
-                                : now.place.has_rooms()           ? engine::Color()
-                                                                  : landscape.lighting().figure_light(ground);
-    avatar.draw(painter.at(order), now.pixel(place), now.screen.sprite_scale(ground), tint * light, jolt);
+    avatar.draw(painter.at(order), foot, scale, tint * landscape.lighting().figure_light(ground), jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
