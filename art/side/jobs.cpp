@@ -43,6 +43,7 @@ void add_side_jobs(Bakery& files) {
     files.add({"side/course", {}, beside::bake_course});
     files.add({"side/street", {}, beside::bake_street});
     files.add({"side/sprites", {}, beside::bake_sprites});
+    files.add({"side/definition", {"side/course", "side/street"}, beside::bake_definition});
 }
 
 void add_side_sheets(Bakery& sheets) { sheets.add({"side/sheet", {}, beside::draw_sheet}); }

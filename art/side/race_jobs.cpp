@@ -118,6 +118,13 @@ void bake_street(Tray& tray) {
                          {"walls", {{"fronts", fronts}, {"sides", ends}, {"signs", signs}, {"gate", walls.back()}}}});
 }
 
+void bake_definition(Tray& tray) {
+    const std::string path = racing + "definition-v1.json";
+    Json definition = tray.json(path);
+    for (const char* part : {"course", "scene"}) definition[part] = tray.pin(definition.at(part).at("path"));
+    tray.write_json(path, definition);
+}
+
 // "NAME/0" is the largest, as in the atlas of the world; each further number is a smaller one.
 void bake_sprites(Tray& tray) {
     const View view = View::read(tray.json(view_file));
