@@ -164,6 +164,25 @@ Board paint_outside(Face face) {
     return b;
 }
 
+// Slabs with a line of light in them, and the carpet that leads in. Seen from above, the front at its lower edge.
+Board paint_forecourt() {
+    constexpr double paved = 2.8, carpet = front_width - door_at;  // the first from the front, the second from the left
+    Board b(front_width, forecourt_depth);
+    b.each([=](double u, double v, Colour) -> Colour {
+        if (const double way = std::fabs(u - carpet); way < 1.3) {
+            if (v > forecourt_depth - 0.08) return flat(gold, 2);
+            return way > 1.2 ? flat(gold, 2) : way > 1.0 ? flat(sakura, 0) : flat(sakura, way > 0.85 ? 2 : 1);
+        }
+        const double edge = std::min({u, front_width - u, paved - v});
+        if (edge < 0) return 0;
+        if (edge < 0.16) return flat(stone, edge < 0.06 ? 1 : 3);
+        if (edge > 0.42 && edge < 0.54) return lit(neon, 2);
+        if (std::fmod(u, 1.0) < texel || std::fmod(v, 0.7) < texel) return flat(night, 2);
+        return chance(static_cast<int>(u), static_cast<int>(v / 0.7), 21) > 0.6 ? flat(stone, 1) : flat(night, 3);
+    });
+    return b;
+}
+
 // Nobody on the ground sees it.
 Picture paint_roof() {
     Board b(front_width, side_width, flat(stone, 2), 8);

@@ -177,12 +177,19 @@ void bake_building(Tray& tray) {
                            {"file", file}});
     }
     tray.write(entrances + "roof.png", png(paint_roof()));
+    tray.write(entrances + "forecourt.png", png(paint_forecourt().art));
+    const Vec3 far = building_at - Vec3{front_width / 2, 0, side_width / 2 + forecourt_depth};
     tray.write_json(entrances + "manifest-v1.json", Json{{"yawRadians", 0},
                                                          {"center", vector(building_at)},
                                                          {"height", high},
                                                          {"width", front_width},
                                                          {"depth", side_width},
                                                          {"roof", entrances + "roof.png"},
+                                                         {"ground",
+                                                          {{"file", entrances + "forecourt.png"},
+                                                           {"corner", vector(far)},
+                                                           {"width", front_width},
+                                                           {"depth", forecourt_depth}}},
                                                          {"facades", facades}});
 }
 

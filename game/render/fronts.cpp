@@ -59,6 +59,12 @@ std::vector<Fronts::Side> Fronts::club(Documents& documents) {
             sides.push_back(
                 {facade["file"].text(), middle - right * 0.5 + Vec3{0, height / 2, 0}, right, {0, -height, 0}});
         }
+        const JsonReader ground = json["ground"];
+        sides.push_back({ground["file"].text(),
+                         ground["corner"].vec3(),
+                         {ground["width"].number(), 0, 0},
+                         {0, 0, ground["depth"].number()},
+                         true});
         return sides;
     });
 }
@@ -85,7 +91,8 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
                                                {}});
         }
         Face face = Face::picture(wall->lit, {0, 0, 1, 1}, side.corner, side.right, side.down);
-        face.upright = true;
+        face.upright = !side.lies;
+        if (side.lies) face.order = Face::on_floor;
         faces.push_back(std::move(face));
         co_await slices.rest();
     }

@@ -21,6 +21,7 @@ private:
     struct Side {
         std::string file;
         engine::Vec3 corner, right, down;  // the upper left one, and from there
+        bool lies = false;                 // on the ground before a house
     };
     struct Wall {
         std::string file;
