@@ -333,6 +333,19 @@ TEST_F(ServerTest, CompanionsWalkAroundPeople) {
     EXPECT_LT(arrives, 0.1f);
 }
 
+TEST_F(ServerTest, PricesAreForEverybodyAndFollowTheClock) {
+    Player& stranger = player();
+    const auto prices = [&] { return run(stranger.ask("/api/warehouse-tamrik-chart", nullptr, "GET")); };
+    const engine::Json before = prices().body["candles"];
+    server_->inside([&](const Server::Workings&) { clock_.advance(300); });
+    const engine::Json after = prices().body["candles"];
+    ASSERT_GT(before.size(), 1u);
+    EXPECT_EQ(after.size(), before.size());
+    EXPECT_EQ(after[0], before[1]);
+    server_->inside([](const Server::Workings& inside) { inside.faults.prices = "unavailable"; });
+    EXPECT_FALSE(prices().body.contains("candles"));
+}
+
 TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
     Player& ann = player_in_the_world();
     server_->inside([&](const Server::Workings& inside) {
