@@ -5,6 +5,7 @@
 
 namespace game {
 
-void draw_shade(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 ground);
+// `height`: of what it stands on, metres above the floor.
+void draw_shade(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 ground, double height = 0);
 
 }  // namespace game

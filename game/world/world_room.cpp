@@ -348,7 +348,8 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     const Vec2 foot = now.pixel(place);
     const double scale = now.screen.sprite_scale(ground);
     if (now.place.has_rooms()) {  // where it is equally light everywhere
-        draw_shade(painter, now.screen, ground);
+        const double floor = height > 0 ? live.contact().support(place) : place.y;
+        draw_shade(painter, now.screen, ground, now.place.height({place.x, floor, place.z}));
         if (now.place.kind == PlaceKind::club) tint = tint * Club::light;
         return avatar.draw(painter.at(standing_order(now.view(), ground, height)), foot, scale, tint, jolt);
     }
