@@ -27,7 +27,8 @@ constexpr Rect body{-14, 0, 28, 39};                 // of a card, in its own un
 constexpr double rising = 0.5, upright = 0.8660254;  // sine and cosine of the view's pitch
 constexpr double label_height = 26, lane = 28;
 constexpr int lanes = 8;
-constexpr int label_order = 2900;  // above trees and people: it is to be found
+constexpr int label_order = 2900;     // above trees and people: it is to be found
+constexpr double found_meters = 2.5;  // and then it covers no fighter
 constexpr char reserved_mark[] = " · Reserved";
 constexpr Color label_ground = Color::rgb(0x081220, 0.8f), quiet = Color::rgb(0xc7d4d8);
 
@@ -149,13 +150,14 @@ void GroundLoot::place_labels() {
 void GroundLoot::draw(Painter painter, const Moment& now) {
     choose(now);
     place_labels();
+    const int own_order = now.view().depth_order(now.self);
     for (const Card& card : cards_) {
         if (card.scale <= 0) continue;
         const Vec2 ground = now.place.local(card.row->place);
         const int order = now.view().depth_order(ground);
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), now, card);
-        draw_label(painter.at(label_order), card);
+        draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
     }
 }
 
