@@ -1,5 +1,7 @@
 #include "game/hud/portrait_plate.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/ui/ui.h"
@@ -66,6 +68,8 @@ void PortraitPlate::refresh(bool occupied) {
     Vitals vitals = Vitals::read(self ? self->document("state") : unknown,
                                  owned ? owned->progress : Inventory::Progress(), policy_);
     vitals.online = world_.world_ready();
+    if (owned && std::exchange(level_, vitals.level).value_or(vitals.level) < vitals.level)
+        announce(fmt::format("Level {}. You hit harder now.", vitals.level));
     if (news_left_ > 0)
         vitals.notice = news_;
     else if (!occupied)

@@ -31,6 +31,7 @@ private:
     engine::Label& notice_;
 
     Vitals shown_;
+    std::optional<std::int64_t> level_;  // as last heard
     std::string status_;
     std::string news_;
     double since_refresh_ = 0, news_left_ = 0;  // seconds

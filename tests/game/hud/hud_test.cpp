@@ -2,6 +2,7 @@
 
 #include "game/hud/medallion.h"
 #include "game/hud/portrait_plate.h"
+#include "game/live/belongings.h"
 #include "tests/game/live/live_session.h"
 #include "tests/support/headless_game.h"
 
@@ -90,6 +91,18 @@ TEST_F(PlateTest, TellsHowTheCharacterIsAndWhatIsWrong) {
     EXPECT_THAT(read(), Not(HasSubstr("Riding")));
     connection->status_changed.emit("The world rests until noon");
     EXPECT_THAT(read(), HasSubstr("The world rests until noon"));
+}
+
+TEST_F(PlateTest, ANewLevelIsNews) {
+    enter();
+    const auto learn = [&](int level) {
+        replies["/api/inventory"] = ok(fmt::format(R"({{"items":[],"progress":{{"level":{}}}}})", level));
+        const Belongings asks(*connection);
+        frame(0.02, 4);
+        return read() + read();
+    };
+    EXPECT_THAT(learn(3), testing::Not(testing::HasSubstr("Level 3"))) << "that is how one came";
+    EXPECT_THAT(learn(4), testing::HasSubstr("Level 4. You hit harder now."));
 }
 
 }  // namespace
