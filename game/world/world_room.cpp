@@ -232,6 +232,7 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(30, [this] { graphics.open(); });
+    entries.add(11, [this] { landscape.lighting().set_night(!landscape.lighting().night()); });
     entries.add(990, [this] { settings.open(); });
     entries.add(992, [this, &room] {
         room.rest_movement();
