@@ -81,11 +81,16 @@ void Floor::furnish(const Plan::Put& put, const View& view) {
 
 void Floor::write(Tray& tray, const std::string& page_file, Json& document) const {
     Page page;
-    std::map<std::string, std::array<std::size_t, 4>> shown;
+    std::map<std::string, std::array<std::vector<std::size_t>, 4>> shown;
     for (const auto& [id, piece] : prototypes_)
         for (std::size_t frame = 0; frame < 4; frame++) {
-            const Picture& picture = piece.frames[frame].picture;
-            shown[id][frame] = picture.cells.empty() ? shown[id][0] : page.add(picture);
+            const Shot& shot = piece.frames[frame];
+            std::vector<std::size_t>& pictures = shown[id][frame];
+            if (shot.picture.cells.empty())
+                pictures = shown[id][0];
+            else
+                pictures = {page.add(shot.picture)};
+            for (const Picture& picture : shot.next) pictures.push_back(page.add(picture));
         }
     page.lay_out();
     tray.write(page_file, png(page.picture()));
@@ -97,11 +102,18 @@ void Floor::write(Tray& tray, const std::string& page_file, Json& document) cons
             const Shot& own = piece.frames[frame];
             const Shot& shot = own.picture.cells.empty() ? piece.frames[0] : own;
             constexpr double cos_pitch = 0.8660254037844386;
-            frames.push_back({{"target", {shot.x, -shot.y / cos_pitch, 0}},
-                              {"size", {shot.width * shot.pixels_per_metre, shot.height * shot.pixels_per_metre}},
-                              {"pixelsPerMeter", shot.pixels_per_metre},
-                              {"file", page_file},
-                              {"source", page.source(shown[id][frame])}});
+            const std::vector<std::size_t>& pictures = shown[id][frame];
+            Json about = {{"target", {shot.x, -shot.y / cos_pitch, 0}},
+                          {"size", {shot.width * shot.pixels_per_metre, shot.height * shot.pixels_per_metre}},
+                          {"pixelsPerMeter", shot.pixels_per_metre},
+                          {"file", page_file},
+                          {"source", page.source(pictures[0])}};
+            for (std::size_t i = 1; i < pictures.size(); i++) {
+                const Json source = page.source(pictures[i]);
+                about["next"].push_back({source[0], source[1]});
+            }
+            if (pictures.size() > 1) about["seconds"] = piece.seconds;
+            frames.push_back(about);
         }
         prototypes[id] = {{"bounds", {{"position", numbers(piece.low)}, {"size", numbers(piece.high - piece.low)}}},
                           {"frames", frames}};

@@ -62,6 +62,11 @@ void kettle(Model& m) {
     m.part().box({0, 0.05, 0}, {0.22, 0.05, 0.2}, iron, 0.01);
     m.part().limb({0, 0.2, 0}, {0, 0.34, 0}, 0.19, 0.15, steel, 0.02).ball({0, 0.52, 0}, {0.04, 0.04, 0.04}, iron);
     m.part().limb({0.18, 0.25, 0.04}, {0.32, 0.42, 0.06}, 0.035, 0.02, steel);
+    for (int i = 0; i < 3; i++) {  // steam
+        const double up = std::fmod(m.moment + i / 3.0, 1), r = 0.05 + 0.03 * up;
+        if (up < 0.8)
+            m.part().ball({0.34 + 0.05 * sine(up * 360), 0.5 + 0.4 * up, 0.06}, {r, r, r}, {cloth, 2, Finish::glow});
+    }
 }
 void flowers(Model& m) {
     m.part().limb({0, 0.06, 0}, {0, 0.16, 0}, 0.07, 0.05, teal);
@@ -190,7 +195,7 @@ std::vector<Thing> furniture() {
             {"stool", stool, {0.4, 0.5, 0.4}},
             {"food", counter_food, {0, 0.2, 0}},
             {"cake", cake_bell, {0, 0.45, 0}},
-            {"kettle", kettle, {0, 0.55, 0}},
+            {"kettle", kettle, {0, 0.55, 0}, 0, 0, Thing::all, 6, 0.25},
             {"flowers", flowers, {0, 0.4, 0}},
             {"telescope", telescope, {1.3, 2.4, 1.3}},
             {"books", books, {0.4, 0.4, 0.3}},

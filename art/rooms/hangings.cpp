@@ -80,7 +80,8 @@ void garland(Model& m) {  // of lamps, four metres from end to end
     constexpr Ramp colours[3] = {gold, sakura, neon};
     for (int i = 0; i < 8; i++) m.part().limb(sag(i), sag(i + 1), 0.014, 0.014, slate);
     for (int i = 1; i < 8; i++)
-        m.part().ball(sag(i) - Vec3{0, 0.12, 0}, {0.095, 0.11, 0.095}, {colours[i % 3], 2, Finish::glow});
+        m.part().ball(sag(i) - Vec3{0, 0.12, 0}, {0.095, 0.11, 0.095},
+                      {colours[i % 3], static_cast<std::uint8_t>((i + whole(m.moment * 3)) % 3 ? 2 : 1), Finish::glow});
 }
 void lamp_post(Model& m) {
     m.part().limb({0, 0, 0}, {0, 4.4, 0}, 0.055, 0.04, dark_wood).ball({0, 4.45, 0}, {0.07, 0.07, 0.07}, brass);
@@ -107,7 +108,7 @@ std::vector<Thing> hangings() {
             {"sea-planet", planet<1>, {0, 0.6, 0}},
             {"rose-planet", planet<2>, {0, 0.7, 0}},
             {"ring-planet", planet<3>, {0, 0.9, 0}},
-            {"garland", garland, {0, 0.7, 0}, 0, 0, Thing::one},
+            {"garland", garland, {0, 0.7, 0}, 0, 0, Thing::one, 3, 0.7},
             {"lamp-post", lamp_post, {0.15, 4.5, 0.15}},
             {"moon", moon, {0, 1.8, 0}, 0, 0, Thing::one}};
 }

@@ -31,6 +31,8 @@ struct Thing {  // of solids, with a picture for each quarter turn
     Vec3 size;                                   // of its body; what hangs or lies on something has none
     double halo = 0, halo_at = 0;                // of its lamp: radius and height
     enum Sides { all, one, front } sides = all;  // one: the same picture from everywhere; front: none from behind
+    int pictures = 1;                            // of its movement, which begins again after the last
+    double seconds = 0;                          // that each is shown
 };
 
 const std::vector<Panel>& panels();

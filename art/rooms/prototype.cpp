@@ -109,7 +109,10 @@ void glow(Picture& picture, double x, double y, double radius) {
 Prototype thing_piece(const Thing& thing, const View& view) {
     constexpr double least = 0.3;  // of what has no body
     const Vec3 half{std::max(thing.size.x / 2, least), 0, std::max(thing.size.z / 2, least)};
-    Prototype piece{thing.name, half * -1, half + up * std::max(thing.size.y, least), {}, {}};
+    Prototype piece{thing.name, half * -1, half + up * std::max(thing.size.y, least), {}, {}, thing.seconds};
+    const place::Thing model{thing.name, "", thing.build, {}, thing.pictures, thing.seconds};
+    const double metre = view.pixels_per_metre, halo = thing.halo * metre;
+    const int rim = whole(halo);
     for (int turn = 0; turn < 4; turn++) {
         Shot& shot = piece.frames[static_cast<std::size_t>(turn)];
         if (thing.sides != Thing::all && turn > 0) {
@@ -117,21 +120,22 @@ Prototype thing_piece(const Thing& thing, const View& view) {
             if (thing.sides == Thing::front && turn == 2) shot.picture = Picture(1, 1);
             continue;
         }
-        place::Model model(turn, view);
-        thing.build(model);
-        const Sprite sprite = place::bake(model, view);
-        const double metre = view.pixels_per_metre, halo = thing.halo * metre;
-        const int rim = whole(halo);  // more of it than any lamp needs: the packer gets what is left
-        Picture picture(sprite.width + 2 * rim, sprite.height + 2 * rim);
-        stamp(picture, place::coloured(sprite, model.solids), rim, rim);
-        const double foot_x = sprite.foot_x + rim, foot_y = sprite.foot_y + rim;
-        if (halo > 0) glow(picture, foot_x, foot_y - thing.halo_at * metre * view.cos_pitch, halo);
-        shot = {picture,
-                (picture.width / 2.0 - foot_x) / metre,
-                (picture.height / 2.0 - foot_y) / metre,
-                picture.width / metre,
-                picture.height / metre,
-                metre};
+        for (const place::Baked& baked : place::bake(model, turn, view)) {
+            Picture picture(baked.colours.width + 2 * rim, baked.colours.height + 2 * rim);
+            stamp(picture, baked.colours, rim, rim);
+            const double foot_x = baked.sprite.foot_x + rim, foot_y = baked.sprite.foot_y + rim;
+            if (halo > 0) glow(picture, foot_x, foot_y - thing.halo_at * metre * view.cos_pitch, halo);
+            if (shot.picture.cells.empty())
+                shot = {picture,
+                        (picture.width / 2.0 - foot_x) / metre,
+                        (picture.height / 2.0 - foot_y) / metre,
+                        picture.width / metre,
+                        picture.height / metre,
+                        metre,
+                        {}};
+            else
+                shot.next.push_back(picture);
+        }
     }
     return piece;
 }

@@ -19,6 +19,7 @@ struct Shot {
     Picture picture;
     double x = 0, y = 0, width = 0, height = 0;  // its middle and size in that view, in metres; y goes down
     double pixels_per_metre = Board::texels;
+    std::vector<Picture> next;  // of what moves; equally large
 };
 
 struct Prototype {
@@ -26,6 +27,7 @@ struct Prototype {
     Vec3 low, high;  // what it takes up
     std::vector<Face> faces;
     std::array<Shot, 4> frames;
+    double seconds = 0;  // that each picture of its movement is shown
 };
 
 Prototype ground_piece(const std::string& id, const Area& area, Picture picture);
