@@ -7,6 +7,7 @@
 #include "engine/base/output.h"
 #include "game/render/picture_board.h"
 #include "game/render/pictures.h"
+#include "game/render/see_through.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ constexpr double tall = 2.5, long_wall = 10;   // metres: more of both is a wall
 constexpr double longest_part = 3;             // of a wall
 constexpr double flat_height = 2.2, wide = 1;  // metres: less and more are what lies on the floor
 constexpr std::uint8_t shining = 254;          // alpha of what no shade darkens
+constexpr double hiding = 1.5;                 // metres: what is higher may hide somebody
 constexpr double usual_pixels = 48;            // a metre of what figures are drawn with
 
 double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -66,6 +68,8 @@ struct Shot {
     Vec2 size;
     double pixels_per_meter = 1;
     Rect source;
+    std::vector<Vec2> next;
+    double seconds = 0;
 
     Vec2 pixel(Vec3 point, int turn) const {  // of the page
         constexpr double up = 0.866025403784;
@@ -93,8 +97,16 @@ Prototype read_prototype(const JsonReader& json, const JsonReader& surfaces, std
     for (std::size_t i = 0; i < read.shots.size(); ++i) {
         const JsonReader shot = json["frames"][i];
         read.shots[i] = {
-            shot["target"].vec3(), shot["size"].vec2(), shot["pixelsPerMeter"].number(),
-            shot.has("source") ? shot["source"].rect() : Rect{{}, {}, shot["size"].vec2().x, shot["size"].vec2().y}};
+            shot["target"].vec3(),
+            shot["size"].vec2(),
+            shot["pixelsPerMeter"].number(),
+            shot.has("source") ? shot["source"].rect() : Rect{{}, {}, shot["size"].vec2().x, shot["size"].vec2().y},
+            {},
+            0};
+        if (shot.has("next")) {
+            for (const JsonReader& corner : shot["next"].items()) read.shots[i].next.push_back(corner.vec2());
+            read.shots[i].seconds = std::max(0.05, shot["seconds"].number());
+        }
         if (page.empty()) page = shot["file"].text();
         if (shot["file"].text() != page) shot["file"].refuse("lies on another page than the first");
     }
@@ -197,13 +209,14 @@ private:
     }
 
     void add_thing(const Prototype& piece, const Pose& pose) {
-        TowerFloor::Thing thing{{pose.at.x, pose.at.z}, pose.at.y, pose.quarters(), {}};
+        TowerFloor::Thing thing{
+            {pose.at.x, pose.at.z}, pose.at.y, pose.quarters(), piece.size.y > hiding || pose.at.y > hiding, {}};
         for (std::size_t i = 0; i < thing.frames.size(); ++i) {
             const Shot& shot = piece.shots[i];
             thing.frames[i] = {shot.source, shot.pixel({}, 0) - shot.source.position(),
-                               usual_pixels / shot.pixels_per_meter};
+                               usual_pixels / shot.pixels_per_meter, shot.next, shot.seconds};
         }
-        things_.push_back(thing);
+        things_.push_back(std::move(thing));
     }
 
     // Where the page has that part as it looks in such light. It keeps its rim, which covers what edges round off.
@@ -279,15 +292,24 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     co_return floor;
 }
 
-void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light) {
+Rect TowerFloor::Frame::at(double time) const {
+    const auto shown = next.empty() ? 0 : static_cast<std::size_t>(time / seconds) % (next.size() + 1);
+    return shown == 0 ? source : Rect{next[shown - 1].x, next[shown - 1].y, source.width, source.height};
+}
+
+void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, double time, engine::Color light) {
     picture_.draw(painter, screen, light, [&](const engine::Painter& pen) {
         const FaceView camera(screen);
         for (const Face& face : faces_) camera.draw(pen, face);
-        for (const Thing& thing : things_) draw_thing(pen, screen, thing);
+        for (const Thing& thing : things_)
+            if (!thing.moves()) draw_thing(pen, screen, thing, time);
     });
+    for (const Thing& thing : things_)
+        if (thing.moves()) draw_thing(painter.tinted(light), screen, thing, time);
 }
 
-void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing) const {
+void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing,
+                            double time) const {
     const Navigation& view = screen.navigation();
     const Frame& frame = thing.frames[static_cast<std::size_t>((thing.turn - view.quarter) & 3)];
     const double scale = screen.sprite_scale(thing.ground) * frame.scale;
@@ -296,7 +318,9 @@ void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping&
     const Rect place{std::round(corner.x), std::round(corner.y), frame.source.width * scale,
                      frame.source.height * scale};
     if (place.intersection(screen.viewport()).empty()) return;
-    painter.at(standing_order(view, thing.ground, thing.height)).region(page_, frame.source, place);
+    const float opacity = thing.fades ? see_through(screen, thing.ground, place, view.focus) : 1;
+    painter.at(standing_order(view, thing.ground, thing.height))
+        .region(page_, frame.at(time), place, engine::Color{}.faded(opacity));
 }
 
 }  // namespace game

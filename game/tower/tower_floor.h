@@ -20,27 +20,35 @@ public:
                                                                           engine::Scheduler& scheduler,
                                                                           std::string file, double height);
 
-    void draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light = {});
+    // What stands before the focus fades.
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, double time, engine::Color light = {});
     const Surroundings& surroundings() const { return surroundings_; }
     const std::vector<engine::Rect>& rooms() const { return rooms_; }  // their floors: x and z in the place
 
     struct Frame {
-        engine::Rect source;  // of the page
-        engine::Vec2 foot;    // from its corner, in pixels of the page
-        double scale = 1;     // pixels of the usual size to one of its own
+        engine::Rect source;             // of the page
+        engine::Vec2 foot;               // from its corner, in pixels of the page
+        double scale = 1;                // pixels of the usual size to one of its own
+        std::vector<engine::Vec2> next;  // of what moves: where the source lies in turn, each for so many seconds
+        double seconds = 0;
+
+        engine::Rect at(double time) const;
     };
     struct Thing {
         engine::Vec2 ground;
         double height = 0;
         int turn = 0;
+        bool fades = false;           // tall enough to hide somebody
         std::array<Frame, 4> frames;  // as it is seen, by quarter turns
+
+        bool moves() const { return !frames[0].next.empty(); }
     };
 
 private:
     TowerFloor(engine::TextureRef page, std::vector<Face> faces, std::vector<Thing> things,
                std::vector<engine::Rect> rooms)
         : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)), rooms_(std::move(rooms)) {}
-    void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing) const;
+    void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing, double time) const;
 
     Surroundings surroundings_;
     const engine::TextureRef page_;

@@ -58,7 +58,7 @@ int drawn(const Board& board, engine::Vec2 focus = {0, 3}) {
     Navigation view(*HorizonCamera::load(shipped), *NavigationPolicy::load(shipped));
     view.focus = focus;
     engine::DrawList list;
-    floor->draw(engine::Painter(list), ScreenMapping(view, {0, 0, 1280, 720}, {640, 430}));
+    floor->draw(engine::Painter(list), ScreenMapping(view, {0, 0, 1280, 720}, {640, 430}), 0);
     return static_cast<int>(list.indices().size() / 3);
 }
 
