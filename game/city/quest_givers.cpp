@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "game/view/writing_scale.h"
+
 namespace game {
 
 using engine::Vec2;
@@ -75,7 +77,7 @@ void QuestGivers::update(const Moment& now) {
 
 void QuestGivers::draw(const engine::Painter& painter, const Moment& now) const {
     if (!now.place.outdoors()) return;
-    const double scale = now.screen.canvas_scale();
+    const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
     for (const Person& person : people_) {

@@ -7,6 +7,7 @@
 #include "game/render/pictures.h"
 #include "game/render/see_through.h"
 #include "game/render/shade.h"
+#include "game/view/writing_scale.h"
 
 namespace game {
 
@@ -260,7 +261,7 @@ void ClubHall::draw_names(const Painter& painter, const Moment& now) {
     const auto named = nearest_.begin() + static_cast<std::ptrdiff_t>(plan_.labels);
     std::partial_sort(nearest_.begin(), named, nearest_.end(),
                       [&](const Dancer* a, const Dancer* b) { return away(a) < away(b); });
-    const double scale = now.screen.canvas_scale();
+    const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
     const BakeView& bake = now.view().camera().bake;

@@ -7,6 +7,7 @@
 
 #include "engine/base/output.h"
 #include "game/avatar/struck.h"
+#include "game/view/writing_scale.h"
 
 namespace game {
 
@@ -186,7 +187,7 @@ void Mobs::draw(Painter painter, const Moment& now) {
 // The nearest have their names. Whoever's would lie over another has a bar alone.
 void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& label) {
     const Mob& mob = *label.mob;
-    const double scale = now.screen.canvas_scale();
+    const double scale = writing_scale(now.screen);
     const double most = most_health(mob.row());
 
     Painter pen = painter.transformed(engine::Transform::translation(label.top) * engine::Transform::scaling(scale));

@@ -1,5 +1,7 @@
 #include "game/social/demo_labels.h"
 
+#include "game/view/writing_scale.h"
+
 namespace game {
 namespace {
 
@@ -18,7 +20,7 @@ DemoLabels::DemoLabels(const GameFonts& fonts)
     : letters_{.font = fonts.text, .size = 14, .outline = rim, .outline_width = 2} {}
 
 void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const Peers& peers) const {
-    const double scale = now.screen.canvas_scale();
+    const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
     for (const auto& peer : peers.list()) {
