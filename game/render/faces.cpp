@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/render/see_through.h"
+
 namespace game {
 
 using engine::Rect;
@@ -133,8 +135,8 @@ FaceView::Outline FaceView::outline(std::span<const Face::Corner> corners, bool 
                                         .v = float(corner.uv.y),
                                         .depth = float(corner.depth)};
     }
-    const Rect& view = screen_.viewport();
-    if (high.x <= view.x || high.y <= view.y || low.x >= view.right() || low.y >= view.bottom()) found.count = 0;
+    found.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+    if (found.count == 0 || found.bounds.intersection(screen_.viewport()).empty()) found.count = 0;
     return found;
 }
 
@@ -147,9 +149,13 @@ void FaceView::draw(const engine::Painter& painter, const Face& face) const {
         area += double(a.x) * b.y - double(b.x) * a.y;
     }
     if (!(area >= smallest)) return;
-    for (std::size_t i = 0; i < seen.count && !face.order && !face.upright; ++i) {
-        const double left = (seen.corners[i].depth - fades_to) / (fades_from - fades_to);
-        seen.corners[i].color = static_cast<std::uint32_t>(std::clamp(left, 0.0, 1.0) * 255) << 24 | 0xffffff;
+    if (!face.order && !face.upright) {
+        const double thin = see_through(screen_, stand(face), seen.bounds, screen_.navigation().focus);
+        for (std::size_t i = 0; i < seen.count; ++i) {
+            const double left = (seen.corners[i].depth - fades_to) / (fades_from - fades_to);
+            const auto alpha = static_cast<std::uint32_t>(std::clamp(left, 0.0, 1.0) * thin * 255);
+            seen.corners[i].color = alpha << 24 | 0xffffff;
+        }
     }
     painter.at(order(face)).tinted(face.light).polygon(face.texture, std::span(seen.corners).first(seen.count));
 }

@@ -49,6 +49,7 @@ private:
     struct Outline {  // on the screen; without corners where nobody sees it
         std::array<engine::Vertex, Face::most_corners + 1> corners;
         std::size_t count = 0;
+        engine::Rect bounds;
     };
     Outline outline(std::span<const Face::Corner> corners, bool upright) const;
     engine::Vec2 stand(const Face& face) const;

@@ -142,6 +142,12 @@ TEST_F(TowerTest, TheElevatorAsksWhereToAndCallsTheWorldOnce) {
     game.player.click("9 · Attic");
     EXPECT_FALSE(game.player.sees("9 · Attic"));
     EXPECT_THAT(heard_by_world(), testing::ElementsAre("move_intent", "enter_portal"));
+
+    passage.arrive();
+    pass();
+    game.player.click("Tamrik Corp · Elevator");
+    tower.lose_world();
+    EXPECT_FALSE(game.player.sees("9 · Attic")) << "it goes nowhere while the world is away";
 }
 
 TEST_F(TowerTest, AFloorWithoutItsDocumentLooksLikeTheLast) {
