@@ -104,12 +104,18 @@ void RacingScene::lay_out() { hud_.lay_out(HudSpace::of(services_.display, inter
 
 // ---- The lobby
 
+// What the player asks for last counts; only the game's own question waits its turn.
 Task<> RacingScene::ask(std::string action, Json body, std::string waiting) {
-    if (busy_ || !connection_) co_return;
+    if (!connection_ || (busy_ && waiting.empty())) co_return;
     busy_ = true;
-    if (!waiting.empty()) say(std::move(waiting));
-    join_->set_enabled(false);
+    asked_.advance();
+    const engine::Guard latest(asked_);
+    if (!waiting.empty()) {
+        say(std::move(waiting));
+        join_->set_enabled(false);
+    }
     const ApiResult reply = co_await connection_->api("/api/minigames/" + action, std::move(body));
+    if (!latest.holds()) co_return;
     busy_ = false;
     if (reply) co_return show_trip(reply.data);
     join_->set_enabled(phase_ != "queued");

@@ -66,6 +66,7 @@ private:
     std::optional<double> poll_;  // when to ask again
     bool busy_ = false, returning_ = false, focused_ = true;
     double seconds_ = 0;
+    engine::Epoch asked_;  // moves on with each question to the lobby
     engine::Tasks tasks_;
 };
 

@@ -73,10 +73,10 @@ TEST_F(Racing, OneDrivesAndComesBack) {
 
 TEST_F(Racing, FriendsWhoQueueTogetherRaceTogether) {
     engine::MemoryUserFiles files;
-    const auto other = start_program(files);
     // The second needs its time to come.
     server->inside([](const auto& workings) { workings.races.wait_longer(20'000); });
     join(*running);
+    const auto other = start_program(files);
     join(*other);
     const auto both_until = [&](const std::function<bool()>& holds) {
         for (const double end = running->clock.seconds() + 40; !holds() && running->clock.seconds() < end;)
@@ -84,7 +84,8 @@ TEST_F(Racing, FriendsWhoQueueTogetherRaceTogether) {
         return holds();
     };
     ASSERT_TRUE(
-        both_until([&] { return match() && match()->playing() && match_of(*other) && match_of(*other)->playing(); }));
+        both_until([&] { return match() && match()->playing() && match_of(*other) && match_of(*other)->playing(); }))
+        << player().screen_text() << "\n---\n" << other->player.screen_text();
     EXPECT_EQ(match()->id(), match_of(*other)->id());
     const auto seen = [&] {  // the first, by the other
         const game::RaceState& state = *match_of(*other)->state();
