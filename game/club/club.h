@@ -17,7 +17,8 @@ public:
             return {documents.load<ClubPlan>(), documents.load<Market>()};
         }
     };
-    static constexpr engine::Color light{0.9f, 0.84f, 1};  // on whoever is there
+    static constexpr engine::Color light{0.9f, 0.84f, 1};                                // on whoever is there
+    static constexpr engine::Rect grounds[] = {{-12, -18, 24, 29}, {-15, -36, 30, 14}};  // where one dances; the stage
 
     Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
          const Preferences& preferences, Parts parts);

@@ -25,7 +25,7 @@ constexpr int rim = 6;              // map pixels around the land
 constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
 constexpr double smoothing = 0.05;  // of the frame rate, by each frame
 constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
-constexpr Color beyond = Color::rgb(0x263356), room = Color::rgb(0x648277);
+constexpr Color beyond = Color::rgb(0x263356), room = Color::rgb(0x648277), dance_floor = Color::rgb(0x4b3484);
 
 // The maps of places that aren't outdoors.
 struct IndoorMap {
@@ -184,6 +184,7 @@ bool Minimap::in_room(Vec2 ground) const {
 
 Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
     if (place == PlaceKind::tower && in_room(ground)) return room;
+    if (place == PlaceKind::club && in_room(ground)) return dance_floor;
     if (const IndoorMap* const indoors = indoor_map(place))
         return indoors->bounds.contains(ground) ? indoors->floor : beyond;
     for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)

@@ -292,7 +292,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     const auto& boss = king.news().state().boss;
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
                    boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers(),
-                   tower.rooms());
+                   now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms());
     fight.update(now);
     sounds.update(now);
     music.update(now.dt, now.place.id);
