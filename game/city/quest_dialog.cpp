@@ -23,7 +23,7 @@ void QuestDialog::open(const QuestGiver& giver) {
     auto& reward = body.add<engine::Label>("Reward: " + giver.reward);
     reward.set_wrap(true);
     set_tone(reward, Tone::quiet);
-    action_ = &sheet_->add_button("", [this] { act(); });
+    action_ = &body.add<engine::Button>("", [this] { act(); });
     action_->set_mark("leads");
     inquiry_.emplace(connection_, *sheet_, sheet_->line());
     list_failed_ = false;

@@ -63,7 +63,7 @@ const QuestGivers::Person* QuestGivers::nearest(Vec2 self) const {
     return nearest;
 }
 
-void QuestGivers::update(const Moment& now) {
+void QuestGivers::update(const Moment& now, bool fighting) {
     if (!now.place.outdoors()) return;
     for (std::size_t i = 0; i < people_.size(); ++i) markers_[i].kind = waits(people_[i]) ? "quest" : "npc";
     for (Person& person : people_)  // until their pages are there; they stand still
@@ -71,7 +71,7 @@ void QuestGivers::update(const Moment& now) {
             person.avatar.set_loadout({.armor = person.about.worn, .weapon = person.about.weapon}))
             person.avatar.present({});
     const Person* near = nearest(now.self);
-    if (!near) return;
+    if (!near || fighting) return;
     prompt_.offer({.text = near->invitation, .take = [this, near] { dialog_.open(near->about); }});
 }
 

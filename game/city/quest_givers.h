@@ -20,8 +20,8 @@ public:
     QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe,
                 WorldConnection& connection, Prompt& prompt, Toasts& toasts);
 
-    void take(const Inventory& inventory);  // what one has learnt tells that something was done
-    void update(const Moment& now);
+    void take(const Inventory& inventory);          // what one has learnt tells that something was done
+    void update(const Moment& now, bool fighting);  // nobody chats in a fight
     void draw(const engine::Painter& painter, const Moment& now) const;  // what is written over them
 
     const std::vector<Person>& people() const { return people_; }

@@ -71,6 +71,12 @@ void Fight::draw(const engine::Painter& painter, const Moment& now) {
         draw_aim_marker(painter, combat_.rules().aim.policy().marker, *combat_.aimed_at(), now);
 }
 
+bool Fight::engaged() const {
+    constexpr double near_meters = 4;
+    const std::optional<engine::Vec3>& target = combat_.aimed_at();
+    return target && (*target - live_.own().position()).length() < near_meters;
+}
+
 CombatController::Stance Fight::stance() const {
     const OwnCharacter& own = live_.own();
     return {.position = own.position(),

@@ -29,6 +29,7 @@ public:
     bool press(Action action);
     bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
     bool fallen() const { return feedback_.dead(); }
+    bool engaged() const;  // an enemy is so near that one has no time for anything else
 
     CombatController& combat() { return combat_; }
 

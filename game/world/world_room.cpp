@@ -303,7 +303,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     club.update(now, music);
     doors.update(now);
     tower.update(now);
-    givers.update(now);
+    givers.update(now, fight.engaged());
     passage.update(now.dt);
     prompt.update(now);
     toasts.update(now.dt, prompt.visible());

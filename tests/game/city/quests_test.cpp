@@ -18,7 +18,7 @@ struct QuestsTest : FeatureTest {
     void pass(double seconds = 0.1) {
         frame();
         const Moment now = moment(seconds);
-        givers.update(now);
+        givers.update(now, fighting);
         toasts.update(seconds);
         prompt.update(now);
         game.player.frame();
@@ -52,6 +52,7 @@ struct QuestsTest : FeatureTest {
     Prompt prompt{game.services().ui, interface->theme};
     QuestGivers givers{game.services().ui, *interface, rules, wardrobe(), *connection, prompt, toasts};
     int rewards = 0;
+    bool fighting = false;
 };
 
 TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
@@ -61,6 +62,10 @@ TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
     EXPECT_FALSE(prompt.visible());
     stand_before(rules.givers[1]);
     EXPECT_TRUE(game.player.sees("Talk to Brass [E]"));
+    fighting = true;
+    pass();
+    EXPECT_FALSE(prompt.visible()) << "that key strikes";
+    fighting = false;
     place.kind = PlaceKind::tower;
     pass();
     EXPECT_FALSE(prompt.visible());
