@@ -115,7 +115,7 @@ private:
     static std::uint32_t water(const Spot& s) {
         const int cx = static_cast<int>(std::floor(s.x)), cz = static_cast<int>(std::floor(s.z));
         const double u = s.x - cx, v = s.z - cz, luck = chance(cx, cz, 301), drift = noise(cx * 0.35, cz * 0.35, 302);
-        const double from_kerb = std::fabs(s.x) - way_half, from_wall = width / 2.0 - wall_thick - std::fabs(s.x);
+        const double from_kerb = std::fabs(s.x) - way_half, from_wall = width / 2.0 - std::fabs(s.x);
         if (from_wall < 0.5) return shaded(deep, from_wall < 0.28 ? 0.62 : 0.8);  // the wall's own shade
         if (from_kerb < 0.06) return shaded(deep, 0.6);
         if (luck > 0.90 && from_kerb > 1)

@@ -97,11 +97,12 @@ Walls build_walls(const Plan& plan) {
             }
         }
     };
-    const double inner = width / 2.0 - wall_thick, back = far + wall_thick, front = far + depth;
-    build({-inner, 0, front}, {-inner, 0, back}, {-wall_thick, 0, 0}, false);
-    build({inner, 0, back}, {inner, 0, front}, {wall_thick, 0, 0}, false);
-    build({-width / 2.0, 0, back}, {width / 2.0, 0, back}, {0, 0, -wall_thick}, true);
-    build({width / 2.0, 0, front}, {-width / 2.0, 0, front}, {0, 0, wall_thick}, true);
+    // Around the ground, not on it: whoever walks to its edge stands before them.
+    const double side = width / 2.0, back = far, front = far + depth;
+    build({-side, 0, front}, {-side, 0, back}, {-wall_thick, 0, 0}, false);
+    build({side, 0, back}, {side, 0, front}, {wall_thick, 0, 0}, false);
+    build({-side, 0, back}, {side, 0, back}, {0, 0, -wall_thick}, true);
+    build({side, 0, front}, {-side, 0, front}, {0, 0, wall_thick}, true);
     return out;
 }
 
