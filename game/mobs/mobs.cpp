@@ -29,6 +29,7 @@ constexpr Vec2 segment{9, 3};  // logical pixels
 constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
 constexpr double near_meters = 6;
 constexpr float seen_through = 0.4f;
+constexpr double page_lifetime = 20;  // seconds without anybody who is on it
 
 }  // namespace
 
@@ -119,27 +120,35 @@ void Mobs::update(const Moment& now) {
     }
 }
 
-const MobAtlas* Mobs::atlas_of(const std::string& profile) {
+const MobAtlas* Mobs::atlas_of(const std::string& profile, double seconds) {
     const auto own = policy_.pages.find(profile);
-    const std::string& page = own == policy_.pages.end() ? policy_.atlas : own->second;
-    const auto [atlas, is_new] = atlases_.try_emplace(page);
-    if (is_new) tasks_.start(load(page));
-    return atlas->second.get();
+    const std::string& name = own == policy_.pages.end() ? policy_.atlas : own->second;
+    const auto [page, is_new] = pages_.try_emplace(name);
+    page->second.used_at = seconds;
+    if (is_new) tasks_.start(load(name));
+    return page->second.atlas.get();
 }
 
 engine::Task<> Mobs::load(std::string page) {
     auto atlas = co_await MobAtlas::load(package_, scheduler_, page);
     if (atlas)
-        atlases_[page] = *std::move(atlas);
+        pages_[page].atlas = *std::move(atlas);
     else
         engine::print_line("MOBS_UNAVAILABLE " + atlas.error());
+}
+
+// Those of bosses are large, and needed near them only.
+void Mobs::forget_pages(double seconds) {
+    std::erase_if(pages_, [&](const auto& page) {
+        return page.second.atlas && page.first != policy_.atlas && seconds - page.second.used_at > page_lifetime;
+    });
 }
 
 void Mobs::draw(Painter painter, const Moment& now) {
     const int own_order = now.view().depth_order(now.self);
     labels_.clear();
     for (const auto& [id, mob] : mobs_) {
-        const MobAtlas* atlas = atlas_of(mob.row().profile);
+        const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
         if (!atlas || mob.gone()) continue;
         const double yaw = mob.row().rotation;
         const Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
@@ -176,6 +185,7 @@ void Mobs::draw(Painter painter, const Moment& now) {
         if (mob.row().alive() && now.screen.viewport().grown(size.x).contains(corner))
             labels_.push_back({&mob, {corner.x + size.x / 2, corner.y}, order + 1, away});
     }
+    forget_pages(now.seconds);
     // By whole metres, or names would take turns with every hop.
     std::ranges::sort(labels_, {}, [](const Label& label) {
         return std::pair(std::floor(label.away), std::string_view(label.mob->row().id));

@@ -41,7 +41,8 @@ public:
 
 private:
     void choose(const Moment& now);
-    const MobAtlas* atlas_of(const std::string& profile);  // null until it is loaded
+    const MobAtlas* atlas_of(const std::string& profile, double seconds);  // null until it is loaded
+    void forget_pages(double seconds);
     engine::Task<> load(std::string page);
     struct Label {
         const Mob* mob;
@@ -61,9 +62,13 @@ private:
     Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
     std::vector<std::pair<double, const MobRow*>> near_;  // of this frame, with their distances
     std::map<std::string, Mob, std::less<>> mobs_;
-    std::vector<Label> labels_;                                                    // of this frame
-    std::vector<engine::Rect> written_;                                            // where names stand
-    std::map<std::string, std::shared_ptr<const MobAtlas>, std::less<>> atlases_;  // null: on the way
+    std::vector<Label> labels_;          // of this frame
+    std::vector<engine::Rect> written_;  // where names stand
+    struct Page {
+        std::shared_ptr<const MobAtlas> atlas;  // null: on the way
+        double used_at = 0;                     // seconds of the game
+    };
+    std::map<std::string, Page, std::less<>> pages_;
     engine::Tasks tasks_;
 };
 
