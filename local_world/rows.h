@@ -43,7 +43,8 @@ struct ChatRow {
 struct PartyChatRow : ChatRow {
     std::string reader;
 
-    std::pair<std::string, std::uint64_t> key() const { return {reader, id}; }
+    using Key = std::pair<std::string, std::uint64_t>;
+    Key key() const { return {reader, id}; }
     const std::string& owner() const { return reader; }
 };
 

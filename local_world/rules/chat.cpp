@@ -38,7 +38,7 @@ std::string clean(std::string_view text) {
 
 }  // namespace
 
-Chat::Chat(World& world, const Parties& parties)
+Chat::Chat(World& world, Parties& parties)
     : world_(world), parties_(parties), next_id_(static_cast<std::uint64_t>(world.now())) {
     world.on_call("send_general_chat_v1", [this](Visitor& visitor, std::string text) -> Result<void> {
         const Result<std::string> line = accept(visitor, text);
@@ -53,16 +53,27 @@ Chat::Chat(World& world, const Parties& parties)
         if (!line) return Error{line.error()};
         const std::string& name = world_.tables.players.find(visitor.actor)->name;
         const std::uint64_t id = next_id_++;
-        for (const std::string& reader : readers) world_.tables.party_chat.put({{id, name, *line}, reader});
+        for (const std::string& reader : readers) {
+            world_.tables.party_chat.put({{id, name, *line}, reader});
+            if (const PartyLines read = party_lines(reader); read.size() > kept_lines)
+                world_.tables.party_chat.erase(read.front());
+        }
         return {};
     });
-    connections_.push_back(world.left.connect([this](Visitor& visitor) {
-        std::vector<std::pair<std::string, std::uint64_t>> read;
-        world_.tables.party_chat.each([&](const PartyChatRow& row) {
-            if (row.reader == visitor.actor) read.push_back(row.key());
-        });
-        for (const auto& key : read) world_.tables.party_chat.erase(key);
-    }));
+    connections_.push_back(world.left.connect([this](Visitor& visitor) { forget_party(visitor.actor); }));
+    connections_.push_back(parties.parted.connect([this](const std::string& actor) { forget_party(actor); }));
+}
+
+Chat::PartyLines Chat::party_lines(const std::string& reader) const {
+    PartyLines lines;
+    world_.tables.party_chat.each([&](const PartyChatRow& row) {
+        if (row.reader == reader) lines.push_back(row.key());
+    });
+    return lines;
+}
+
+void Chat::forget_party(const std::string& reader) {
+    for (const PartyChatRow::Key& line : party_lines(reader)) world_.tables.party_chat.erase(line);
 }
 
 void Chat::say(std::string_view name, std::string_view text) {

@@ -7,12 +7,15 @@ namespace local_world {
 
 class Chat {
 public:
-    Chat(World& world, const Parties& parties);
+    Chat(World& world, Parties& parties);
 
     void say(std::string_view name, std::string_view text);  // to everyone, within a transaction
 
 private:
     Result<std::string> accept(const Visitor& visitor, const std::string& text);
+    using PartyLines = std::vector<PartyChatRow::Key>;
+    PartyLines party_lines(const std::string& reader) const;  // the oldest first
+    void forget_party(const std::string& reader);             // what was said in it
 
     World& world_;
     const Parties& parties_;

@@ -104,11 +104,17 @@ Result<void> Parties::leave(std::int64_t account) {
     std::erase_if(*party, [account](const Member& member) { return member.account == account; });
     const Party rest = *party;
     const auto is_player = [](const Member& member) { return member.account > 0; };
-    if (rest.size() < 2 || std::ranges::none_of(rest, is_player))
-        std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
+    part(account);
     tell(rest);
-    tell(account);
+    if (rest.size() >= 2 && std::ranges::any_of(rest, is_player)) return {};
+    std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
+    for (const Member& member : rest) part(member.account);
     return {};
+}
+
+void Parties::part(std::int64_t account) {
+    if (const Visitor* visitor = world_.visitor_of(account)) parted.emit(visitor->actor);
+    tell(account);
 }
 
 void Parties::forget_old_invitations() {

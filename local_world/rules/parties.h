@@ -15,6 +15,8 @@ public:
     // The actors of somebody's party who are here, that one included; none without a party.
     std::vector<std::string> companions_of(const std::string& actor) const;
 
+    engine::Signal<const std::string&> parted;  // an actor who has no party any more
+
 private:
     struct Member {
         std::int64_t account = 0;
@@ -39,6 +41,7 @@ private:
     const Party* party_of(std::int64_t account) const { return const_cast<Parties*>(this)->party_of(account); }
     void tell(std::int64_t account);  // what its own rows say
     void tell(const Party& party);
+    void part(std::int64_t account);
 
     World& world_;
     Fighters& fighters_;

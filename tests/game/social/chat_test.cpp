@@ -132,5 +132,19 @@ TEST_F(ChatTest, ThePartyHasAChannelOfItsOwn) {
     EXPECT_THAT(heard_by_world(), ElementsAre("send_general_chat_v1"));
 }
 
+TEST_F(ChatTest, AWorldWithoutPartiesTalksOn) {
+    say("SubscriptionError", {{"querySetId", {{"id", 4}}}, {"error", "No such table"}});
+    tell_party(R"([{"name":"Ada","self":true},{"name":"Rowan"}])");
+    tell("general_chat_v1", {});
+    pass();
+    EXPECT_TRUE(connection->world_ready());
+    chat.open();
+    pass();
+    EXPECT_FALSE(control("Party")->enabled());
+    tell("general_chat_v1", {line(5, "Rowan", "still here")});
+    pass();
+    EXPECT_TRUE(sees("still here"));
+}
+
 }  // namespace
 }  // namespace game
