@@ -81,12 +81,13 @@ void TrainingHud::lay_out(const HudSpace& space) {
     const engine::Insets& safe = space.safe_area;
     const double right = space.size.x - safe.right, bottom = space.size.y - safe.bottom;
     title_.place({safe.left + 28, safe.top + 18, right - safe.left - 240, 30});
-    status_.place({safe.left + 28, safe.top + 50, right - safe.left - 240, 30});
+    status_.place({safe.left + 28, safe.top + 50, right - safe.left - 240, space.upright() ? 64. : 30.});
+    status_.set_wrap(space.upright());
     title_.restyle().font_size = space.letters + 4;
     menu_.place(
         {right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
 
-    const double height = std::max(48.0, space.finger), width = std::max(116.0, 2 * space.finger);
+    const double height = std::max(48.0, space.finger), width = std::max(116.0, 2.2 * space.finger);
     const auto cell = [&](int column, int row) {
         return Rect{right - 16 - width - (1 - column) * (width + gap),
                     bottom - 16 - height - (3 - row) * (height + gap), width, height};
@@ -103,7 +104,7 @@ void TrainingHud::lay_out(const HudSpace& space) {
         control->restyle().font_size = space.letters;
     reset_.restyle().font = theme_.fonts().small;
     reset_.restyle().font_size = 16;
-    remark_.place({safe.left + 236, bottom - 48, 360, 30});
+    remark_.place({space.stick_center().x + space.stick_radius() + 62, bottom - 48, 360, 30});
     remark_.set_visible(!space.upright());
 }
 
