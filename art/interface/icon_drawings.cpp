@@ -158,6 +158,18 @@ void race(Pen& p) {
     p.part(night, 1).bare().box(4, 2, 7, 5).box(10, 2, 13, 5).box(7, 5, 10, 8).box(13, 5, 15, 8).box(4, 8, 7, 11);
     p.part(night, 1).bare().box(10, 8, 13, 11);
 }
+void steer_left(Pen& p) {
+    p.part(cloth, 4).poly({{10.5, 2.5}, {4, 8}, {10.5, 13.5}, {10.5, 9.6}, {13, 9.6}, {13, 6.4}, {10.5, 6.4}});
+}
+void steer_right(Pen& p) {
+    p.part(cloth, 4).poly({{5.5, 2.5}, {12, 8}, {5.5, 13.5}, {5.5, 9.6}, {3, 9.6}, {3, 6.4}, {5.5, 6.4}});
+}
+void go(Pen& p) {
+    for (const double y : {2.5, 8.0})
+        p.part(neon, 3).poly({{8, y}, {13, y + 5}, {10.5, y + 5}, {8, y + 2.6}, {5.5, y + 5}, {3, y + 5}});
+}
+void brake(Pen& p) { p.part(ember, 3).oval(2.5, 2.5, 13.5, 13.5).part(cloth, 4).bare().box(5, 7, 11, 9); }
+void drift(Pen& p) { p.part(violet, 3).ring(3, 13, 9.5, 2, 1, -1).part(sakura, 3).ring(3, 13, 4.8, 2, 1, -1); }
 void logout(Pen& p) {
     p.part(earth, 2).box(1, 1, 9, 15);
     p.part(night, 1).bare().box(3, 3, 9, 13);
@@ -348,6 +360,11 @@ constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"quest", quest},
                                     {"map", map},
                                     {"race", race},
+                                    {"steer_left", steer_left},
+                                    {"steer_right", steer_right},
+                                    {"go", go},
+                                    {"brake", brake},
+                                    {"drift", drift},
                                     {"logout", logout},
                                     {"mail", mail},
                                     {"wallet", wallet},

@@ -12,11 +12,11 @@ std::size_t StandPage::add(Stand stand) {
     return stands_.size() - 1;
 }
 
-std::vector<engine::Json> StandPage::write(Tray& tray, const std::string& file) const {
+std::vector<engine::Json> StandPage::lay(Picture& page) const {
     std::vector<Cell> sizes;
     for (const Stand& s : stands_) sizes.push_back({0, 0, s.art.width, s.art.height});
     const Layout layout = pack(sizes);
-    Picture page(layout.width, layout.height);
+    page = Picture(layout.width, layout.height);
     std::vector<engine::Json> frames;
     for (std::size_t i = 0; i < stands_.size(); i++) {
         const Cell& c = layout.cells[i];
@@ -24,6 +24,12 @@ std::vector<engine::Json> StandPage::write(Tray& tray, const std::string& file) 
         frames.push_back(
             {{"rect", {c.x, c.y, c.width, c.height}}, {"pivotPixels", {stands_[i].foot_x, stands_[i].foot_y}}});
     }
+    return frames;
+}
+
+std::vector<engine::Json> StandPage::write(Tray& tray, const std::string& file) const {
+    Picture page;
+    std::vector<engine::Json> frames = lay(page);
     tray.write(file, png(page));
     return frames;
 }

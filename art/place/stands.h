@@ -19,6 +19,7 @@ public:
     // Gives its number among the frames. Equal pictures share one.
     std::size_t add(Stand stand);
     // Frames are {"rect", "pivotPixels"}.
+    std::vector<engine::Json> lay(Picture& page) const;
     std::vector<engine::Json> write(Tray& tray, const std::string& file) const;
 
 private:

@@ -1,6 +1,8 @@
 // The documents and pages of the race.
 #include <fmt/format.h>
 
+#include <set>
+
 #include "art/core/atlas.h"
 #include "art/core/files.h"
 #include "art/side/course.h"
@@ -125,6 +127,19 @@ void bake_definition(Tray& tray) {
     tray.write_json(path, definition);
 }
 
+// As it looks at day's end or by night; lamps keep their light.
+void light(Picture& page, const Json& rect, const std::array<int, 3>& percent) {
+    const int left = rect.at(0), top = rect.at(1), width = rect.at(2), height = rect.at(3);
+    for (int y = top; y < top + height; y++)
+        for (int x = left; x < left + width; x++) {
+            Colour& c = page.at(x, y);
+            if (c >> 24 != 255) continue;
+            Colour lit = c & 0xff000000;
+            for (int i = 0; i < 3; i++) lit |= ((c >> (16 - 8 * i) & 255) * percent[i] + 50) / 100 << (16 - 8 * i);
+            c = lit;
+        }
+}
+
 // "NAME/0" is the largest, as in the atlas of the world; each further number is a smaller one.
 void bake_sprites(Tray& tray) {
     const View view = View::read(tray.json(view_file));
@@ -145,13 +160,28 @@ void bake_sprites(Tray& tray) {
     for (int age = 0; age < smoke_ages; age++)
         for (int i = 0; i < 8; i++)
             keys.emplace_back(fmt::format("smoke-{}/{}", age, i), page.add(reduced(draw_smoke(age), 8 - i)));
-    const std::vector<Json> placed = page.write(tray, racing + "things.png");
-    Json frames = Json::object(), densities = Json::array();
+    Picture plain;
+    const std::vector<Json> placed = page.lay(plain);
+    Json frames = Json::object(), densities = Json::array(), textures = Json::object();
+    struct Hue {
+        const char* hour;
+        std::array<int, 3> things, people;  // percent of red, green and blue
+    };
+    for (const Hue& hue : {Hue{"dusk", {90, 74, 84}, {100, 95, 95}}, Hue{"night", {62, 50, 82}, {92, 90, 100}}}) {
+        Picture lit = plain;
+        std::set<std::size_t> done;
+        for (const auto& [key, number] : keys) {
+            const bool moves = key.starts_with("watcher") || key.starts_with("smoke");
+            if (done.insert(number).second) light(lit, placed[number].at("rect"), moves ? hue.people : hue.things);
+        }
+        textures[hue.hour] = fmt::format("{}things-{}.png", racing, hue.hour);
+        tray.write(textures[hue.hour], png(lit));
+    }
     for (const auto& [key, number] : keys)
         frames[key] = {{"rect", placed[number].at("rect")}, {"pivot", placed[number].at("pivotPixels")}};
     for (std::size_t i = 0; i < sizes; i++) densities.push_back(prop_sizes[sizes - 1 - i]);
     tray.write_json(racing + "atlas-v1.json",
-                    Json{{"texture", racing + "things.png"}, {"pixelsPerMeter", densities}, {"frames", frames}});
+                    Json{{"textures", textures}, {"pixelsPerMeter", densities}, {"frames", frames}});
 }
 
 }  // namespace art::beside

@@ -38,11 +38,18 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
       leave_(layer_.canvas().add<GlassButton>(interface.theme, "Leave race", std::move(leave))) {
     set_tone(status_, Tone::heading);
     timer_.set_text_align(engine::Align::center);
-    constexpr const char* names[] = {"LEFT", "RIGHT", "GO", "BRAKE", "DRIFT"};
+    struct Sign {
+        const char *name, *icon;
+    };
+    constexpr Sign signs[] = {
+        {"LEFT", "steer_left"}, {"RIGHT", "steer_right"}, {"GO", "go"}, {"BRAKE", "brake"}, {"DRIFT", "drift"}};
     for (std::size_t i = 0; i < pedal_count; ++i) {
-        pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, names[i], nullptr);
+        pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, signs[i].name, nullptr);
+        pedals_[i]->set_icon(interface.icon(signs[i].icon));
+        pedals_[i]->set_icon_above(true);
         pedals_[i]->set_hold_time(1e9);
     }
+    recover_.set_icon(interface.icon("refresh"));
     for (GlassButton* button : {pedals_[0], pedals_[1], pedals_[2], pedals_[3], pedals_[4], &recover_}) {
         button->set_mark("ui_sound_press", "gameplay_press");
         button->set_mark("ui_sound_hover", "gameplay_hover");

@@ -51,15 +51,15 @@ void read_street(const JsonReader& json, RaceScenery& scenery) {
 engine::Result<RaceScenery> RaceScenery::load(const engine::Package& package) {
     engine::Documents documents(package);
     RaceScenery scenery;
-    std::array<std::string, 5> files;
+    std::array<std::string, 6> files;
     documents.read(scene_file, [&](const JsonReader& json) {
         read_street(json, scenery);
         const JsonReader dusk = json["hours"]["dusk"], night = json["hours"]["night"];
-        files = {dusk["walls"].text(), night["walls"].text(), dusk["shore"].text(), night["shore"].text()};
+        files = {dusk["walls"].text(), night["walls"].text(), dusk["shore"].text(), night["shore"].text(), {}, {}};
         return 0;
     });
     documents.read(atlas_file, [&](const JsonReader& json) {
-        files[4] = json["texture"].text();
+        files[4] = json["textures"]["dusk"].text(), files[5] = json["textures"]["night"].text();
         for (const JsonReader& size : json["pixelsPerMeter"].items()) scenery.pixels_a_meter.push_back(size.number());
         for (const JsonReader& frame : json["frames"].members()) {  // "lamp-left/3", the largest first
             const std::string& key = frame.key();
@@ -72,7 +72,7 @@ engine::Result<RaceScenery> RaceScenery::load(const engine::Package& package) {
     });
     if (!documents.sound()) return documents.done(std::move(scenery));
 
-    std::array<engine::TextureRef, 5> textures;
+    std::array<engine::TextureRef, 6> textures;
     for (std::size_t i = 0; i < files.size(); ++i) {
         const auto bytes = package.read(files[i]);
         if (!bytes) return Error{bytes.error()};
@@ -82,7 +82,7 @@ engine::Result<RaceScenery> RaceScenery::load(const engine::Package& package) {
     }
     scenery.walls = {textures[0], textures[1]};
     scenery.shores = {textures[2], textures[3]};
-    scenery.sprites = textures[4];
+    scenery.sprites = {textures[4], textures[5]};
     return scenery;
 }
 

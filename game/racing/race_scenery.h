@@ -33,11 +33,10 @@ struct RaceScenery {
     std::vector<std::vector<Thing>> things;  // by node
     std::vector<House> houses;
 
-    std::array<engine::TextureRef, 2> walls, shores;  // by hour
-    std::vector<engine::Rect> fronts, sides, signs;   // by kind, on the pages of walls
+    std::array<engine::TextureRef, 2> walls, shores, sprites;  // by hour, in its light
+    std::vector<engine::Rect> fronts, sides, signs;            // by kind, on the pages of walls
     engine::Rect gate;
 
-    engine::TextureRef sprites;
     std::vector<double> pixels_a_meter;  // of things, falling
     std::map<std::string, std::vector<Frame>, std::less<>> frames;
 

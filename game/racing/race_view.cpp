@@ -179,10 +179,11 @@ void RaceView::find_watchers(int node) {
 }
 
 void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Moment& now, const Standing& thing) {
-    const auto picture = [&](const RaceScenery::Frame* frame, Vec2 place, Color light) {
+    const auto picture = [&](const RaceScenery::Frame* frame, Vec2 place) {
         if (!frame) return;
         const Vec2 at = whole(pen.camera.project(pen.camera.seen(place)) - frame->foot);
-        pen.pen.region(scenery_.sprites, frame->source, {at.x, at.y, frame->source.width, frame->source.height}, light);
+        pen.pen.region(scenery_.sprites[std::size_t(hour_)], frame->source,
+                       {at.x, at.y, frame->source.width, frame->source.height});
     };
     switch (thing.kind) {
         case Standing::Kind::gate:
@@ -191,13 +192,12 @@ void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Mo
             return street_.draw_house(pen, scenery_.houses[thing.index], hour_);
         case Standing::Kind::thing: {
             const RaceScenery::Thing& stands = *things_[thing.index];
-            return picture(scenery_.thing(stands.asset, prop_zoom * pen.camera.focal / thing.depth), stands.place,
-                           colors.things);
+            return picture(scenery_.thing(stands.asset, prop_zoom * pen.camera.focal / thing.depth), stands.place);
         }
         case Standing::Kind::watcher: {
             const Watcher& watcher = watchers_[thing.index];
             return picture(scenery_.figure(watcher_name(watcher.who, watcher.left), eighths(thing.depth)),
-                           watcher.place, colors.people);
+                           watcher.place);
         }
         case Standing::Kind::rider:
             return draw_rider(pen, colors, now.riders[thing.index], now.seconds);
@@ -256,8 +256,8 @@ void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider
     for (int age = 3; rider.slides && age >= 0; --age)
         if (const RaceScenery::Frame* puff = scenery_.figure(smoke[age], eighths(seen.depth))) {
             const Vec2 at = whole(foot + Vec2{away * 8 * size * (0.6 + 1.5 * age), size * 1.6 * age + 1} - puff->foot);
-            pen.pen.region(scenery_.sprites, puff->source, {at.x, at.y, puff->source.width, puff->source.height},
-                           colors.people);
+            pen.pen.region(scenery_.sprites[std::size_t(hour_)], puff->source,
+                           {at.x, at.y, puff->source.width, puff->source.height});
         }
 }
 

@@ -29,7 +29,6 @@ double chance(int a, int b, int c) {
 const StreetColors& StreetColors::at(Hour hour) {
     static const StreetColors dusk{
         .sky = {rgb(0x33346f), rgb(0x5d4a8a), rgb(0x9a5f96), rgb(0xd67f90), rgb(0xf7a98b), rgb(0xffd3a0)},
-        .things = {0.90f, 0.74f, 0.84f},
         .people = {1, 0.95f, 0.95f},
         .water = rgb(0x51508c),
         .glint = rgb(0xffd3a0),
@@ -43,7 +42,6 @@ const StreetColors& StreetColors::at(Hour hour) {
         .pool = rgb(0xffe9d8)};
     static const StreetColors night{
         .sky = {rgb(0x0b1130), rgb(0x111934), rgb(0x1f2a58), rgb(0x33346f), rgb(0x4f4184), rgb(0x75518f)},
-        .things = {0.62f, 0.50f, 0.82f},
         .people = {0.92f, 0.90f, 1},
         .water = rgb(0x101c3e),
         .glint = rgb(0x6be3d4),

@@ -9,7 +9,7 @@ namespace game {
 // All that changes with the hour. Pairs alternate along the road.
 struct StreetColors {
     std::array<engine::Color, 6> sky;  // from the top to the horizon
-    engine::Color things, people;      // multiplied with their pictures
+    engine::Color people;              // multiplied with the riders
     engine::Color water, glint;
     std::array<engine::Color, 2> lawn, paving, verge, kerb, road;
     engine::Color dash, edge, pool;
