@@ -68,7 +68,7 @@ void bed_top(Board& b) {
 
 const std::vector<Block>& blocks() {
     static const std::vector<Block> all = {{"desk", {4, 1.05, 0.8}, desk_front, desk_front, desk_top},
-                                           {"bar", {4, 1.0, 0.8}, bar_front, bar_front, bar_top},
+                                           {"bar", {8, 1.0, 0.8}, bar_front, bar_front, bar_top},
                                            {"rack", {1, 2.4, 0.9}, rack_front, rack_side, rack_top},
                                            {"drinks", {1, 2, 0.8}, machine_front, machine_side, machine_top},
                                            {"bed", {3, 0.4, 1}, bed_front, bed_front, bed_top}};

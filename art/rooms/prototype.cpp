@@ -11,6 +11,14 @@ Face face(Vec3 corner, Vec3 along, Vec3 down, int frame) {
     return {{corner, corner + along, corner + along + down, corner + down}, unit(cross(down, along)), frame};
 }
 
+// The same in parts of at most a metre along its upper edge, so that whoever is behind it stays there.
+void add_parts(Prototype& piece, Vec3 corner, Vec3 along, Vec3 down, int frame) {
+    const int parts = static_cast<int>(std::ceil(along.length() - 0.001));
+    for (int i = 0; i < parts; i++)
+        piece.faces.push_back(
+            face(corner + along * (static_cast<double>(i) / parts), along * (1.0 / parts), down, frame));
+}
+
 // One picture fills all that the faces of its frame take up in the view.
 void show(Prototype& piece, int frame, Picture picture) {
     double x0 = 1e9, x1 = -1e9, y0 = 1e9, y1 = -1e9;
@@ -77,15 +85,12 @@ Prototype wall_piece(const Plan::Wall& wall) {
 std::array<Prototype, 2> block_pieces(const Block& block) {
     const double x = block.size.x / 2, y = block.size.y, z = block.size.z / 2;
     const Vec3 wide = right * block.size.x, deep = front * block.size.z, down = up * -y;
-    Prototype sides{block.name,
-                    {},
-                    {},
-                    {face({-x, y, z}, wide, down, 0), face({-x, y, -z}, deep, down, 1),
-                     face({x, y, -z}, wide * -1, down, 2), face({x, y, z}, deep * -1, down, 3)},
-                    {}};
+    Prototype sides{block.name, {}, {}, {}, {}}, top{std::string(block.name) + "-top", {}, {}, {}, {}};
+    add_parts(sides, {-x, y, z}, wide, down, 0), add_parts(sides, {-x, y, -z}, deep, down, 1);
+    add_parts(sides, {x, y, -z}, wide * -1, down, 2), add_parts(sides, {x, y, z}, deep * -1, down, 3);
+    add_parts(top, {-x, y, -z}, wide, deep, 0);
     for (int frame = 0; frame < 4; frame++)
         show(sides, frame, frame % 2 ? painted(block.side, block.size.z, y) : painted(block.front, block.size.x, y));
-    Prototype top{std::string(block.name) + "-top", {}, {}, {face({-x, y, -z}, wide, deep, 0)}, {}};
     show(top, 0, painted(block.top, block.size.x, block.size.z));
     measure(sides), measure(top);
     return {sides, top};
