@@ -26,13 +26,13 @@ std::map<std::string, std::string> code_digests(const std::filesystem::path& pro
         else
             shared += digest;
     }
-    const std::map<std::string, std::vector<std::string>> borrows{{"club", {"interface", "place", "rooms"}},
+    const std::map<std::string, std::vector<std::string>> borrows{{"club", {"interface", "place", "robots", "rooms"}},
                                                                   {"dungeon", {"place"}},
                                                                   {"gallery", {"figures"}},
                                                                   {"interface", {"enemies"}},
                                                                   {"items", {"figures", "interface"}},
                                                                   {"music", {"synth"}},
-                                                                  {"rooms", {"interface", "place"}},
+                                                                  {"rooms", {"interface", "place", "robots"}},
                                                                   {"side", {"figures", "interface", "place"}},
                                                                   {"sound", {"synth"}}};
     for (const auto& [folder, sum] : own) {

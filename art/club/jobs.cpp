@@ -106,7 +106,7 @@ void bake_crowd(Tray& tray) {
                          {"z", server_z + d.z},
                          {"delaySeconds", d.delay},
                          {"durationSeconds", d.lasts},
-                         {"name", d.name}});
+                         {"name", robots::names[i]}});
     }
     tray.write_json(first_bakes + "crowd-manifest-v1.json", Json{{"slots", slots}, {"frames", frames}});
 }

@@ -13,7 +13,7 @@ void quarters(const std::function<void(double x, double y, bool odd)>& paint_one
 void marble(Board& b) {
     quarters([&](double x, double y, bool odd) {
         b.rect(x, y, 1.5, 1.5, odd ? 0xff5f6685 : 0xff535a78);
-        b.rect(x, y + 1.5 - 2 * texel, 1.5, 2 * texel, odd ? 0xff6b7291 : 0xff5d6483);
+        b.rect(x, y + 1.5 - 2 * texel, 1.5, 2 * texel, odd ? 0xff666d8c : 0xff595f7e);
     });
     b.each([](double u, double v, Colour before) {
         return std::fabs(u - 1.5) + std::fabs(v - 1.5) < 0.24 ? flat(gold, 1) : before;

@@ -33,6 +33,7 @@ struct Thing {  // of solids, with a picture for each quarter turn
     enum Sides { all, one, front } sides = all;  // one: the same picture from everywhere; front: none from behind
     int pictures = 1;                            // of its movement, which begins again after the last
     double seconds = 0;                          // that each is shown
+    int robot = -1;                              // nothing else builds it then
 };
 
 const std::vector<Panel>& panels();

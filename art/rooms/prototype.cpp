@@ -1,5 +1,7 @@
 #include "art/rooms/prototype.h"
 
+#include "art/robots/robots.h"
+
 namespace art::rooms {
 namespace {
 
@@ -109,13 +111,40 @@ void glow(Picture& picture, double x, double y, double radius) {
             }
 }
 
+// Equally large, foot on foot.
+void align(std::vector<place::Stand>& all) {
+    int left = 0, beyond = 0, above = 0, below = 0;
+    for (const place::Stand& d : all) {
+        left = std::max(left, d.foot_x), beyond = std::max(beyond, d.art.width - d.foot_x);
+        above = std::max(above, d.foot_y), below = std::max(below, d.art.height - d.foot_y);
+    }
+    for (place::Stand& d : all) {
+        Picture art(left + beyond, above + below);
+        stamp(art, d.art, left - d.foot_x, above - d.foot_y);
+        d = {art, left, above};
+    }
+}
+
+std::vector<place::Stand> draw(const Thing& thing, int turn, const View& view) {
+    std::vector<place::Stand> out;
+    if (thing.robot >= 0) {
+        for (const robots::Hop pose : {robots::Hop::rest, robots::Hop::down})
+            out.push_back(robots::draw(thing.robot, pose, 2 * turn, view));
+    } else {
+        const place::Thing model{thing.name, "", thing.build, {}, thing.pictures, thing.seconds};
+        for (const place::Baked& b : place::bake(model, turn, view))
+            out.push_back({b.colours, b.sprite.foot_x, b.sprite.foot_y});
+    }
+    align(out);
+    return out;
+}
+
 }  // namespace
 
 Prototype thing_piece(const Thing& thing, const View& view) {
     constexpr double least = 0.3;  // of what has no body
     const Vec3 half{std::max(thing.size.x / 2, least), 0, std::max(thing.size.z / 2, least)};
     Prototype piece{thing.name, half * -1, half + up * std::max(thing.size.y, least), {}, {}, thing.seconds};
-    const place::Thing model{thing.name, "", thing.build, {}, thing.pictures, thing.seconds};
     const double metre = view.pixels_per_metre, halo = thing.halo * metre;
     const int rim = whole(halo);
     for (int turn = 0; turn < 4; turn++) {
@@ -125,10 +154,10 @@ Prototype thing_piece(const Thing& thing, const View& view) {
             if (thing.sides == Thing::front && turn == 2) shot.picture = Picture(1, 1);
             continue;
         }
-        for (const place::Baked& baked : place::bake(model, turn, view)) {
-            Picture picture(baked.colours.width + 2 * rim, baked.colours.height + 2 * rim);
-            stamp(picture, baked.colours, rim, rim);
-            const double foot_x = baked.sprite.foot_x + rim, foot_y = baked.sprite.foot_y + rim;
+        for (const place::Stand& drawn : draw(thing, turn, view)) {
+            Picture picture(drawn.art.width + 2 * rim, drawn.art.height + 2 * rim);
+            stamp(picture, drawn.art, rim, rim);
+            const double foot_x = drawn.foot_x + rim, foot_y = drawn.foot_y + rim;
             if (halo > 0) glow(picture, foot_x, foot_y - thing.halo_at * metre * view.cos_pitch, halo);
             if (shot.picture.cells.empty())
                 shot = {picture,

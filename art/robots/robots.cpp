@@ -1,7 +1,8 @@
-#include "art/club/crowd.h"
+#include "art/robots/robots.h"
+
 #include "art/core/render.h"
 
-namespace art::club {
+namespace art::robots {
 namespace {
 
 struct Dress {
@@ -189,7 +190,7 @@ constexpr void (*shapes[4])(Builder&) = {pebble, telly, kitten, bell};
 
 }  // namespace
 
-Stand draw_robot(int figure, Hop pose, int side, const View& view) {
+place::Stand draw(int figure, Hop pose, int side, const View& view) {
     const Frame ground{{}, yaw(side * 45)};
     const double squash = pose == Hop::up ? 1.07 : pose == Hop::down ? 0.97 : 1;
     Builder b{{},
@@ -203,22 +204,12 @@ Stand draw_robot(int figure, Hop pose, int side, const View& view) {
     Sprite s = rendered(b.s, view);
     calm(s);
     s = inked(s);
-    return {in_the_dark(place::coloured(s, b.s)), s.foot_x, s.foot_y};
+    return {place::coloured(s, b.s), s.foot_x, s.foot_y};
 }
 
-// By day they work in the tower.
-const Dancer dancers[crowd_size] = {
-    {"Lift B", -1.7, 3.6, 1, 0.00, 0.34},      {"Kettle", 2.2, 2.6, 7, 0.08, 0.40},
-    {"Printer 2", -3.9, 6.6, 1, 0.17, 0.46},   {"Doorbell", 3.9, 6.8, 7, 0.25, 0.38},
-    {"Desk Lamp", -1.6, 0.6, 0, 0.05, 0.44},   {"Backup", 1.9, -0.4, 1, 0.13, 0.35},
-    {"Toaster", -4.8, -0.6, 7, 0.22, 0.41},    {"Turnstile", -7.6, 2.2, 1, 0.01, 0.47},
-    {"Fan 4", 4.2, -3.2, 6, 0.10, 0.39},       {"Stapler", -2.9, -3.8, 1, 0.18, 0.45},
-    {"Projector", 7.6, -2.6, 7, 0.26, 0.36},   {"Spare Part", -6.8, -4.4, 0, 0.06, 0.42},
-    {"Freezer", 1.5, -5.2, 0, 0.14, 0.34},     {"Clock 9", -4.3, 9.2, 1, 0.23, 0.40},
-    {"Intern", 5.9, -6.6, 0, 0.02, 0.46},      {"Mop", -4.4, -7.6, 2, 0.11, 0.38},
-    {"Sprinkler", 4.7, 9.4, 7, 0.19, 0.44},    {"Hand Dryer", -1.4, -8.6, 7, 0.28, 0.35},
-    {"Lost Key", 3.2, -9.4, 1, 0.07, 0.41},    {"Vending", -8.4, -8.8, 0, 0.16, 0.47},
-    {"Thermostat", 8.2, -10.2, 0, 0.24, 0.39}, {"Intercom", -5.4, -12, 1, 0.04, 0.45},
-    {"Shredder", 5.2, -13, 7, 0.12, 0.36},     {"Night Shift", -10.8, -12.6, 0, 0.20, 0.42}};
+const char* const names[crowd] = {"Lift B",   "Kettle",    "Printer 2",  "Doorbell", "Desk Lamp", "Backup",
+                                  "Toaster",  "Turnstile", "Fan 4",      "Stapler",  "Projector", "Spare Part",
+                                  "Freezer",  "Clock 9",   "Intern",     "Mop",      "Sprinkler", "Hand Dryer",
+                                  "Lost Key", "Vending",   "Thermostat", "Intercom", "Shredder",  "Night Shift"};
 
-}  // namespace art::club
+}  // namespace art::robots
