@@ -9,7 +9,8 @@ using engine::Vec2;
 namespace {
 
 constexpr double news_seconds = 4;
-constexpr double above_edge = 116, beside_words = 14, edge = 16;  // logical pixels
+constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: that is where the chat's button ends
+constexpr double beside_words = 14, edge = 16;
 
 }  // namespace
 
@@ -116,7 +117,8 @@ void Prompt::place() {
                  height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);
     if (!shown_.over) {
         const double bottom = space_.upright() ? space_.hands_top() - HudSpace::gap
-                                               : space_.size.y - space_.safe_area.bottom - above_edge,
+                                               : space_.size.y - space_.safe_area.bottom -
+                                                     (space_.touch ? above_edge_touch : above_edge),
                      low = std::max(height, space_.finger);
         return button_.place({(space_.size.x - width) / 2, bottom - low, width, low});
     }

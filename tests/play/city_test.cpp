@@ -36,4 +36,18 @@ TEST_F(City, ItsDoorsLeadInAndOut) {
     go_through({-20028, 0, 12}, "Enter Zizuvevor Iver", "Exit Zizuvevor Iver");
 }
 
+TEST_F(City, AConnectionLostAtADoorLeavesNobodyBetweenTwoPlaces) {
+    reach_world();
+    stand_at({-20000, 0, -26});
+    player().wait_for("Enter Tamrik Corp");
+    player().tap(Key::e);
+    server->inside([](const auto& workings) { workings.faults.cut(); });
+    player().wait_for_line("ENTRY_WORLD_READY", 30);
+    const auto sees = [this](const char* door) { return player().wait_until([&] { return player().sees(door); }, 5); };
+    const bool inside = sees("Exit Tamrik Corp");
+    EXPECT_TRUE(inside || sees("Enter Tamrik Corp"));
+    player().tap(Key::e);
+    player().wait_for(inside ? "Enter Tamrik Corp" : "Exit Tamrik Corp");
+}
+
 }  // namespace
