@@ -149,7 +149,7 @@ ClubHall::ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictur
             fields_[i][frame].order = field_order;
         }
     }
-    for (const Dancer& dancer : plan_.dancers) nearest_.push_back(&dancer);
+    for (const Dancer& dancer : plan_.dancers) names_.push_back({dancer.place, dancer.name + " · BOT"});
     screen_ = Face::picture(chart_.texture(), whole(chart_.texture()), {chart.x, chart.y, chart_at},
                             {chart.width, 0, 0}, {0, -chart.height, 0});
     screen_.order = chart_order;
@@ -257,26 +257,25 @@ void ClubHall::draw_crowd(const Pen& pen, const Show& show, std::size_t side, in
 }
 
 void ClubHall::draw_names(const Painter& painter, const Moment& now) {
-    const auto away = [&](const Dancer* dancer) { return (dancer->place - now.self).length(); };
-    const auto named = nearest_.begin() + static_cast<std::ptrdiff_t>(plan_.labels);
-    std::partial_sort(nearest_.begin(), named, nearest_.end(),
-                      [&](const Dancer* a, const Dancer* b) { return away(a) < away(b); });
+    const auto away = [&](const Name& name) { return (name.place - now.self).length(); };
+    const auto shown = names_.begin() + static_cast<std::ptrdiff_t>(plan_.labels);
+    std::partial_sort(names_.begin(), shown, names_.end(),
+                      [&](const Name& a, const Name& b) { return away(a) < away(b); });
     const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
     const BakeView& bake = now.view().camera().bake;
-    for (const Dancer* dancer : std::span(nearest_.begin(), named)) {
-        const double size = now.screen.sprite_scale(dancer->place);
-        if (away(dancer) >= plan_.label_distance || size <= 0) continue;
+    for (const Name& name : std::span(names_.begin(), shown)) {
+        const double size = now.screen.sprite_scale(name.place);
+        if (away(name) >= plan_.label_distance || size <= 0) continue;
         // Upright like the robot below.
         const double up = name_height * std::cos(bake.pitch) * bake.pixels_per_meter * size;
-        const Vec2 foot = now.screen.screen_pixel(dancer->place);
-        const std::string text = dancer->name + " · BOT";
+        const Vec2 foot = now.screen.screen_pixel(name.place);
         const Painter pen =
             painter.at(name_order)
                 .transformed(engine::Transform::translation({std::round(foot.x), std::round(foot.y - up)}) *
                              engine::Transform::scaling(scale));
-        letters.draw(pen, text, {-std::floor(letters.width(text) / 2), -letters.line_height()}, ink);
+        letters.draw(pen, name.text, {-std::floor(letters.width(name.text) / 2), -letters.line_height()}, ink);
     }
 }
 

@@ -41,6 +41,10 @@ private:
         int step = 0, jockey = 0;
         friend bool operator==(const View&, const View&) = default;
     };
+    struct Name {
+        engine::Vec2 place;  // of its robot
+        std::string text;
+    };
     struct Pen;
 
     ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictures, ChartArt chart);
@@ -56,7 +60,7 @@ private:
     std::vector<Face> surfaces_;                                          // that never change
     Face reflections_, screen_;                                           // the latter shows the chart
     std::array<std::array<Face, 2 * ClubPlan::field_frames>, 4> fields_;  // of each wall
-    std::vector<const Dancer*> nearest_;                                  // reused
+    std::vector<Name> names_;                                             // the nearest first
     engine::DrawList drawn_;
     std::optional<View> view_;  // that it was drawn for
 };
