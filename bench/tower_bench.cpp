@@ -48,7 +48,7 @@ public:
         seconds_ += 1.0 / 60;
         view_.focus = {std::sin(seconds_ * 0.3) * 8, -17 + std::sin(seconds_ * 0.17) * 5};
         list.clear();
-        floor_->draw(Painter(list), game::ScreenMapping(view_, {0, 0, width, height}, {width / 2, 576}));
+        floor_->draw(Painter(list), game::ScreenMapping(view_, {0, 0, width, height}, {width / 2, 576}), seconds_);
     }
 
 private:
