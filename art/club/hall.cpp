@@ -108,18 +108,18 @@ Picture paint_reflections() {
 
 // Two waves climb the wall between its pillars; loud music fills them.
 Picture paint_field(int frame, bool loud) {
-    constexpr int bay_side = field_side / 8, lamp_width = 7, lamp_height = 6, sign_high = 62;
+    constexpr int bay_side = field_side / 8, lamp_width = 7, lamp_height = 6, sign_rows = 11;
     Picture out(field_side, field_side);
     for (int y = 0; y < field_side; y++)
         for (int x = 0; x < field_side; x++) {
             const int up = field_side - 1 - y, in_bay = x % bay_side - 5;
             if (in_bay < 0 || in_bay % lamp_width > 4 || up % lamp_height > 3) continue;
-            if (x / bay_side == static_cast<int>(lampless * 8) && up < sign_high) continue;
+            const bool sign = x / bay_side == static_cast<int>(lampless * 8);
             const int column = x / bay_side * 4 + in_bay / lamp_width, row = up / lamp_height;
             const double wave =
                 9 + 6 * sine(column * 22.5 + frame * 45) + 4 * sine(column * 45 - frame * 90) + (loud ? 7 : 0);
             const double crest = row - wave;
-            if (crest > 0.5 || row < 2) continue;
+            if (crest > 0.5 || row < 2 || (sign && (row < sign_rows || wave < sign_rows + 3))) continue;
             const int colour = (column / 4 + frame) % 3;
             const Ramp ramp = colour == 0 ? sakura : colour == 1 ? neon : violet;
             if (crest > -1)

@@ -58,6 +58,9 @@ void arcade(Model& m, int) {
         m.box({(i % 3 - 1) * 0.17, 1.54 - i * 0.08, 0.24}, {0.045, 0.03, 0.05}, i == 4 ? spark : teal_light, 0);
     m.join();
     m.part().box({0, 1.88, 0.22}, {0.42, 0.09, 0.04}, {shell, 2, Finish::glow}, 0.01);
+    m.part().box({0, 1.1, -0.43}, {0.34, 0.7, 0.01}, iron, 0);  // its back lets warm air out
+    for (int i = 0; i < 5; i++) m.part().box({0, 1.3 + i * 0.1, -0.45}, {0.24, 0.025, 0.01}, {night, 2}, 0);
+    m.part().ball({0, 0.7, -0.45}, {0.07, 0.07, 0.02}, teal_light);
     m.part()
         .limb({-0.2, 1.03, 0.3}, {-0.2, 1.16, 0.3}, 0.02, 0.02, steel)
         .ball({-0.2, 1.18, 0.3}, {0.05, 0.05, 0.05}, {ember, 2});
