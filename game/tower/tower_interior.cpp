@@ -11,11 +11,11 @@ using engine::Vec3;
 namespace {
 
 constexpr engine::Color moonlight{0.7f, 0.74f, 0.98f, 1};
-constexpr int farthest = -3;                                // of drawing: behind the sky
-constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};  // in the world
-constexpr double near_door = 20, at_lift = 4;               // metres
-constexpr double edge = 16;                                 // pixels of the screen that stay free
-constexpr double standing = 0.35;                           // metres above the floor that are none
+constexpr int farthest = -3;                                  // of drawing: behind the sky
+constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
+constexpr double near_door = 20, far_away = 40, at_lift = 4;  // metres
+constexpr double edge = 16;                                   // pixels of the screen that stay free
+constexpr double standing = 0.35;                             // metres above the floor that are none
 constexpr Vec3 over_lift{-21006, 3, -26};
 
 }  // namespace
@@ -70,7 +70,9 @@ engine::Task<> TowerInterior::read(std::string floor) {
 void TowerInterior::update(const Moment& now) {
     const Vec3 own = now.place.global(now.self);
     if (now.place.kind != PlaceKind::tower) {
-        if ((Vec2(own.x, own.z) - front_door).length() < near_door) prepare(plan_.floors.front().id);
+        const double away = (Vec2(own.x, own.z) - front_door).length();
+        if (away < near_door) prepare(plan_.floors.front().id);
+        if (away > far_away) here_ = {}, next_ = {};
         return;
     }
     prepare(now.place.floor.id);
