@@ -55,10 +55,12 @@ TEST_F(Racing, OneDrivesAndComesBack) {
     const engine::Vec2 start = match()->own_car()->place;
     const double until = running->clock.seconds() + (whole ? 170 : 6);
     while (running->clock.seconds() < until && !match()->state()->over_for_self()) drive(*course), player().frame();
-    EXPECT_GT((match()->own_car()->place - start).length(), 30);
     if (whole) {
         EXPECT_TRUE(match()->state()->self().finished);
-        player().picture((folder / "finish.png").string());
+        player().wait(2);
+        player().picture("build/finish.png");
+    } else {
+        EXPECT_GT((match()->own_car()->place - start).length(), 30);
     }
     for (const Key key : {Key::w, Key::a, Key::d}) hold(key, false);
     player().click(whole ? "Return · save result" : "Leave race");
@@ -83,9 +85,11 @@ TEST_F(Racing, FriendsWhoQueueTogetherRaceTogether) {
             player().frame(), other->player.frame();
         return holds();
     };
-    ASSERT_TRUE(
-        both_until([&] { return match() && match()->playing() && match_of(*other) && match_of(*other)->playing(); }))
-        << player().screen_text() << "\n---\n" << other->player.screen_text();
+    ASSERT_TRUE(both_until([&] {
+        return match() && match()->playing() && match_of(*other) && match_of(*other)->playing();
+    })) << player().screen_text()
+        << "\n---\n"
+        << other->player.screen_text();
     EXPECT_EQ(match()->id(), match_of(*other)->id());
     const auto seen = [&] {  // the first, by the other
         const game::RaceState& state = *match_of(*other)->state();
