@@ -1,4 +1,4 @@
-// What hangs from far above, or stands in the sky.
+// What hangs from far above.
 #include "art/rooms/things.h"
 
 namespace art::rooms {
@@ -50,13 +50,6 @@ void cable_bridge(Model& m) {  // hangs over the racks
     }
     for (int i = 0; i < 7; i++) m.part().box({i * 0.5 - 1.5, 0.2, 0.31}, {0.04, 0.025, 0.01}, neon_light, 0);
 }
-void starfield(Model& m) {
-    for (int i = 0; i < 34; i++) {
-        const double r = i % 7 ? 0.035 : 0.065;
-        m.part().ball({11 * chance(i, 1) - 5.5, 4.5 * chance(i, 2), 0}, {r, r, r},
-                      {i % 5 ? cloth : gold, 2, Finish::glow});
-    }
-}
 template <int kind>
 void planet(Model& m) {
     constexpr Ramp ramps[4] = {gold, neon, sakura, violet};
@@ -86,14 +79,6 @@ void garland(Model& m) {  // of lamps, four metres from end to end
 void lamp_post(Model& m) {
     m.part().limb({0, 0, 0}, {0, 4.4, 0}, 0.055, 0.04, dark_wood).ball({0, 4.45, 0}, {0.07, 0.07, 0.07}, brass);
 }
-void moon(Model& m) {
-    m.part().ball({0, 0, 0}, {0.9, 0.9, 0.9}, {cloth, 2, Finish::glow});
-    m.solids.paint();
-    for (const auto& [x, y, r] :
-         {std::array{-0.35, 0.3, 0.2}, {0.3, -0.1, 0.28}, {-0.2, -0.45, 0.15}, {0.35, 0.5, 0.1}})
-        m.ball({x, y, 0.8}, {r, r, 0.6}, {cloth, 1, Finish::glow});
-    m.solids.join();
-}
 
 }  // namespace
 
@@ -102,15 +87,13 @@ std::vector<Thing> hangings() {
             {"pendant", pendant, {0, 0.4, 0}, 0.55, 0.1, Thing::one},
             {"lamp-cloud", lamp_cloud, {0, 2.4, 0}, 0, 0, Thing::one},
             {"banner", banner, {0, 2.9, 0}, 0, 0, Thing::front},
-            {"starfield", starfield, {0, 4.5, 0}, 0, 0, Thing::one},
             {"cable-bridge", cable_bridge, {0, 0.4, 0}},
             {"sun", planet<0>, {0, 1.2, 0}, 1.1, 0.62, Thing::one},
             {"sea-planet", planet<1>, {0, 0.6, 0}},
             {"rose-planet", planet<2>, {0, 0.7, 0}},
             {"ring-planet", planet<3>, {0, 0.9, 0}},
             {"garland", garland, {0, 0.7, 0}, 0, 0, Thing::one, 3, 0.7},
-            {"lamp-post", lamp_post, {0.15, 4.5, 0.15}},
-            {"moon", moon, {0, 1.8, 0}, 0, 0, Thing::one}};
+            {"lamp-post", lamp_post, {0.15, 4.5, 0.15}}};
 }
 
 }  // namespace art::rooms
