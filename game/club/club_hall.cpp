@@ -265,7 +265,7 @@ void ClubHall::draw_names(const Painter& painter, const Moment& now) {
     engine::Lettering letters = letters_;
     letters.scale = scale;
     const BakeView& bake = now.view().camera().bake;
-    for (const Name& name : std::span(names_.begin(), shown)) {
+    for (const Name& name : std::span(names_).first(plan_.labels)) {
         const double size = now.screen.sprite_scale(name.place);
         if (away(name) >= plan_.label_distance || size <= 0) continue;
         // Upright like the robot below.

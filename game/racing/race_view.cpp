@@ -1,6 +1,5 @@
 #include "game/racing/race_view.h"
 
-#include <ranges>
 
 #include "art/core/palette.h"
 #include "game/racing/prediction.h"
@@ -264,7 +263,8 @@ void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider
 // Where two names would touch, the nearer one stays.
 void RaceView::draw_names(ChasePen& pen, const Moment& now) const {
     std::vector<Rect> taken;
-    for (const Standing& thing : std::views::reverse(standing_)) {
+    for (auto at = standing_.rbegin(); at != standing_.rend(); ++at) {
+        const Standing& thing = *at;
         if (thing.kind != Standing::Kind::rider) continue;
         const Rider& rider = now.riders[thing.index];
         const ChaseCamera::Seen seen = pen.camera.seen(rider.place);

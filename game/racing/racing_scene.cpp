@@ -59,7 +59,6 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
                          std::shared_ptr<const RacingParts> parts)
     : services_(services),
       interface_(interface),
-      sounds_(sounds),
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
       view_(parts_->course, parts_->camera, parts_->scenery, parts_->wardrobe, interface.theme.fonts().small),

@@ -48,7 +48,6 @@ private:
 
     engine::Services& services_;
     const Interface& interface_;
-    Sounds& sounds_;
     EntryFlow& entry_flow_;
     const std::shared_ptr<const RacingParts> parts_;
     std::unique_ptr<WorldConnection> connection_;

@@ -71,8 +71,8 @@ void EquipmentLab::sync() {
     std::erase_if(clothes, [&](const std::string& kind) { return std::ranges::count(body, kind) > 0; });
     int armor = -1, weapon = -1, movement = -1;  // -1: none of them
     for (int i = 0; const Choice& choice : armors) {
-        std::vector<std::string> pieces = resolver_.pieces_of(choice.kind);
-        if (std::ranges::is_permutation(pieces, clothes)) armor = i;
+        const std::vector<std::string> pieces = resolver_.pieces_of(choice.kind);
+        if (std::is_permutation(pieces.begin(), pieces.end(), clothes.begin(), clothes.end())) armor = i;
         ++i;
     }
     for (int i = 0; const Choice& choice : weapons) {
