@@ -183,13 +183,7 @@ Stand draw(const Prop& prop, int state, int side, const View& view) {
 }
 
 Picture in_the_dark(Picture picture) {
-    constexpr int percent[3] = {86, 80, 100};  // of red, green and blue
-    for (Colour& c : picture.cells) {
-        if (c >> 24 != 255) continue;
-        Colour out = c & 0xff000000;
-        for (int i = 0; i < 3; i++) out |= ((c >> (16 - 8 * i) & 255) * percent[i] + 50) / 100 << (16 - 8 * i);
-        c = out;
-    }
+    for (Colour& c : picture.cells) c = place::dipped(c, {86, 80, 100});
     return picture;
 }
 

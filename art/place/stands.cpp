@@ -2,8 +2,17 @@
 
 #include "art/core/atlas.h"
 #include "art/core/files.h"
+#include "art/place/marks.h"
 
 namespace art::place {
+
+std::uint32_t dipped(std::uint32_t colour, const std::array<int, 3>& percent) {
+    if (mark_of(colour) != Mark::none) return colour;
+    std::uint32_t out = 0;
+    for (int i = 0, shift = 16; i < 3; i++, shift -= 8)
+        out |= ((colour >> shift & 255) * percent[i] + 50) / 100 << shift;
+    return opaque(out);
+}
 
 std::size_t StandPage::add(Stand stand) {
     const auto same = std::find(stands_.begin(), stands_.end(), stand);

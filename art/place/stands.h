@@ -1,5 +1,6 @@
 #pragma once
 // Pictures of things that stand somewhere, and pages that hold many of them.
+#include <array>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,9 @@ struct Stand {
     int foot_x = 0, foot_y = 0;  // the pixel that lies on its place
     friend bool operator==(const Stand&, const Stand&) = default;
 };
+
+// As coloured light shows it: percent of red, green and blue. What shines by itself stays as it is.
+std::uint32_t dipped(std::uint32_t colour, const std::array<int, 3>& percent);
 
 class StandPage {
 public:

@@ -127,17 +127,10 @@ void bake_definition(Tray& tray) {
     tray.write_json(path, definition);
 }
 
-// As it looks at day's end or by night; lamps keep their light.
 void light(Picture& page, const Json& rect, const std::array<int, 3>& percent) {
     const int left = rect.at(0), top = rect.at(1), width = rect.at(2), height = rect.at(3);
     for (int y = top; y < top + height; y++)
-        for (int x = left; x < left + width; x++) {
-            Colour& c = page.at(x, y);
-            if (c >> 24 != 255) continue;
-            Colour lit = c & 0xff000000;
-            for (int i = 0; i < 3; i++) lit |= ((c >> (16 - 8 * i) & 255) * percent[i] + 50) / 100 << (16 - 8 * i);
-            c = lit;
-        }
+        for (int x = left; x < left + width; x++) page.at(x, y) = place::dipped(page.at(x, y), percent);
 }
 
 // "NAME/0" is the largest, as in the atlas of the world; each further number is a smaller one.
