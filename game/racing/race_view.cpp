@@ -1,6 +1,5 @@
 #include "game/racing/race_view.h"
 
-
 #include "art/core/palette.h"
 #include "game/racing/prediction.h"
 
