@@ -65,14 +65,30 @@ void write_data(const std::filesystem::path& folder, const Place& middle, int sl
            [](Json& rules) { rules["policy"]["resources"]["stamina"] = rules["policy"]["resources"]["mana"] = 9'999; });
 }
 
+void put(local_world::Server& server, const std::string& actor, const Place& place) {
+    server.inside([&](const auto& workings) {
+        workings.world.transact([&] {
+            auto& people = workings.world.tables.players;
+            local_world::PlayerRow row = *people.find(actor);
+            row.place = place;
+            people.put(std::move(row));
+        });
+    });
+}
+
 // Stands in its place, steps about and strikes without a rest.
 class Fighter {
 public:
-    Fighter(asio::io_context& io, const local_world::WorldAddress& address, Place place, int number)
-        : player_(io, address), timer_(io), place_(place), number_(number) {}
+    Fighter(asio::io_context& io, local_world::Server& server, Place place, int number)
+        : player_(io, {server.origin(), server.authority()}),
+          timer_(io),
+          server_(server),
+          place_(place),
+          number_(number) {}
 
     local_world::Player::Task<> fight(const std::atomic<bool>& over) {
         co_await player_.enter();
+        put(server_, player_.actor, place_);
         player_.keeps_tables = false;
         asio::co_spawn(timer_.get_executor(), hear(), [](const std::exception_ptr&) {});
         for (int step = number_; !over; ++step) {
@@ -102,20 +118,22 @@ private:
 
     local_world::Player player_;
     asio::steady_timer timer_;
+    local_world::Server& server_;
     const Place place_;
     const int number_;
 };
 
 class Crowd {
 public:
-    Crowd(const local_world::WorldAddress& address, const Place& middle, int count) {
+    Crowd(local_world::Server& server, const Place& middle, int count) {
         for (int i = 0; i < count; ++i)
-            asio::co_spawn(io_,
-                           fighters_.emplace_back(std::make_unique<Fighter>(io_, address, spot(middle, i, count, 1.7f, 0), i))
-                               ->fight(over_),
-                           [](const std::exception_ptr& error) {
-                               if (error) std::fputs("A player couldn't join.\n", stderr);
-                           });
+            asio::co_spawn(
+                io_,
+                fighters_.emplace_back(std::make_unique<Fighter>(io_, server, spot(middle, i, count, 1.7f, 0), i))
+                    ->fight(over_),
+                [](const std::exception_ptr& error) {
+                    if (error) std::fputs("A player couldn't join.\n", stderr);
+                });
         thread_ = std::thread([this] { io_.run(); });
     }
     ~Crowd() {
@@ -227,7 +245,7 @@ void play(const std::filesystem::path& folder, const Place& middle, int seconds,
             people.put(std::move(row));
         });
     });
-    const Crowd crowd({server->origin(), server->authority()}, middle, players - 1);
+    const Crowd crowd(*server, middle, players - 1);
     player.wait(6);
     player.picture(std::filesystem::temp_directory_path() / "crowded-fight.png");
     measure(application.services(), clock, player, seconds);
