@@ -69,23 +69,24 @@ std::vector<BeingRef> Crowd::around(const std::string& actor) const {
     const auto self = std::ranges::lower_bound(people_, actor, {},
                                                [](const Member& each) -> const std::string& { return each.being->id; });
     if (self == people_.end() || self->being->id != actor) return near;
-    near.push_back(self->being);
-    std::vector<std::pair<float, const BeingRef*>> found;
+    found_.assign({{0, self->being->number, &self->being}});
     const auto add = [&](const std::vector<Member>& members, const Limit& limit) {
-        found.clear();
+        const auto before = static_cast<std::ptrdiff_t>(found_.size());
         for (const Member& member : members) {
             const float x = member.place.x - self->place.x, z = member.place.z - self->place.z, away = x * x + z * z;
-            if (away <= limit.metres * limit.metres && &member != &*self) found.emplace_back(away, &member.being);
+            if (away <= limit.metres * limit.metres && &member != &*self)
+                found_.push_back({away, member.being->number, &member.being});
         }
-        if (found.size() > limit.count) {
-            std::ranges::nth_element(found, found.begin() + static_cast<std::ptrdiff_t>(limit.count));
-            found.resize(limit.count);
-        }
-        for (const auto& [away, being] : found) near.push_back(*being);
+        if (found_.size() - static_cast<std::size_t>(before) <= limit.count) return;
+        const auto last = found_.begin() + before + static_cast<std::ptrdiff_t>(limit.count);
+        std::ranges::nth_element(found_.begin() + before, last, found_.end(), {}, &Candidate::away);
+        found_.erase(last, found_.end());
     };
     add(people_, limits.people);
     add(mobs_, limits.mobs);
-    std::ranges::sort(near, {}, number_of);
+    std::ranges::sort(found_, {}, &Candidate::number);
+    near.reserve(found_.size());
+    for (const Candidate& each : found_) near.push_back(*each.being);
     return near;
 }
 

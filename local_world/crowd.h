@@ -35,6 +35,7 @@ public:
     bool sees(const BeingRef& being) const {  // what is about nobody is for everyone
         return !being || (being->number < sees_.size() && sees_[being->number]);
     }
+    const std::vector<BeingRef>& near() const { return near_; }
     void turn_to(std::vector<BeingRef> near);
     Passage passage_to(const std::vector<BeingRef>& near) const;
 
@@ -73,6 +74,12 @@ private:
     std::unordered_map<std::string, BeingRef> beings_;
     std::vector<std::size_t> free_numbers_;
     std::vector<Member> people_, mobs_;
+    struct Candidate {
+        float away = 0;  // metres, squared
+        std::size_t number = 0;
+        const BeingRef* being = nullptr;
+    };
+    mutable std::vector<Candidate> found_;  // kept for its memory
 };
 
 }  // namespace local_world

@@ -99,7 +99,10 @@ public:
         changed_.clear();
     }
 
-    void forget_news() override { news_.clear(); }
+    void forget_news() override {
+        news_.clear();
+        news_about_.clear();
+    }
 
     Bytes rows_for(const Viewer& viewer) const override {
         Bytes out;
@@ -113,16 +116,14 @@ public:
 
     RowGroup news_for(const Viewer& viewer) const override {
         RowGroup rows;
-        for (const auto& [key, news] : news_) {
-            if (!viewer.sees(news.about)) continue;
-            const auto known =
-                std::ranges::find_if(news.past, [&](const Past& past) { return past.until > viewer.heard; });
-            if (known == news.past.end()) continue;
-            const ByteView was = face(known->stored ? &*known->stored : nullptr, viewer), is = face(news.now, viewer);
-            if (two_faced && std::ranges::equal(was, is)) continue;  // only the other face has changed
-            if (!was.empty()) rows.deletes.push_back(was);
-            if (!is.empty()) rows.inserts.push_back(is);
+        if (!crowd_) {
+            for (const auto& [key, news] : news_) add_news(news, viewer, rows);
+            return rows;
         }
+        if (news_.empty()) return rows;
+        for (const BeingRef& being : viewer.near())
+            if (being->number < news_about_.size() && news_about_[being->number])
+                add_news(*news_about_[being->number], viewer, rows);
         return rows;
     }
 
@@ -149,6 +150,7 @@ private:
     struct Past {
         std::optional<Stored> stored;  // nothing: there was no such row
         std::uint64_t until = 0;       // the transaction that ended it
+        bool same_to_others = false;   // as it is now
     };
     struct News {
         BeingRef about;
@@ -168,12 +170,28 @@ private:
         return stored->wire;
     }
 
+    static void add_news(const News& news, const Viewer& viewer, RowGroup& rows) {
+        const auto known = std::ranges::find_if(news.past, [&](const Past& past) { return past.until > viewer.heard; });
+        if (known == news.past.end()) return;
+        const ByteView was = face(known->stored ? &*known->stored : nullptr, viewer), is = face(news.now, viewer);
+        if constexpr (two_faced) {  // perhaps only the other face has changed
+            const bool to_owner = news.now && is.data() == news.now->own_wire.data();
+            if (to_owner ? std::ranges::equal(was, is) : known->same_to_others) return;
+        }
+        if (!was.empty()) rows.deletes.push_back(was);
+        if (!is.empty()) rows.inserts.push_back(is);
+    }
+
     // Takes what is at this place, unless the transaction has changed it before; whom it is about.
     BeingRef remember(const Key& key, typename std::map<Key, Stored>::iterator at) {
         const auto [entry, is_first] = news_.try_emplace(key);
         News& news = entry->second;
         if constexpr (std::is_same_v<Key, std::string>)
-            if (is_first && crowd_) news.about = crowd_->being(key);
+            if (is_first && crowd_) {
+                news.about = crowd_->being(key);
+                if (news_about_.size() <= news.about->number) news_about_.resize(news.about->number + 1);
+                news_about_[news.about->number] = &news;
+            }
         if (!news.past.empty() && news.past.back().until == under_way) return news.about;
         news.past.push_back({at == rows_.end() ? std::nullopt : std::optional(std::move(at->second)), under_way});
         changed_.push_back(&*entry);
@@ -182,12 +200,16 @@ private:
 
     void look_up(std::pair<const Key, News>& changed) {
         const auto found = rows_.find(changed.first);
-        changed.second.now = found == rows_.end() ? nullptr : &found->second;
+        const Stored* now = changed.second.now = found == rows_.end() ? nullptr : &found->second;
+        if constexpr (two_faced)
+            for (Past& past : changed.second.past)
+                past.same_to_others = now && past.stored && past.stored->wire == now->wire;
     }
 
     Crowd* crowd_;
     std::map<Key, Stored> rows_;
     std::map<Key, News> news_;                          // of the rows that have changed since everybody heard
+    std::vector<const News*> news_about_;               // the same by the numbers of the crowd's beings
     std::vector<std::pair<const Key, News>*> changed_;  // by the transaction under way
 };
 
