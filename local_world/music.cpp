@@ -42,21 +42,24 @@ engine::Result<Music> Music::load(const engine::Package& package) {
                 read.files_["/" + path] = engine::text_view(*content);
             }
         }
-        for (const JsonReader& area : json["areas"].members()) {
-            const std::string wanted = area.text();
-            if (std::ranges::find(read.playlists_, wanted, &Playlist::id) == read.playlists_.end())
-                area.refuse("names no playlist");
-            read.areas_[std::string(area.key())] = wanted;
-        }
+        for (const auto& [key, playlists] : {std::pair("areas", &read.areas_), {"fights", &read.fights_}})
+            for (const JsonReader& each : json[key].members()) {
+                const std::string wanted = each.text();
+                if (std::ranges::find(read.playlists_, wanted, &Playlist::id) == read.playlists_.end())
+                    each.refuse("names no playlist");
+                (*playlists)[std::string(each.key())] = wanted;
+            }
         return read;
     });
     return documents.done(std::move(music));
 }
 
-ApiReply Music::playlist(const Json& body) const {
+ApiReply Music::playlist(const Json& body, const std::set<std::string>& fought) const {
     const std::string area = engine::text_or(body, "mapId");
     Json answer = {{"mapId", area}, {"binding", Json::object()}, {"playlist", nullptr}};
-    const auto wanted = areas_.find(std::string_view(area).substr(0, area.find(':')));
+    auto wanted = areas_.find(std::string_view(area).substr(0, area.find(':')));
+    for (const std::string& enemy : fought)
+        if (const auto own = fights_.find(enemy); own != fights_.end()) wanted = own;
     if (wanted != areas_.end()) {
         const Playlist& playlist = *std::ranges::find(playlists_, wanted->second, &Playlist::id);
         answer["binding"] = {{"playlistId", playlist.id}, {"revision", 1}, {"gainDb", playlist.gain_db}};

@@ -182,8 +182,9 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
     // What one beat tells is written, and freed, before the next. Handed back to the system, every page faults again.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 #endif
-    requests_.on("/api/map-playlist",
-                 [this](const Account&, const engine::Json& body) { return music_.playlist(body); });
+    requests_.on("/api/map-playlist", [this](const Account& account, const engine::Json& body) {
+        return music_.playlist(body, rules_.fought_near(account.id));
+    });
     if (!options.web.empty()) web_.emplace(options.web);
     if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
 }

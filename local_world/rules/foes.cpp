@@ -10,6 +10,12 @@ constexpr float middle = 0.6f;  // metres up: where a body is hit
 
 }  // namespace
 
+std::string_view kind_of(const Foe& foe) {
+    const std::string_view id = foe.id;
+    const std::size_t begin = id.find(':') + 1;
+    return id.substr(begin, id.find(':', begin) - begin);
+}
+
 Foes::Foes(World& world, CombatEvents& events) : world_(world), events_(events) {}
 
 Foe& Foes::add(Foe foe) {

@@ -33,6 +33,8 @@ struct Foe {
     bool alive() const { return health > 0; }
 };
 
+std::string_view kind_of(const Foe& foe);  // the second field of its id, which also names its pictures
+
 // One strike of a player, as it lands.
 struct Blow {
     std::string actor, skill;

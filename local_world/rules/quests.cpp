@@ -10,13 +10,6 @@ namespace {
 
 constexpr float on_the_way = 1;  // metres that one may have walked on since asking
 
-// The second field of an enemy's id names its pictures, and so what it is.
-std::string_view kind_of(const Foe& foe) {
-    const std::string_view id = foe.id;
-    const std::size_t begin = id.find(':') + 1;
-    return id.substr(begin, id.find(':', begin) - begin);
-}
-
 }  // namespace
 
 engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) {

@@ -113,13 +113,26 @@ struct Rules::All {
 };
 
 Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)
-    : all_(std::make_unique<All>(world, store, tickets, requests, std::move(data), random)) {
+    : world_(world), all_(std::make_unique<All>(world, store, tickets, requests, std::move(data), random)) {
     world.tables.crowd.limits = all_->data->crowd;
 }
 
 Rules::~Rules() = default;
 
 Races& Rules::races() { return all_->races; }
+
+std::set<std::string> Rules::fought_near(std::int64_t account) const {
+    constexpr float near = 24;  // metres
+    std::set<std::string> kinds;
+    const Visitor* visitor = world_.visitor_of(account);
+    const PlayerRow* player = visitor ? world_.tables.players.find(visitor->actor) : nullptr;
+    if (!player) return kinds;
+    all_->foes.each([&](const Foe& foe) {
+        if (foe.alive() && !foe.attackers.empty() && distance_between(foe.place, player->place) < near)
+            kinds.emplace(kind_of(foe));
+    });
+    return kinds;
+}
 
 void Rules::save() { all_->characters.save(); }
 

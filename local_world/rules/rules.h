@@ -1,5 +1,7 @@
 #pragma once
 // What happens in the world. The rules themselves are members in rules.cpp, where a new one joins them.
+#include <set>
+
 #include "engine/base/random.h"
 #include "engine/files/files.h"
 #include "local_world/requests.h"
@@ -22,9 +24,12 @@ public:
     ~Rules();
 
     Races& races();
+    // The kinds of enemies that somebody fights near this player.
+    std::set<std::string> fought_near(std::int64_t account) const;
     void save();  // what everyone has reached; also done every few seconds
 
 private:
+    World& world_;
     std::unique_ptr<All> all_;
 };
 

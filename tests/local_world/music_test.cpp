@@ -11,8 +11,9 @@ TEST(Music, EachPlaceHasThePlaylistOfItsSongsThatAreThere) {
         const engine::ByteView bytes = engine::as_bytes(text);
         package.files[path] = engine::Bytes(bytes.begin(), bytes.end());
     };
-    put("local-world/playlists.json", R"({"playlists": {"low": {"gainDb": -3, "songs": ["drip", "lost"]}},
-                                          "areas": {"cellar": "low"}})");
+    put("local-world/playlists.json", R"({"playlists": {"low": {"gainDb": -3, "songs": ["drip", "lost"]},
+                                                        "drums": {"gainDb": 0, "songs": []}},
+                                          "areas": {"cellar": "low"}, "fights": {"rat": "drums"}})");
     put("audio/music/drip.ogg", "drip, drip");
     const auto music = Music::load(package);
     ASSERT_TRUE(music) << music.error();
@@ -27,6 +28,8 @@ TEST(Music, EachPlaceHasThePlaylistOfItsSongsThatAreThere) {
     EXPECT_EQ(file["sha256"], engine::sha256_hex(*song));
     EXPECT_EQ(file["bytes"], song->size());
 
+    const engine::Json fought = music->playlist({{"mapId", "cellar:7"}}, {"mouse", "rat"}).body;
+    EXPECT_EQ(fought["binding"]["playlistId"], "drums");
     EXPECT_TRUE(music->playlist({{"mapId", "attic"}}).body["playlist"].is_null());
     EXPECT_FALSE(music->file("/audio/music/lost.ogg"));
 }
