@@ -79,6 +79,28 @@ const std::vector<Rule>& game_rules() {
         {"race-motor"},
         {"amb-wind"},
         {"amb-interior"},
+        {"king-notice", 3},
+        {"king-gel-spit", 4},
+        {"king-crown-crush", 4},
+        {"king-royal-feast", 4},
+        {"king-hurt", 1, 600},
+        {"king-death", 4},
+        {"foreman-press", 4},
+        {"foreman-shockwave", 4},
+        {"foreman-hurt", 1, 600},
+        {"foreman-death", 4},
+        {"green-warn", 4},
+        {"green-hurt", 1, 250},
+        {"green-death", 3},
+        {"blossom-warn", 4},
+        {"blossom-hurt", 1, 250},
+        {"blossom-death", 3},
+        {"horn-warn", 4},
+        {"horn-hurt", 1, 250},
+        {"horn-death", 3},
+        {"ember-warn", 4},
+        {"ember-hurt", 1, 250},
+        {"ember-death", 3},
     };
     return rules;
 }
@@ -105,7 +127,7 @@ void bake_game_cues(Tray& tray) {
         catalog[cue.name] = {
             {"variants", variants}, {"gain", rule.gain}, {"priority", rule.priority}, {"minIntervalMs", rule.interval}};
     }
-    const Json playback = {{"maxVoices", 24}, {"cacheCues", 48}, {"maxDistance", 18}, {"masterGain", 1}};
+    const Json playback = {{"maxVoices", 24}, {"cacheCues", 64}, {"maxDistance", 18}, {"masterGain", 1}};
     tray.write_json(fmt::format("{}/policy-v4.json", game_folder), {{"cues", catalog}, {"playback", playback}});
 }
 

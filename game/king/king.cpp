@@ -35,12 +35,13 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
 }
 
 King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, const Landscape& landscape,
-           Mobs& mobs, Fight& fight, Toasts& toasts, Parts parts)
+           Mobs& mobs, Fight& fight, Toasts& toasts, GameSound& sound, Parts parts)
     : connection_(connection),
       landscape_(landscape),
       mobs_(mobs),
       fight_(fight),
       toasts_(toasts),
+      sound_(sound),
       parts_(std::move(parts)),
       banner_(ui, interface) {}
 
@@ -53,6 +54,7 @@ void King::update(const Moment& now) {
     const Vec2 player{self.x, self.z};
     tell(boss && (boss->place - player).length() < banner_meters ? boss : nullptr, now);
     if (!boss) return;
+    speak(*boss, (boss->place - player).length());
     const auto warning = boss->cast ? parts_.policy.warning(*boss->cast, now.world_ms) : std::nullopt;
     if (warning && (warning->origin - Vec3(self.x, 0, self.z)).length() <= warning_meters) fight_.warn(*warning);
     if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life)
@@ -75,6 +77,16 @@ void King::dress(const KingState::Boss* boss, const Moment& now) {
                   .hat = parts_.crown,
                   .hat_part = crown_on_sheet,
                   .hat_size = crown_on_sheet.size() * crown_scale};
+}
+
+void King::speak(const KingState::Boss& boss, double away) {
+    if (std::exchange(fought_, boss.fights()) != boss.fights() && boss.fights())
+        sound_.play_action("king-notice", away);
+    if (!boss.cast || boss.cast->started_at <= spoke_at_) return;
+    spoke_at_ = boss.cast->started_at;
+    std::string cue = "king-" + boss.cast->skill;
+    std::replace(cue.begin(), cue.end(), '_', '-');
+    sound_.play_action(cue, away);
 }
 
 // What he spits lies about for a while.

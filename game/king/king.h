@@ -7,6 +7,7 @@
 #include "game/king/king_policy.h"
 #include "game/king/king_pose.h"
 #include "game/mobs/mobs.h"
+#include "game/sound/game_sound.h"
 #include "game/ui/toasts.h"
 
 namespace game {
@@ -19,7 +20,7 @@ public:
         static engine::Result<Parts> load(const engine::Package& package);
     };
     King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, const Landscape& landscape,
-         Mobs& mobs, Fight& fight, Toasts& toasts, Parts parts);
+         Mobs& mobs, Fight& fight, Toasts& toasts, GameSound& sound, Parts parts);
 
     void read(const Tables& tables) { news_.read(tables, connection_.actor_id()); }
     void update(const Moment& now);                                      // after mobs and fight
@@ -37,6 +38,7 @@ private:
     };
     void spill(const KingState::Boss* boss, const Moment& now);
     void dress(const KingState::Boss* boss, const Moment& now);
+    void speak(const KingState::Boss& boss, double away);
     void tell(const KingState::Boss* near, const Moment& now);
 
     const WorldConnection& connection_;
@@ -44,6 +46,7 @@ private:
     Mobs& mobs_;
     Fight& fight_;
     Toasts& toasts_;
+    GameSound& sound_;
     const Parts parts_;
     KingNews news_;
     KingPose pose_;
@@ -56,7 +59,9 @@ private:
     std::optional<Told> told_;      // on the banner; none: it is hidden
     std::optional<KingCast> spit_;  // on its way
     std::vector<Puddle> puddles_;   // where others have landed
-    std::int64_t mourned_ = 0;      // the life whose end was told
+    bool fought_ = false;
+    double spoke_at_ = 0;       // world milliseconds: of the last cast that was heard
+    std::int64_t mourned_ = 0;  // the life whose end was told
 };
 
 }  // namespace game

@@ -29,8 +29,9 @@ public:
     engine::Vec3 place() const { return place_; }  // between two rows it glides
     std::string_view clip() const { return guise.clip.empty() ? clip_ : guise.clip; }
     bool comes_or_goes() const { return clip_ == "rebirth" || clip_ == "death"; }
-    const MobFrame& frame(const MobClip& clip) const;  // of that clip, at this moment
-    bool flashes() const { return flash_ > 0; }        // a moment after a wound
+    const MobFrame& frame(const MobClip& clip) const;                      // of that clip, at this moment
+    bool flashes() const { return flash_ > 0; }                            // a moment after a wound
+    const std::optional<MobWarning>& warning() const { return warning_; }  // while it threatens
     bool gone() const { return clip_ == "death" && seconds_ >= vanishes_after; }
 
     MobGuise guise;

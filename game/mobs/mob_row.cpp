@@ -28,6 +28,7 @@ MobWarning::MobWarning(const Row& row) : id(row["id"].text()) {
     if (const engine::Json* action = engine::find(row.document("state"), "action")) {
         started_at = engine::number_or(*action, "startedAt", 0);
         active_at = engine::number_or(*action, "activeAt", 0);
+        angle = engine::number_or(*action, "coneDegrees", 0);
     }
 }
 

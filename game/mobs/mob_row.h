@@ -24,6 +24,7 @@ struct MobWarning {  // there while it winds up, gone when it has struck
 
     std::string id;
     double started_at = 0, active_at = 0;  // world milliseconds
+    double angle = 0;                      // degrees: 360 is all around it
 };
 
 }  // namespace game

@@ -47,7 +47,7 @@ void GameSound::apply_preferences(const Preferences::Values& values) {
     if (muted_) stop_all();
 }
 
-bool GameSound::play_action(std::string_view name, double distance) {
+bool GameSound::play_action(std::string_view name, double distance, double pitch) {
     if (muted_ || !(distance >= 0 && distance <= scape_.farthest)) return false;
     const Ready* ready = load_cue(name);
     if (!ready) return false;
@@ -62,7 +62,7 @@ bool GameSound::play_action(std::string_view name, double distance) {
     const double gain = std::clamp(scape_.gain * cue.gain, 0.0001, 1.0) * std::max(0.03, near);
     const double turn = history.next % 2 == 0 ? 0.985 : 1.015;  // the same blow never sounds twice alike
     slot->voice->set_volume(engine::to_db(gain));
-    slot->voice->set_speed(turn);
+    slot->voice->set_speed(pitch * turn);
     slot->voice->play(ready->variants[history.next]);
     slot->started = now;
     slot->priority = cue.priority;

@@ -17,7 +17,8 @@ public:
     GameSound(engine::Services& services, Preferences& preferences);
     ~GameSound();
 
-    bool play_action(std::string_view cue, double distance = 0);  // metres from the listener; true: it is heard
+    // Metres from the listener; a higher pitch is also quicker. True: it is heard.
+    bool play_action(std::string_view cue, double distance = 0, double pitch = 1);
     void ambience(std::string_view primary, std::string_view secondary = {});  // empty: silence. May be told each frame
     void set_ambience_speed(double speed);                                     // of the first, which its pitch follows
     void reset_session();                                                      // nothing of the last world goes on

@@ -1,5 +1,7 @@
 #include "game/sound/sound_observer.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace game {
@@ -29,6 +31,15 @@ std::string_view cue_of(const CombatAction& action) {
 }
 
 std::int64_t quantity(const OwnedItem& item) { return engine::integer_or(item.record, "quantity", 1); }
+
+// The cousins in the sluice speak like those of the meadow, only deeper.
+constexpr std::string_view cousin = "mire";
+constexpr double cousins_pitch = 0.88;
+
+std::string_view voice_of(std::string_view profile) {
+    if (!profile.starts_with(cousin)) return profile;
+    return profile == cousin ? "green" : profile.substr(cousin.size() + 1);
+}
 
 std::string_view bed_of(const Place& place) { return place.outdoors() ? "amb-wind" : "amb-interior"; }
 
@@ -71,8 +82,8 @@ bool SoundObserver::fresh(double at) const {
     return age >= newest_news && age <= oldest_news;
 }
 
-void SoundObserver::play(std::string_view cue, Vec3 place) {
-    sound_.play_action(cue, (place - seen_.live.own().position()).length());
+void SoundObserver::play(std::string_view cue, Vec3 place, double pitch) {
+    sound_.play_action(cue, (place - seen_.live.own().position()).length(), pitch);
 }
 
 // ---- What the world says
@@ -155,7 +166,7 @@ void SoundObserver::hear_mobs() {
     std::erase_if(mobs_, [&near](const auto& known) { return !near.contains(known.first); });
     for (const auto& [id, mob] : near) {
         const MobRow& row = mob.row();
-        const MobState now{row.health, row.life, row.hop_at};
+        const MobState now{row.health, row.life, row.hop_at, row.hit_at, mob.warning() ? mob.warning()->started_at : 0};
         const auto [known, is_new] = mobs_.try_emplace(id, now);
         const MobState before = std::exchange(known->second, now);
         if (is_new) continue;
@@ -164,7 +175,21 @@ void SoundObserver::hear_mobs() {
                                      : now.hop_at > before.hop_at         ? "slime-hop"
                                                                           : "";
         if (!cue.empty()) play(cue, mob.place());
+        if (cue == "slime-death")
+            hear_voice(mob, "death");
+        else if (now.warned_at > before.warned_at)
+            hear_voice(mob, mob.row().profile != "foreman" ? "warn"
+                            : mob.warning()->angle < 360   ? "press"
+                                                           : "shockwave");
+        else if (now.hit_at > before.hit_at)
+            hear_voice(mob, "hurt");
     }
+}
+
+void SoundObserver::hear_voice(const Mob& mob, std::string_view what) {
+    const std::string_view profile = mob.row().profile;
+    const double pitch = profile.starts_with(cousin) && what != "warn" ? cousins_pitch : 1;
+    play(fmt::format("{}-{}", voice_of(profile), what), mob.place(), pitch);
 }
 
 void SoundObserver::hear_steps(const Moment& now) {

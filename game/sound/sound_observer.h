@@ -32,7 +32,8 @@ private:
     };
     struct MobState {
         double health;
-        std::int64_t life, hop_at;
+        std::int64_t life, hop_at, hit_at;
+        double warned_at;
     };
     struct Walk {
         engine::Vec3 position;
@@ -45,8 +46,9 @@ private:
     void hear_own_state(const OwnState& state);
     void hear_inventory(const Inventory& inventory);
     void hear_mobs();
+    void hear_voice(const Mob& mob, std::string_view what);
     void hear_steps(const Moment& now);
-    void play(std::string_view cue, engine::Vec3 place);
+    void play(std::string_view cue, engine::Vec3 place, double pitch = 1);
     bool fresh(double at) const;
 
     GameSound& sound_;

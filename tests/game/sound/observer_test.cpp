@@ -56,6 +56,7 @@ struct ObserverTest : LiveSession {
         for (; seconds > 0; seconds -= 0.02) {
             pass(0.02, axis);
             const ScreenMapping mapping(view, {0, 0, 1280, 720}, {640, 430});
+            mobs.update(moment(mapping, 0.02));
             observer.update(moment(mapping, 0.02));
             speaker.update(0.02);
             screen.services().sound.update(0);
@@ -113,6 +114,21 @@ TEST_F(ObserverTest, BlowsAndWoundsAreHeardOnce) {
     say_own({{"health", 20}});
     tell("world_combat_actors_v1", {});  // no state is no death
     EXPECT_THAT(new_cues(), IsEmpty());
+}
+
+TEST_F(ObserverTest, EachKindOfEnemyHasAVoice) {
+    Json mob = {{"mobId", "meadow:green:1"}, {"x", place().x + 2}, {"z", place().z}, {"health", 30},
+                {"maxHealth", 30},           {"life", 1}};
+    const auto say = [&](const Json& changes) {
+        mob.update(changes);
+        tell("world_mobs", {mob});
+        mobs.read(connection->tables());
+        play(0.2);
+        return new_cues();
+    };
+    EXPECT_THAT(say(Json::object()), IsEmpty());
+    EXPECT_THAT(say({{"health", 20}, {"hitAt", at()}}), ElementsAre("green-hurt"));
+    EXPECT_THAT(say({{"health", 0}}), ElementsAre("slime-death", "green-death"));
 }
 
 TEST_F(ObserverTest, StepsTellTheGroundAndLeapsHaveNone) {
