@@ -4,6 +4,12 @@ namespace local_world {
 
 using engine::Json;
 
+namespace {
+
+constexpr double runs_up_msec = 6000;  // so long before it is heard a record turns: every game knows of it by then
+
+}  // namespace
+
 engine::Result<Radio::Data> Radio::Data::load(const engine::Package& package) {
     return engine::read_document(package, "local-world/playlists.json", [](const engine::JsonReader& json) {
         const engine::JsonReader radio = json["radio"], dj = radio["dj"];
@@ -51,10 +57,10 @@ Radio::Part Radio::part_at(double beat) const {
 
 Radio::Part Radio::after(const Part& part) const { return {part.number + 1, part.start + length(part.number)}; }
 
-Json Radio::deck(const Part& part) const {
+Json Radio::deck(const Part& part, std::int64_t now) const {
     const Json& song = this->song(part.number);
     return {{"trackId", song["id"]},
-            {"playing", true},
+            {"playing", msec(part.start) - static_cast<double>(now) < runs_up_msec},
             {"position", 0},
             {"at", msec(part.start)},
             {"rate", data_.beats_per_minute / song["bpm"].get<double>()},
@@ -71,7 +77,7 @@ Json Radio::state(std::int64_t now) const {
     // Both decks are told long before the next one starts: games have it ready by then.
     const Part part = part_at(static_cast<double>(now) * data_.beats_per_minute / 60'000), next = after(part);
     const std::int64_t side = part.number % 2;
-    Json decks = {deck(part), deck(next)};
+    Json decks = {deck(part, now), deck(next, now)};
     if (side == 1) std::swap(decks[0], decks[1]);
     answer["state"] = {{"revision", part.number},
                        {"onAir", true},

@@ -29,7 +29,7 @@ private:
     };
     Part part_at(double beat) const;  // the song that alone is heard, or that is fading out
     Part after(const Part& part) const;
-    engine::Json deck(const Part& part) const;
+    engine::Json deck(const Part& part, std::int64_t now) const;
     double length(std::int64_t number) const;  // beats until the next begins
     const engine::Json& song(std::int64_t number) const;
     double msec(double beat) const { return beat * 60'000 / data_.beats_per_minute; }

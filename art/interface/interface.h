@@ -13,6 +13,7 @@ void bake_icons(Tray& tray);
 void bake_equipment_icons(Tray& tray);
 void bake_skill_icons(Tray& tray);
 void bake_cut_icons(Tray& tray);  // of the boss party and the dash
+void bake_turntables(Tray& tray);  // of the radio
 void draw_icon_sheet(Tray& tray);
 
 // Checks the colours and frames written in data/ and derives the sign-in dialog's frame definition.

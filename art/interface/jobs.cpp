@@ -13,6 +13,7 @@ void add_interface_jobs(Bakery& files) {
     files.add({"interface/equipment-icons", {}, bake_equipment_icons});
     files.add({"interface/cut-icons", {}, bake_cut_icons});
     files.add({"interface/skill-icons", {}, bake_skill_icons});
+    files.add({"interface/turntables", {}, bake_turntables});
 }
 
 void add_interface_sheets(Bakery& sheets) {

@@ -82,9 +82,8 @@ Spectrum::Spectrum(const std::vector<float>& stereo) : bins_(stereo.size() / 4) 
 Spectrum::Sides Spectrum::loudest(double from_hertz, double to_hertz) const {
     const double width = sound_rate / 2.0 / static_cast<double>(std::max<std::size_t>(1, bins_.size()));
     Sides loudest;
-    for (std::size_t bin = 1; bin < bins_.size(); ++bin) {
-        const double hertz = static_cast<double>(bin) * width;
-        if (hertz < from_hertz || hertz > to_hertz) continue;
+    const auto first = static_cast<std::size_t>(std::max(1.0, std::ceil(from_hertz / width)));
+    for (std::size_t bin = first; bin < bins_.size() && static_cast<double>(bin) * width <= to_hertz; ++bin) {
         loudest.left = std::max(loudest.left, bins_[bin].left);
         loudest.right = std::max(loudest.right, bins_[bin].right);
     }

@@ -14,20 +14,13 @@ namespace {
 
 constexpr double poll_time = 15, fade_out = 1.6, gain_time = 0.5;  // seconds
 constexpr double usual_gain_db = -12;
-constexpr std::int64_t largest_track = 32 << 20;
 constexpr std::string_view song_paths[] = {"/api/dj/audio/", "/audio/music/", "/playlist-assets/"};
 
 // On the game's own server, and nothing but a song.
-bool is_song_path(std::string_view path) {
-    return path.find("..") == std::string_view::npos &&
+bool is_song(const MusicTrack& track) {
+    return track.url.find("..") == std::string::npos &&
            std::any_of(std::begin(song_paths), std::end(song_paths),
-                       [path](std::string_view start) { return path.starts_with(start); });
-}
-
-const Json& member(const Json& object, std::string_view key) {
-    static const Json nothing;
-    const Json* found = engine::find(object, key);
-    return found ? *found : nothing;
+                       [&track](std::string_view start) { return track.url.starts_with(start); });
 }
 
 }  // namespace
@@ -35,7 +28,7 @@ const Json& member(const Json& object, std::string_view key) {
 MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection)
     : services_(services),
       connection_(connection),
-      store_(services, {.root = "map-playlist-cache-v1", .most_tracks = 8, .most_bytes = 64 << 20}),
+      files_(services, connection),
       bus_(services.sound.bus(MusicPlayer::bus)),
       meter_(bus_),
       voices_{engine::Voice(services.sound, MusicPlayer::bus), engine::Voice(services.sound, MusicPlayer::bus)},
@@ -44,7 +37,7 @@ MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection
 }
 
 void MapPlaylist::update(double dt, std::string_view area) {
-    if (!connection_.world_ready()) area = {};
+    if (other_ || !connection_.world_ready()) area = {};
     if (area != area_) {
         retire();
         area_ = area;
@@ -74,28 +67,18 @@ void MapPlaylist::take(const Json& playlist) {
     fetches_.stop();
     voices_[voice_].stop(fade_out);
     songs_.clear();
-    for (const Json& row : member(playlist, "tracks"))
-        if (auto song = read(row)) songs_.push_back(*std::move(song));
+    for (const Json& row : member(playlist, "tracks")) {
+        Song song{.id = engine::text_or(row, "id"), .sources = WorldSongs::read(member(row, "codecs"))};
+        std::erase_if(song.sources, [](const auto& source) { return !is_song(source.second); });
+        if (!song.sources.empty()) songs_.push_back(std::move(song));
+    }
     fetches_.start(play_from(0));
 }
 
-std::optional<MapPlaylist::Song> MapPlaylist::read(const Json& row) const {
-    const Json& vorbis = member(member(row, "codecs"), "vorbis");
-    const std::string path = engine::text_or(vorbis, "url");
-    Song song{.id = engine::text_or(row, "id"),
-              .track = {.sha256 = engine::text_or(vorbis, "sha256"),
-                        .bytes = engine::integer_or(vorbis, "bytes", 0),
-                        .url = connection_.origin() + path}};
-    if (!is_song_path(path) || !song.track.valid(largest_track)) return {};
-    return song;
-}
-
 Task<> MapPlaylist::play_from(std::size_t first) {
-    VerifiedTrackStore::Headers headers;  // a browser sends its own
-    if (!services_.host.page() && !connection_.cookie().empty()) headers = {{"Cookie", connection_.cookie()}};
     for (std::size_t i = 0; i < songs_.size(); ++i) {
         const std::size_t song = (first + i) % songs_.size();
-        const auto clip = co_await store_.acquire(songs_[song].track, headers);
+        const auto clip = co_await files_.fetch(songs_[song].sources);
         if (!clip) {
             engine::print_line(fmt::format("The song \"{}\" is passed over: {}", songs_[song].id, clip.error()));
             continue;
@@ -114,7 +97,14 @@ void MapPlaylist::next_song() {
     fetches_.start(play_from((song_ + 1) % songs_.size()));
 }
 
-const Envelope& MapPlaylist::listen(double dt) { return meter_.update(dt, voices_[voice_].playing() && !bus_.muted()); }
+const Envelope& MapPlaylist::listen(double dt) {
+    return other_ ? *other_ : meter_.update(dt, voices_[voice_].playing() && !bus_.muted());
+}
+
+void MapPlaylist::yield_to(const Envelope* other) {
+    other_ = other;
+    update(0, {});  // at once
+}
 
 void MapPlaylist::retire() {
     polls_.stop();

@@ -1,9 +1,8 @@
 #pragma once
 // The music of the place where the player is. The server names its playlist and may change it at any time; the songs
 // are fetched one by one when their turn comes, and what can't be played is passed over.
-#include "game/net/world_connection.h"
 #include "game/sound/envelope.h"
-#include "game/sound/track_store.h"
+#include "game/sound/world_songs.h"
 
 namespace game {
 
@@ -14,25 +13,27 @@ public:
     void update(double dt, std::string_view area);
     void unlock() { locked_ = false; }  // a browser lets nothing be heard before the player has done something
 
+    // Something else is heard in its place, and moves like this. Null: no longer.
+    void yield_to(const Envelope* other);
+
     // How what is heard now moves. Asked each frame while somebody dances to it, until the place changes.
     const Envelope& listen(double dt);
 
 private:
     struct Song {
         std::string id;
-        MusicTrack track;
+        WorldSongs::Sources sources;
     };
 
     engine::Task<> poll(std::string area);
     engine::Task<> play_from(std::size_t song);
     void next_song();
     void take(const engine::Json& playlist);
-    std::optional<Song> read(const engine::Json& row) const;
     void retire();
 
     engine::Services& services_;
     WorldConnection& connection_;
-    VerifiedTrackStore store_;
+    WorldSongs files_;
     engine::Bus& bus_;
     MusicMeter meter_;
     std::array<engine::Voice, 2> voices_;  // the music of a place fades while that of the next begins
@@ -46,6 +47,7 @@ private:
     double gain_db_ = 0;
     double next_poll_ = 0;  // seconds
     bool locked_;
+    const Envelope* other_ = nullptr;
     engine::Tasks polls_, fetches_;
 };
 

@@ -45,6 +45,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .turn_strip = documents.load<TurnStrip::Gesture>(),
         .menu = documents.load<SideMenu::Policy>(),
         .camera_distance = documents.load<CameraDistance::Definition>(),
+        .radio = documents.load<RadioDialog::Data>(),
         .places = Whereabouts::read(documents),
         .mobs = documents.load<MobPolicy>(),
         .minimap = documents.load<MinimapPolicy>(),

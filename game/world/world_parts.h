@@ -17,6 +17,7 @@
 #include "game/live/solid_actors.h"
 #include "game/mobs/mobs.h"
 #include "game/movement/contact_solver.h"
+#include "game/radio/radio_dialog.h"
 #include "game/render/landscape.h"
 #include "game/settings/camera_distance.h"
 #include "game/skills/skill_grid.h"
@@ -45,6 +46,7 @@ struct WorldParts {
     TurnStrip::Gesture turn_strip;
     SideMenu::Policy menu;
     CameraDistance::Definition camera_distance;
+    RadioDialog::Data radio;
     std::vector<Place> places;
     MobPolicy mobs;
     MinimapPolicy minimap;

@@ -13,6 +13,7 @@
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
 #include "game/net/world_clock.h"
+#include "game/radio/radio_dialog.h"
 #include "game/render/faces.h"
 #include "game/render/shade.h"
 #include "game/settings/camera_dialog.h"
@@ -89,6 +90,7 @@ struct WorldRoom::Inside {
     Fight fight;
     SoundObserver sounds;
     MapPlaylist music;
+    RadioDialog radio;
     Belongings belongings;
     Toasts toasts;
     King king;
@@ -138,9 +140,11 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       fight(world, clock, live, std::move(parts.fight)),
       sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
       music(services, world),
+      radio(services, room.interface_, world, room.settings_.preferences, music, std::move(parts.radio)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
-      king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, std::move(parts.king)),
+      king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, room.sounds_.effects,
+           std::move(parts.king)),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
       controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
       camera(services.ui, room.interface_, room.camera_distance_),
@@ -231,6 +235,7 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(8, [this] { quickbar.press(Action::mount); });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
+    entries.add(25, [this] { radio.open(); });
     entries.add(30, [this] { graphics.open(); });
     entries.add(11, [this] { landscape.lighting().set_night(!landscape.lighting().night()); });
     entries.add(990, [this] { settings.open(); });
@@ -296,6 +301,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     fight.update(now);
     sounds.update(now);
     music.update(now.dt, now.place.id);
+    radio.update(now.dt);
     king.update(now);
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);

@@ -54,6 +54,7 @@ TEST_F(RadioTest, FadesFromEachSongIntoTheNextAndNeverStops) {
         EXPECT_LT(deck["at"], now);
         EXPECT_LT(now, fade["end"]);
         EXPECT_EQ(next["at"], fade["start"]);
+        EXPECT_TRUE(next["playing"] || double(now) < fade["start"].get<double>() - 4000) << "games ask every 2 s";
         EXPECT_NEAR(fade["end"].get<double>() - fade["start"].get<double>(), 32 * 480, 0.01);
         before = state;
     }
