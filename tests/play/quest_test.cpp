@@ -25,7 +25,8 @@ protected:
     std::int64_t potions() {
         std::int64_t count = 0;
         server->inside([&](const auto& workings) {
-            for (const auto& item : *workings.store.items(workings.world.visitor_of(1)->account))
+            const auto items = workings.store.items(workings.world.visitor_of(1)->account);
+            for (const auto& item : *items)
                 if (item.kind == "hp_potion") count += item.quantity;
         });
         return count;

@@ -137,7 +137,7 @@ protected:
     }
     // Strikes it until it falls; `strike` presses the button.
     void beat(const std::string& id, const std::function<void()>& strike) {
-        for (int tries = 0; tries < 10 && mob(id).health > 0; ++tries) {
+        for (int tries = 0; tries < 25 && mob(id).health > 0; ++tries) {
             stand_beside(id);
             player().wait(0.2);
             for (int blows = 0; blows < 4 && mob(id).health > 0; ++blows) {

@@ -20,7 +20,7 @@ export class World {
       writeFileSync(file, JSON.stringify({...JSON.parse(readFileSync(file)), ...change}));
     }
     world.process = spawn(`${build}/local_world/brackenfold_world`,
-                          ['--state', world.state, '--data', data, '--web', page, '--port', '0'],
+                          ['--state', world.state, '--data', `${build}/baked`, '--data', data, '--web', page, '--port', '0'],
                           {stdio: ['ignore', 'pipe', 'inherit']});
     world.gone = new Promise((done) => world.process.on('exit', done));
     createInterface(world.process.stdout).on('line', (line) => { world.#lines.push(line), world.#news(); });
