@@ -65,7 +65,10 @@ void RaceView::draw(Painter painter, Vec2 screen, const Moment& now) {
     draw_sky(pen, colors);
     draw_lake(pen, colors);
     draw_street(pen, colors, now);
-    for (const Rider& rider : now.riders) draw_trail(pen, rider);
+    for (const Rider& rider : now.riders) {
+        leave_trail(rider);
+        draw_trail(pen, rider);
+    }
     for (const Standing& thing : standing_) draw_standing(pen, colors, now, thing);
     draw_names(pen, now);
     draw_petals(pen, now.seconds, now.speed);
@@ -204,6 +207,14 @@ void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Mo
 
 // ---- Riders
 
+void RaceView::leave_trail(const Rider& rider) {
+    std::vector<Vec2>& been = trails_[rider.racer->id];
+    const double moved = been.empty() ? 100 : (rider.place - been.back()).length();
+    if (moved > 12) been.clear();
+    if (moved > trail_step) been.push_back(rider.place);
+    if (been.size() > trail_points) been.erase(been.begin());
+}
+
 // Two lines of light behind the wheels, where they really were.
 void RaceView::draw_trail(ChasePen& pen, const Rider& rider) const {
     const auto found = trails_.find(rider.racer->id);
@@ -222,12 +233,6 @@ void RaceView::draw_trail(ChasePen& pen, const Rider& rider) const {
 }
 
 void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider& rider, double seconds) {
-    std::vector<Vec2>& been = trails_[rider.racer->id];
-    const double moved = been.empty() ? 100 : (rider.place - been.back()).length();
-    if (moved > 12) been.clear();
-    if (moved > trail_step) been.push_back(rider.place);
-    if (been.size() > trail_points) been.erase(been.begin());
-
     const ChaseCamera::Seen seen = pen.camera.seen(rider.place);
     const Vec2 foot = whole(pen.camera.project(seen));
     const double size = std::clamp(std::round(drawn_size * 8 / seen.depth), 1.0, 10.0) / 8;  // by eighths

@@ -43,6 +43,7 @@ private:
     void draw_lake(ChasePen& pen, const StreetColors& colors) const;
     void draw_street(ChasePen& pen, const StreetColors& colors, const Moment& now);
     void draw_rider(ChasePen& pen, const StreetColors& colors, const Rider& rider, double seconds);
+    void leave_trail(const Rider& rider);  // also who is out of sight
     void draw_trail(ChasePen& pen, const Rider& rider) const;
     void draw_standing(ChasePen& pen, const StreetColors& colors, const Moment& now, const Standing& thing);
     void find_watchers(int node);
