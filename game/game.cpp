@@ -2,8 +2,8 @@
 
 #include "engine/app/stage.h"
 #include "game/boot/boot.h"
-#include "game/training/training_room.h"
 #include "game/racing/racing_scene.h"
+#include "game/training/training_room.h"
 #include "game/world/world_loader.h"
 
 namespace game {

@@ -24,7 +24,7 @@ struct Wearable {
     int rank;  // where two things lie equally near, the higher rank is outside; 0 to 15
     void (*sew)(Tailor&);
     std::vector<Colourway> colours;  // the kinds of items made from it
-    bool face = false;            // a face is stamped on its first part
+    bool face = false;               // a face is stamped on its first part
 };
 
 const Wearable& body();

@@ -12,7 +12,7 @@ void draw_font_sheet(Tray& tray);
 void bake_icons(Tray& tray);
 void bake_equipment_icons(Tray& tray);
 void bake_skill_icons(Tray& tray);
-void bake_cut_icons(Tray& tray);  // of the boss party and the dash
+void bake_cut_icons(Tray& tray);   // of the boss party and the dash
 void bake_turntables(Tray& tray);  // of the radio
 void draw_icon_sheet(Tray& tray);
 
