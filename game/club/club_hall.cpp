@@ -179,31 +179,21 @@ struct ClubHall::Pen {
 };
 
 void ClubHall::draw(Painter painter, const Moment& now, const Show& show) {
-    const Navigation& navigation = now.view();
-    const double angle = navigation.view_angle();
+    const double angle = now.view().view_angle();
     const int jockey = !show.jockey ? -1
                        : show.still ? 0
                                     : static_cast<int>(engine::positive_modulo(*show.jockey, 1) * 3);
-    const View view{navigation.focus,
-                    now.screen.anchor(),
-                    angle,
-                    now.screen.zoom(),
-                    now.screen.viewport(),
-                    show.still ? 0 : static_cast<int>(show.seconds * steps_a_second),
-                    jockey};
+    const std::pair step{show.still ? 0 : static_cast<int>(show.seconds * steps_a_second), jockey};
     const bool news = chart_.update(show.prices);
-    if (news || view_ != view) {
-        view_ = view;
-        drawn_.clear();
-        const Painter kept = painter.onto(drawn_);
+    if (std::exchange(step_, step) != step || news) picture_.forget();
+    picture_.draw(painter, now.screen, {}, [&](const Painter& kept) {
         const Pen pen{kept, now.screen};
         const double ball = show.still ? 0 : show.seconds * plan_.ball_speed;
         draw_surfaces(kept, now.screen, show, ball * plan_.reflections_part);
         draw_things(pen, show, angle, ball);
         draw_crowd(pen, show, side_of(angle), jockey);
         draw_names(kept, now);
-    }
-    painter.replay(drawn_);
+    });
 }
 
 void ClubHall::draw_surfaces(const Painter& painter, const ScreenMapping& screen, const Show& show, double angle) {

@@ -34,13 +34,6 @@ private:
         engine::TextureRef floor, reflections, north, south, west, east, fields;
         Pages things, crowd, balls, beams;
     };
-    struct View {
-        engine::Vec2 focus, anchor;
-        double angle = 0, zoom = 0;
-        engine::Rect viewport;
-        int step = 0, jockey = 0;
-        friend bool operator==(const View&, const View&) = default;
-    };
     struct Name {
         engine::Vec2 place;  // of its robot
         std::string text;
@@ -61,8 +54,8 @@ private:
     Face reflections_, screen_;                                           // the latter shows the chart
     std::array<std::array<Face, 2 * ClubPlan::field_frames>, 4> fields_;  // of each wall
     std::vector<Name> names_;                                             // the nearest first
-    engine::DrawList drawn_;
-    std::optional<View> view_;  // that it was drawn for
+    StillPicture picture_;
+    std::pair<int, int> step_;  // of everything, and of the one at the turntables, that it shows
 };
 
 }  // namespace game

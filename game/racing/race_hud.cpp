@@ -11,7 +11,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double inset = 24, gap = 12;
+constexpr double inset = 24, gap = 12, map_side = 150;
 constexpr int motor_steps = 29;
 constexpr Color track_color = Color::rgb(0x6fbdad), own_color = Color::rgb(0xeafef3),
                 other_color = Color::rgb(0xc394ed);
@@ -81,6 +81,17 @@ void RaceHud::lay_out(const HudSpace& space) {
     leave_.place(space.upright() ? Rect{left, leave_top, 250, leave} : Rect{right - 250, leave_top, 250, leave});
     for (GlassButton* button : pedals_) button->restyle().font_size = space.letters;
     recover_.restyle().font_size = leave_.restyle().font_size = space.letters;
+
+    map_ = {right - map_side, space.upright() ? leave_top : leave_top + leave + gap, map_side, map_side};
+    track_.clear();
+    for (const Vec2 node : course_.nodes) track_.push_back(on_map(node));
+}
+
+// North is up, so a bend to the right looks like one.
+Vec2 RaceHud::on_map(Vec2 place) const {
+    const Rect &land = course_.bounds, inner = map_.grown(-10);
+    const double scale = inner.width / std::max({1.0, land.width, land.height});
+    return {inner.x + (place.x - land.x) * scale, inner.bottom() - (place.y - land.y) * scale};
 }
 
 CarControls RaceHud::pedals() const {
@@ -130,24 +141,13 @@ void RaceHud::draw(Painter painter, const RaceMatch& match, const Car& own) cons
     if (match.state() && match.state()->over_for_self()) draw_results(painter, *match.state());
 }
 
-// North is up, so a bend to the right looks like one.
 void RaceHud::draw_map(Painter& painter, const RaceMatch& match, const Car& own) const {
-    const Rect& land = course_.bounds;
-    const double side = 150, scale = (side - 20) / std::max({1.0, land.width, land.height});
-    const Rect leave = leave_.rect();
-    const Vec2 corner{space_.size.x - space_.safe_area.right - inset - side,
-                      space_.upright() ? leave.y : leave.bottom() + gap};
-    painter.rect({corner.x, corner.y, side, side}, Color::rgb(0x101a2c, 0.82f));
-    const auto spot = [&](Vec2 place) {
-        return corner + Vec2{10 + (place.x - land.x) * scale, side - 10 - (place.y - land.y) * scale};
-    };
-    std::vector<Vec2> line;
-    for (const Vec2 node : course_.nodes) line.push_back(spot(node));
-    painter.polyline(line, track_color, 3, true);
+    painter.rect(map_, Color::rgb(0x101a2c, 0.82f));
+    painter.polyline(track_, track_color, 3, true);
     if (match.state())
         for (const Racer& racer : match.state()->racers)
-            if (&racer != &match.state()->self()) painter.circle(spot(match.seen(racer).place), 3, other_color, 12);
-    const Vec2 here = spot(own.place), way = own.ahead();
+            if (&racer != &match.state()->self()) painter.circle(on_map(match.seen(racer).place), 3, other_color, 12);
+    const Vec2 here = on_map(own.place), way = own.ahead();
     painter.line(here, here + Vec2{way.x, -way.y} * 10, own_color, 2);
     painter.circle(here, 4, own_color, 16);
 }

@@ -23,6 +23,7 @@ public:
 
 private:
     enum Pedal { steer_left, steer_right, throttle, brake, drift, pedal_count };
+    engine::Vec2 on_map(engine::Vec2 place) const;
     void draw_map(engine::Painter& painter, const RaceMatch& match, const Car& own) const;
     void draw_results(engine::Painter& painter, const RaceState& state) const;
 
@@ -33,6 +34,8 @@ private:
     std::array<GlassButton*, pedal_count> pedals_{};
     GlassButton &recover_, &leave_;
     HudSpace space_;
+    engine::Rect map_;
+    std::vector<engine::Vec2> track_;  // on it
     bool leaving_ = false;
 };
 

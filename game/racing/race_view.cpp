@@ -1,6 +1,5 @@
 #include "game/racing/race_view.h"
 
-#include "art/core/palette.h"
 #include "game/racing/prediction.h"
 
 namespace game {
@@ -19,7 +18,6 @@ constexpr std::size_t trail_points = 12;
 constexpr double trail_step = 1.2;  // metres
 constexpr Color own_name = Color::rgb(0x93ffdc), other_name = Color::rgb(0xf1dbff);
 
-Color tone(art::Ramp ramp, int tone, float alpha = 1) { return Color::rgb(art::hex_of(art::paint(ramp, tone)), alpha); }
 Vec2 whole(Vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
 int eighths(double depth) { return int(std::lround(drawn_size * 8 / depth)); }  // of a figure's own size
@@ -40,11 +38,11 @@ art::Ramp light_of(const Racer& racer) {
 
 }  // namespace
 
-RaceView::RaceView(const Course& course, const ChaseCamera& camera, RaceScenery scenery,
+RaceView::RaceView(const Course& course, const ChaseCamera& camera, const RaceScenery& scenery,
                    std::shared_ptr<Wardrobe> wardrobe, engine::FontRef letters)
     : course_(course),
       camera_(camera),
-      scenery_(std::move(scenery)),
+      scenery_(scenery),
       street_(course, scenery_),
       wardrobe_(std::move(wardrobe)),
       letters_(std::move(letters)) {}
@@ -65,10 +63,7 @@ void RaceView::draw(Painter painter, Vec2 screen, const Moment& now) {
     draw_sky(pen, colors);
     draw_lake(pen, colors);
     draw_street(pen, colors, now);
-    for (const Rider& rider : now.riders) {
-        leave_trail(rider);
-        draw_trail(pen, rider);
-    }
+    for (const Rider& rider : now.riders) draw_trail(pen, rider);  // also of who is out of sight
     for (const Standing& thing : standing_) draw_standing(pen, colors, now, thing);
     draw_names(pen, now);
     draw_petals(pen, now.seconds, now.speed);
@@ -207,19 +202,20 @@ void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Mo
 
 // ---- Riders
 
-void RaceView::leave_trail(const Rider& rider) {
-    std::vector<Vec2>& been = trails_[rider.racer->id];
+RaceView::Known& RaceView::known(const Racer& racer) {
+    if (const auto found = known_.find(racer.id); found != known_.end()) return found->second;
+    ResolvedLoadout look =
+        wardrobe_->resolver().resolve_peer(racer.mask, no_item, racer.kinds, {true, std::string(hover_cycle)});
+    return known_.emplace(racer.id, Known{Avatar(wardrobe_), std::move(look.loadout), {}}).first->second;
+}
+
+// Two lines of light behind the wheels, where they really were.
+void RaceView::draw_trail(ChasePen& pen, const Rider& rider) {
+    std::vector<Vec2>& been = known(*rider.racer).been;
     const double moved = been.empty() ? 100 : (rider.place - been.back()).length();
     if (moved > 12) been.clear();
     if (moved > trail_step) been.push_back(rider.place);
     if (been.size() > trail_points) been.erase(been.begin());
-}
-
-// Two lines of light behind the wheels, where they really were.
-void RaceView::draw_trail(ChasePen& pen, const Rider& rider) const {
-    const auto found = trails_.find(rider.racer->id);
-    if (found == trails_.end()) return;
-    const std::vector<Vec2>& been = found->second;
     for (std::size_t i = 1; i < been.size(); ++i) {
         const Vec2 way = been[i] - been[i - 1], right = Vec2{way.y, -way.x} / std::max(0.01, way.length());
         const auto strength = 0.8f * float(i) / float(been.size());
@@ -242,10 +238,8 @@ void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider
     for (const double radius : {24.0, 18.0}) oval(radius * size, tone(light_of(*rider.racer), 3, 0.13f));
     oval(15 * size, tone(art::night, 0, 0.5f));
 
-    Avatar& figure = figures_.try_emplace(rider.racer->id, wardrobe_).first->second;
-    const ResolvedLoadout look = wardrobe_->resolver().resolve_peer(rider.racer->mask, no_item, rider.racer->kinds,
-                                                                    {true, std::string(hover_cycle)});
-    figure.set_loadout(look.loadout);
+    auto& [figure, look, been] = known(*rider.racer);
+    figure.set_loadout(look);
     const double turned = shortest_turn(pen.camera.yaw, rider.yaw) / (engine::pi / 4);
     const auto facing = Facing((int(std::lround(turned)) % 8 + 8 + 4) % 8);  // straight ahead one sees its back
     figure.present({.facing = facing,

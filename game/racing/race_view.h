@@ -26,8 +26,8 @@ public:
         std::vector<Rider> riders;
     };
 
-    RaceView(const Course& course, const ChaseCamera& camera, RaceScenery scenery, std::shared_ptr<Wardrobe> wardrobe,
-             engine::FontRef letters);
+    RaceView(const Course& course, const ChaseCamera& camera, const RaceScenery& scenery,
+             std::shared_ptr<Wardrobe> wardrobe, engine::FontRef letters);
 
     // Draws into a picture of its own, and that onto the screen.
     void draw(engine::Painter painter, engine::Vec2 screen, const Moment& now);
@@ -43,8 +43,13 @@ private:
     void draw_lake(ChasePen& pen, const StreetColors& colors) const;
     void draw_street(ChasePen& pen, const StreetColors& colors, const Moment& now);
     void draw_rider(ChasePen& pen, const StreetColors& colors, const Rider& rider, double seconds);
-    void leave_trail(const Rider& rider);  // also who is out of sight
-    void draw_trail(ChasePen& pen, const Rider& rider) const;
+    struct Known {  // of a racer, from frame to frame
+        Avatar figure;
+        Loadout look;
+        std::vector<engine::Vec2> been;  // where its wheels were, oldest first
+    };
+    Known& known(const Racer& racer);
+    void draw_trail(ChasePen& pen, const Rider& rider);
     void draw_standing(ChasePen& pen, const StreetColors& colors, const Moment& now, const Standing& thing);
     void find_watchers(int node);
     void draw_names(ChasePen& pen, const Moment& now) const;
@@ -53,15 +58,14 @@ private:
 
     const Course& course_;
     ChaseCamera camera_;
-    const RaceScenery scenery_;
+    const RaceScenery& scenery_;
     const Street street_;
     const std::shared_ptr<Wardrobe> wardrobe_;
     const engine::FontRef letters_;
     std::shared_ptr<engine::Target> target_;
     Hour hour_ = Hour::dusk;
 
-    std::map<std::string, Avatar, std::less<>> figures_;                    // by racer
-    std::map<std::string, std::vector<engine::Vec2>, std::less<>> trails_;  // where their wheels were, oldest first
+    std::map<std::string, Known, std::less<>> known_;  // by racer
     // Of the frame that is drawn; kept for their memory.
     std::vector<int> nodes_;  // in sight, from far to near
     std::vector<const RaceScenery::Thing*> things_;

@@ -21,8 +21,6 @@ constexpr char description[] =
     "Party members queue for Racing to enter together.\n"
     "Top three finishers: 10 / 7 / 4 XP.";
 
-double yaw_along(engine::Vec2 way) { return std::atan2(way.x, way.y); }
-
 }  // namespace
 
 Task<engine::Result<std::shared_ptr<const RacingParts>>> RacingParts::load(engine::Services& services) {
@@ -206,10 +204,10 @@ void RacingScene::update(double dt) {
     controls.handbrake = std::max(controls.handbrake, down(Key::space, Key::space));
     match_->set_controls(focused_ ? controls : CarControls{});
     match_->update();
-    const std::optional<Car> own = match_->own_car();
-    if (!own) return;
-    hud_.update(*match_, *own);
-    race_sounds_.update(*match_->state(), own->forward);
+    own_ = match_->own_car();
+    if (!own_) return;
+    hud_.update(*match_, *own_);
+    race_sounds_.update(*match_->state(), own_->forward);
 }
 
 bool RacingScene::early_input(const engine::InputEvent& event) {
@@ -232,8 +230,7 @@ void RacingScene::notice(engine::HostNotice notice) {
 // In the lobby one cruises along the empty road.
 RaceView::Moment RacingScene::moment() const {
     const Course& course = parts_->course;
-    const std::optional<Car> own = match_ ? match_->own_car() : std::nullopt;
-    if (!own) {
+    if (!own_) {
         const double node = course.start + 4 + seconds_ * cruising / 5;
         const int i = static_cast<int>(node);
         const engine::Vec2 way = course.node(i + 1) - course.node(i), next = course.node(i + 2) - course.node(i + 1);
@@ -243,15 +240,15 @@ RaceView::Moment RacingScene::moment() const {
                 .seconds = seconds_};
     }
     const RaceState& state = *match_->state();
-    RaceView::Moment now{.place = own->place,
-                         .yaw = own->yaw,
-                         .speed = own->forward,
+    RaceView::Moment now{.place = own_->place,
+                         .yaw = own_->yaw,
+                         .speed = own_->forward,
                          .hour = state.self().lap > 0 ? Hour::night : Hour::dusk,
                          .seconds = seconds_};
     for (const Racer& racer : state.racers) {
         const bool self = &racer == &state.self();
-        const RaceMatch::Seen seen = self ? RaceMatch::Seen{own->place, own->yaw} : match_->seen(racer);
-        const Car& car = self ? *own : racer.car;
+        const RaceMatch::Seen seen = self ? RaceMatch::Seen{own_->place, own_->yaw} : match_->seen(racer);
+        const Car& car = self ? *own_ : racer.car;
         now.riders.push_back({.racer = &racer,
                               .place = seen.place,
                               .yaw = seen.yaw,
@@ -265,11 +262,7 @@ RaceView::Moment RacingScene::moment() const {
 
 void RacingScene::draw(engine::Painter& painter) {
     view_.draw(painter, services_.display.size(), moment());
-    if (!match_) return;
-    if (const std::optional<Car> own = match_->own_car()) {
-        engine::Painter glass = painter.on_layer(HudLayer::order);
-        hud_.draw(glass, *match_, *own);
-    }
+    if (own_) hud_.draw(painter.on_layer(HudLayer::order), *match_, *own_);
 }
 
 }  // namespace game

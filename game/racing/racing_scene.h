@@ -59,6 +59,7 @@ private:
     engine::Button *join_ = nullptr, *cancel_ = nullptr;
     RaceHud hud_;
     std::unique_ptr<RaceMatch> match_;
+    std::optional<Car> own_;  // as it is shown in this frame; none in the lobby
     engine::Connection resized_;
 
     std::string phase_;           // of the trip: empty, "queued", "away" or "complete"

@@ -1,7 +1,5 @@
 #include "game/racing/street.h"
 
-#include "art/core/palette.h"
-
 namespace game {
 
 using engine::Color;
@@ -13,7 +11,6 @@ constexpr double quay_edge = 16, meadow = 70;  // metres from the middle of the 
 constexpr double verge = 8, kerb = 6.5, road = 6;
 constexpr double turning = 0.4;  // bends with arrows on the road
 
-Color tone(art::Ramp ramp, int tone, float alpha = 1) { return Color::rgb(art::hex_of(art::paint(ramp, tone)), alpha); }
 Color rgb(std::uint32_t hex) { return Color::rgb(hex); }
 
 }  // namespace

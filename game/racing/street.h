@@ -1,6 +1,7 @@
 #pragma once
 // The ground of the race and the houses beside it. Patterns follow the numbers of the course's nodes: the same for
 // everybody, and never stored.
+#include "art/core/palette.h"
 #include "game/racing/chase_camera.h"
 #include "game/racing/race_scenery.h"
 
@@ -36,6 +37,10 @@ private:
     const RaceScenery& scenery_;
     std::vector<engine::Vec2> sides_;  // to the right, where the strips of two ways meet without a gap
 };
+
+inline engine::Color tone(art::Ramp ramp, int tone, float alpha = 1) {
+    return engine::Color::rgb(art::hex_of(art::paint(ramp, tone)), alpha);
+}
 
 // The same for the same numbers, between 0 and 1.
 double chance(int a, int b = 0, int c = 0);

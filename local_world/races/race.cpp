@@ -7,14 +7,13 @@ using engine::Vec2;
 using game::Car;
 using game::CarControls;
 using game::dot;
+using game::yaw_along;
 
 namespace {
 
 constexpr double step_msec = Car::longest_step * 1000;
 constexpr double row_gap = 6, aside = 2.6;  // metres, at the start
 constexpr double lost_at = 22;              // metres from the road: there no checkpoint counts
-
-double yaw_along(Vec2 way) { return std::atan2(way.x, way.y); }
 
 }  // namespace
 
