@@ -55,7 +55,7 @@ public:
 private:
     struct Playing {
         ClipRef clip;
-        Decoder decoder;
+        DecoderRef decoder;
     };
     std::map<std::uint32_t, ClipRef> clips_;
     std::array<Playing, most_voices> playing_;

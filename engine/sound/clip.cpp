@@ -2,15 +2,13 @@
 
 #include <cstring>
 
-#define STB_VORBIS_HEADER_ONLY
-#define STB_VORBIS_NO_STDIO
-#define STB_VORBIS_NO_PUSHDATA_API
-#include <stb/stb_vorbis.h>
+#include "engine/sound/decoder.h"
 
 namespace engine {
 namespace {
 
 constexpr int lowest_rate = 8000, highest_rate = 96000;
+constexpr std::size_t largest_packed = 1u << 30;
 
 template <class Number>
 Number number_at(ByteView bytes, std::size_t at) {  // little-endian, as all our machines are
@@ -46,19 +44,13 @@ Result<ClipRef> decode_wav(ByteView file) {
     return std::make_shared<const Clip>(std::move(clip));
 }
 
-Result<ClipRef> open_vorbis(Bytes file) {
-    int error = 0;
-    stb_vorbis* vorbis = stb_vorbis_open_memory(file.data(), static_cast<int>(file.size()), &error, nullptr);
-    if (!vorbis) return Error{"a damaged Ogg Vorbis file"};
-    const stb_vorbis_info info = stb_vorbis_get_info(vorbis);
-    Clip clip{.rate = static_cast<int>(info.sample_rate),
-              .channels = info.channels,
-              .frames = stb_vorbis_stream_length_in_samples(vorbis)};
-    stb_vorbis_close(vorbis);
-    if (clip.frames <= 0 || clip.rate < lowest_rate || clip.rate > highest_rate || clip.channels > 2)
-        return Error{"a damaged Ogg Vorbis file"};
-    clip.packed = std::move(file);
-    return std::make_shared<const Clip>(std::move(clip));
+Result<ClipRef> keep_packed(Bytes file, Result<Clip> (*read)(ByteView)) {
+    Result<Clip> clip = read(file);
+    if (!clip) return Error{clip.error()};
+    if (clip->frames <= 0 || clip->rate < lowest_rate || clip->rate > highest_rate || clip->channels > 2)
+        return Error{"a sound file of an unknown kind"};
+    clip->packed = std::move(file);
+    return std::make_shared<const Clip>(*std::move(clip));
 }
 
 }  // namespace
@@ -66,8 +58,15 @@ Result<ClipRef> open_vorbis(Bytes file) {
 Result<ClipRef> Clip::decode(Bytes file) {
     const std::string_view text = text_view(file);
     if (text.size() >= 12 && text.starts_with("RIFF") && text.substr(8, 4) == "WAVE") return decode_wav(file);
-    if (text.starts_with("OggS") && text.size() < (1u << 30)) return open_vorbis(std::move(file));
-    return Error{"neither WAV nor Ogg Vorbis"};
+    if (text.size() > largest_packed) return Error{"a sound file that is too large"};
+    if (text.starts_with("OggS")) return keep_packed(std::move(file), read_vorbis);
+    if (text.starts_with("ID3") || text.starts_with('\xff')) return keep_packed(std::move(file), read_mp3);
+    return Error{"neither WAV nor Ogg Vorbis nor MP3"};
+}
+
+ClipRef Clip::live(std::shared_ptr<Feed> feed) {
+    constexpr std::int64_t endless = std::int64_t{1} << 50;
+    return std::make_shared<const Clip>(Clip{.channels = 2, .frames = endless, .feed = std::move(feed)});
 }
 
 }  // namespace engine

@@ -1,10 +1,5 @@
 #include "engine/sound/clip_reader.h"
 
-#define STB_VORBIS_HEADER_ONLY
-#define STB_VORBIS_NO_STDIO
-#define STB_VORBIS_NO_PUSHDATA_API
-#include <stb/stb_vorbis.h>
-
 #include <algorithm>
 
 namespace engine {
@@ -14,18 +9,29 @@ namespace {
 // heading, and is itself again after so many frames.
 constexpr int seam = 240;
 
+class FeedDecoder final : public Decoder {
+public:
+    explicit FeedDecoder(Feed& feed) : feed_(feed) {}
+    void seek(std::int64_t) override {}
+    int read(float* stereo, int frames) override {
+        const int came = feed_.take(stereo, frames);
+        std::fill_n(stereo + 2 * came, 2 * (frames - came), 0.f);
+        return frames;
+    }
+
+private:
+    Feed& feed_;
+};
+
 }  // namespace
 
-Decoder open_decoder(const Clip& clip) {
+DecoderRef open_decoder(const Clip& clip) {
+    if (clip.feed) return std::make_shared<FeedDecoder>(*clip.feed);
     if (clip.packed.empty()) return nullptr;
-    int error = 0;
-    return {stb_vorbis_open_memory(clip.packed.data(), static_cast<int>(clip.packed.size()), &error, nullptr),
-            [](stb_vorbis* vorbis) {
-                if (vorbis) stb_vorbis_close(vorbis);
-            }};
+    return text_view(clip.packed).starts_with("OggS") ? decode_vorbis(clip.packed) : decode_mp3(clip.packed);
 }
 
-void ClipReader::start(const Clip& clip, stb_vorbis* decoder, std::int64_t at, std::int64_t loop_from) {
+void ClipReader::start(const Clip& clip, Decoder* decoder, std::int64_t at, std::int64_t loop_from) {
     clip_ = &clip;
     decoder_ = decoder;
     loop_from_ = loop_from;
@@ -40,7 +46,7 @@ void ClipReader::seek(std::int64_t frame) {
 void ClipReader::go_to(std::int64_t frame) {
     at_ = std::clamp<std::int64_t>(frame, 0, clip_->frames);
     mending_ = 0;
-    if (decoder_ && at_ < clip_->frames) stb_vorbis_seek(decoder_, static_cast<unsigned>(at_));
+    if (decoder_ && at_ < clip_->frames) decoder_->seek(at_);
 }
 
 int ClipReader::read(float* stereo, int count) {
@@ -72,8 +78,7 @@ int ClipReader::decode(float* stereo, int count) {
         return part;
     }
     const int part = static_cast<int>(std::min<std::int64_t>(count, clip_->frames - at_));
-    if (!clip_->packed.empty())
-        return decoder_ ? stb_vorbis_get_samples_float_interleaved(decoder_, 2, stereo, 2 * part) : 0;
+    if (clip_->samples.empty()) return decoder_ ? decoder_->read(stereo, part) : 0;
     const bool mono = clip_->channels == 1;
     const std::int16_t* sample = clip_->samples.data() + at_ * clip_->channels;
     for (int frame = 0; frame < part; ++frame) {

@@ -1,23 +1,16 @@
 #pragma once
 // Reads a clip frame after frame, in stereo, round its loop if it has one. It owns nothing and takes no memory.
 #include <limits>
-#include <memory>
 
-#include "engine/sound/clip.h"
-
-struct stb_vorbis;
+#include "engine/sound/decoder.h"
 
 namespace engine {
-
-// What a packed clip needs for each voice that plays it; null for others.
-using Decoder = std::shared_ptr<stb_vorbis>;
-Decoder open_decoder(const Clip& clip);
 
 class ClipReader {
 public:
     static constexpr std::int64_t no_loop = std::numeric_limits<std::int64_t>::max();
 
-    void start(const Clip& clip, stb_vorbis* decoder, std::int64_t at, std::int64_t loop_from);
+    void start(const Clip& clip, Decoder* decoder, std::int64_t at, std::int64_t loop_from);
     void stop() { clip_ = nullptr; }
     void seek(std::int64_t frame);
     int read(float* stereo, int count);  // fewer than asked for: the clip is over
@@ -32,7 +25,7 @@ private:
     void mend(float* stereo, int count);
 
     const Clip* clip_ = nullptr;
-    stb_vorbis* decoder_ = nullptr;
+    Decoder* decoder_ = nullptr;
     std::int64_t at_ = 0, loop_from_ = no_loop;
     float last_[2] = {}, before_last_[2] = {};
     float step_[2] = {};

@@ -19,7 +19,7 @@ struct Play {  // what the voice played before ends
     int voice, bus;
     std::uint32_t serial;  // told by the report when the clip is over
     const Clip* clip;
-    stb_vorbis* decoder;           // of a packed clip, for this voice alone
+    Decoder* decoder;              // for this voice alone; null: the clip needs none
     std::int64_t from, loop_from;  // frames
     double volume_db, speed;
     bool paused;

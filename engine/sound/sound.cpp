@@ -102,7 +102,7 @@ Voice::~Voice() {
 
 void Voice::play(ClipRef clip, const Playback& how) {
     if (index_ < 0 || !clip) return;
-    Decoder decoder = open_decoder(*clip);
+    DecoderRef decoder = open_decoder(*clip);
     const auto frame = [&](double seconds) { return static_cast<std::int64_t>(std::max(0.0, seconds) * clip->rate); };
     serial_ = ++sound_.last_serial_;
     from_ = how.from;

@@ -122,7 +122,7 @@ private:
     std::uint32_t serial_ = 0;
     double from_ = 0;  // seconds
     ClipRef clip_;
-    Decoder decoder_;
+    DecoderRef decoder_;
     double volume_ = 0, speed_ = 1;
     bool paused_ = false, stopping_ = false;
 };

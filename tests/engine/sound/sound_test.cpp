@@ -175,29 +175,57 @@ TEST_F(Listening, ReadsWavAndRefusesTheRest) {
         EXPECT_FALSE(Clip::decode(bad));
 }
 
-TEST_F(Listening, PlaysOggVorbisWhileItIsDecoded) {
-    std::ifstream file("tests/fixtures/sound/tone.ogg", std::ios::binary);
-    const auto clip = Clip::decode(Bytes(std::istreambuf_iterator<char>(file), {}));  // half a second of 480 Hz
-    ASSERT_TRUE(clip) << clip.error();
-    EXPECT_EQ((*clip)->frames, 24000);
-    Voice voice(sound);
-    voice.play(*clip, {.from = 0.1, .loop = true, .loop_from = 0.25});
-    const std::vector<float> looped = listen(1.5);
-    EXPECT_NEAR(pitch(looped), 480, 1);
-    EXPECT_NEAR(level(looped), 0.5, 0.02);
-    EXPECT_LT(largest_step(looped), 0.04);
-    voice.seek(0.4);
-    EXPECT_NEAR(level(listen(0.05)), 0.5, 0.03);
-    voice.play(*clip, {.from = 0.4});
-    listen(0.15);
-    EXPECT_FALSE(voice.playing());
+TEST_F(Listening, PlaysPackedSongsWhileTheyAreDecoded) {
+    // Half a second of 480 Hz each. The encoder of the second adds silence before and after.
+    for (const auto& [name, frames] : {std::pair("tone.ogg", 24000), {"tone.mp3", 22 * 1152}}) {
+        std::ifstream file(std::string("tests/fixtures/sound/") + name, std::ios::binary);
+        const auto clip = Clip::decode(Bytes(std::istreambuf_iterator<char>(file), {}));
+        ASSERT_TRUE(clip) << name << clip.error();
+        EXPECT_EQ((*clip)->frames, frames) << name;
+        EXPECT_EQ((*clip)->rate, 48000) << name;
+        Voice voice(sound);
+        voice.play(*clip, {.from = 0.1, .loop = true, .loop_from = 0.25});
+        const std::vector<float> before = listen(0.3);
+        EXPECT_NEAR(pitch(before), 480, 4) << name;
+        EXPECT_NEAR(level(before), 0.5, 0.02) << name;
+        EXPECT_LT(largest_step(listen(1.2), before.back()), 0.04) << name;
+        voice.seek(0.4);
+        EXPECT_NEAR(level(listen(0.05)), 0.5, 0.03) << name;
+        voice.play(*clip, {.from = 0.4});
+        listen(0.2);
+        EXPECT_FALSE(voice.playing()) << name;
 
-    Bytes cut((*clip)->packed.begin(), (*clip)->packed.begin() + 4000);
-    if (const auto part = Clip::decode(cut)) {  // what there is of it, and then silence
-        voice.play(*part);
-        listen(1);
-        EXPECT_FALSE(voice.playing());
+        Bytes cut((*clip)->packed.begin(), (*clip)->packed.begin() + std::ssize((*clip)->packed) * 3 / 4);
+        if (const auto part = Clip::decode(cut)) {  // what there is of it, and then silence
+            voice.play(*part);
+            listen(1);
+            EXPECT_FALSE(voice.playing()) << name;
+        }
+        for (std::size_t at = 600; at < cut.size(); at += 97) cut[at] ^= 0x55;
+        if (const auto damaged = Clip::decode(cut)) {
+            voice.play(*damaged);
+            listen(1);
+            EXPECT_FALSE(voice.playing()) << name;
+        }
     }
+}
+
+TEST_F(Listening, PlaysWhatComesPieceByPiece) {
+    const auto feed = std::make_shared<Feed>(4800);
+    Voice voice(sound);
+    voice.play(Clip::live(feed));
+    EXPECT_EQ(listen(0.1).back(), 0);
+    std::vector<float> tone;
+    for (int i = 0; i < 4800; ++i)
+        for (int side = 0; side < 2; ++side) tone.push_back(0.5f * std::sin(float(i) * float(std::numbers::pi) / 50));
+    for (int round = 0; round < 5; ++round) {
+        EXPECT_EQ(feed->give(tone.data(), 4800), 4800);
+        EXPECT_EQ(feed->give(tone.data(), 4800), 0) << "it is full";
+        EXPECT_NEAR(level(listen(0.1)), 0.5, 0.02);
+    }
+    listen(0.1);
+    EXPECT_EQ(listen(0.1).back(), 0);
+    EXPECT_TRUE(voice.playing());
 }
 
 }  // namespace engine
