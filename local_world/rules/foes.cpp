@@ -40,6 +40,11 @@ void Foes::tell(const Foe& foe) {
                             foe.hop_at, foe.attack_at, at});
 }
 
+Foe* Foes::find(std::string_view id) const {
+    const auto found = std::ranges::find(foes_, id, &Foe::id);
+    return found == foes_.end() ? nullptr : found->get();
+}
+
 int Foes::strike(const Blow& blow, std::vector<std::string>& already) {
     std::vector<Foe*> hit_foes;
     for (const auto& foe : foes_)
@@ -91,11 +96,15 @@ void Foes::hit(Foe& foe, const Blow& blow) {
     if (!foe.alive()) fell.emit(foe);
 }
 
-void Foes::heal(Foe& foe) {
-    foe.attackers.clear();
+void Foes::mend(Foe& foe) {
     foe.health = foe.max_health;
     foe.poise = foe.max_poise;
     tell(foe);
+}
+
+void Foes::heal(Foe& foe) {
+    foe.attackers.clear();
+    mend(foe);
 }
 
 void Foes::rebirth(Foe& foe) {

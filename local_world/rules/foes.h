@@ -54,12 +54,15 @@ public:
     // Everyone on the ground that the blow covers is hit, but nobody twice by one that lasts: `already` holds their
     // ids.
     int strike(const Blow& blow, std::vector<std::string>& already);
-    void heal(Foe& foe);     // whole again, and all is forgotten
+    void mend(Foe& foe);     // whole again, but it knows who struck it
+    void heal(Foe& foe);     // and all is forgotten
     void rebirth(Foe& foe);  // in its place
 
     // A warning on the ground until it is called off; the foe strikes at `lands_at`.
     void warn(Foe& foe, const Patch& patch, std::int64_t lands_at);
     void call_off(Foe& foe);
+
+    Foe* find(std::string_view id) const;
 
     template <class Visit>
     void each(Visit visit) const {

@@ -128,11 +128,8 @@ std::vector<Fighter*> King::near(float metres) const {
 void King::beat() {
     const std::int64_t now = world_.now();
     if (phase_ == Phase::dead) {
-        if (now < reborn_at_) return;
-        clearing_ = (clearing_ + 1) % data_.clearings.size();
-        foe_.place = data_.clearings[clearing_];
-        calm_down();
-        return foes_.rebirth(foe_);
+        if (now >= reborn_at_) rise();
+        return;
     }
     if (hop_) {
         foe_.place = hop_->at(now);
@@ -144,6 +141,18 @@ void King::beat() {
     rests_until_ = now + random_.integer(2000, 5000);
     const Place& home = data_.clearings[clearing_];
     hop_towards(ahead(home, static_cast<float>(random_.between(-3.14, 3.14)), 3), 1.2f);
+}
+
+void King::rise() {
+    clearing_ = (clearing_ + 1) % data_.clearings.size();
+    foe_.place = data_.clearings[clearing_];
+    calm_down();
+    foes_.rebirth(foe_);
+}
+
+King::Glance King::glance() const {
+    return {phases[static_cast<std::size_t>(phase_)], fights() ? opponents_.size() : 0,
+            phase_ == Phase::dead ? reborn_at_ : 0};
 }
 
 void King::hop_towards(const Place& place, float metres) {

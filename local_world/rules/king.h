@@ -32,6 +32,15 @@ public:
     King(World& world, Foes& foes, Fighters& fighters, CombatEvents& events, Parties& parties, Bag& bag,
          const Ground& ground, const Data& data, engine::Random random);
 
+    const Foe& foe() const { return foe_; }
+    void rise();  // in the next clearing, whatever was
+    struct Glance {
+        std::string_view phase;
+        std::size_t opponents = 0;
+        std::int64_t reborn_at = 0;  // 0: he lives
+    };
+    Glance glance() const;
+
 private:
     enum class Phase { idle, awake, angry, furious, dead };
     struct Threat {  // a cast that shows on the ground

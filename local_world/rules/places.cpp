@@ -80,6 +80,8 @@ const AreaDefinition* Places::area(const Vec3& point) const {
     return found == areas_.end() ? nullptr : &*found;
 }
 
+const AreaDefinition* Places::area_at(const Place& place) const { return area(point_of(place)); }
+
 float Places::floor(const Place& feet) const {
     const Vec3 point = point_of(feet);
     const AreaDefinition* where = area(point);

@@ -18,9 +18,10 @@ public:
     bool leads(const Place& from, const Place& to, float reach) const;
     // Of the sluice: the gates from that one on are shut.
     void shut_gates(int slot, std::size_t first);
+    const game::AreaDefinition* area_at(const Place& place) const;  // null: nowhere, where nobody is held
 
 private:
-    const game::AreaDefinition* area(const engine::Vec3& point) const;  // null: nowhere, where nobody is held
+    const game::AreaDefinition* area(const engine::Vec3& point) const;
     bool is_free(const engine::Vec3& from, const engine::Vec3& to) const;
 
     game::SolidFloors city_;

@@ -8,6 +8,7 @@
 #include "local_world/rules/demo_party.h"
 #include "local_world/rules/king.h"
 #include "local_world/rules/loot.h"
+#include "local_world/rules/map_console.h"
 #include "local_world/rules/movement.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/portals.h"
@@ -36,6 +37,7 @@ struct Rules::Documents {
     King::Data king;
     DemoParty::Data demo_party;
     Races::Data races;
+    MapConsole::Data map_console;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -55,7 +57,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .sluice = read.load<Sluice::Data>(),
                                                             .king = read.load<King::Data>(),
                                                             .demo_party = read.load<DemoParty::Data>(),
-                                                            .races = read.load<Races::Data>()});
+                                                            .races = read.load<Races::Data>(),
+                                                            .map_console = read.load<MapConsole::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -87,7 +90,8 @@ struct Rules::All {
           demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests),
-          races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())) {}
+          races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())),
+          map_console(world, requests, places, foes, fighters, parties, slimes, king, sluice, data->map_console) {}
 
     Data data;
     Places places;
@@ -110,6 +114,7 @@ struct Rules::All {
     Belongings belongings;
     SkillLayouts skill_layouts;
     Races races;
+    MapConsole map_console;
 };
 
 Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)

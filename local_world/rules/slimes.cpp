@@ -110,6 +110,21 @@ void Slimes::remove(const Foe& foe) {
     foes_.remove(foe);
 }
 
+void Slimes::rise(Foe& foe) {
+    foes_.call_off(foe);
+    begin_anew(*std::ranges::find(slimes_, &foe, &Slime::foe));
+    foes_.rebirth(foe);
+}
+
+std::optional<Slimes::Glance> Slimes::glance(const Foe& foe) const {
+    const auto slime = std::ranges::find(slimes_, &foe, &Slime::foe);
+    if (slime == slimes_.end()) return std::nullopt;
+    constexpr const char* moods[] = {"calm", "hunting", "warning", "resting", "fleeing", "dead"};
+    const bool comes_back = slime->life.mood == Mood::dead && slime->reborn;
+    return Glance{moods[static_cast<std::size_t>(slime->life.mood)], slime->attack().damage,
+                  comes_back ? slime->life.until : 0};
+}
+
 void Slimes::beat() {
     people_.clear();
     fighters_.each([this](Fighter& fighter) { people_.push_back({&fighter, fighters_.place_of(fighter)}); });
@@ -122,8 +137,7 @@ void Slimes::live(Slime& slime) {
     Slime::Life& life = slime.life;
     if (life.mood == Mood::dead) {
         if (!slime.reborn || now < life.until || nearest_person(slime.home) < reborn_away_from_people) return;
-        begin_anew(slime);
-        return foes_.rebirth(foe);
+        return rise(foe);
     }
     if (nearest_person(foe.place) > wakes_within) {
         if (life.mood == Mood::calm && (foe.health == foe.max_health || !slime.reborn)) return;

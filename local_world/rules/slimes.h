@@ -46,6 +46,14 @@ public:
     const Foe& add(std::string id, const Home& home, const Haunt& haunt, double health_factor);
     void remove(const Foe& foe);
 
+    void rise(Foe& foe);  // at home, whatever was; a visitor too
+    struct Glance {
+        std::string_view mood;
+        int damage = 0;              // of its next strike
+        std::int64_t reborn_at = 0;  // 0: it lives, or doesn't come back
+    };
+    std::optional<Glance> glance(const Foe& foe) const;  // nothing: it is no slime of these
+
 private:
     enum class Mood { calm, hunting, warning, resting, fleeing, dead };
     struct Slime {

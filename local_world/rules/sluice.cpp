@@ -22,6 +22,7 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     Data data;
     documents.read("ports/slime-dungeon-v1/policy-v2.json", [&](const engine::JsonReader& read) {
         const engine::JsonReader places = read["instances"], entry = read["entry"];
+        data.name = read["name"].text();
         data.first_x = real(places["originX"]);
         data.spacing = real(places["spacing"]);
         data.slots = static_cast<int>(places["slots"].integer());
@@ -94,6 +95,21 @@ bool Sluice::is_inside(const Place& place) const { return place.x <= data_.first
 
 bool Sluice::is_here(const Run& run, const Fighter& fighter) const {
     return std::abs(fighters_.place_of(fighter).x - middle(run.slot)) <= data_.width / 2;
+}
+
+std::vector<Sluice::Expedition> Sluice::expeditions() const {
+    std::vector<Expedition> list;
+    for (const auto& run : runs_)
+        list.push_back({.id = fmt::format("sluice-{}", run->id),
+                        .name = fmt::format("{} {}", data_.name, run->slot + 1),
+                        .area = places_.area_at(checkpoint(*run))->id,
+                        .spawn = checkpoint(*run),
+                        .status = run->completed ? "cleared"
+                                  : run->stage == data_.packs.size()
+                                      ? "at the Foreman"
+                                      : fmt::format("gate {} of {}", run->stage + 1, data_.packs.size()),
+                        .members = run->members.size()});
+    return list;
 }
 
 Place Sluice::checkpoint(const Run& run) const {

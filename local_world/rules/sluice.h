@@ -16,6 +16,7 @@ public:
         std::vector<Wave> waves;
     };
     struct Data {
+        std::string name;
         float first_x = 0, spacing = 0, width = 0, spawn = 0;  // of the places, which lie side by side
         float front = 0, back = 0;                             // z, from the arrival to the far end
         int slots = 0;
@@ -37,6 +38,15 @@ public:
 
     Sluice(World& world, Places& places, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties,
            Bag& bag, Quests& quests, const Data& data, engine::Random random);
+
+    struct Expedition {
+        std::string id, name, area;
+        Place spawn;
+        std::string status;
+        std::size_t members = 0;
+    };
+    std::vector<Expedition> expeditions() const;
+    bool is_foreman(const Foe& foe) const { return kind_of(foe) == data_.boss; }
 
 private:
     struct Run {
