@@ -71,6 +71,7 @@ vec4 fragment(vec2 uv, vec4 color) {
         friend bool operator==(const Bound&, const Bound&) = default;
     };
     std::array<Bound, 16> bound;  // by texture unit
+    ShaderRules rules;            // as last set
     Batches batches;
     FrameCost cost;
 
@@ -126,6 +127,7 @@ vec4 fragment(vec2 uv, vec4 color) {
     void paint(const DrawList& list, const View& view);
     const Shader& shader_for(const DrawList::Look& look, const Batch& batch) const;
     void paint_batch(const DrawList& list, const Batch& batch, const View& view);
+    void obey(const ShaderRules& wanted);
 };
 
 const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
@@ -149,6 +151,12 @@ const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
         return *gpu;
     }
 
+    if (texture.is_depth()) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, image.width, image.height, 0, GL_DEPTH_COMPONENT,
+                     GL_UNSIGNED_INT, nullptr);
+        gpu->width = image.width, gpu->height = image.height;
+        return *gpu;
+    }
     GLenum format = image.channels == 2 ? GL_RG : GL_RGBA;
     const std::uint8_t* pixels = image.pixels.empty() ? nullptr : image.pixels.data();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -239,11 +247,15 @@ void Canvas::Gl::paint_targets(const DrawList& list) {
             gpu->framebuffer = GpuName::framebuffer(context);
             glBindFramebuffer(GL_FRAMEBUFFER, gpu->framebuffer);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, gpu->texture, 0);
+            if (target.depth())
+                glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D,
+                                       uploaded(*target.depth()).texture, 0);
         }
         glBindFramebuffer(GL_FRAMEBUFFER, gpu->framebuffer);
         clip_to({}, {});
         glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
+        glDepthMask(GL_TRUE);
+        glClear(GL_COLOR_BUFFER_BIT | (target.depth() ? GL_DEPTH_BUFFER_BIT : 0));
         paint(*painted.list,
               {target.width(), target.height(), {double(target.width()), double(target.height())}, false});
     }
@@ -252,10 +264,9 @@ void Canvas::Gl::paint_targets(const DrawList& list) {
 void Canvas::Gl::paint(const DrawList& list, const View& view) {
     glViewport(0, 0, view.width, view.height);
     glEnable(GL_BLEND);
-    // Leaves colours multiplied by their alpha, so that a target can be drawn in its turn.
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
+    rules.heeds_depth = !rules.heeds_depth;  // another canvas may have set anything
+    obey({});
+    glFrontFace(view.upside_down ? GL_CW : GL_CCW);
 
     batches.arrange(list);
     glBindVertexArray(vertex_array);
@@ -265,6 +276,27 @@ void Canvas::Gl::paint(const DrawList& list, const View& view) {
     glBindBuffer(GL_ARRAY_BUFFER, slots);
     cost.uploaded_bytes += upload(GL_ARRAY_BUFFER, batches.slots(), GL_STREAM_DRAW);
     for (const Batch& batch : batches.batches()) paint_batch(list, batch, view);
+}
+
+void Canvas::Gl::obey(const ShaderRules& wanted) {
+    if (rules == wanted) return;
+    rules = wanted;
+    using Mix = ShaderRules::Mix;
+    using Hide = ShaderRules::Hide;
+    // Leaves colours multiplied by their alpha, so that a target can be drawn in its turn.
+    const bool over = wanted.mix == Mix::over, multiply = wanted.mix == Mix::multiply;
+    glBlendEquationSeparate(wanted.mix == Mix::subtract ? GL_FUNC_REVERSE_SUBTRACT : GL_FUNC_ADD, GL_FUNC_ADD);
+    glBlendFuncSeparate(multiply ? GL_DST_COLOR : GL_SRC_ALPHA,
+                        over       ? GL_ONE_MINUS_SRC_ALPHA
+                        : multiply ? GL_ZERO
+                                   : GL_ONE,
+                        over ? GL_ONE : GL_ZERO, over ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE);
+    const auto switched = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+    switched(GL_DEPTH_TEST, wanted.heeds_depth || wanted.keeps_depth);
+    glDepthFunc(wanted.heeds_depth ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(wanted.keeps_depth);
+    switched(GL_CULL_FACE, wanted.hide != Hide::nothing);
+    glCullFace(wanted.hide == Hide::fronts ? GL_FRONT : GL_BACK);
 }
 
 const Shader& Canvas::Gl::shader_for(const DrawList::Look& look, const Batch& batch) const {
@@ -280,6 +312,7 @@ void Canvas::Gl::paint_batch(const DrawList& list, const Batch& batch, const Vie
     GpuProgram& program = built(shader);
     if (!program.program) return;
     glUseProgram(program.program);
+    obey(shader.rules());
     if (look.material)
         set_inputs(program, *look.material,
                    [&](int unit, const Texture* texture) { bind(unit, texture, look.filter); });

@@ -21,14 +21,15 @@ layout(location = 5) in float canvas_depth;
 uniform vec4 canvas_place[3];  // a matrix, an offset, a tint
 out vec2 canvas_uv;
 out vec4 canvas_color;
+float canvas_away = 1.0, canvas_z = 0.0;
 #line 1
 {}
 void main() {{
     vec2 position = mesh_position.xy;
     vertex(position);
-    gl_Position = vec4(dot(canvas_place[0].xy, position), dot(canvas_place[0].zw, position), 0.0, 1.0);
+    gl_Position = vec4(dot(canvas_place[0].xy, position), dot(canvas_place[0].zw, position), canvas_z, 1.0);
     gl_Position.xy += canvas_place[1].xy;
-    gl_Position *= canvas_depth;
+    gl_Position *= canvas_depth * canvas_away;
     canvas_uv = mesh_uv;
     canvas_color = mesh_color * canvas_place[2];
 }}

@@ -38,6 +38,7 @@ public:
     void paint(int x, int y, const Image& part);  // inside the image
     std::uint64_t revision() const { return revision_; }
     virtual bool is_target() const { return false; }
+    virtual bool is_depth() const { return false; }
 
 private:
     friend class Canvas;
@@ -49,15 +50,27 @@ private:
 };
 using TextureRef = std::shared_ptr<const Texture>;
 
+class DepthPicture final : public Texture {
+public:
+    using Texture::Texture;
+    bool is_depth() const override { return true; }
+};
+
 // Something to draw into. Its picture is drawn before the screen's, each frame in which it is painted, and used
 // like a texture afterwards; a frame without new paint keeps the old picture, until the graphics context is lost.
 // Shaders read its colours multiplied by their alpha.
 class Target : public Texture {
 public:
-    Target(int width, int height) : Texture(size_only(width, height)) {}
+    enum class Depth { none, kept };  // kept: shaders can let what is near hide what is far (ShaderRules)
+    Target(int width, int height, Depth depth = Depth::none)
+        : Texture(size_only(width, height)),
+          depth_(depth == Depth::kept ? std::make_shared<DepthPicture>(size_only(width, height)) : nullptr) {}
     bool is_target() const override { return true; }
+    // Red tells how far each pixel is, from 0 at the near plane to 1. Not for drawing into the target itself.
+    const TextureRef& depth() const { return depth_; }
 
 private:
+    TextureRef depth_;
     static Image size_only(int width, int height) {
         Image image;  // its pixels are the graphics card's alone
         image.width = width, image.height = height;
@@ -90,20 +103,34 @@ private:
 };
 using MeshRef = std::shared_ptr<const Mesh>;
 
+// How triangles meet what is drawn already. Depth counts in targets that keep it.
+struct ShaderRules {
+    enum class Mix : std::uint8_t { over, add, subtract, multiply };
+    enum class Hide : std::uint8_t { nothing, backs, fronts };  // fronts go around clockwise as one sees them
+    Mix mix = Mix::over;
+    Hide hide = Hide::nothing;
+    bool heeds_depth = false, keeps_depth = false;
+    friend bool operator==(const ShaderRules&, const ShaderRules&) = default;
+};
+
 // GLSL ES 3.00 without its version line. A stage left empty is the canvas's own.
 //   vertex:    void vertex(inout vec2 position)  -- logical pixels; of a mesh its own, before the painter moves it,
-//                                                   with all of `mesh_position` and `mesh_extra` at hand
+//                                                   with all of `mesh_position` and `mesh_extra` at hand. It may say
+//                                                   how far away that is: `canvas_away` > 0 for the perspective,
+//                                                   `canvas_z` from -1 (near) to 1 for targets that keep depth
 //   fragment:  vec4 fragment(vec2 uv, vec4 color) -- `source` is the drawn texture, `source_size` its pixels
 class Shader : public Resource {
 public:
-    Shader(std::string name, std::string vertex, std::string fragment)
-        : name_(std::move(name)), vertex_(std::move(vertex)), fragment_(std::move(fragment)) {}
+    Shader(std::string name, std::string vertex, std::string fragment, ShaderRules rules = {})
+        : name_(std::move(name)), vertex_(std::move(vertex)), fragment_(std::move(fragment)), rules_(rules) {}
     const std::string& name() const { return name_; }  // for messages
     const std::string& vertex() const { return vertex_; }
     const std::string& fragment() const { return fragment_; }
+    const ShaderRules& rules() const { return rules_; }
 
 private:
     std::string name_, vertex_, fragment_;
+    ShaderRules rules_;
 };
 using ShaderRef = std::shared_ptr<const Shader>;
 

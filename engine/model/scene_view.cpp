@@ -1,0 +1,205 @@
+#include "engine/model/scene_view.h"
+
+#include <fmt/format.h>
+
+namespace engine::model {
+namespace {
+
+float linear(float part) { return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); }
+std::array<float, 3> linear(const Color& color, double energy = 1) {
+    const auto part = [energy](float value) { return float(linear(value) * energy); };
+    return {part(color.r), part(color.g), part(color.b)};
+}
+
+std::array<Vec4f, 4> projection(const CameraNode& camera, double wide) {
+    std::array<Vec4f, 3> rows = camera.global().inverse().rows();
+    const double focal = 1 / std::tan(camera.field / 2), span = camera.far - camera.near;
+    const auto scaled = [](const Vec4f& row, double by, double more = 0) {
+        return Vec4f{float(row[0] * by), float(row[1] * by), float(row[2] * by), float(row[3] * by + more)};
+    };
+    return {scaled(rows[0], focal / wide), scaled(rows[1], focal),
+            scaled(rows[2], -(camera.far + camera.near) / span, -2 * camera.far * camera.near / span),
+            scaled(rows[2], -1)};
+}
+
+}  // namespace
+
+struct SceneView::Surroundings {
+    std::vector<Vec4f> lights, view;
+    std::array<float, 3> eye{}, ambient{}, fog{};
+    std::array<float, 2> fog_range{};
+    float exposure = 1;
+    Vec3 from, ahead;
+};
+
+SceneView::SceneView(Scene& scene, CameraNode& camera, int width, int height)
+    : scene_(scene), camera_(camera), target_(std::make_shared<Target>(width, height, Target::Depth::kept)) {}
+
+void SceneView::draw(Painter painter, const Rect& area) {
+    const Vec2 size(target_->width(), target_->height());
+    Painter inside = painter.into(target_);
+    Surroundings around;
+    const auto view = projection(camera_, size.x / size.y);
+    around.view.assign(view.begin(), view.end());
+    const Space eye = camera_.global();
+    around.from = eye.origin, around.ahead = eye.basis.z * -1;
+    around.eye = {float(eye.origin.x), float(eye.origin.y), float(eye.origin.z)};
+    Color background = Color::rgb(0x1b2440);
+
+    std::vector<Node*> seen;
+    const std::function<void(Node&)> look = [&](Node& node) {
+        if (!node.visible || (&node != &scene_ && dynamic_cast<Scene*>(&node))) return;
+        seen.push_back(&node);
+        for (const auto& child : node.children()) look(*child);
+    };
+    look(scene_);
+    for (Node* node : seen) {
+        if (const auto* air = dynamic_cast<AirNode*>(node)) {
+            background = air->background;
+            around.ambient = linear(air->ambient, air->ambient_energy);
+            around.fog = linear(air->fog);
+            around.fog_range = {float(air->fog_range.x), float(air->fog_range.y)};
+            around.exposure = float(air->exposure);
+        }
+        const auto* light = dynamic_cast<LightNode*>(node);
+        if (!light || around.lights.size() >= 2 * most_lights) continue;
+        const Space space = light->global();
+        const Vec3 at = light->sun ? space.basis.z : space.origin;
+        const auto color = linear(light->color, light->energy);
+        around.lights.push_back({float(at.x), float(at.y), float(at.z), light->sun ? 0 : float(light->range)});
+        around.lights.push_back({color[0], color[1], color[2], 0});
+    }
+
+    for (auto& [place, held] : prepared_) held.used = false;
+    inside.at(-1).rect({0, 0, size.x, size.y}, background);
+    // From the picture's middle, a unit to each edge, y up.
+    Painter pen = inside.transformed({size.x / 2, 0, 0, -size.y / 2, size.x / 2, size.y / 2});
+    for (Node* node : seen) {
+        if (const auto* mesh = dynamic_cast<MeshNode*>(node); mesh && mesh->geometry) {
+            const Space space = mesh->global();
+            std::vector<Vec4f> bones;
+            if (mesh->skin && mesh->skeleton) {
+                const Space to_mesh = space.inverse() * mesh->skeleton->global();
+                for (const Skin::Bind& bind : mesh->skin->binds)
+                    for (const Vec4f& row : (to_mesh * mesh->skeleton->bone_space(bind.bone) * bind.space).rows())
+                        bones.push_back(row);
+            }
+            for (std::size_t i = 0; i < mesh->geometry->surfaces().size(); ++i)
+                add(pen, around, mesh, i, mesh->material(i), mesh->geometry->mesh(i), space, bones);
+        }
+        if (const auto* crowd = dynamic_cast<CrowdNode*>(node); crowd && crowd->geometry)
+            for (std::size_t i = 0; i < crowd->places.size(); ++i) {
+                const MaterialRef& own = crowd->geometry->surfaces()[0].material;
+                add(pen, around, crowd, i, crowd->over_all ? crowd->over_all : own, crowd->geometry->mesh(0),
+                    crowd->global() * crowd->places[i], {});
+            }
+    }
+    std::erase_if(prepared_, [](const auto& entry) { return !entry.second.used; });
+    if (finish_) {
+        finish_->set("depth", target_->depth());
+        painter = painter.with(finish_);
+    }
+    painter.picture(target_, area);
+}
+
+SceneView::Prepared& SceneView::prepared(const void* owner, std::size_t surface,
+                                         const std::shared_ptr<const std::string>& text, int bones) {
+    Prepared& held = prepared_[{owner, surface}];
+    held.used = true;
+    if (held.text && (held.text == text || *held.text == *text)) return held;
+    auto found = shaders_.find({*text, bones});
+    if (found == shaders_.end()) {
+        ShaderText parsed(*text);
+        ShaderRef shader = compile("model", parsed, bones);
+        found = shaders_.emplace(std::pair(*text, bones), std::pair(std::move(parsed), std::move(shader))).first;
+    }
+    held.text = text;
+    held.parsed = &found->second.first;
+    held.material = std::make_shared<Material>(found->second.second);
+    return held;
+}
+
+void SceneView::add(Painter& painter, const Surroundings& around, const void* owner, std::size_t surface,
+                    const MaterialRef& look, const MeshRef& mesh, const Space& space, const std::vector<Vec4f>& bones) {
+    if (!look) return;
+    const auto* standard = dynamic_cast<const StandardMaterial*>(look.get());
+    const auto* own = dynamic_cast<const ShaderMaterial*>(look.get());
+    if (own && !own->shader) return;
+    Prepared& held =
+        prepared(owner, surface, own ? own->shader : std::make_shared<std::string>(standard_shader(*standard)),
+                 int(bones.size() / 3));
+    Material& inputs = *held.material;
+    for (const auto& [name, value] : scene_.globals) inputs.set(name, value);
+    if (own)
+        for (const auto& [name, value] : own->values) inputs.set(name, value);
+    else
+        set_standard(*standard, inputs);
+    const auto rows = space.rows();
+    inputs.set("model_rows", std::vector<Vec4f>(rows.begin(), rows.end()));
+    inputs.set("view_rows", around.view);
+    if (!bones.empty()) inputs.set("bone_rows", bones);
+    inputs.set("eye", around.eye);
+    inputs.set("ambient", around.ambient);
+    inputs.set("fog_color", around.fog);
+    inputs.set("fog_range", around.fog_range);
+    inputs.set("exposure", around.exposure);
+    inputs.set("lights", around.lights);
+    inputs.set("light_count", int(around.lights.size() / 2));
+
+    // What one can see through comes after all that is solid, the farthest first.
+    int order = 0;
+    if (!held.material->shader()->rules().keeps_depth) {
+        const double away = std::clamp(dot(space.origin - around.from, around.ahead), 0.0, 1000.0);
+        order = 1 + (look->priority + 128) * 10000 + int((1000 - away) * 9);
+    }
+    painter.at(order).with(held.material).filtered(held.parsed->smooth ? Filter::linear : Filter::nearest).mesh(mesh);
+}
+
+std::string standard_shader(const StandardMaterial& look) {
+    using Transparency = StandardMaterial::Transparency;
+    std::string words = look.shaded ? (look.steps ? "steps" : "burley, schlick") : "unshaded";
+    if (look.transparency == Transparency::blended) words += ", blended";
+    constexpr std::string_view mixes[] = {"", ", add", ", subtract", ", multiply"};
+    constexpr std::string_view hides[] = {", hide_nothing", "", ", hide_fronts"};
+    constexpr std::string_view depths[] = {"", ", depth_always", ", depth_never"};
+    words += mixes[int(look.mix)];
+    words += hides[int(look.hide)];
+    words += depths[int(look.depth)];
+    if (!look.heeds_depth) words += ", no_depth_test";
+    return fmt::format(R"(render {};
+uniform vec4 albedo, emission;
+uniform vec4 gloss;  // roughness, metallic, specular, the least alpha that is drawn
+uniform vec4 uv_place;
+uniform bool vertex_colors;
+uniform sampler2D albedo_texture{}, emission_texture;
+void fragment(inout Surface surface) {{
+    vec2 uv = surface.uv * uv_place.xy + uv_place.zw;
+    vec4 texel = texture(albedo_texture, uv);
+    vec4 mixed = vec4(linear_color(texel.rgb), texel.a) * albedo;
+    if (vertex_colors) mixed *= vec4(linear_color(surface.color.rgb), surface.color.a);
+    if (mixed.a < gloss.w) discard;
+    surface.albedo = mixed.rgb;
+    surface.alpha = {};
+    surface.emission = emission.rgb * linear_color(texture(emission_texture, uv).rgb);
+    surface.roughness = gloss.x, surface.metallic = gloss.y, surface.specular = gloss.z;
+}}
+)",
+                       words, look.filter == StandardMaterial::Filter::nearest ? " : nearest" : "",
+                       look.transparency == Transparency::blended ? "mixed.a" : "1.0");
+}
+
+void set_standard(const StandardMaterial& look, Material& inputs) {
+    const auto albedo = linear(look.albedo), emission = linear(look.emission, look.emits ? look.emission_energy : 0);
+    inputs.set("albedo", Vec4f{albedo[0], albedo[1], albedo[2], look.albedo.a});
+    inputs.set("emission", Vec4f{emission[0], emission[1], emission[2], 1});
+    const bool cut = look.transparency == StandardMaterial::Transparency::cut;
+    inputs.set("gloss", Vec4f{float(look.roughness), float(look.metallic), float(look.specular),
+                              cut ? float(look.alpha_cutoff) : 0});
+    inputs.set("uv_place",
+               Vec4f{float(look.uv_scale.x), float(look.uv_scale.y), float(look.uv_offset.x), float(look.uv_offset.y)});
+    inputs.set("vertex_colors", int(look.vertex_colors));
+    inputs.set("albedo_texture", look.albedo_texture);
+    inputs.set("emission_texture", look.emission_texture);
+}
+
+}  // namespace engine::model
