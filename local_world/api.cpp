@@ -68,7 +68,7 @@ Api::Reply Api::answer(ApiRequest request) {
     const Result<std::int64_t> id = account_of(request.token);
     if (!id) co_return broken(id.error());
     if (!*id) co_return refusal(401, "Session expired");
-    const Result<Account> account = store_.account(*id);
+    const Result<Account> account = read_account(*id);
     if (!account) co_return broken(account.error());
     if (methods) co_return methods->at(request.method)(*account, request.body);
     const Caller caller{request, *account};
@@ -80,6 +80,12 @@ Result<std::int64_t> Api::account_of(const std::string& token) {
     const auto session = store_.session(engine::sha256_hex(token));
     if (!session) return Error{session.error()};
     return *session && (*session)->expires_at > world_.now() ? (*session)->account : 0;
+}
+
+Result<Account> Api::read_account(std::int64_t id) {
+    Result<Account> account = store_.account(id);
+    if (account && settings_.all_masters) account->role = "game_master";
+    return account;
 }
 
 // Whoever comes without a session gets one as a guest; whoever has one keeps it for longer.
@@ -98,7 +104,7 @@ ApiReply Api::open_session(const ApiRequest& request) {
     }
     const Session session{id, world_.now() + settings_.session_msec};
     if (const auto put = store_.put_session(engine::sha256_hex(token), session); !put) return broken(put.error());
-    const Result<Account> account = store_.account(id);
+    const Result<Account> account = read_account(id);
     if (!account) return broken(account.error());
     return {200, profile(*account), token};
 }
@@ -127,7 +133,7 @@ Api::Reply Api::renew_session(Caller caller) {
 Api::Reply Api::account(Caller caller) { co_return ApiReply{200, profile(caller.account), {}}; }
 
 Api::Reply Api::wardrobe(Caller caller) {
-    if (caller.account.role != "game_master") co_return refusal(403, "Only game masters have a wardrobe");
+    if (!caller.account.game_master()) co_return masters_only();
     if (caller.text("action") != "load") co_return refusal(400, "Unknown action");
     const Json body = {{"settings", {{"character", ""}}}};
     co_return ApiReply{200, body, {}};

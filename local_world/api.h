@@ -27,6 +27,7 @@ public:
         std::string database = "brackenfold";
         PasswordCost password_cost;
         std::int64_t session_msec = 14LL * 24 * 3'600'000;
+        bool all_masters = false;  // everybody is a game master, as long as this world runs
         std::function<void(std::string_view email, std::string_view code)> send_code;
     };
 
@@ -51,6 +52,7 @@ private:
     };
     static const std::vector<Route> routes;
 
+    Result<Account> read_account(std::int64_t id);
     ApiReply open_session(const ApiRequest& request);
     ApiReply sign_in_as(std::int64_t account, engine::Json body);
 

@@ -56,7 +56,7 @@ asio::awaitable<std::string> Api::hashed(std::string password) {
 ApiReply Api::sign_in_as(std::int64_t account, Json body) {
     const std::string token = random_token();
     const auto put = store_.put_session(engine::sha256_hex(token), {account, world_.now() + settings_.session_msec});
-    const Result<Account> signed_in = store_.account(account);
+    const Result<Account> signed_in = read_account(account);
     if (!put || !signed_in) {
         report(put ? signed_in.error() : put.error());
         return refusal(500, "Service unavailable");

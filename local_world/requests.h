@@ -17,6 +17,7 @@ struct ApiReply {
 };
 
 ApiReply refusal(int status, std::string_view text);
+ApiReply masters_only();                    // the refusal for everybody else
 ApiReply broken(std::string_view problem);  // which is for the log, not for the player
 
 class Requests {
@@ -26,6 +27,8 @@ public:
     void on(std::string path, Answer answer, std::string method = "POST") {
         answers_[std::move(path)][std::move(method)] = std::move(answer);
     }
+    // What only game masters may ask: the role is checked at each call.
+    void for_masters(std::string path, Answer answer, std::string method = "POST");
 
     using Methods = std::map<std::string, Answer>;
     const Methods* find(const std::string& path) const {

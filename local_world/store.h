@@ -14,6 +14,7 @@ struct Account {
     std::string role;   // "guest", "player", "game_master"
 
     bool registered() const { return !email.empty(); }
+    bool game_master() const { return role == "game_master"; }
 };
 
 struct Login {

@@ -10,12 +10,13 @@
 namespace {
 
 constexpr std::string_view usage =
-    "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N] [--delay MSEC]\n"
+    "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N] [--delay MSEC] [--master]\n"
     "  --state  certificates, accounts and characters (default: local-world-state)\n"
     "  --data   the game's data (default: data); of several folders the first that has a file gives it\n"
     "  --web    the browser build, served as pages\n"
     "  --port   default 7443, or any free one while that is taken; 0 takes any\n"
-    "  --delay  how late all answers come, to play as if from far away\n";
+    "  --delay  how late all answers come, to play as if from far away\n"
+    "  --master everybody is a game master here, and has their tools\n";
 
 void announce(std::string_view address) {
     fmt::print("Brackenfold's local world is ready: {}\n", address);
@@ -40,6 +41,11 @@ int main(int argc, char** argv) {
     std::vector<std::filesystem::path> data;
     for (int i = 1; i < argc; i += 2) {
         const std::string_view name = argv[i];
+        if (name == "--master") {
+            options.api.all_masters = true;
+            --i;  // it has no value
+            continue;
+        }
         const char* value = i + 1 < argc ? argv[i + 1] : nullptr;
         char* end = nullptr;
         const unsigned long number = value ? std::strtoul(value, &end, 10) : 0;
