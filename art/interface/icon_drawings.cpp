@@ -330,6 +330,53 @@ void belt(Pen& p) {
     p.part(gold, 3).bare().box(7, 9, 9, 11);
 }
 
+// ---------------------------------------------------------------- tools
+void undo(Pen& p) {
+    p.part(cloth, 4).line({{5, 5}, {11, 5}, {13, 7}, {13, 10}, {11, 12}, {6, 12}}).poly({{1, 5}, {6, 1}, {6, 10}});
+}
+void redo(Pen& p) {
+    p.part(cloth, 4).line({{11, 5}, {5, 5}, {3, 7}, {3, 10}, {5, 12}, {10, 12}}).poly({{15, 5}, {10, 1}, {10, 10}});
+}
+void ground(Pen& p) {
+    p.part(leaf, 3).poly({{8, 2}, {15, 6}, {8, 10}, {1, 6}});
+    p.part(earth, 2).flat().poly({{1, 7}, {8, 11}, {8, 15}, {1, 11}});
+    p.part(earth, 1).flat().poly({{15, 7}, {8, 11}, {8, 15}, {15, 11}});
+}
+void scenery(Pen& p) {
+    p.part(earth, 2).box(7, 9, 10, 15);
+    p.part(sakura, 3).oval(1, 3, 9, 11).oval(7, 3, 15, 11).oval(4, 1, 12, 8);
+}
+void erase(Pen& p) {
+    p.part(sakura, 3).poly({{9, 2}, {14, 7}, {10, 11}, {5, 6}});
+    p.part(cloth, 4).poly({{5, 6}, {10, 11}, {7, 14}, {4, 14}, {1, 11}});
+}
+void pan(Pen& p) {
+    p.part(cloth, 4)
+        .box(7, 2, 9, 14)
+        .box(2, 7, 14, 9)
+        .poly({{8, 0}, {11, 4}, {5, 4}})
+        .poly({{8, 16}, {11, 12}, {5, 12}});
+    p.poly({{0, 8}, {4, 5}, {4, 11}}).poly({{16, 8}, {12, 5}, {12, 11}});
+}
+void corner(Pen& p) {
+    p.part(violet, 3).line({{3, 13}, {3, 4}, {12, 4}}).poly({{10, 0}, {15, 4}, {10, 8}});
+    p.part(gold, 3).box(7, 9, 12, 14);
+}
+void rotate(Pen& p) {
+    p.part(cloth, 4).ring(8, 9, 5, 2, 0, 1).ring(8, 9, 5, 2, -1, 0).ring(8, 9, 5, 2, 0, -1);
+    p.poly({{8, 0}, {14, 4}, {8, 8}});
+}
+void play_on(Pen& p) { p.part(cloth, 4).poly({{4, 2}, {14, 8}, {4, 14}}); }
+void pause(Pen& p) { p.part(cloth, 4).box(3, 3, 7, 13).box(9, 3, 13, 13); }
+void replay(Pen& p) { p.part(cloth, 4).box(2, 3, 4, 13).poly({{14, 2}, {14, 14}, {5, 8}}); }
+void home(Pen& p) {
+    p.part(cloth, 4).box(4, 7, 12, 14);
+    p.part(sakura, 2).poly({{8, 1}, {15, 8}, {1, 8}});
+    p.part(night, 1).bare().box(7, 10, 9, 14);
+}
+void up(Pen& p) { p.part(cloth, 4).poly({{8, 4}, {14, 11}, {2, 11}}); }
+void down(Pen& p) { p.part(cloth, 4).poly({{8, 12}, {14, 5}, {2, 5}}); }
+
 constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"close", close},
                                     {"confirm", confirm},
@@ -395,7 +442,21 @@ constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"crown", crown},
                                     {"provoke", provoke},
                                     {"mend", mend},
-                                    {"break", shatter}};
+                                    {"break", shatter},
+                                    {"undo", undo},
+                                    {"redo", redo},
+                                    {"ground", ground},
+                                    {"scenery", scenery},
+                                    {"erase", erase},
+                                    {"pan", pan},
+                                    {"corner", corner},
+                                    {"rotate", rotate},
+                                    {"play", play_on},
+                                    {"pause", pause},
+                                    {"replay", replay},
+                                    {"home", home},
+                                    {"up", up},
+                                    {"down", down}};
 
 }  // namespace
 

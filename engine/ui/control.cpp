@@ -111,6 +111,8 @@ void Control::set_theme(ThemeRef theme) {
     });
 }
 
+const ThemeRef& Control::theme_in_force() const { return theme_ || !parent_ ? theme_ : parent_->theme_in_force(); }
+
 Look& Control::restyle() {
     if (!own_look_) own_look_ = std::make_unique<Look>();
     remeasure();

@@ -106,7 +106,8 @@ public:
     Kind kind() const { return kind_; }
     void set_theme(ThemeRef theme);  // for itself and all below; null: that of the parent
     const ThemeRef& theme() const { return theme_; }
-    Look& restyle();  // its own look, to be changed at once: it is measured and drawn anew
+    const ThemeRef& theme_in_force() const;  // its own, or that of the nearest ancestor with one
+    Look& restyle();                         // its own look, to be changed at once: it is measured and drawn anew
     const Look* own_look() const { return own_look_.get(); }
     Color look(std::optional<Color> Look::*part, Color otherwise = {}) const;
     double look(std::optional<double> Look::*part) const;  // 0 when nothing sets it

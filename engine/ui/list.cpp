@@ -199,6 +199,7 @@ void DropDown::open() {
         select(static_cast<int>(at - items_.begin()));
         if (const auto tell = on_pick) tell(item);
     });
+    menu_->set_theme(theme_in_force());
     menu_->list().select(selected_);
 }
 

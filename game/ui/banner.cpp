@@ -11,7 +11,7 @@ Banner::Banner(const DesignTheme& theme, const FrameDefinition& definition) : de
     tails_ = colors.pink * shade;
     const auto body = theme.box(colors.pink, colors.edge, true);
     body->inner = colors.pink_ink;
-    body->accents = false;
+    body->accents.reset();
     body_ = body;
     title_ = &add<engine::Label>(definition_.title);
     title_->restyle().font = theme.fonts().title;

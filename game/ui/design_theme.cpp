@@ -11,8 +11,18 @@ using engine::Result;
 
 namespace {
 
-constexpr std::string_view tokens_file = "ports/city-playability-v1/design-tokens-v1.json";
+constexpr char tokens_file[] = "ports/city-playability-v1/design-tokens-v1.json",
+               masters_file[] = "ports/gm-ui-theme-v1/definition-v1.json";
 constexpr std::string_view fonts_folder = "ports/synchronization-v1/cyber-ui-v1/fonts/";
+
+constexpr std::pair<const char*, Color Palette::*> tokens[] = {
+    {"paper", &Palette::paper},     {"edge", &Palette::edge},           {"inner", &Palette::inner},
+    {"ink", &Palette::ink},         {"pinkInk", &Palette::pink_ink},    {"pink", &Palette::pink},
+    {"green", &Palette::green},     {"greenInk", &Palette::green_ink},  {"hover", &Palette::hover},
+    {"pressed", &Palette::pressed}, {"disabled", &Palette::disabled},   {"disabledText", &Palette::disabled_text},
+    {"action", &Palette::action},   {"track", &Palette::track},         {"muted", &Palette::muted},
+    {"news", &Palette::news},       {"raised", &Palette::raised},       {"rim", &Palette::rim},
+    {"ribbon", &Palette::ribbon},   {"actionInk", &Palette::action_ink}};
 
 // RRGGBB or RRGGBBAA.
 Color color_in(const engine::JsonReader& value) {
@@ -107,20 +117,26 @@ Result<GameFonts> GameFonts::load(const engine::Package& package) {
 }
 
 Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engine::Display& display, bool in_browser) {
-    const auto tokens = package.read_json(tokens_file);
-    if (!tokens) return Error{tokens.error()};
-    const engine::JsonReader whole(*tokens, std::string(tokens_file));
-    const engine::JsonReader read = whole["palette"];
-    const auto palette = whole.done(Palette{
-        color_in(read["paper"]), color_in(read["edge"]), color_in(read["inner"]), color_in(read["ink"]),
-        color_in(read["pinkInk"]), color_in(read["pink"]), color_in(read["green"]), color_in(read["greenInk"]),
-        color_in(read["hover"]), color_in(read["pressed"]), color_in(read["disabled"]), color_in(read["disabledText"]),
-        color_in(read["action"]), color_in(read["track"]), color_in(read["muted"]), color_in(read["news"]),
-        color_in(read["raised"]), color_in(read["actionInk"])});
+    const auto palette = engine::read_document(package, tokens_file, [](const engine::JsonReader& json) {
+        Palette colors;
+        for (const auto& [name, color] : tokens) colors.*color = color_in(json["palette"][name]);
+        return colors;
+    });
     if (!palette) return Error{palette.error()};
     auto fonts = GameFonts::load(package);
     if (!fonts) return Error{fonts.error()};
     return DesignTheme(*palette, std::move(*fonts), display, in_browser);
+}
+
+Result<DesignTheme> DesignTheme::for_masters(const engine::Package& package) const {
+    const auto palette = engine::read_document(package, masters_file, [&](const engine::JsonReader& json) {
+        Palette colors = palette_;
+        for (const auto& [name, color] : tokens)
+            if (json["gmPalette"].has(name)) colors.*color = color_in(json["gmPalette"][name]);
+        return colors;
+    });
+    if (!palette) return Error{palette.error()};
+    return DesignTheme(*palette, fonts_, display_, in_browser_);
 }
 
 // 48 points of a finger's world, as the device counts them, in the game's pixels and rounded up to an even number.
@@ -141,7 +157,8 @@ std::shared_ptr<PixelFrame> DesignTheme::box(Color fill, Color edge, bool panel,
     frame->notch = panel ? 10 : 6;
     frame->inner_width = focus ? 0 : 1;
     frame->outline_only = focus;
-    frame->accents = panel;  // buttons for fingers are as large as small panels
+    if (panel)
+        frame->accents = {palette_.green_ink, palette_.ribbon};  // buttons for fingers are as large as small ones
     return frame;
 }
 
@@ -157,6 +174,11 @@ PixelFrame DesignTheme::glass(Color fill, float opacity) const {
 engine::ThemeRef DesignTheme::create() const {
     const Palette& p = palette_;
     const auto plain = [](Color fill) { return std::make_shared<engine::FlatStyle>(fill); };
+    const auto button = [&](Color fill) {
+        const auto frame = box(fill, p.edge);
+        frame->inner = p.rim;
+        return frame;
+    };
     auto theme = std::make_shared<engine::Theme>();
 
     engine::Look& every = theme->every;
@@ -168,9 +190,9 @@ engine::ThemeRef DesignTheme::create() const {
     every.placeholder = p.muted;
     every.caret = p.green_ink;
     every.selection = p.pressed;
-    every.normal = box(p.raised, p.edge);
-    every.hover = box(p.hover, p.edge);
-    every.pressed = box(p.pressed, p.edge);
+    every.normal = button(p.raised);
+    every.hover = button(p.hover);
+    every.pressed = button(p.pressed);
     every.disabled = box(p.disabled, p.edge);
     every.focus = box({0, 0, 0, 0}, p.pink_ink, false, true);
     every.panel = box(p.paper, p.edge, true);

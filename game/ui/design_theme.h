@@ -11,7 +11,9 @@ struct Palette {
     engine::Color paper, edge, inner, ink, pink_ink, pink, green, green_ink, hover, pressed, disabled, disabled_text,
         action, track, muted, news,
         raised,      // buttons, which stand out from the paper; fields are let into it
-        action_ink;  // words on what is called for
+        rim,         // of buttons
+        action_ink,  // words on what is called for
+        ribbon;      // the second mark at the head of a panel
 };
 
 // How words are meant; their colour follows.
@@ -33,6 +35,8 @@ class DesignTheme {
 public:
     static engine::Result<DesignTheme> load(const engine::Package& package, const engine::Display& display,
                                             bool in_browser);
+    // The same in a game master's colours, so that nobody takes one's dialogs for the other's.
+    engine::Result<DesignTheme> for_masters(const engine::Package& package) const;
 
     bool mobile() const { return display_.screen().touch; }  // fingers are the main way of pointing
     double target_height() const;                            // the least that a finger meets, in logical pixels

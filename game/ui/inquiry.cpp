@@ -4,18 +4,29 @@ namespace game {
 
 using engine::Control;
 
+Inquiry::Inquiry(WorldConnection& connection, Control& resting, engine::Label& line)
+    : connection_(connection), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
+          if (line) say(*line, std::move(text), tone);
+      }) {}
+
+Inquiry::Inquiry(WorldConnection& connection, Control& resting, StateLine& line)
+    : connection_(connection), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
+          using State = StateLine::State;
+          if (line) line->say(tone == Tone::warning ? State::failed : State::busy, std::move(text));
+      }) {}
+
 engine::Task<std::optional<engine::Json>> Inquiry::ask(std::string path, engine::Json body, std::string_view meanwhile,
                                                        std::string method) {
     forget();
     busy_ = true;
     rest();
-    tell(std::string(meanwhile), Tone::quiet);
+    tell_(std::string(meanwhile), Tone::quiet);
     const engine::Guard current(question_);
     ApiResult answer = co_await connection_.api(std::move(path), std::move(body), std::move(method));
     if (!current.holds()) co_return std::nullopt;
     forget();
     if (answer.failed) {
-        tell(std::move(answer.error), Tone::warning);
+        tell_(std::move(answer.error), Tone::warning);
         co_return std::nullopt;
     }
     co_return std::move(answer.data);
@@ -25,11 +36,7 @@ void Inquiry::forget() {
     question_.advance();
     if (!std::exchange(busy_, false)) return;
     wake();
-    tell({}, Tone::quiet);
-}
-
-void Inquiry::tell(std::string text, Tone tone) {
-    if (line_) say(*line_, std::move(text), tone);
+    tell_({}, Tone::quiet);
 }
 
 void Inquiry::rest() {

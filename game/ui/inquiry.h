@@ -7,15 +7,15 @@
 //     }
 #include "engine/ui/label.h"
 #include "game/net/world_connection.h"
-#include "game/ui/design_theme.h"
+#include "game/ui/state_line.h"
 
 namespace game {
 
 class Inquiry {
 public:
     // What rests are the buttons and fields inside a control, but never what closes it.
-    Inquiry(WorldConnection& connection, engine::Control& resting, engine::Label& line)
-        : connection_(connection), resting_(resting), line_(line) {}
+    Inquiry(WorldConnection& connection, engine::Control& resting, engine::Label& line);
+    Inquiry(WorldConnection& connection, engine::Control& resting, StateLine& line);
 
     engine::Task<std::optional<engine::Json>> ask(std::string path, engine::Json body, std::string_view meanwhile,
                                                   std::string method = "POST");
@@ -23,13 +23,12 @@ public:
     void forget();  // the player has left: its controls can be used again, and no answer counts
 
 private:
-    void tell(std::string text, Tone tone);
     void rest();
     void wake();
 
     WorldConnection& connection_;
     engine::Handle<engine::Control> resting_;
-    engine::Handle<engine::Label> line_;
+    const std::function<void(std::string, Tone)> tell_;
     std::vector<engine::Handle<engine::Control>> asleep_;
     engine::Epoch question_;
     bool busy_ = false;

@@ -52,15 +52,20 @@ std::string spoken(std::string_view role) {  // "map_legend" as "Map Legend"
 engine::Result<std::unique_ptr<Interface>> Interface::open(engine::Services& services) {
     auto theme = DesignTheme::load(services.package, services.display, services.host.page() != nullptr);
     if (!theme) return Error{theme.error()};
+    auto of_masters = theme->for_masters(services.package);
+    if (!of_masters) return Error{of_masters.error()};
     auto icons = Icons::load(services.package);
     if (!icons) return Error{icons.error()};
     auto frame = FrameDefinition::load(services.package);
     if (!frame) return Error{frame.error()};
-    return std::unique_ptr<Interface>(new Interface(services, std::move(*theme), std::move(*icons), std::move(*frame)));
+    return std::unique_ptr<Interface>(
+        new Interface(services, std::move(*theme), std::move(*of_masters), std::move(*icons), std::move(*frame)));
 }
 
-Interface::Interface(const engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition)
+Interface::Interface(const engine::Services& services, DesignTheme look, DesignTheme of_masters, Icons pictures,
+                     FrameDefinition definition)
     : theme(std::move(look)),
+      master_theme(std::move(of_masters)),
       icons(std::move(pictures)),
       frame(std::move(definition)),
       display(services.display),
@@ -81,7 +86,16 @@ void Interface::fit_device() {
     body_font_ = theme.body_font();
     scale_ = display.scale();
     ui_.root().set_theme(theme.create());
+    master_look_ = master_theme.create();
     ui_.set_dresser([this](Control& control) { dress(control); });
+}
+
+void Interface::set_for_masters(Control& control, bool for_masters) const {
+    control.set_theme(for_masters ? master_look_ : nullptr);
+}
+
+const DesignTheme& Interface::theme_of(const Control& control) const {
+    return control.theme_in_force() == master_look_ ? master_theme : theme;
 }
 
 void Interface::dress(Control& control) {
@@ -161,7 +175,7 @@ void Interface::give_icon(Button& button) {
 }
 
 void Interface::give_look(Control& control) {
-    if (control.theme()) control.set_theme(nullptr);  // the one theme for all
+    if (control.theme() != master_look_) control.set_theme(nullptr);  // the one theme for all others
     give_size(control);
     give_frames(control);
     give_letters(control);
@@ -181,9 +195,11 @@ void Interface::give_size(Control& control) {
 
 // Whatever frames a control was given, their colours are ours. Buttons that matter stand out.
 void Interface::give_frames(Control& control) {
-    const bool primary = is_primary(control), warns = is_dangerous(control) || control.mark("ui_role") == "gm",
+    const std::string_view role = control.mark("ui_role");  // "gm": for game masters; "live": changes the world at once
+    const bool primary = is_primary(control), warns = is_dangerous(control), live = role == "live",
                closes = !control.mark("pixel_close_action").empty();
-    const Palette& colors = theme.palette();
+    const DesignTheme& worn = role == "gm" ? master_theme : theme_of(control);
+    const Palette& colors = worn.palette();
     struct State {
         engine::StyleRef Look::*style;
         Color fill;
@@ -207,15 +223,18 @@ void Interface::give_frames(Control& control) {
     for (const State& state : states) {
         const Look* own = control.own_look();
         const engine::StyleRef old = own ? own->*state.style : nullptr;
-        const bool special = is_button(control) && state.of_buttons && (primary || warns || closes);
+        const bool special = is_button(control) && state.of_buttons && (primary || warns || closes || !role.empty());
         if (dynamic_cast<const engine::EmptyStyle*>(old.get()) || (!old && !special)) continue;
 
         const bool focus = state.style == &Look::focus;
         const Color edge = focus || warns ? colors.pink_ink : colors.edge;
-        const Color inner = primary ? colors.green_ink : colors.inner;
+        const Color inner = live                 ? colors.news
+                            : primary            ? colors.green_ink
+                            : is_button(control) ? colors.rim
+                                                 : colors.inner;
         const auto* known = dynamic_cast<const PixelFrame*>(old.get());
         if (known && known->fill == state.fill && known->stroke == edge && known->inner == inner) continue;
-        const auto fresh = theme.box(state.fill, edge, state.style == &Look::panel, focus);
+        const auto fresh = worn.box(state.fill, edge, state.style == &Look::panel, focus);
         fresh->inner = inner;
         if (old) fresh->margins = old->margins;
         if (closes) fresh->margins = {8, 8, 8, 8};  // room for the X alone
@@ -227,16 +246,22 @@ void Interface::give_letters(Control& control) {
     const Kind kind = control.kind();
     if (!is_button(control) && kind != Kind::label && kind != Kind::line_edit && kind != Kind::text_edit) return;
     if (!control.mark("own_ink").empty()) return give_least_letters(control);
-    const Tone tone = is_dangerous(control) ? Tone::warning : tone_of(control);
+    const Tone tone = is_dangerous(control)               ? Tone::warning
+                      : control.mark("ui_role") == "live" ? Tone::news
+                                                          : tone_of(control);
     const bool primary = is_primary(control);
-    const std::optional<Color> ink = primary               ? std::optional(theme.palette().action_ink)
+    const DesignTheme& worn = theme_of(control);
+    const std::optional<Color> ink = primary               ? std::optional(worn.palette().action_ink)
                                      : tone == Tone::plain ? std::nullopt
-                                                           : std::optional(theme.color(tone));
+                                                           : std::optional(worn.color(tone));
     const Look* own = control.own_look();
     if (own ? own->text != ink : ink.has_value()) control.restyle().text = ink;
-    const std::optional<Color> lit = primary ? ink : std::nullopt;  // under the pointer and with the focus
-    if (own ? own->text_hover != lit : lit.has_value())
-        control.restyle().text_hover = control.restyle().text_focus = lit;
+    const std::optional<Color> lit =
+        primary ? std::optional(worn.palette().edge) : std::nullopt;  // its ground is light
+    if (own ? own->text_hover != lit : lit.has_value()) {
+        control.restyle().text_hover = lit;
+        control.restyle().text_focus = primary ? ink : std::nullopt;
+    }
     give_least_letters(control);
 }
 

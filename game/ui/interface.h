@@ -14,10 +14,14 @@ public:
     static engine::Result<std::unique_ptr<Interface>> open(engine::Services& services);
     ~Interface();
 
-    const DesignTheme theme;
+    const DesignTheme theme, master_theme;  // everybody's, and that of what only game masters may do
     const Icons icons;
     const FrameDefinition frame;
     const engine::Display& display;
+
+    // What a control and all in it wear: nothing of its own, or a game master's.
+    void set_for_masters(engine::Control& control, bool for_masters) const;
+    const DesignTheme& theme_of(const engine::Control& control) const;
 
     // In the size that suits the device.
     std::optional<engine::Icon> icon(std::string_view role) const;
@@ -27,7 +31,8 @@ public:
     mutable engine::Signal<> resized;  // the look already fits
 
 private:
-    Interface(const engine::Services& services, DesignTheme look, Icons pictures, FrameDefinition definition);
+    Interface(const engine::Services& services, DesignTheme look, DesignTheme of_masters, Icons pictures,
+              FrameDefinition definition);
     void fit_device();  // another look when fingers or the canvas need one
 
     // In this order: a "Close" button becomes an X, and then a picture.
@@ -43,6 +48,7 @@ private:
     void give_least_letters(engine::Control& control);
 
     engine::Ui& ui_;
+    engine::ThemeRef master_look_;
     double target_height_ = 0, body_font_ = 0, scale_ = 0;  // of the theme in force
     engine::Connection fitting_, dismissing_;
 };

@@ -25,8 +25,8 @@ void PixelFrame::draw(const engine::Painter& painter, const Rect& area) const {
         pen.polyline(points(area.grown(-inner_inset - inner_width / 2), std::max(2.0, notch - inner_inset)), inner,
                      inner_width, true);
     if (accents && !outline_only && area.width >= 120 && area.height >= 80) {
-        pen.rect({area.x + 14, area.y + 5, 28, 2}, Color::rgb(0x43e894));
-        pen.rect({area.x + 46, area.y + 5, 42, 2}, Color::rgb(0xeaa5bd));
+        pen.rect({area.x + 14, area.y + 5, 28, 2}, (*accents)[0]);
+        pen.rect({area.x + 46, area.y + 5, 42, 2}, (*accents)[1]);
     }
 }
 

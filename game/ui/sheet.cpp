@@ -2,6 +2,7 @@
 
 #include "engine/ui/tabs.h"
 #include "engine/ui/ui.h"
+#include "game/ui/hatching.h"
 
 namespace game {
 
@@ -84,6 +85,7 @@ engine::Grid& Sheet::add_grid(engine::Control& into, Columns columns) {
 }
 
 void Sheet::fit() {
+    if (form_.master) interface_.set_for_masters(*this, true);  // anew: the look follows the device
     const engine::Display& display = interface_.display;
     const Vec2 view = display.size();
     const engine::Insets safe = display.safe_area();
@@ -205,7 +207,7 @@ void Sheet::arrange() {
 
 void Sheet::draw(const engine::Painter& painter) const {
     engine::Painter pen = painter;
-    const Palette& colors = interface_.theme.palette();
+    const Palette& colors = interface_.theme_of(*this).palette();
     if (modal()) {  // the world steps back
         const Vec2 view = ui()->view().size;
         pen.rect({-rect().x, -rect().y, view.x, view.y}, colors.edge.faded(0.5f));
@@ -213,6 +215,17 @@ void Sheet::draw(const engine::Painter& painter) const {
     const double width = size().x, height = size().y;
     look(&engine::Look::panel).draw(pen, {0, 0, width, height});
     constexpr double frame = 5;
+    if (form_.master) {
+        const engine::Color ground = colors.pressed * engine::Color{0.58f, 0.58f, 0.6f};
+        const Rect band{frame + 1, frame + 3, width - 2 * frame - 2, around_body().top - frame - points(rim)};
+        pen.rect(band, ground);
+        draw_hatching(pen, band, colors.raised);
+        pen.rect({band.x, band.bottom(), band.width, 2}, colors.pressed);
+        const engine::Lettering letters = title_->lettering();  // words stand on plain ground
+        const Rect& title = title_->rect();
+        const double high = letters.line_height(), wide = std::min(letters.width(title_->text()), title.width);
+        pen.rect({title.x - 4, title.y + std::floor((title.height - high) / 2), wide + 8, high}, ground);
+    }
     const engine::Color shade = colors.edge.faded(0.45f);
     if (shape_ == Shape::sideways)
         pen.rect({width - points(rail), frame, points(rail) - frame, height - 2 * frame}, shade);

@@ -20,6 +20,7 @@ struct SheetForm {
     bool leads = false;            // the next is what one mostly wants
     std::string closer = "Close";  // the last button, which closes it; empty: only the cross does
     bool modal = true;
+    bool master = false;       // for game masters alone: violet, with a hatched head
     engine::Insets free = {};  // edges of the screen that it leaves free
 };
 

@@ -2,7 +2,7 @@
 // The menu of the world: one page for players, and one more for game masters. Choosing an entry closes it.
 #include "engine/ui/tabs.h"
 #include "game/ui/sheet.h"
-#include "game/world/menu_entries.h"
+#include "game/ui/menu_entries.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "game/live/live_controller.h"
 #include "game/live/solid_actors.h"
 #include "game/live/whereabouts.h"
+#include "game/masters/master_tools.h"
 #include "game/net/world_clock.h"
 #include "game/radio/radio_dialog.h"
 #include "game/render/faces.h"
@@ -69,7 +70,7 @@ struct WorldRoom::Inside {
     void lay_out(const HudSpace& space);
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
     // Something of theirs has the player's attention.
-    bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open(); }
+    bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open() || masters.occupied(); }
     void fill(MenuEntries& menu, WorldRoom& room);
 
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
@@ -99,6 +100,7 @@ struct WorldRoom::Inside {
     CameraDialog camera;
     GraphicsDialog graphics;
     SettingsDialog settings;
+    MasterTools masters;
     SideMenu menu;
     WorldHud hud;
     SkillLayout skills;
@@ -150,7 +152,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       camera(services.ui, room.interface_, room.camera_distance_),
       graphics(services.ui, room.interface_, room.settings_.quality),
       settings(services.ui, room.interface_, room.settings_.preferences),
-      menu(services.ui, room.interface_, parts.menu, [&world] { return world.account_role() == "game_master"; }),
+      masters(world, landscape),
+      menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
       skills(world, services.scheduler, std::move(parts.skills)),
@@ -237,12 +240,12 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(13, [this] { camera.open(); });
     entries.add(25, [this] { radio.open(); });
     entries.add(30, [this] { graphics.open(); });
-    entries.add(11, [this] { landscape.lighting().set_night(!landscape.lighting().night()); });
     entries.add(990, [this] { settings.open(); });
     entries.add(992, [this, &room] {
         room.rest_movement();
         log_out.start();
     });
+    masters.fill(entries);
 }
 
 void WorldRoom::Inside::start() {
@@ -315,6 +318,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     toasts.update(now.dt, prompt.visible());
     chat.update(now.dt, prompt.visible());
     party.update(own.position());
+    masters.update(now);
     portrait.update(now);
     death_band.update(fight.fallen(), now.dt);
 }
@@ -345,6 +349,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     }
     king.draw(painter, now);
     fight.draw(painter, now);
+    masters.draw(painter, now);
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
@@ -381,6 +386,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     death_band.lay_out(space);
     dungeon.lay_out(space);
     prompt.lay_out(space);
+    masters.lay_out(space);
 }
 
 // ---- The start and the end

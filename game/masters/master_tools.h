@@ -1,0 +1,28 @@
+#pragma once
+// All that only game masters can do. The world's scene has this one member for it; each tool is a member here and a
+// line in each phase that it takes part in, as features are in the scene (docs/features.md).
+#include "game/masters/gate.h"
+#include "game/render/landscape.h"
+#include "game/ui/hud_space.h"
+#include "game/ui/menu_entries.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+class MasterTools {
+public:
+    MasterTools(WorldConnection& connection, Landscape& landscape);
+
+    const MasterGate& gate() const { return gate_; }
+    void fill(MenuEntries& entries);
+    void lay_out(const HudSpace& space);
+    void update(const Moment& now);
+    void draw(engine::Painter painter, const Moment& now);
+    bool occupied() const { return false; }  // something of theirs has the player's attention
+
+private:
+    MasterGate gate_;
+    Landscape& landscape_;
+};
+
+}  // namespace game
