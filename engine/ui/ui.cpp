@@ -1,6 +1,40 @@
 #include "engine/ui/ui.h"
 
+#include "engine/ui/label.h"
+
 namespace engine {
+namespace {
+
+// What a control tells about itself beside the mouse, also while that changes.
+class Hint final : public Panel {
+public:
+    Hint(Control& about, Vec2 mouse)
+        : Panel(Kind::tooltip), about_(about), mouse_(mouse), text_(add<Label>(about.tooltip())) {
+        set_pointer_use(PointerUse::ignore);
+    }
+    void fit(Vec2 room) {
+        const Vec2 size = least_size(), pointer{12, 20};
+        place(Rect{std::clamp(mouse_.x + pointer.x, 0.0, std::max(0.0, room.x - size.x)),
+                   mouse_.y + pointer.y + size.y <= room.y ? mouse_.y + pointer.y : mouse_.y - size.y - 4, size.x,
+                   size.y});
+    }
+
+protected:
+    bool tick(double) override {
+        if (about_ && about_->tooltip() != text_.text()) {
+            text_.set_text(about_->tooltip());
+            fit(parent()->size());
+        }
+        return true;
+    }
+
+private:
+    const Handle<Control> about_;
+    const Vec2 mouse_;
+    Label& text_;
+};
+
+}  // namespace
 
 Ui::Ui(Host& host, ThemeRef theme) : host_(host) {
     root_.ui_ = this;
@@ -134,17 +168,13 @@ void Ui::animate(Control& control) {
 bool Ui::caret_shown() const { return std::fmod(blink_, 1.0) < 0.5; }
 
 void Ui::show_tooltip() {
-    const Control* about = hovered();
+    Control* about = hovered();
     while (about && about->tooltip().empty()) about = about->parent();
     if (!about || !mouse_) return;
     tooltip_ = add<Layer>(Layer::tooltips);
-    auto& panel = tooltip_->add<Panel>(Kind::tooltip);
-    panel.set_pointer_use(PointerUse::ignore);
-    panel.add<Label>(about->tooltip());
-    const Vec2 size = panel.least_size(), pointer{12, 20};
-    panel.place(Rect{std::clamp(mouse_->x + pointer.x, 0.0, std::max(0.0, view_.size.x - size.x)),
-                     mouse_->y + pointer.y + size.y <= view_.size.y ? mouse_->y + pointer.y : mouse_->y - size.y - 4,
-                     size.x, size.y});
+    auto& hint = tooltip_->add<Hint>(*about, *mouse_);
+    hint.fit(view_.size);
+    animate(hint);
     settle();
 }
 

@@ -244,9 +244,12 @@ TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
     mouse(Phase::move, {1250, 700});
     ui.update(0.6);
     ASSERT_NE(ui.find("Close (Esc)"), nullptr);
+    close.set_tooltip("Closed");
+    ui.update(0.1);
+    EXPECT_NE(ui.find("Closed"), nullptr) << "what it told has changed";
     close.set_visible(false);
     ui.update(0.1);
-    EXPECT_EQ(ui.find("Close (Esc)"), nullptr) << "what it told about is gone";
+    EXPECT_EQ(ui.find("Closed"), nullptr) << "what it told about is gone";
 }
 
 }  // namespace
