@@ -11,6 +11,7 @@ namespace {
 constexpr double news_seconds = 4;
 constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: that is where the chat's button ends
 constexpr double beside_words = 14, edge = 16;
+constexpr std::string_view key = " [E]";
 
 }  // namespace
 
@@ -92,8 +93,9 @@ void Prompt::update(const Moment& now) {
     const bool turns = now.view().render_angle.has_value();  // then it goes along and doesn't blink
     button_.set_visible(offers && (turns ? button_.visible() : !now.occupied));
     if (!button_.visible()) return;
-    if (const std::string_view text = news_left_ > 0 ? news_ : shown_.text; button_.text() != text)
-        button_.set_text(std::string(text));
+    std::string_view text = news_left_ > 0 ? news_ : shown_.text;
+    if (space_.touch && text.ends_with(key)) text.remove_suffix(key.size());  // where there is none
+    if (button_.text() != text) button_.set_text(std::string(text));
     place();
 }
 
@@ -111,7 +113,7 @@ void Prompt::lay_out(const HudSpace& space) {
 }
 
 void Prompt::place() {
-    button_.set_pointing(shown_.over.has_value(), !space_.touch && button_.text().find("[E]") == std::string::npos);
+    button_.set_pointing(shown_.over.has_value(), !space_.touch && !button_.text().ends_with(key));
     const double width = std::min(std::max(shown_.least_size.x, button_.least_width() + 2 * beside_words),
                                   space_.size.x - 2 * edge),
                  height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);
