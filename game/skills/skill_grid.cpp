@@ -111,23 +111,31 @@ void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view na
     cell.set_tooltip(key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key));
 }
 
+// The weapon in hand as it strikes, in its own pixels.
+std::optional<engine::Icon> SkillGrid::weapon_icon() const {
+    const auto weapon = strikes_.weapons.find(weapon_);
+    if (weapon == strikes_.weapons.end()) return std::nullopt;
+    const Vec2 size{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
+    return engine::Icon{weapon->second, {0, 0, size.x, size.y}, size};
+}
+
 std::optional<engine::Icon> SkillGrid::icon(std::string_view role) const {
     const double screen = space_.scale * interface_.display.scale(),
                  pixel = std::max(1.0, std::floor(0.64 * space_.cell_size() / icon_rows * screen)) / screen;
-    const auto weapon = role == "strike" ? strikes_.weapons.find(weapon_) : strikes_.weapons.end();
-    if (weapon == strikes_.weapons.end()) return interface_.icons.texture(role, icon_rows, pixel, screen);
-    const Vec2 size{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
-    return engine::Icon{weapon->second, {0, 0, size.x, size.y}, size * pixel};
+    auto weapon = role == "strike" ? weapon_icon() : std::nullopt;
+    if (!weapon) return interface_.icons.texture(role, icon_rows, pixel, screen);
+    weapon->size = weapon->size * pixel;
+    return weapon;
 }
 
 std::optional<engine::Icon> SkillGrid::tile_icon(const Skill& skill) const {
-    const auto weapon = skill.action == Action::strike ? strikes_.weapons.find(weapon_) : strikes_.weapons.end();
     std::optional<engine::Icon> icon = interface_.icon(skill.id);
-    if (weapon == strikes_.weapons.end() || !icon) return icon;
-    const Vec2 own{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
-    const double fitting = icon->size.y / own.y, screen = interface_.display.scale(),
+    auto weapon = skill.action == Action::strike ? weapon_icon() : std::nullopt;
+    if (!weapon || !icon) return icon;
+    const double fitting = icon->size.y / weapon->size.y, screen = interface_.display.scale(),
                  pixel = std::min(fitting, std::max(1.0, std::round(fitting * screen)) / screen);
-    return engine::Icon{weapon->second, {0, 0, own.x, own.y}, own * pixel};
+    weapon->size = weapon->size * pixel;
+    return weapon;
 }
 
 std::string SkillGrid::name_of(const Skill& skill) const {

@@ -41,6 +41,7 @@ private:
     };
     void refresh();
     void show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key);
+    std::optional<engine::Icon> weapon_icon() const;
     std::optional<engine::Icon> icon(std::string_view role) const;
     Readiness readiness(const Skill& skill) const;
     double affordable(std::string_view verb, bool in_air) const;
