@@ -36,14 +36,14 @@ MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection
     for (engine::Voice& voice : voices_) heard_.push_back(voice.finished.connect([this] { next_song(); }));
 }
 
-void MapPlaylist::update(double dt, std::string_view area) {
+void MapPlaylist::update(double dt, std::string_view area, bool fight) {
     if (other_ || !connection_.world_ready()) area = {};
     if (area != area_) {
         retire();
         area_ = area;
     }
     if (area_.empty() || locked_) return;
-    next_poll_ -= dt;
+    next_poll_ = std::exchange(fight_, fight) == fight ? next_poll_ - dt : 0;
     if (next_poll_ > 0 || !polls_.empty()) return;
     next_poll_ = poll_time;
     polls_.start(poll(area_));

@@ -72,6 +72,7 @@ void SoundObserver::lose_world() {
     primed_ = false;
     own_.reset();
     mobs_.clear();
+    boss_fight_ = false;
     inventory_.reset();
     walk_.reset();
     sound_.ambience({});
@@ -163,6 +164,7 @@ void SoundObserver::hear_own_blow() {
 
 void SoundObserver::hear_mobs() {
     const auto& near = seen_.mobs.list();
+    boss_fight_ = std::ranges::any_of(near, [this](const auto& one) { return is_fought_boss(one.second); });
     std::erase_if(mobs_, [&near](const auto& known) { return !near.contains(known.first); });
     for (const auto& [id, mob] : near) {
         const MobRow& row = mob.row();
@@ -184,6 +186,13 @@ void SoundObserver::hear_mobs() {
         else if (now.hit_at > before.hit_at)
             hear_voice(mob, "hurt");
     }
+}
+
+bool SoundObserver::is_fought_boss(const Mob& mob) const {
+    constexpr double near = 24;  // metres
+    const MobRow& row = mob.row();
+    return (row.profile == "king" || row.profile == "foreman") && row.alive() &&
+           row.health < seen_.mobs.most_health(row) && (mob.place() - seen_.live.own().position()).length() < near;
 }
 
 void SoundObserver::hear_voice(const Mob& mob, std::string_view what) {

@@ -24,6 +24,7 @@ public:
     void read();  // after each update of the world, once the fighters know of it
     void lose_world();
     void update(const Moment& now);
+    bool boss_fight() const { return boss_fight_; }  // near the player
 
 private:
     struct OwnState {
@@ -46,6 +47,7 @@ private:
     void hear_own_state(const OwnState& state);
     void hear_inventory(const Inventory& inventory);
     void hear_mobs();
+    bool is_fought_boss(const Mob& mob) const;
     void hear_voice(const Mob& mob, std::string_view what);
     void hear_steps(const Moment& now);
     void play(std::string_view cue, engine::Vec3 place, double pitch = 1);
@@ -57,6 +59,7 @@ private:
     std::optional<OwnState> own_;
     double own_blow_at_ = 0;  // world milliseconds
     std::map<std::string, MobState, std::less<>> mobs_;
+    bool boss_fight_ = false;
     std::shared_ptr<const Inventory> inventory_;
     std::optional<Walk> walk_;
     double stride_ = 0;      // metres since the last step

@@ -8,8 +8,10 @@ namespace {
 
 using engine::HttpRequest;
 using engine::ScriptedHttp;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 MusicTrack track_of(const std::string& file) {
     return {.sha256 = engine::sha256_hex(file),
@@ -113,11 +115,11 @@ struct MapPlaylistTest : ScriptedWorld {
     // Lets time pass in the place, and tells what was fetched meanwhile.
     std::vector<std::string> pass(double seconds, const char* area = "meadow") {
         http.calls.clear();
-        music->update(std::exchange(unheard, 0), area);
+        music->update(std::exchange(unheard, 0), area, fight);
         for (; seconds > 0; seconds -= 0.02) {
             screen->player.frame();
             connection->update();
-            music->update(0.02, area);
+            music->update(0.02, area, fight);
         }
         std::vector<std::string> asked;
         for (const ScriptedHttp::Call& call : http.calls) {
@@ -129,6 +131,7 @@ struct MapPlaylistTest : ScriptedWorld {
     }
 
     double unheard = 0;  // seconds that pass at once, before the next
+    bool fight = false;
     std::optional<test::HeadlessScreen> screen;
     std::optional<MapPlaylist> music;
 };
@@ -158,6 +161,15 @@ TEST_F(MapPlaylistTest, ANewRevisionStartsAnewAndTheSameOneGoesOn) {
     unheard = 15;
     pass(2);
     EXPECT_EQ(level(), 0);
+}
+
+TEST_F(MapPlaylistTest, AsksAtOnceWhenAFightBeginsOrEnds) {
+    pass(0.2);
+    for (const bool now : {true, false}) {
+        fight = now;
+        EXPECT_THAT(pass(0.2), Contains("map-playlist"));
+        EXPECT_THAT(pass(0.2), Not(Contains("map-playlist")));
+    }
 }
 
 TEST_F(MapPlaylistTest, AnotherPlaceHasItsOwnMusic) {
