@@ -24,9 +24,6 @@ void bake_scenery(Tray& tray) {
         if (std::find(kinds.begin(), kinds.end(), &thing(p.asset)) == kinds.end()) kinds.push_back(&thing(p.asset));
     Json manifest = write_scenery(tray, folder + "scenery-v1.png", folder + "scenery-depth-v1.png", floor.tiles, kinds);
     manifest["trees"] = {"sakura-bush", "sluice-pillar", "sluice-sakura"};
-    manifest["fading"] = Json::array();  // whatever is as high as a person
-    for (const place::Thing* kind : kinds)
-        if (kind->body.height > 1.5) manifest["fading"].push_back(kind->id);
     tray.write_json(folder + "scenery-v1.json", manifest);
     tray.write_json(folder + "ground-v1.json", Json{{"area", {left, far, width, depth}},
                                                     {"tiles", floor.cells},

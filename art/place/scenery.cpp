@@ -13,6 +13,8 @@ using engine::Json;
 
 constexpr double prop_distance = 6.9;  // metres from the camera to a prop's foot, as those who light props take it
 
+constexpr double low = 1.5;  // metres: what is higher can hide somebody
+
 // Which pictures show a thing from one side.
 struct Side {
     std::string frame;
@@ -27,8 +29,8 @@ Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
 Json write_scenery(Tray& tray, const std::string& colour_page, const std::string& depth_page,
                    const std::vector<GroundTile>& tiles, const std::vector<const Thing*>& things) {
     const View view = View::read(tray.json(view_file));
-    Json frames = Json::object(), ground_ids = Json::array(), ids = Json::array(), labels = Json::object(),
-         colours = Json::object(), levels = Json::array();
+    Json frames = Json::object(), ground_ids = Json::array(), ids = Json::array(), fading = Json::array(),
+         labels = Json::object(), colours = Json::object(), levels = Json::array();
 
     // The tiles lie in one block, and again at half and at a quarter of the size beside it.
     constexpr int columns = 16;
@@ -93,6 +95,7 @@ Json write_scenery(Tray& tray, const std::string& colour_page, const std::string
     for (const Thing* t : things) {
         ids.push_back(t->id);
         labels[t->id] = t->label;
+        if (t->body.height > low) fading.push_back(t->id);
     }
     tray.write(colour_page, png(colour));
     tray.write(depth_page, png(depth));
@@ -108,6 +111,7 @@ Json write_scenery(Tray& tray, const std::string& colour_page, const std::string
             {"ground", ground_ids},
             {"groundColors", colours},
             {"decoration", ids},
+            {"fading", fading},
             {"labels", labels},
             {"frames", frames}};
 }

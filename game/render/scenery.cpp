@@ -243,7 +243,8 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     const JsonReader read_trees(*tree_manifest, tree_file);
     if (auto fine = co_await atlas->read_kinds(scenery, light, slices); !fine) co_return Error{fine.error()};
     for (SceneryKind& kind : scenery.kinds) {
-        kind.tree = kind.fades = read_trees["frames"].has(kind.id + "/0");
+        kind.tree = read_trees["frames"].has(kind.id + "/0");
+        kind.fades |= kind.tree;
         if (kind.tree) kind.frames.fill(read_frame(read_trees["frames"][kind.id + "/0"], tree_corner, *trees));
     }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
