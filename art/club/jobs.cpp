@@ -86,7 +86,7 @@ void bake_crowd(Tray& tray) {
             sizes[i].width = std::max(sizes[i].width, feet[i].first + page[i].art.width - page[i].foot_x);
             sizes[i].height = std::max(sizes[i].height, feet[i].second + page[i].art.height - page[i].foot_y);
         }
-    const Layout layout = pack(sizes);
+    const Layout layout = pack(sizes, 2048);  // which every phone takes
     Json slots = Json::array(), frames = Json::object();
     for (int side = 0; side < sides; side++) {
         Picture page(layout.width, layout.height);

@@ -24,7 +24,7 @@ std::size_t StandPage::add(Stand stand) {
 std::vector<engine::Json> StandPage::lay(Picture& page) const {
     std::vector<Cell> sizes;
     for (const Stand& s : stands_) sizes.push_back({0, 0, s.art.width, s.art.height});
-    const Layout layout = pack(sizes);
+    const Layout layout = pack(sizes, 2048);  // which every phone takes
     page = Picture(layout.width, layout.height);
     std::vector<engine::Json> frames;
     for (std::size_t i = 0; i < stands_.size(); i++) {
