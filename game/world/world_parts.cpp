@@ -40,6 +40,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .camera = documents.load<HorizonCamera>(),
         .navigation = documents.load<NavigationPolicy>(),
         .turns = documents.load<ViewTransition::Policy>(),
+        .club_front = documents.load<Lookout::Spot>(),
         .room = documents.load<RoomPolicy>(),
         .keys = documents.load<KeyBindings::Definition>(),
         .turn_strip = documents.load<TurnStrip::Gesture>(),

@@ -23,6 +23,7 @@
 #include "game/skills/skill_grid.h"
 #include "game/social/chat.h"
 #include "game/tower/tower_interior.h"
+#include "game/view/lookout.h"
 #include "game/view/place.h"
 #include "game/view/view_transition.h"
 #include "game/world/side_menu.h"
@@ -41,6 +42,7 @@ struct WorldParts {
     HorizonCamera camera;
     NavigationPolicy navigation;
     ViewTransition::Policy turns;
+    Lookout::Spot club_front;
     RoomPolicy room;
     KeyBindings::Definition keys;
     TurnStrip::Gesture turn_strip;

@@ -303,7 +303,7 @@ void WorldRoom::Inside::update(const Moment& now) {
                    now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms());
     fight.update(now);
     sounds.update(now);
-    music.update(now.dt, now.place.id);
+    music.update(now.dt, now.place.id, sounds.boss_fight());
     radio.update(now.dt);
     king.update(now);
     skill_grid.update(skills_panel.is_open());
@@ -401,6 +401,7 @@ WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Set
       parts_(std::move(parts)),
       navigation_(parts_->camera, parts_->navigation),
       transition_(parts_->turns),
+      lookout_(parts_->club_front),
       keys_(parts_->keys, services.user_files),
       controls_(interface.theme, keys_, services.keys),
       camera_distance_(parts_->camera_distance, services.user_files) {
@@ -493,7 +494,8 @@ Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
 }
 
 void WorldRoom::move_character(double dt) {
-    inside_->live.move(occupied() ? Vec2() : navigation_.world_axis(controls_.axis()), dt);
+    const Vec2 hand = controls_.axis(), way = kept_way_.follow(hand, navigation_.world_axis(hand));
+    inside_->live.move(occupied() ? Vec2() : way, dt);
 }
 
 void WorldRoom::follow_with_camera() {
@@ -509,7 +511,7 @@ void WorldRoom::turn_view(double dt) {
         navigation_.render_angle = transition_.angle();
         navigation_.quarter = transition_.nearest_quarter();
     } else {
-        turn_at_corners();
+        turn_by_itself();
     }
 }
 
@@ -518,19 +520,29 @@ void WorldRoom::face_forward() {
     controls_.release();
     transition_.advance(std::numeric_limits<double>::infinity());
     navigation_.reset();
+    lookout_.arrive();
+    kept_way_.forget();
 }
 
 // Also while a window is open: the view never jumps.
-void WorldRoom::turn_at_corners() {
+void WorldRoom::turn_by_itself() {
     if (!inside_->where.place().outdoors()) return;
     const int before = navigation_.quarter;
-    if (!navigation_.tick(navigation_.focus, parts_->landscape->map().corners)) return;
-    const int wanted = std::exchange(navigation_.quarter, before);
-    start_turn(wanted);
+    std::optional<int> wanted;
+    if (navigation_.tick(navigation_.focus, parts_->landscape->map().corners))
+        wanted = std::exchange(navigation_.quarter, before);
+    else if (!inside_->fight.engaged())
+        wanted = lookout_.visit(navigation_.focus, before);
+    if (!wanted) return;
+    const Vec2 hand = controls_.axis();
+    kept_way_.keep(hand, kept_way_.follow(hand, navigation_.world_axis(hand)));
+    start_turn(*wanted);
 }
 
 void WorldRoom::turn_by(int quarters) {
-    if (!occupied()) start_turn(((navigation_.quarter + quarters) % 4 + 4) % 4);
+    if (occupied()) return;
+    kept_way_.forget();
+    start_turn(((navigation_.quarter + quarters) % 4 + 4) % 4);
 }
 
 void WorldRoom::start_turn(int quarter) {

@@ -2,6 +2,7 @@
 // The scene of the shared world: movement, camera and turns of the view, and around them everything that lives there.
 // `Inside` (world_room.cpp) is the one place that knows it all; docs/features.md shows how a new feature joins.
 #include "engine/app/services.h"
+#include "game/controls/kept_way.h"
 #include "game/controls/movement_controls.h"
 #include "game/entry/entry_flow.h"
 #include "game/settings/settings.h"
@@ -45,7 +46,7 @@ private:
     void follow_with_camera();
     void turn_view(double dt);
     void face_forward();
-    void turn_at_corners();
+    void turn_by_itself();
     void start_turn(int quarter);
     ScreenMapping screen() const;
     Moment moment(const ScreenMapping& screen, double dt) const;
@@ -59,6 +60,8 @@ private:
     std::unique_ptr<WorldConnection> connection_;
     Navigation navigation_;
     ViewTransition transition_;
+    Lookout lookout_;
+    KeptWay kept_way_;
     KeyBindings keys_;
     MovementControls controls_;
     CameraDistance camera_distance_;

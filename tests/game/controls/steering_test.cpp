@@ -1,5 +1,6 @@
 // What the player steers with: keys, the stick, and the strip that turns the view.
 #include "game/controls/controls_dialog.h"
+#include "game/controls/kept_way.h"
 #include "game/controls/movement_controls.h"
 #include "game/controls/turn_strip.h"
 #include "game/ui/hud_layer.h"
@@ -28,6 +29,18 @@ TEST_F(SteeringTest, RunningIsSwitchedOnAndOff) {
     EXPECT_NEAR(controls.axis().length(), 1, 1e-9);
     EXPECT_GT(controls.axis().x, 0);
     EXPECT_LT(controls.axis().y, 0);
+}
+
+TEST(KeptWayTest, WhoWalksWalksOnWhereTheViewTurns) {
+    constexpr Vec2 down{0, 0.6}, up{0, -0.6}, south{0, 0.6}, north{0, -0.6};
+    KeptWay kept;
+    kept.keep(down, south);  // then the view turns by half, and up is south
+    EXPECT_EQ(kept.follow(down, north), south);
+    EXPECT_EQ(kept.follow({0, 1}, {0, -1}), Vec2(0, 1)) << "running on";
+    EXPECT_EQ(kept.follow(up, south), south) << "another key, for what it means now";
+    EXPECT_EQ(kept.follow(down, north), north);
+    kept.keep({}, {});
+    EXPECT_EQ(kept.follow(down, north), north) << "nothing was held";
 }
 
 TEST_F(SteeringTest, TheStickIsHeldByOneFinger) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/digest.h"
 #include "game/view/clipper.h"
+#include "game/view/lookout.h"
 #include "game/view/navigation.h"
 
 namespace game {
@@ -131,6 +132,30 @@ TEST_F(ViewTest, CornersTurnOnceUntilLeft) {
     nav.quarter = 1;
     EXPECT_TRUE(nav.tick({2.5, 2.5}, corners));
     EXPECT_EQ(nav.quarter, 0) << "coming back turns back";
+}
+
+TEST_F(ViewTest, TheViewTurnsToWhatLiesBehindTheCameraAndBack) {
+    constexpr Vec2 out{0, 0}, edge{5, 9}, in{5, 11};
+    Lookout lookout({.ground = {0, 10, 10, 10}, .quarter = 2});
+    struct Step {
+        const char* what;
+        Vec2 at;
+        int quarter;  // of the view, before
+        std::optional<int> wanted;
+    };
+    const auto walk = [&](std::initializer_list<Step> steps) {
+        for (const Step& step : steps) EXPECT_EQ(lookout.visit(step.at, step.quarter), step.wanted) << step.what;
+    };
+    walk({{"elsewhere", out, 1, {}},
+          {"there", in, 1, 2},
+          {"stays", in, 2, {}},
+          {"at its edge", edge, 2, {}},
+          {"leaves", out, 2, 1},
+          {"only comes near", edge, 1, {}},
+          {"there again", in, 1, 2},
+          {"leaves with another view, which the player chose", out, 3, {}}});
+    lookout.arrive();
+    walk({{"comes out of the door there", in, 0, {}}, {"leaves as it came", out, 0, {}}, {"returns", in, 0, 2}});
 }
 
 TEST_F(ViewTest, ClippingKeepsWhatCanBeSeen) {
