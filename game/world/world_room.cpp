@@ -552,16 +552,22 @@ void WorldRoom::start_turn(int quarter) {
     sounds_.controls.cue("gameplay_press");
 }
 
-// An upright screen shows as much across as others do, and the character stands above what the thumbs use.
+// An upright screen shows as much across as others do, and the character stands above what the thumbs use and what is
+// offered there.
 ScreenMapping WorldRoom::screen() const {
-    constexpr double upright_anchor = 500;
+    constexpr double lowest_feet = 500;
+    const HudSpace space = HudSpace::of(services_.display, interface_.theme);
     const Vec2 size = services_.display.size();
     const double scale = size.y / ScreenMapping::canvas_height;
-    const bool upright = size.x < size.y;
     const RoomPolicy& room = parts_->room;
-    return ScreenMapping(navigation_, {0, 0, size.x, size.y},
-                         {room.centered ? size.x / scale / 2 : room.anchor.x, upright ? upright_anchor : room.anchor.y},
-                         camera_distance_.zoom() * (upright ? size.x / size.y : 1));
+    Vec2 anchor{room.centered ? size.x / scale / 2 : room.anchor.x, room.anchor.y};
+    double zoom = camera_distance_.zoom();
+    if (space.upright()) {
+        const double offers = space.hands_top() - 2 * HudSpace::gap - space.finger;
+        anchor.y = std::min(lowest_feet, offers / space.size.y * ScreenMapping::canvas_height);
+        zoom *= size.x / size.y;
+    }
+    return ScreenMapping(navigation_, {0, 0, size.x, size.y}, anchor, zoom);
 }
 
 // ---- Input
@@ -581,7 +587,7 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!key->pressed || key->repeated) return false;
     if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
     if (services_.ui.focus()) return false;
-    if (key->key == engine::Key::e && !occupied() && inside_->prompt.take()) return true;
+    if (key->key == engine::Key::e && inside_->prompt.take()) return true;  // also while the view turns
     if (key->key == engine::Key::escape) return press(Action::menu);
     for (const Action action : keys_.meanings(key->key))
         if (press(action)) return true;
