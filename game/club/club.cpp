@@ -63,7 +63,10 @@ engine::Task<> Club::load() {
 }
 
 void Club::draw(engine::Painter painter, const Moment& now) {
-    if (now.place.kind != PlaceKind::club) return;
+    if (now.place.kind != PlaceKind::club) {
+        if (hall_) hall_->prepare(painter);
+        return;
+    }
     if (!hall_ || !visit_) return painter.rect(now.screen.viewport(), dark);
     std::optional<double> dance;
     if (jockey_) dance = jockey_->clip_time + (jockey_->paused ? 0 : services_.clock.seconds() - jockey_->read_at);

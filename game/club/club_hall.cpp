@@ -87,15 +87,19 @@ Task<Result<std::unique_ptr<ClubHall>>> ClubHall::load(const engine::Package& pa
                                       {&beam_pages, &pictures.beams}})
         for (std::size_t side = 0; side < pages->size(); ++side)
             files.emplace_back(*name + std::to_string(side) + ".png", &(*pages)[side]);
+    EarlyPictures early;
     for (const auto& [file, texture] : files) {
         auto image = read_picture(package, file);
         if (!image) co_return Error{image.error()};
         *texture = std::make_shared<engine::Texture>(*std::move(image));
+        early.add(*texture);
         co_await slices.rest();
     }
     auto chart = ChartArt::load(package);
     if (!chart) co_return Error{chart.error()};
-    co_return std::unique_ptr<ClubHall>(new ClubHall(plan, fonts, std::move(pictures), *std::move(chart)));
+    std::unique_ptr<ClubHall> hall(new ClubHall(plan, fonts, std::move(pictures), *std::move(chart)));
+    hall->early_ = std::move(early);
+    co_return hall;
 }
 
 ClubHall::ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictures, ChartArt chart_art)
@@ -255,17 +259,22 @@ void ClubHall::draw_names(const Painter& painter, const Moment& now) {
     engine::Lettering letters = letters_;
     letters.scale = scale;
     const BakeView& bake = now.view().camera().bake;
+    written_.clear();
     for (const Name& name : std::span(names_).first(plan_.labels)) {
         const double size = now.screen.sprite_scale(name.place);
         if (away(name) >= plan_.label_distance || size <= 0) continue;
         // Upright like the robot below.
         const double up = name_height * std::cos(bake.pitch) * bake.pixels_per_meter * size;
         const Vec2 foot = now.screen.screen_pixel(name.place);
+        const double width = letters.width(name.text) * scale, height = letters.line_height() * scale;
+        Rect line{std::round(foot.x - width / 2), std::round(foot.y - up) - height, width, height};
+        for (const Rect& nearer : written_)
+            if (!line.intersection(nearer).empty()) line.y = nearer.y - height;
+        written_.push_back(line);
         const Painter pen =
             painter.at(name_order)
-                .transformed(engine::Transform::translation({std::round(foot.x), std::round(foot.y - up)}) *
-                             engine::Transform::scaling(scale));
-        letters.draw(pen, name.text, {-std::floor(letters.width(name.text) / 2), -letters.line_height()}, ink);
+                .transformed(engine::Transform::translation(line.position()) * engine::Transform::scaling(scale));
+        letters.draw(pen, name.text, {}, ink);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/task.h"
 #include "game/club/chart_picture.h"
 #include "game/club/club_plan.h"
+#include "game/render/early_pictures.h"
 #include "game/render/faces.h"
 #include "game/ui/design_theme.h"
 #include "game/view/moment.h"
@@ -27,6 +28,7 @@ public:
         bool still;                    // for players who want no motion
     };
     void draw(engine::Painter painter, const Moment& now, const Show& show);
+    void prepare(const engine::Painter& painter) { early_.draw(painter); }  // in each frame before one enters
 
 private:
     using Pages = std::array<engine::TextureRef, ClubPlan::sides>;  // by the side from which things are seen
@@ -50,10 +52,12 @@ private:
     const Pictures pictures_;
     ChartPicture chart_;
     const engine::Lettering letters_;
+    EarlyPictures early_;
     std::vector<Face> surfaces_;                                          // that never change
     Face reflections_, screen_;                                           // the latter shows the chart
     std::array<std::array<Face, 2 * ClubPlan::field_frames>, 4> fields_;  // of each wall
     std::vector<Name> names_;                                             // the nearest first
+    std::vector<engine::Rect> written_;                                   // where those that are shown stand
     StillPicture picture_;
     std::pair<int, int> step_;  // of everything, and of the one at the turntables, that it shows
 };

@@ -3,6 +3,7 @@
 // How light each face is, is painted into its picture once.
 #include "engine/base/slices.h"
 #include "engine/files/files.h"
+#include "game/render/early_pictures.h"
 #include "game/render/faces.h"
 
 namespace game {
@@ -22,6 +23,7 @@ public:
 
     // What stands before the focus fades.
     void draw(const engine::Painter& painter, const ScreenMapping& screen, double time, engine::Color light = {});
+    void prepare(const engine::Painter& painter) { early_.draw(painter); }  // in each frame before one enters
     const Surroundings& surroundings() const { return surroundings_; }
     const std::vector<engine::Rect>& rooms() const { return rooms_; }  // their floors: x and z in the place
 
@@ -47,7 +49,9 @@ public:
 private:
     TowerFloor(engine::TextureRef page, std::vector<Face> faces, std::vector<Thing> things,
                std::vector<engine::Rect> rooms)
-        : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)), rooms_(std::move(rooms)) {}
+        : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)), rooms_(std::move(rooms)) {
+        early_.add(page_);
+    }
     void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing, double time) const;
 
     Surroundings surroundings_;
@@ -55,6 +59,7 @@ private:
     const std::vector<Face> faces_;
     const std::vector<Thing> things_;
     const std::vector<engine::Rect> rooms_;
+    EarlyPictures early_;
     StillPicture picture_;
 };
 

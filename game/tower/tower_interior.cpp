@@ -103,6 +103,7 @@ TowerFloor::Surroundings TowerInterior::surroundings(const Moment& now) const {
 }
 
 void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool night) {
+    if (next_.room) next_.room->prepare(painter);
     if (now.place.kind != PlaceKind::tower) return;
     const TowerFloor::Surroundings around = surroundings(now);
     painter.at(farthest).rect(now.screen.viewport(), night ? around.by_night : around.by_day);
