@@ -15,6 +15,11 @@ constexpr double step_msec = Car::longest_step * 1000;
 constexpr double row_gap = 6, aside = 2.6;  // metres, at the start
 constexpr double lost_at = 22;              // metres from the road: there no checkpoint counts
 
+// The world's own drivers keep company with the first of the people: the best a little ahead, each other one a little
+// farther behind. In the last bends everybody drives as well as they can. Nodes of the course.
+constexpr double ahead_of_people = 2, between_drivers = 2, company = 8, last_bends = 90;
+constexpr double patience = 0.35;  // of the throttle
+
 }  // namespace
 
 Race::Race(const Rules& rules, std::string id, const std::vector<Person>& people, engine::Random random,
@@ -51,19 +56,18 @@ void Race::line_up(Racer& racer, std::size_t place) {
 
 void Race::advance(std::int64_t now) {
     now_ = now;
-    const double until = double(std::min(now, ends_at_) - starts_at_);
-    for (; !complete_ && driven_ + step_msec <= until; driven_ += step_msec)
-        for (Racer& racer : racers_) {
-            if (racer.left || racer.finished_at)
-                racer.car.controls = {.brake = 0.5};
+    complete_ |= now >= ends_at_;
+    for (; starts_at_ + driven_ + step_msec <= double(now); driven_ += step_msec)
+        for (Racer& racer : racers_) {  // also behind the finish: nobody stops dead
+            if (racer.left || racer.finished_at || now >= ends_at_)
+                racer.car.controls = roll_out(racer);
             else if (racer.driver)
                 racer.car.controls = drive(racer);
             racer.car.step(rules_.course, Car::longest_step);
             follow_road(racer);
         }
-    complete_ |= now >= ends_at_ || std::ranges::all_of(racers_, [](const Racer& racer) {
-                     return racer.driver || racer.left || racer.finished_at;
-                 });
+    complete_ |= std::ranges::all_of(
+        racers_, [](const Racer& racer) { return racer.driver || racer.left || racer.finished_at; });
 }
 
 // Checkpoints count in their order, and only for who drives there.
@@ -72,7 +76,7 @@ void Race::follow_road(Racer& racer) {
     const auto away = [&](int node) { return (course.node(node) - racer.car.place).length(); };
     while (away(racer.node + 1) < away(racer.node)) racer.node = (racer.node + 1) % course.count();
     while (away(racer.node - 1) < away(racer.node)) racer.node = (racer.node - 1 + course.count()) % course.count();
-    if (racer.finished_at || away(racer.node) > lost_at) return;
+    if (racer.finished_at || now_ >= ends_at_ || away(racer.node) > lost_at) return;
 
     const int count = static_cast<int>(course.checkpoints.size()), next = (racer.checkpoint + 1) % count;
     const int past = (racer.node - course.checkpoints[std::size_t(next)] + course.count()) % course.count();
@@ -82,12 +86,32 @@ void Race::follow_road(Racer& racer) {
     racer.finished_at = starts_at_ + std::int64_t(driven_);
 }
 
-CarControls Race::drive(const Racer& racer) const {
+double Race::throttle(const Racer& racer) const {
+    const double pace = racer.driver->pace;
+    const int all = rules_.laps * rules_.course.count(), own = nodes_passed(racer);
+    int first = -all;
+    for (const Racer& other : racers_)
+        if (!other.driver && !other.left && !other.finished_at) first = std::max(first, nodes_passed(other));
+    if (first == -all || own > all - last_bends) return pace;
+    const double wish = ahead_of_people - between_drivers * double(racer.driver - rules_.drivers.data());
+    const double early = std::clamp((own - first - wish) / company, -1.0, 1.0);
+    return early > 0 ? pace - patience * early : std::lerp(pace, 1.0, -early);
+}
+
+double Race::turn_ahead(const Racer& racer, double line) const {
     const game::Course& course = rules_.course;
+    const Vec2 nose = racer.car.ahead();
+    int far = racer.node;
+    for (double left = 8 + racer.car.forward * 0.35; left > 0; ++far)
+        left -= (course.node(far + 1) - course.node(far)).length();
+    const Vec2 goal = course.node(far) + course.right_of(far) * line - racer.car.place;
+    return dot(goal, {nose.y, -nose.x}) / std::max(1.0, goal.length());
+}
+
+CarControls Race::drive(const Racer& racer) const {
     const Car& car = racer.car;
     const Driver& driver = *racer.driver;
     const Vec2 nose = car.ahead(), right{nose.y, -nose.x};
-
     double line = driver.line;
     for (const Racer& other : racers_) {  // past who is in the way
         const Vec2 to = other.car.place - car.place;
@@ -95,15 +119,14 @@ CarControls Race::drive(const Racer& racer) const {
         if (&other != &racer && before > 0.5 && before < 9 && std::abs(beside) < 1.8 && other.car.forward < car.forward)
             line = std::clamp(line + (beside > 0 ? -2.8 : 2.8), -4.4, 4.4);
     }
-    int far = racer.node;
-    for (double left = 8 + car.forward * 0.35; left > 0; ++far)
-        left -= (course.node(far + 1) - course.node(far)).length();
-    const Vec2 goal = course.node(far) + course.right_of(far) * line - car.place;
-    const double turn = dot(goal, right) / std::max(1.0, goal.length());
-    const double bend = std::min(1.0, std::abs(turn) * 2.5);
-    return {.throttle = car.forward > 18 ? driver.pace * (1 - driver.lift * bend) : 1,
+    const double turn = turn_ahead(racer, line), bend = std::min(1.0, std::abs(turn) * 2.5);
+    return {.throttle = car.forward > 18 ? throttle(racer) * (1 - driver.lift * bend) : 1,
             .steer = std::clamp(turn * 2.2, -1.0, 1.0),
             .brake = std::abs(turn) > 0.6 && car.forward > 20 ? 1.0 : 0.0};
+}
+
+CarControls Race::roll_out(const Racer& racer) const {
+    return {.steer = std::clamp(turn_ahead(racer, 0) * 2.2, -1.0, 1.0), .brake = 0.2};
 }
 
 void Race::steer(std::size_t person, const CarControls& controls, std::int64_t sequence) {
@@ -180,16 +203,11 @@ Json Race::told_to(std::size_t person) const {
                              {"gear", car.gear}}}});
     }
     const Racer& self = racers_[person];
-    static constexpr const char* places[] = {"You won!", "Second place!", "Third place!"};
-    std::string message = "Glasswake";
-    if (self.finished_at) {
-        const int place = this->place(person);
-        message = place <= 3 ? places[place - 1] : fmt::format("Place {}", place);
-    } else if (complete_) {
-        message = "Time is up";
-    } else if (self.lap == rules_.laps - 1) {
-        message = "Last lap";
-    }
+    const std::string message = self.finished_at              ? rules_.arrivals[std::size_t(place(person) - 1)]
+                                : complete_                   ? "Time's up. Roll home."
+                                : counts_down                 ? "Be kind in the first bend."
+                                : self.lap == rules_.laps - 1 ? "Last lap."
+                                                              : "Glasswake";
     return {{"matchId", id_},
             {"gameId", "racing"},
             {"courseRevision", rules_.course_revision},

@@ -23,7 +23,8 @@ public:
         std::size_t grid = 0;  // cars
         int laps = 0;
         std::int64_t countdown_msec = 0, race_msec = 0;
-        std::vector<Driver> drivers;  // as many as may be needed
+        std::vector<Driver> drivers;        // as many as may be needed
+        std::vector<std::string> arrivals;  // what one is told, by place
     };
     struct Person {
         std::string name;
@@ -62,7 +63,10 @@ private:
     };
     void line_up(Racer& racer, std::size_t place);
     void follow_road(Racer& racer);
+    double turn_ahead(const Racer& racer, double line) const;  // to keep so far right of the middle; −1 to 1
     game::CarControls drive(const Racer& racer) const;
+    game::CarControls roll_out(const Racer& racer) const;
+    double throttle(const Racer& racer) const;  // of a driver of the world's own, on a straight
     bool ahead(const Racer& a, const Racer& b) const;
     int nodes_passed(const Racer& racer) const;  // since the start
 

@@ -100,7 +100,9 @@ engine::Result<Races::Data> Races::Data::load(const engine::Package& package) {
                                          .pace = driver["pace"].number(),
                                          .lift = driver["lift"].number(),
                                          .line = driver["line"].number()});
+        data.race.arrivals = read["arrivals"].texts();
         if (data.race.drivers.size() + 1 < data.race.grid) read["drivers"].refuse("can't fill the grid");
+        if (data.race.arrivals.size() < data.race.grid) read["arrivals"].refuse("don't cover every place");
         return 0;
     });
     if (!documents.sound()) return documents.done(std::move(data));
@@ -174,7 +176,7 @@ ApiReply Races::come_back(const Account& account, const Json& body) {
 void Races::settle(Match& match, std::size_t person) {
     Match::Person& leaving = match.people[person];
     if (std::exchange(leaving.left, true)) return;
-    if (leaving.seat) leaving.seat->release();
+    if (leaving.seat) leaving.seat->leave(Goodbye::taken_over, "Left by another client");
     if (match.race.finished(person)) {
         const auto place = static_cast<std::size_t>(match.race.place(person));
         if (place <= data_.experience.size()) fighters_.reward(leaving.account, data_.experience[place - 1]);

@@ -75,7 +75,7 @@ TEST_F(RaceTest, NobodyGetsFartherThanTheRoadLeads) {
     EXPECT_TRUE(data().race.course.on_road({self["x"], self["z"]}, 0));
     while (!race.complete()) beat();
     EXPECT_FALSE(race.finished(0));
-    EXPECT_EQ(race.told_to(0)["message"], "Time is up");
+    EXPECT_EQ(race.told_to(0)["message"], "Time's up. Roll home.");
 }
 
 }  // namespace
