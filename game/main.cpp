@@ -9,11 +9,14 @@
 #include "engine/sound/recording.h"
 #include "game/game.h"
 #include "game/options.h"
+#include "game/training/gearing_capture.h"
 
 namespace {
 
 using engine::Error;
 using engine::Result;
+
+constexpr char gearing_folder[] = "../ports/synchronization-v1/sprite-gearing-v1/evidence";
 
 Result<std::unique_ptr<engine::Host>> open_host(bool headless) {
     const auto as_host = [](auto opened) -> Result<std::unique_ptr<engine::Host>> {
@@ -68,6 +71,7 @@ Result<void> run(const game::Options& options) {
         {clock, random, scheduler, package, user_files, *http, *web_sockets, **host, *speaker});
     const auto game = game::Game::start(application.services(), {.server = options.url});
     if (!game) return Error{game.error()};
+    if (options.gearing_capture) return game::capture_gearing(application, options.packages.back() / gearing_folder);
     if (!scripted) return play(application);
     if (auto played = play_script(application, script_clock, options); !played) return played;
     return options.sound.empty() ? Result<void>() : engine::save_recording(heard, options.sound);

@@ -17,7 +17,7 @@ std::filesystem::path players_folder() {
 
 const char* Options::usage() {
     return "brackenfold [--url URL] [--trust FILE] [--package DIR]… [--user DIR] [--script FILE [--headless] "
-           "[--pictures DIR] [--sound FILE]]\n"
+           "[--pictures DIR] [--sound FILE]] [--gearing-capture]\n"
            "  --url       the server, for example https://localhost:7443\n"
            "  --trust     a certificate (PEM) to trust besides the system's own\n"
            "  --package   the game's files; several folders are seen as one\n"
@@ -25,7 +25,8 @@ const char* Options::usage() {
            "  --script    plays the steps in a file and ends; docs/play-scripts.md tells which there are\n"
            "  --headless  without a window\n"
            "  --pictures  where the script's pictures go\n"
-           "  --sound     where it is written what the script hears without a window, as WAV\n";
+           "  --sound     where it is written what the script hears without a window, as WAV\n"
+           "  --gearing-capture  takes a picture of each deed in the training room, and ends\n";
 }
 
 engine::Result<Options> Options::read(int count, const char* const* arguments) {
@@ -38,6 +39,10 @@ engine::Result<Options> Options::read(int count, const char* const* arguments) {
         }
         if (name == "--headless") {
             options.headless = true;
+            continue;
+        }
+        if (name == "--gearing-capture") {
+            options.gearing_capture = true;
             continue;
         }
         const char* value = ++i < count ? arguments[i] : nullptr;
@@ -59,7 +64,8 @@ engine::Result<Options> Options::read(int count, const char* const* arguments) {
         else
             return engine::Error{"no such option: " + std::string(name)};
     }
-    if (options.headless && options.script.empty()) return engine::Error{"without a window, a --script has to play"};
+    if (options.headless && options.script.empty() && !options.gearing_capture)
+        return engine::Error{"without a window, a --script has to play"};
     if (!options.sound.empty() && !options.headless)
         return engine::Error{"--sound writes what is heard without a window: add --headless"};
     if (options.packages.empty())  // as the build lays them out

@@ -15,6 +15,7 @@ struct Options {
     std::filesystem::path sound;                  // --sound: a WAV file of what the script hears; empty: none
     std::vector<std::filesystem::path> packages;  // --package: the shipped files; the first folder that has one wins
     std::filesystem::path user;                   // --user: the player's own files
+    bool gearing_capture = false;                 // --gearing-capture: pictures of the training room, and nothing else
     bool headless = false;                        // --headless: no window, for scripts
     bool help = false;
 

@@ -29,6 +29,7 @@ public:
     // The damage of a blow that has landed meanwhile.
     std::optional<int> advance(double seconds, const Target& target);
     void take(std::string_view weapon, Mobility mobility);  // ends what is being done
+    void stop() { state_.action.reset(); }                  // what is being done
     void reset();
 
     const CombatState& state() const { return state_; }

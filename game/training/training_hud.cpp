@@ -62,7 +62,8 @@ TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const Train
       remark_(layer_.canvas().add<engine::Label>("Practice · no progression changes")),
       menu_(layer_.canvas().add<GlassButton>(theme_, "Menu", std::move(uses.menu))),
       reset_(layer_.canvas().add<GlassButton>(theme_, "Reset targets", std::move(uses.reset))),
-      jump_(layer_.canvas().add<GlassButton>(theme_, "Jump", std::move(uses.jump))) {
+      jump_(layer_.canvas().add<GlassButton>(theme_, "Jump", std::move(uses.jump))),
+      map_ground_(theme_.box(Color::rgb(0x091321, 0.87f), Color::rgb(0x4b857b))) {
     menu_.set_icon(interface.icons.texture("menu"));
     title_.restyle().font = theme_.fonts().title;
     set_ink(title_, Color::rgb(0x8bf3c5));
@@ -118,7 +119,7 @@ void TrainingHud::show(const Practice& practice) {
 void TrainingHud::draw(engine::Painter painter, double x) const {
     painter = painter.transformed(engine::Transform::scaling(space_.scale));
     const double left = space_.size.x - space_.safe_area.right - edge - 4 - map.x, top = space_.safe_area.top + 22;
-    theme_.glass(Color::rgb(0x091321), 0.87f).draw(painter, {left, top, map.x, map.y});
+    map_ground_->draw(painter, {left, top, map.x, map.y});
     painter.text(theme_.fonts().small, 16, "TRAINING", {left + 12, top + 26}, Color::rgb(0xb7d8d1));
     painter.rect({left + 14, top + 68, 128, 2}, Color::rgb(0x48746e));
     const double from = policy_.area.origin.x - policy_.area.width / 2;

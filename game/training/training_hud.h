@@ -31,6 +31,7 @@ private:
     engine::Label &title_, &status_, &remark_;
     GlassButton &menu_, &reset_, &jump_;
     std::vector<DeedButton*> deeds_;
+    const std::shared_ptr<PixelFrame> map_ground_;
 };
 
 }  // namespace game

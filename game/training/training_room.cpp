@@ -15,7 +15,7 @@ namespace {
 constexpr double pulse_ms = 600;
 constexpr Vec2 dummy_room{0.5, 0.2};  // metres from its middle that nobody walks into
 
-constexpr char scene_path[] = "scenes/training-room", world_path[] = "scenes/starting-area";
+constexpr char world_path[] = "scenes/starting-area";
 
 engine::Task<> load_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
                          engine::SceneLoad& load) {
@@ -49,8 +49,9 @@ std::string title_case(std::string_view name) {
 }  // namespace
 
 void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
-    services.stage.add_loader(
-        scene_path, [&](engine::SceneLoad& load) { return load_room(services, interface, sounds, entry_flow, load); });
+    services.stage.add_loader(TrainingRoom::path, [&](engine::SceneLoad& load) {
+        return load_room(services, interface, sounds, entry_flow, load);
+    });
 }
 
 TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds,
@@ -162,6 +163,17 @@ void TrainingRoom::press(Practice::Deed deed) {
     if (deed == Practice::Deed::pulse) sounds_.effects.play_action("blaster");
     if (deed == Practice::Deed::strike)
         sounds_.effects.play_action(own_.avatar().loadout().weapon == no_item ? "punch" : "swing");
+}
+
+void TrainingRoom::hold(Practice::Deed deed, double seconds) {
+    paused_ = true;
+    const bool blow = deed == Practice::Deed::strike || deed == Practice::Deed::pulse;
+    blow ? practice_.reset() : practice_.stop();
+    practice_.press(deed);
+    practice_.advance(seconds, {.ahead = 2, .faced = true});
+    own_.step({}, 0, acting());
+    glass_->hud.show(practice_);
+    glass_->hud.say(status());
 }
 
 void TrainingRoom::jump() {

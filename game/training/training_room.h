@@ -25,11 +25,13 @@ struct TrainingParts {
     Dojo::Art art;
 };
 
-// Offers the room to the stage, as "scenes/training-room".
+// Offers the room to the stage.
 void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow);
 
 class TrainingRoom final : public ConnectedScene {
 public:
+    static constexpr char path[] = "scenes/training-room";  // for the stage
+
     TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
                  TrainingParts parts);
 
@@ -39,6 +41,8 @@ public:
     void draw(engine::Painter& painter) override;
     bool early_input(const engine::InputEvent& event) override;
     void notice(engine::HostNotice notice) override;
+
+    void hold(Practice::Deed deed, double seconds);  // stands still, so long after the press
 
 private:
     void lay_out();
