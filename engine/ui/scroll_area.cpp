@@ -61,7 +61,9 @@ void ScrollArea::arrange() {
     page_ = size();
     const bool wide = sideways_ && content_->least_width() > page_.x;
     if (wide) page_.y -= level;
-    const bool high = content_->least_height(std::max(page_.x, sideways_ ? content_->least_width() : 0)) > page_.y;
+    constexpr double rounding = 0.01;  // of who gave us just as much as the content needs
+    const bool high =
+        content_->least_height(std::max(page_.x, sideways_ ? content_->least_width() : 0)) > page_.y + rounding;
     if (high) page_.x -= upright;
 
     const double width = sideways_ ? std::max(page_.x, content_->least_width()) : page_.x;

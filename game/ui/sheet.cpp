@@ -34,9 +34,13 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
     aside_ = &add<engine::Column>();
     area_ = &add<engine::ScrollArea>();
     body_ = &area_->content().add<engine::Column>();
-    if (!form_.closer.empty()) buttons_.push_back(&make_button(form_.closer, [this] { request_close(); }));
-    if (!buttons_.empty()) buttons_.front()->set_mark("closes");
-    if (!buttons_.empty() && form_.leads) buttons_.front()->set_mark("leads");
+    if (!form_.closer.empty()) {
+        Button& closer = make_button(form_.closer, [this] { request_close(); });
+        closer.set_accessible_name(form_.closer);
+        closer.set_mark("closes");
+        if (form_.leads) closer.set_mark("leads");
+        buttons_.push_back(&closer);
+    }
     cross_ = &add<Button>("Close", [this] { request_close(); });
     resized_ = interface_.resized.connect([this] { fit(); });
 }
@@ -111,6 +115,8 @@ void Sheet::fit() {
     }
     icon_->set_icon(interface_.icon(form_.icon));
     for (Button* button : buttons_) shape_button(*button);
+    if (!form_.short_closer.empty())
+        buttons_.back()->set_text(shape_ == Shape::sideways ? form_.short_closer : form_.closer);
     for (const auto& beside : aside_->children())
         if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);

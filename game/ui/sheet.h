@@ -15,10 +15,11 @@ namespace game {
 // Lengths are in points: 48 of them are what a finger meets, on every device.
 struct SheetForm {
     std::string title;
-    std::string icon = {};         // its role
-    double width = 480;            // of the content, where the screen has room for more
-    bool leads = false;            // the next is what one mostly wants
-    std::string closer = "Close";  // the last button, which closes it; empty: only the cross does
+    std::string icon = {};          // its role
+    double width = 480;             // of the content, where the screen has room for more
+    bool leads = false;             // the next is what one mostly wants
+    std::string closer = "Close";   // the last button, which closes it; empty: only the cross does
+    std::string short_closer = {};  // the same where there is little room; empty: no other
     bool modal = true;
     bool master = false;       // for game masters alone: violet, with a hatched head
     engine::Insets free = {};  // edges of the screen that it leaves free
