@@ -1,7 +1,5 @@
 #include "game/racing/race_hud.h"
 
-#include "engine/ui/lettering.h"
-
 namespace game {
 
 using engine::Color;
@@ -12,9 +10,13 @@ using engine::Vec2;
 namespace {
 
 constexpr double inset = 24, gap = 12, map_side = 150;
+constexpr double pad = 10;  // of the plate
 constexpr int motor_steps = 29;
+constexpr double stuck_msec = 1200;
+constexpr std::string_view longest_name = "Somebody Else";  // of the results
 constexpr Color track_color = Color::rgb(0x6fbdad), own_color = Color::rgb(0xeafef3),
-                other_color = Color::rgb(0xc394ed);
+                other_color = Color::rgb(0xc394ed), glass_color = Color::rgb(0x101a2c);
+constexpr Color medals[] = {Color::rgb(0xf6cb5e), Color::rgb(0xc7ccd8), Color::rgb(0xd08a5a)};
 
 engine::Label& add_line(HudLayer& layer, const Palette& colors) {
     auto& line = layer.canvas().add<engine::Label>();
@@ -37,6 +39,8 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
       recover_(layer_.canvas().add<GlassButton>(interface.theme, "Recover", std::move(recover))),
       leave_(layer_.canvas().add<GlassButton>(interface.theme, "Leave race", std::move(leave))) {
     set_tone(status_, Tone::heading);
+    score_.restyle().font = interface.theme.fonts().title;
+    timer_.restyle().font = interface.theme.fonts().title;
     timer_.set_text_align(engine::Align::center);
     struct Sign {
         const char *name, *icon;
@@ -56,6 +60,10 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
     }
 }
 
+engine::Lettering RaceHud::letters(const engine::FontRef& font, double size) const {
+    return {.font = font, .size = size, .scale = space_.scale};
+}
+
 void RaceHud::lay_out(const HudSpace& space) {
     space_ = space;
     layer_.lay_out(space);
@@ -63,23 +71,33 @@ void RaceHud::lay_out(const HudSpace& space) {
     const double left = safe.left + inset, right = space.size.x - safe.right - inset, top = safe.top + inset * 0.8,
                  bottom = space.size.y - safe.bottom - inset, tall = std::max(64.0, space.finger * 1.2),
                  wide = space.upright() ? std::min(108.0, (right - left - 3 * gap) / 4) : std::max(108.0, tall * 1.5);
-    status_.place({left, top, 420, space.letters * 1.5});
-    score_.place({left, top + space.letters * 1.6, 460, space.letters * 1.7});
-    status_.restyle().font_size = space.letters, score_.restyle().font_size = space.letters * 1.1;
-    const double clock_top = space.upright() ? top + space.letters * 8 : top + 70;
+    status_.restyle().font_size = score_.restyle().font_size = space.letters;
+    const GameFonts& fonts = interface_.theme.fonts();
+    const engine::Lettering title = letters(fonts.title, space.letters), text = letters(fonts.text, space.letters);
+    const double words = std::max(title.width("P8 / 8  ·  140 km/h  ·  LAP 2 / 2"),
+                                  text.width("Reconnect window ended · return to the city")),
+                 line = std::ceil(title.line_height()) + 2;
+    plate_ = {left - pad, top - pad, words + 2 * pad, 2 * line + 8 + 2 * pad};
+    status_.place({left, top, words, line});
+    score_.place({left, top + line, words, line});
+    const double clock_top = space.upright() ? plate_.bottom() + 80 : top + 70;
     timer_.place({space.size.x / 2 - 160, clock_top, 320, 60});
     timer_.restyle().font_size = 44;
 
     const double lower = bottom - tall, upper = lower - gap - tall;
-    pedals_[steer_left]->place({left, lower, wide, tall});
-    pedals_[steer_right]->place({left + wide + gap, lower, wide, tall});
+    pedal(Pedal::left).place({left, lower, wide, tall});
+    pedal(Pedal::right).place({left + wide + gap, lower, wide, tall});
     recover_.place({left, upper, 2 * wide + gap, tall});
-    pedals_[throttle]->place({right - wide, upper, wide, tall});
-    pedals_[brake]->place({right - wide, lower, wide, tall});
-    pedals_[drift]->place({right - 2 * wide - gap, lower, wide, tall});
-    const double leave = std::max(50.0, space.finger), leave_top = space.upright() ? top + space.letters * 3.6 : top;
-    leave_.place(space.upright() ? Rect{left, leave_top, 250, leave} : Rect{right - 250, leave_top, 250, leave});
-    for (GlassButton* button : pedals_) button->restyle().font_size = space.letters;
+    pedal(Pedal::throttle).place({right - wide, upper, wide, tall});
+    pedal(Pedal::brake).place({right - wide, lower, wide, tall});
+    pedal(Pedal::drift).place({right - 2 * wide - gap, lower, wide, tall});
+    const double leave = std::max(50.0, space.finger), leave_top = space.upright() ? plate_.bottom() + gap : top;
+    const double leave_width = title.width("Return · save result") + 80;
+    leave_.place({space.upright() ? plate_.x : right - leave_width, leave_top, leave_width, leave});
+    for (GlassButton* button : pedals_) {
+        button->restyle().font = fonts.small;
+        button->restyle().font_size = space.touch ? 24 : 16;
+    }
     recover_.restyle().font_size = leave_.restyle().font_size = space.letters;
 
     map_ = {right - map_side, space.upright() ? leave_top : leave_top + leave + gap, map_side, map_side};
@@ -94,83 +112,139 @@ Vec2 RaceHud::on_map(Vec2 place) const {
     return {inner.x + (place.x - land.x) * scale, inner.bottom() - (place.y - land.y) * scale};
 }
 
-CarControls RaceHud::pedals() const {
-    const auto down = [this](Pedal pedal) { return pedals_[pedal]->held() ? 1.0 : 0.0; };
-    return {.throttle = down(throttle),
-            .steer = down(steer_right) - down(steer_left),
-            .brake = down(brake),
-            .handbrake = down(drift)};
+std::optional<Pedal> RaceHud::pedal_at(Vec2 point) const {
+    for (std::size_t i = 0; i < pedal_count; ++i)
+        if (pedals_[i]->global_rect().contains(point)) return static_cast<Pedal>(i);
+    return {};
 }
 
 void RaceHud::set_leaving(bool leaving) {
     leaving_ = leaving;
     leave_.set_enabled(!leaving);
-    if (leaving) leave_.set_text("Returning…");
+    name_leaving();
 }
 
-void RaceHud::update(const RaceMatch& match, const Car& own) {
-    status_.set_text(match.status());
-    if (!match.state()) return;
+void RaceHud::name_leaving() {
+    leave_.set_text(leaving_ ? "Returning…" : results_.empty() ? "Leave race" : "Return · save result");
+}
+
+void RaceHud::update(const RaceMatch& match, const std::optional<Car>& own) {
+    if (status_.text() != match.status()) status_.set_text(match.status());
+    if (!own) return;
     const RaceState& state = *match.state();
-    score_.set_text(fmt::format("P{} / {}  ·  {} km/h  ·  LAP {} / 2", state.place_of(state.self()),
-                                state.racers.size(), std::lround(std::abs(own.forward) * 3.6),
-                                std::min(2, state.self().lap + 1)));
-    if (!leaving_) leave_.set_text(state.over_for_self() ? "Return · save result" : "Leave race");
-    const double clock = match.clock();
+    show_score(state, *own);
+    show_clock(match);
+    light_pedals(match, *own);
+    if (std::exchange(told_at_, state.server_time) == state.server_time) return;
+    for (GlassButton* pedal : pedals_) pedal->set_visible(!state.over_for_self());
+    recover_.set_visible(!state.over_for_self());
+    note_results(state);
+    name_leaving();
+}
+
+void RaceHud::show_score(const RaceState& state, const Car& own) {
+    const Score score{state.place_of(state.self()), static_cast<int>(state.racers.size()),
+                      static_cast<int>(std::lround(std::abs(own.forward) * 3.6)), std::min(2, state.self().lap + 1)};
+    if (std::exchange(shown_, score) == score) return;
+    score_.set_text(
+        fmt::format("P{} / {}  ·  {} km/h  ·  LAP {} / 2", score.place, score.racers, score.speed, score.lap));
+}
+
+void RaceHud::show_clock(const RaceMatch& match) {
+    const RaceState& state = *match.state();
+    const auto seconds_to = [&](std::int64_t time) {
+        return std::lround(std::ceil((double(time) - match.clock()) / 1000));
+    };
     if (state.phase == RaceState::Phase::countdown)
-        timer_.set_text(std::to_string(std::max(1L, std::lround(std::ceil((double(state.starts_at) - clock) / 1000)))));
+        timer_.set_text(std::to_string(std::max(1L, seconds_to(state.starts_at))));
     else if (state.over_for_self())
         timer_.set_text("FINISH");
     else
-        timer_.set_text(
-            fmt::format("{}s", std::lround(std::ceil(std::max(0.0, double(state.ends_at) - clock) / 1000))));
+        timer_.set_text(fmt::format("{}s", std::max(0L, seconds_to(state.ends_at))));
 }
 
-void RaceHud::draw(Painter painter, const RaceMatch& match, const Car& own) const {
-    painter = painter.transformed(engine::Transform::scaling(space_.scale));
-    const Palette& colors = interface_.theme.palette();
-    const Vec2 motor = score_.rect().position() + Vec2{0, score_.rect().height + 2};
-    for (int i = 0; i < motor_steps; ++i) {
-        const bool on = own.rpm > 850 + i * 5400.0 / motor_steps;
-        painter.rect({motor.x + i * 12, motor.y, 10, 8}, !on      ? colors.edge.faded(0.8f)
-                                                         : i > 24 ? colors.pink_ink
-                                                         : i > 17 ? colors.news
-                                                                  : colors.green_ink);
+// Also what keys hold. Who doesn't get on is shown the way out.
+void RaceHud::light_pedals(const RaceMatch& match, const Car& own) {
+    const CarControls& controls = match.controls();
+    pedal(Pedal::left).set_on(controls.steer < 0);
+    pedal(Pedal::right).set_on(controls.steer > 0);
+    pedal(Pedal::throttle).set_on(controls.throttle > 0);
+    pedal(Pedal::brake).set_on(controls.brake > 0);
+    pedal(Pedal::drift).set_on(controls.handbrake > 0);
+    if (!match.drives() || controls.throttle == 0 || std::abs(own.forward) > 1) moved_at_ = match.clock();
+    recover_.set_on(match.clock() - moved_at_ > stuck_msec);
+}
+
+void RaceHud::note_results(const RaceState& state) {
+    results_.clear();
+    if (!state.over_for_self()) return;
+    const engine::Lettering title = letters(interface_.theme.fonts().title, space_.letters);
+    std::vector<const Racer*> order;
+    for (const Racer& racer : state.racers) order.push_back(&racer);
+    std::ranges::stable_sort(order, {}, [&](const Racer* racer) { return state.place_of(*racer); });
+    for (const Racer* racer : order) {
+        const bool self = racer == &state.self();
+        results_.push_back(
+            {self ? "You" : title.shorten(racer->name, title.width(longest_name)), racer->bot, self, racer->finished});
     }
-    draw_map(painter, match, own);
-    if (match.state() && match.state()->over_for_self()) draw_results(painter, *match.state());
+}
+
+void RaceHud::draw(Painter painter, const RaceMatch& match, const std::optional<Car>& own) const {
+    painter = painter.transformed(engine::Transform::scaling(space_.scale));
+    interface_.theme.glass(glass_color, 0.84f).draw(painter, plate_);
+    if (!own) return;
+    draw_motor(painter, own->rpm);
+    draw_map(painter, match, *own);
+    if (!results_.empty()) draw_results(painter);
+}
+
+void RaceHud::draw_motor(Painter& painter, double rpm) const {
+    const Palette& colors = interface_.theme.palette();
+    const double step = std::floor((plate_.width - 2 * pad) / motor_steps);
+    for (int i = 0; i < motor_steps; ++i) {
+        const bool on = rpm > 850 + i * 5400.0 / motor_steps;
+        painter.rect({plate_.x + pad + i * step, plate_.bottom() - pad - 6, step - 2, 8}, !on ? colors.edge.faded(0.8f)
+                                                                                          : i > 24 ? colors.pink_ink
+                                                                                          : i > 17 ? colors.news
+                                                                                                   : colors.green_ink);
+    }
 }
 
 void RaceHud::draw_map(Painter& painter, const RaceMatch& match, const Car& own) const {
-    painter.rect(map_, Color::rgb(0x101a2c, 0.82f));
+    interface_.theme.glass(glass_color, 0.84f).draw(painter, map_);
     painter.polyline(track_, track_color, 3, true);
-    if (match.state())
-        for (const Racer& racer : match.state()->racers)
-            if (&racer != &match.state()->self()) painter.circle(on_map(match.seen(racer).place), 3, other_color, 12);
+    const RaceState& state = *match.state();
+    for (const Racer& racer : state.racers)
+        if (&racer != &state.self()) painter.circle(on_map(match.seen(racer).place), 3, other_color, 12);
     const Vec2 here = on_map(own.place), way = own.ahead();
     painter.line(here, here + Vec2{way.x, -way.y} * 10, own_color, 2);
     painter.circle(here, 4, own_color, 16);
 }
 
-void RaceHud::draw_results(Painter& painter, const RaceState& state) const {
+void RaceHud::draw_results(Painter& painter) const {
     const Palette& colors = interface_.theme.palette();
-    const engine::Lettering letters{
-        .font = interface_.theme.fonts().text, .size = space_.letters, .outline = colors.edge, .outline_width = 2};
-    std::vector<const Racer*> order;
-    for (const Racer& racer : state.racers) order.push_back(&racer);
-    std::ranges::stable_sort(order, {}, [&](const Racer* racer) { return state.place_of(*racer); });
-    const double row = space_.letters * 1.5, wide = 370;
-    const Vec2 corner = score_.rect().position() + Vec2{-10, score_.rect().height + 24};
-    painter.rect({corner.x, corner.y, wide, row * (double(order.size()) + 1) + 16}, Color::rgb(0x101a2c, 0.84f));
-    letters.draw(painter, "RACE RESULT", corner + Vec2{12, 8}, colors.green_ink);
-    for (std::size_t i = 0; i < order.size(); ++i) {
-        const Racer& racer = *order[i];
-        const bool self = &racer == &state.self();
-        const Vec2 at = corner + Vec2{12, 8 + row * (double(i) + 1)};
-        if (self) painter.rect({corner.x + 4, at.y - 2, wide - 8, row}, colors.green.faded(0.35f));
-        const std::string name = self ? "You" : racer.name + (racer.bot ? " · CPU" : "");
-        letters.draw(painter, fmt::format("{}  {}", i + 1, name), at, self ? colors.green_ink : colors.ink);
-        if (!racer.finished) letters.draw(painter, "on the road", at + Vec2{230, 0}, colors.muted);
+    const GameFonts& fonts = interface_.theme.fonts();
+    const engine::Lettering title = letters(fonts.title, space_.letters), text = letters(fonts.text, space_.letters),
+                            small = letters(fonts.small, 16);
+    constexpr std::string_view drives = "on the road";
+    const double top = space_.upright() ? leave_.rect().bottom() + gap : plate_.bottom() + gap,
+                 lines = double(results_.size()) + 1, free = space_.size.y - space_.safe_area.bottom - gap - top - 16,
+                 row = std::floor(std::min(space_.letters * 1.7, free / lines)), left = plate_.x + 12, number = 40,
+                 wide = number + title.width(longest_name) + small.width("CPU") + text.width(drives) + 48;
+    interface_.theme.glass(glass_color, 0.84f).draw(painter, {plate_.x, top, wide, row * lines + 16});
+    title.draw(painter, "RACE RESULT", {left, top + 8}, colors.green_ink);
+    for (std::size_t i = 0; i < results_.size(); ++i) {
+        const Row& racer = results_[i];
+        const double y = top + 8 + row * (double(i) + 1), middle = y + title.line_height() / 2;
+        if (racer.self) painter.rect({plate_.x + 4, y - 4, wide - 8, row}, colors.action.faded(0.6f));
+        const bool medal = i < std::size(medals) && racer.finished;
+        if (medal) painter.circle({left + 8, middle}, 11, medals[i], 8);
+        const char place[] = {static_cast<char>('1' + i), 0};
+        title.draw(painter, place, {left + 8 - title.width(place) / 2, y}, medal ? colors.edge : colors.muted);
+        title.draw(painter, racer.name, {left + number, y}, colors.ink);
+        const double end = left + number + title.width(racer.name) + 8;
+        if (racer.bot) small.draw(painter, "CPU", {end, middle - small.line_height() / 2}, colors.muted);
+        if (!racer.finished) text.draw(painter, drives, {plate_.x + wide - 12 - text.width(drives), y}, colors.muted);
     }
 }
 

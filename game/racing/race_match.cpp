@@ -150,7 +150,7 @@ void RaceMatch::accept(RaceState state) {
     prediction_.receive({.car = state_->self().car,
                          .server_time = double(state_->server_time),
                          .simulation_time = double(state_->simulation_time),
-                         .drives = playing() && !state_->self().finished},
+                         .drives = drives()},
                         received_at_);
     std::erase_if(pasts_, [this](const auto& past) {
         return std::ranges::find(state_->racers, past.first, &Racer::id) == state_->racers.end();

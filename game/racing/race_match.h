@@ -16,6 +16,7 @@ public:
     void update();               // once a frame
 
     void set_controls(const CarControls& controls);
+    const CarControls& controls() const { return controls_; }       // in force
     void recover();                                                 // back onto the road
     void set_listening(bool listening) { listening_ = listening; }  // no inputs while the player looks elsewhere
 
@@ -33,6 +34,7 @@ public:
     void say(std::string status) { status_ = std::move(status); }
     double clock() const;  // the service's, in milliseconds
     bool playing() const { return state_ && state_->phase == RaceState::Phase::playing; }
+    bool drives() const { return playing() && !state_->self().finished; }
 
 private:
     struct Past {

@@ -16,11 +16,17 @@ constexpr double drawn_size = 12;                  // metres away; there a figur
 constexpr double prop_zoom = 1.5;                  // things are larger than the ground asks for
 constexpr std::size_t trail_points = 12;
 constexpr double trail_step = 1.2;  // metres
+constexpr double name_size = 8;
+constexpr double sliding = 1.5;  // how far a rider turns into a bend, of the front wheel's angle
+constexpr double waves = 2.2;    // a second
 constexpr Color own_name = Color::rgb(0x93ffdc), other_name = Color::rgb(0xf1dbff);
 
 Vec2 whole(Vec2 at) { return {std::round(at.x), std::round(at.y)}; }
 
 int eighths(double depth) { return int(std::lround(drawn_size * 8 / depth)); }  // of a figure's own size
+
+// Each has two pictures, half of them apart: with one arm up, and with both.
+constexpr int other_pose = 4;
 
 const std::string& watcher_name(int who, bool left) {
     static const std::vector<std::string> names = [] {
@@ -169,7 +175,7 @@ void RaceView::find_watchers(int node) {
             if (chance(node, k, 91) > 0.36) continue;
             const Vec2 at = course_.node(node) + course_.right_of(node) * (side * (9 + 2.2 * chance(node, k, 92))) +
                             (course_.node(node + 1) - course_.node(node)) * (0.25 * k);
-            watchers_.push_back({at, int(chance(node, k, 93) * 7.99), side < 0});
+            watchers_.push_back({at, int(chance(node, k, 93) * 7.99), side < 0, chance(node, k, 94)});
         }
     }
 }
@@ -192,8 +198,9 @@ void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Mo
         }
         case Standing::Kind::watcher: {
             const Watcher& watcher = watchers_[thing.index];
-            return picture(scenery_.figure(watcher_name(watcher.who, watcher.left), eighths(thing.depth)),
-                           watcher.place);
+            const bool cheers = std::fmod(now.seconds * waves + watcher.beat, 1) < 0.5;
+            const int pose = cheers ? watcher.who ^ other_pose : watcher.who;
+            return picture(scenery_.figure(watcher_name(pose, watcher.left), eighths(thing.depth)), watcher.place);
         }
         case Standing::Kind::rider:
             return draw_rider(pen, colors, now.riders[thing.index], now.seconds);
@@ -202,16 +209,20 @@ void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Mo
 
 // ---- Riders
 
-RaceView::Known& RaceView::known(const Racer& racer) {
+RaceView::Known& RaceView::known(const Rider& rider) {
+    const Racer& racer = *rider.racer;
     if (const auto found = known_.find(racer.id); found != known_.end()) return found->second;
     ResolvedLoadout look =
         wardrobe_->resolver().resolve_peer(racer.mask, no_item, racer.kinds, {true, std::string(hover_cycle)});
-    return known_.emplace(racer.id, Known{Avatar(wardrobe_), std::move(look.loadout), {}}).first->second;
+    std::string name = rider.self ? "YOU" : racer.name + (racer.bot ? " · CPU" : "");
+    const double wide = letters_->width(name, name_size);
+    return known_.emplace(racer.id, Known{Avatar(wardrobe_), std::move(look.loadout), std::move(name), wide, {}})
+        .first->second;
 }
 
 // Two lines of light behind the wheels, where they really were.
 void RaceView::draw_trail(ChasePen& pen, const Rider& rider) {
-    std::vector<Vec2>& been = known(*rider.racer).been;
+    std::vector<Vec2>& been = known(rider).been;
     const double moved = been.empty() ? 100 : (rider.place - been.back()).length();
     if (moved > 12) been.clear();
     if (moved > trail_step) been.push_back(rider.place);
@@ -238,9 +249,10 @@ void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider
     for (const double radius : {24.0, 18.0}) oval(radius * size, tone(light_of(*rider.racer), 3, 0.13f));
     oval(15 * size, tone(art::night, 0, 0.5f));
 
-    auto& [figure, look, been] = known(*rider.racer);
+    auto& [figure, look, name, name_width, been] = known(rider);
     figure.set_loadout(look);
-    const double turned = shortest_turn(pen.camera.yaw, rider.yaw) / (engine::pi / 4);
+    const double slide = rider.slides ? sliding * rider.lean : 0;  // who drifts looks into the bend
+    const double turned = shortest_turn(pen.camera.yaw, rider.yaw + slide) / (engine::pi / 4);
     const auto facing = Facing((int(std::lround(turned)) % 8 + 8 + 4) % 8);  // straight ahead one sees its back
     figure.present({.facing = facing,
                     .animation = rider.speed > 10  ? "run"
@@ -259,22 +271,23 @@ void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider
 }
 
 // Where two names would touch, the nearer one stays.
-void RaceView::draw_names(ChasePen& pen, const Moment& now) const {
-    std::vector<Rect> taken;
-    for (auto at = standing_.rbegin(); at != standing_.rend(); ++at) {
-        const Standing& thing = *at;
-        if (thing.kind != Standing::Kind::rider) continue;
-        const Rider& rider = now.riders[thing.index];
+void RaceView::draw_names(ChasePen& pen, const Moment& now) {
+    std::array<Rect, RaceState::most_racers> taken;
+    std::size_t count = 0;
+    for (auto at = standing_.rbegin(); at != standing_.rend() && count < taken.size(); ++at) {
+        if (at->kind != Standing::Kind::rider) continue;
+        const Rider& rider = now.riders[at->index];
+        const Known& racer = known(rider);
         const ChaseCamera::Seen seen = pen.camera.seen(rider.place);
-        const std::string name = rider.self ? "YOU" : rider.racer->name + (rider.racer->bot ? " · CPU" : "");
-        const double letters = 8, wide = letters_->width(name, letters);
-        const Vec2 head = whole(pen.camera.project(seen) - Vec2{wide / 2, 75 * std::min(1.0, drawn_size / seen.depth)});
-        const Rect area{head.x - 2, head.y - 8, wide + 4, 11};
-        if (std::ranges::any_of(taken, [&](const Rect& other) { return !area.intersection(other).empty(); })) continue;
-        taken.push_back(area);
+        const Vec2 head =
+            whole(pen.camera.project(seen) - Vec2{racer.name_width / 2, 75 * std::min(1.0, drawn_size / seen.depth)});
+        const Rect area{head.x - 2, head.y - 8, racer.name_width + 4, 11};
+        const auto touches = [&](const Rect& other) { return !area.intersection(other).empty(); };
+        if (std::any_of(taken.begin(), taken.begin() + std::ptrdiff_t(count), touches)) continue;
+        taken[count++] = area;
         for (const Vec2 by : {Vec2{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
-            pen.pen.text(letters_, letters, name, head + by, tone(art::night, 0));
-        pen.pen.text(letters_, letters, name, head, rider.self ? own_name : other_name);
+            pen.pen.text(letters_, name_size, racer.name, head + by, tone(art::night, 0));
+        pen.pen.text(letters_, name_size, racer.name, head, rider.self ? own_name : other_name);
     }
 }
 

@@ -46,13 +46,15 @@ private:
     struct Known {  // of a racer, from frame to frame
         Avatar figure;
         Loadout look;
+        std::string name;  // over its head
+        double name_width = 0;
         std::vector<engine::Vec2> been;  // where its wheels were, oldest first
     };
-    Known& known(const Racer& racer);
+    Known& known(const Rider& rider);
     void draw_trail(ChasePen& pen, const Rider& rider);
     void draw_standing(ChasePen& pen, const StreetColors& colors, const Moment& now, const Standing& thing);
     void find_watchers(int node);
-    void draw_names(ChasePen& pen, const Moment& now) const;
+    void draw_names(ChasePen& pen, const Moment& now);
     void draw_petals(ChasePen& pen, double seconds, double speed) const;
     double column(const ChasePen& pen, double at) const;  // of the page that goes all around, on the picture
 
@@ -73,6 +75,7 @@ private:
         engine::Vec2 place;
         int who;
         bool left;
+        double beat;  // in which it waves, 0 to 1
     };
     std::vector<Watcher> watchers_;
     std::vector<Standing> standing_;

@@ -1,6 +1,7 @@
 #include "game/racing/racing_scene.h"
 
 #include "engine/app/stage.h"
+#include "engine/base/digest.h"
 #include "engine/ui/ui.h"
 
 namespace game {
@@ -14,12 +15,21 @@ namespace {
 constexpr char definition_file[] = "ports/pixel-racing-v1/definition-v1.json";
 constexpr char area[] = "glasswake";  // whose music is played
 constexpr double poll_seconds = 2.5, cruising = 9;
+constexpr double rolling = 0.2;  // seconds
+constexpr double swing = 0.12;   // seconds by which the view follows the turns of the own car
 
 constexpr char description[] =
     "2 laps · 8 racers · friends + CPU grid\n"
     "Your Davoz, your cycle, one shared circuit.\n"
     "Party members queue for Racing to enter together.\n"
     "Top three finishers: 10 / 7 / 4 XP.";
+
+// What was made for another course would show a road that isn't there.
+void check_pin(const engine::Package& package, const engine::JsonReader& definition, const char* part) {
+    const engine::JsonReader pin = definition[part];
+    const auto file = package.read(pin["path"].text());
+    if (!file || engine::sha256_hex(*file) != pin["sha256"].text()) pin.refuse(std::string("Stale race ") + part);
+}
 
 }  // namespace
 
@@ -30,6 +40,7 @@ Task<engine::Result<std::shared_ptr<const RacingParts>>> RacingParts::load(engin
     auto parts = std::make_shared<RacingParts>();
     std::string course;
     documents.read(definition_file, [&](const engine::JsonReader& json) {
+        for (const char* part : {"course", "scene"}) check_pin(services.package, json, part);
         course = json["course"]["path"].text();
         parts->course_revision = static_cast<int>(json["rules"]["courseRevision"].integer());
         parts->camera = ChaseCamera::read(json["camera"]);
@@ -64,6 +75,7 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
       lobby_(services.ui.add<Sheet>(interface, SheetForm{.title = "GLASSWAKE  /  PIXEL RACING",
                                                          .icon = "race",
                                                          .closer = "Back to starting area",
+                                                         .short_closer = "Back",
                                                          .modal = false})),
       hud_(
           services.ui, interface, parts_->course, [this] { match_->recover(); },
@@ -115,6 +127,7 @@ Task<> RacingScene::ask(std::string action, Json body, std::string waiting) {
     if (!latest.holds()) co_return;
     busy_ = false;
     if (reply) co_return show_trip(reply.data);
+    if (phase_ == "queued") poll_ = seconds_ + poll_seconds;  // the race may start without the news of it
     join_->set_enabled(phase_ != "queued");
     game::say(lobby_->line(), reply.error, Tone::warning);
 }
@@ -163,6 +176,7 @@ void RacingScene::enter_match(std::string id) {
 Task<> RacingScene::leave_match() {
     if (!match_ || returning_) co_return;
     returning_ = true;
+    pedals_.release();
     match_->set_controls({});
     hud_.set_leaving(true);
     const bool over = match_->state() && match_->state()->over_for_self();
@@ -195,74 +209,72 @@ void RacingScene::update(double dt) {
     }
     if (!match_ || returning_) return;
 
-    const engine::HeldKeys& keys = services_.keys;
-    const auto down = [&](Key a, Key b) { return keys.has(a) || keys.has(b) ? 1.0 : 0.0; };
-    CarControls controls = hud_.pedals();
-    controls.throttle = std::max(controls.throttle, down(Key::w, Key::up));
-    controls.brake = std::max(controls.brake, down(Key::s, Key::down));
-    controls.steer = std::clamp(controls.steer + down(Key::d, Key::right) - down(Key::a, Key::left), -1.0, 1.0);
-    controls.handbrake = std::max(controls.handbrake, down(Key::space, Key::space));
-    match_->set_controls(focused_ ? controls : CarControls{});
+    match_->set_controls(pedals_.controls());
     match_->update();
-    own_ = match_->own_car();
-    if (!own_) return;
-    hud_.update(*match_, *own_);
-    race_sounds_.update(*match_->state(), own_->forward);
+    const std::optional<Car> before = std::exchange(own_, match_->own_car());
+    if (before && own_ && !match_->drives())  // behind the finish it rolls from news to news
+        own_->place = before->place + (own_->place - before->place) * (1 - std::exp(-dt / rolling));
+    if (own_) heading_ = own_->yaw - shortest_turn(heading_.value_or(own_->yaw), own_->yaw) * std::exp(-dt / swing);
+    hud_.update(*match_, own_);
+    if (own_) race_sounds_.update(*match_->state(), own_->forward);
 }
 
 bool RacingScene::early_input(const engine::InputEvent& event) {
     if (music_) music_->unlock();
+    if (!match_) return false;
+    pedals_.input(event, [this](engine::Vec2 point) { return hud_.pedal_at(point); });
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (!match_ || !key || !key->pressed || key->repeated) return false;
-    if (key->key == Key::r) match_->recover();
-    constexpr Key driving[] = {Key::w,    Key::a,    Key::s,     Key::d,     Key::up,
-                               Key::down, Key::left, Key::right, Key::space, Key::r};
-    return std::ranges::count(driving, key->key) > 0;
+    if (!key || !key->pressed) return false;
+    if (key->key == Key::escape) pedals_.release();
+    if (key->key == Key::r && !key->repeated) match_->recover();
+    return key->key == Key::r || Pedals::of(key->key);
 }
 
 void RacingScene::notice(engine::HostNotice notice) {
     if (notice == engine::HostNotice::unfocused || notice == engine::HostNotice::paused) focused_ = false;
     if (notice == engine::HostNotice::focused || notice == engine::HostNotice::resumed) focused_ = true;
+    if (!focused_) pedals_.release();
     if (match_) match_->set_listening(focused_);
     if (connection_) connection_->notice(notice);
 }
 
-// In the lobby one cruises along the empty road.
-RaceView::Moment RacingScene::moment() const {
+void RacingScene::look_out() {
     const Course& course = parts_->course;
-    if (!own_) {
-        const double node = course.start + 4 + seconds_ * cruising / 5;
-        const int i = static_cast<int>(node);
-        const engine::Vec2 way = course.node(i + 1) - course.node(i), next = course.node(i + 2) - course.node(i + 1);
-        return {.place = course.node(i) + way * (node - i),
-                .yaw = yaw_along(way) + shortest_turn(yaw_along(way), yaw_along(next)) * (node - i),
-                .speed = cruising,
-                .seconds = seconds_};
-    }
+    const double node = course.start + 4 + seconds_ * cruising / 5;
+    const int i = static_cast<int>(node);
+    const engine::Vec2 way = course.node(i + 1) - course.node(i), next = course.node(i + 2) - course.node(i + 1);
+    seen_.place = course.node(i) + way * (node - i);
+    seen_.yaw = yaw_along(way) + shortest_turn(yaw_along(way), yaw_along(next)) * (node - i);
+    seen_.speed = cruising;
+}
+
+void RacingScene::look() {
     const RaceState& state = *match_->state();
-    RaceView::Moment now{.place = own_->place,
-                         .yaw = own_->yaw,
-                         .speed = own_->forward,
-                         .hour = state.self().lap > 0 ? Hour::night : Hour::dusk,
-                         .seconds = seconds_};
+    const Racer& self = state.self();
+    seen_.place = own_->place;
+    seen_.yaw = *heading_;
+    seen_.speed = own_->forward;
+    seen_.hour = self.lap > 0 ? Hour::night : Hour::dusk;
+    seen_.riders.clear();
     for (const Racer& racer : state.racers) {
-        const bool self = &racer == &state.self();
-        const RaceMatch::Seen seen = self ? RaceMatch::Seen{own_->place, own_->yaw} : match_->seen(racer);
-        const Car& car = self ? *own_ : racer.car;
-        now.riders.push_back({.racer = &racer,
-                              .place = seen.place,
-                              .yaw = seen.yaw,
-                              .speed = std::abs(car.forward),
-                              .lean = car.steering,
-                              .slides = car.controls.handbrake > 0.15 && car.forward > 8,
-                              .self = self});
+        const bool is_self = &racer == &self;
+        const RaceMatch::Seen seen = is_self ? RaceMatch::Seen{own_->place, own_->yaw} : match_->seen(racer);
+        const Car& car = is_self ? *own_ : racer.car;
+        seen_.riders.push_back({.racer = &racer,
+                                .place = seen.place,
+                                .yaw = seen.yaw,
+                                .speed = std::abs(car.forward),
+                                .lean = car.steering,
+                                .slides = car.controls.handbrake > 0.15 && car.forward > 8,
+                                .self = is_self});
     }
-    return now;
 }
 
 void RacingScene::draw(engine::Painter& painter) {
-    view_.draw(painter, services_.display.size(), moment());
-    if (own_) hud_.draw(painter.on_layer(HudLayer::order), *match_, *own_);
+    seen_.seconds = seconds_;
+    own_ ? look() : look_out();
+    view_.draw(painter, services_.display.size(), seen_);
+    if (match_) hud_.draw(painter.on_layer(HudLayer::order), *match_, own_);
 }
 
 }  // namespace game

@@ -44,7 +44,8 @@ private:
     void enter_match(std::string id);
     void return_to_world();
     void lay_out();
-    RaceView::Moment moment() const;
+    void look();      // at the own car and all others
+    void look_out();  // of the lobby, cruising along the empty road
 
     engine::Services& services_;
     const Interface& interface_;
@@ -58,8 +59,11 @@ private:
     engine::Owned<Sheet> lobby_;
     engine::Button *join_ = nullptr, *cancel_ = nullptr;
     RaceHud hud_;
+    Pedals pedals_;
     std::unique_ptr<RaceMatch> match_;
     std::optional<Car> own_;  // as it is shown in this frame; none in the lobby
+    RaceView::Moment seen_;
+    std::optional<double> heading_;  // of the camera behind the own car
     engine::Connection resized_;
 
     std::string phase_;           // of the trip: empty, "queued", "away" or "complete"
