@@ -55,26 +55,9 @@ TEST_F(Play, AnExpiredSessionLeadsBackToTheSignIn) {
 }
 
 TEST_F(Play, AWrongPasswordIsSaidAndTheRightOneLeadsIn) {
-    const std::string password = "correct horse battery";
-    const auto open_sign_in = [&] {
-        player().click("Continue");
-        player().wait_for("New? Your email is enough.", 60);
-        player().click("Email address");
-        player().type("ada@example.com");
-    };
-    open_sign_in();
-    player().tap(Key::tab);
-    player().tap(Key::enter);
-    player().wait_for("Create my account", 30);
-    player().type(mailed_code());
-    player().click("New password (12–128)");
-    player().type(password);
-    player().click("Create my account");
-    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
-
+    create_account();
     play();
-    open_sign_in();
-    player().tap(Key::tab);
+    give_address(player());
     player().type("wrong horse battery");
     player().tap(Key::enter);
     player().wait_for("Email or password is not right.", 30);
@@ -116,7 +99,6 @@ TEST_F(Play, LoggingOutLeadsToTheSignIn) {
 }
 
 TEST_F(Play, DamagedDataIsSaidAndTheWayBackIsOpen) {
-    std::filesystem::create_directories(own_data() / "ports/pixel-landscape-v1");
     replace("ports/pixel-landscape-v1/live-policy-v1.json", [](engine::Json& policy) { policy.erase("peerLimit"); });
     play();
     enter_as_guest();

@@ -1,104 +1,107 @@
-// A whole race on keys, and the way there and back.
-#include "engine/app/stage.h"
-#include "game/racing/racing_scene.h"
-#include "game/world/world_room.h"
-#include "tests/play/whole_game.h"
+// Whole races, and the way there and back.
+#include "tests/play/racing.h"
 
 namespace {
 
-using engine::Key;
+using game::Pedal;
 
-class Racing : public test::WholeGame {
+class RaceDay : public test::Racing {
 protected:
-    const game::RaceMatch* match() { return match_of(*running); }
-    static const game::RaceMatch* match_of(Program& program) {
-        const auto* scene = dynamic_cast<game::RacingScene*>(program.application.services().stage.current());
-        return scene ? scene->match() : nullptr;
+    // From the lobby to the finish, or some way along the first straight, and back.
+    void race(Program& program, Driver& driver, const std::string& album) {
+        driver.join();
+        program.player.wait_for("Leave race", 30);
+        ASSERT_TRUE(program.player.wait_until([&] { return driver.races(); }, 30)) << program.player.screen_text();
+        const engine::Vec2 start = driver.match()->own_car()->place;
+        const double begin = program.clock.seconds(), until = begin + (whole_run() ? 185 : 6);
+        for (double shot = begin + 3; program.clock.seconds() < until && !driver.arrived();) {
+            driver.steer();
+            program.player.frame();
+            if (program.clock.seconds() < shot) continue;
+            picture(program, fmt::format("{}-{:03.0f}", album, shot - begin));
+            shot += 12;
+        }
+        if (whole_run())
+            EXPECT_TRUE(driver.match()->state()->self().finished);
+        else
+            EXPECT_GT((driver.match()->own_car()->place - start).length(), 30);
+        driver.let_go();
+        program.player.wait(2);
+        picture(program, album + "-end");
+        driver.press(whole_run() ? "Return · save result" : "Leave race");
+        EXPECT_TRUE(driver.back_in_world());
     }
-    static void join(Program& program) {
-        program.reach_world();
-        program.player.click("Menu");
-        program.player.click("Racing");
-        program.player.wait_for("Join online race", 30);
-        program.player.click("Join online race");
+    // Frames for both of them.
+    bool both_until(Program& other, const std::function<bool()>& holds, double at_most = 40) {
+        for (const double end = running->clock.seconds() + at_most; !holds() && running->clock.seconds() < end;)
+            player().frame(), other.player.frame();
+        return holds();
     }
-    void hold(Key key, bool down) {
-        if (std::exchange(held_[key], down) == down) return;
-        down ? player().press(key) : player().release(key);
-    }
-    // As somebody does who looks at the road ahead.
-    void drive(const game::Course& course) {
-        const std::optional<game::Car> car = match()->own_car();
-        if (!car) return;
-        int nearest = 0;
-        for (int i = 0; i < course.count(); ++i)
-            if ((course.node(i) - car->place).length() < (course.node(nearest) - car->place).length()) nearest = i;
-        const engine::Vec2 to = course.node(nearest + 4) - car->place, nose = car->ahead();
-        const double aside = game::dot(to, {nose.y, -nose.x}) / to.length();
-        hold(Key::w, true);
-        hold(Key::d, aside > 0.08);
-        hold(Key::a, aside < -0.08);
-    }
-
-private:
-    std::map<Key, bool> held_;
 };
 
-// Two laps take two minutes: by default it is left on the first straight.
-TEST_F(Racing, OneDrivesAndComesBack) {
-    const bool whole = std::getenv("WHOLE_RUN") != nullptr;
-    const auto course = game::Course::load(package, "ports/pixel-racing-v1/course-v1.json");
-    ASSERT_TRUE(course) << course.error();
-    join(*running);
-    player().wait_for("Leave race", 30);
-    ASSERT_TRUE(player().wait_until([&] { return match() && match()->playing(); }, 30));
-    const engine::Vec2 start = match()->own_car()->place;
-    const double until = running->clock.seconds() + (whole ? 170 : 6);
-    while (running->clock.seconds() < until && !match()->state()->over_for_self()) drive(*course), player().frame();
-    if (whole) {
-        EXPECT_TRUE(match()->state()->self().finished);
-        player().wait(2);
-        player().picture("build/finish.png");
-    } else {
-        EXPECT_GT((match()->own_car()->place - start).length(), 30);
-    }
-    for (const Key key : {Key::w, Key::a, Key::d}) hold(key, false);
-    player().click(whole ? "Return · save result" : "Leave race");
-    player().wait_for("Menu", 30);
-    EXPECT_TRUE(player().wait_until(
-        [&] {
-            const auto* room = dynamic_cast<game::WorldRoom*>(running->application.services().stage.current());
-            return room && room->did_spawn();
-        },
-        30));
+TEST_F(RaceDay, OneDrivesOnKeys) { race(*running, me, "keys"); }
+
+TEST_F(RaceDay, OneDrivesWithTwoThumbsOnAPhone) {
+    player().set_screen(
+        {.width = 1200, .height = 540, .dots_per_inch = 200, .touch = true, .safe_area = {45, 0, 0, 20}});
+    Driver thumbs(*running, course, Hands::thumbs);
+    race(*running, thumbs, "thumbs");
 }
 
-TEST_F(Racing, FriendsWhoQueueTogetherRaceTogether) {
+TEST_F(RaceDay, FriendsWhoQueueTogetherRaceTogether) {
     engine::MemoryUserFiles files;
     // The second needs its time to come.
     server->inside([](const auto& workings) { workings.races.wait_longer(20'000); });
-    join(*running);
+    me.join();
+    player().wait_for("Cancel queue");
     const auto other = start_program(files);
-    join(*other);
-    const auto both_until = [&](const std::function<bool()>& holds) {
-        for (const double end = running->clock.seconds() + 40; !holds() && running->clock.seconds() < end;)
-            player().frame(), other->player.frame();
-        return holds();
-    };
-    ASSERT_TRUE(both_until([&] {
-        return match() && match()->playing() && match_of(*other) && match_of(*other)->playing();
-    })) << player().screen_text()
-        << "\n---\n"
+    Driver friendly(*other, course, Hands::keys);
+    friendly.join();
+    ASSERT_TRUE(both_until(*other, [&] { return me.races() && friendly.races(); }))
+        << player().screen_text() << "\n---\n"
         << other->player.screen_text();
-    EXPECT_EQ(match()->id(), match_of(*other)->id());
+    EXPECT_EQ(me.match()->id(), friendly.match()->id());
     const auto seen = [&] {  // the first, by the other
-        const game::RaceState& state = *match_of(*other)->state();
-        return std::ranges::find(state.racers, match()->state()->self_id, &game::Racer::id)->car.place;
+        const game::RaceState& state = *friendly.match()->state();
+        return std::ranges::find(state.racers, me.match()->state()->self_id, &game::Racer::id)->car.place;
     };
     const engine::Vec2 start = seen();
-    player().press(Key::w);
-    EXPECT_TRUE(both_until([&] { return (seen() - start).length() > 10; }));
-    player().release(Key::w);
+    const auto drive = [&](const std::function<bool()>& enough) {
+        return [&, enough] {
+            me.steer(), friendly.steer();
+            return enough();
+        };
+    };
+    EXPECT_TRUE(both_until(*other, drive([&] { return (seen() - start).length() > 10; })));
+    if (!whole_run()) return;
+    EXPECT_TRUE(both_until(*other, drive([&] { return me.arrived() && friendly.arrived(); }), 185));
+    EXPECT_TRUE(me.match()->state()->self().finished && friendly.match()->state()->self().finished);
+    picture(*running, "two-end");
+}
+
+// News are old then, and none of it shows in how one's own car moves.
+TEST_F(RaceDay, TheOwnCarObeysAtOnceOnASlowLine) {
+    server->inside([](const auto& workings) { workings.faults.delay = std::chrono::milliseconds(150); });
+    me.join();
+    ASSERT_TRUE(player().wait_until([&] { return me.races(); }, 40)) << player().screen_text();
+    player().wait(0.5);
+    EXPECT_EQ(me.match()->own_car()->forward, 0);
+    me.hold(Pedal::throttle, true);
+    player().frame(), player().frame();
+    EXPECT_GT(me.match()->own_car()->forward, 0);
+
+    double least = 1, before = running->clock.seconds();
+    game::Car last = *me.match()->own_car();
+    for (const double end = before + 9; before < end;) {
+        me.steer();
+        player().frame();
+        const game::Car car = *me.match()->own_car();
+        const double dt = running->clock.seconds() - std::exchange(before, running->clock.seconds());
+        const double moved = game::dot(car.place - last.place, last.ahead());
+        if (last.forward > 10) least = std::min(least, moved / (last.forward * dt));
+        last = car;
+    }
+    EXPECT_GT(least, 0.5) << "of its speed: it was pulled back";
 }
 
 }  // namespace

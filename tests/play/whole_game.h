@@ -17,7 +17,6 @@ namespace test {
 class WholeGame : public testing::Test {
 protected:
     WholeGame() {
-        std::filesystem::create_directories(own_data() / "ports/seamless-session-v1");
         replace("ports/seamless-session-v1/policy-v1.json", [](engine::Json& policy) {
             policy["recovery"]["delaysSeconds"] = {0.2};  // or tests would wait longer than players
         });
@@ -102,6 +101,26 @@ protected:
     void enter_as_guest() { running->enter_as_guest(); }
     void reach_world() { running->reach_world(); }
 
+    // With an account of their own people can come back, and come twice.
+    static constexpr char password[] = "correct horse battery";
+    static void give_address(engine::Player& player) {
+        player.click("Continue");
+        player.wait_for("New? Your email is enough.", 60);
+        player.click("Email address");
+        player.type("ada@example.com");
+        player.tap(engine::Key::tab);
+    }
+    void create_account() {
+        give_address(player());
+        player().tap(engine::Key::enter);
+        player().wait_for("Create my account", 30);
+        player().type(mailed_code());
+        player().click("New password (12–128)");
+        player().type(password);
+        player().click("Create my account");
+        player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    }
+
     // The way there is another test's.
     void stand_at(local_world::Place place, int visitor = 1) {
         server->inside([&](const auto& workings) {
@@ -152,6 +171,7 @@ protected:
     void replace(const std::string& path, const std::function<void(engine::Json&)>& change) {
         engine::Json json = *data.read_json(path);
         change(json);
+        std::filesystem::create_directories((own_data() / path).parent_path());
         std::ofstream(own_data() / path) << engine::write_json(json);
     }
     std::filesystem::path own_data() const { return folder / "data"; }
