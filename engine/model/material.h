@@ -5,6 +5,9 @@
 
 namespace engine::model {
 
+// Without the curve that screens expect: what light can be reckoned with.
+Vec3 linear(const Color& color);
+
 struct SurfaceMaterial {
     virtual ~SurfaceMaterial() = default;
     std::string name;

@@ -43,9 +43,9 @@ Space Skeleton::bone_space(int bone) const {
     return held.parent < 0 ? held.pose.space() : bone_space(held.parent) * held.pose.space();
 }
 
-const MaterialRef& MeshNode::material(std::size_t surface) const {
-    if (over_all) return over_all;
-    if (surface < over_surfaces.size() && over_surfaces[surface]) return over_surfaces[surface];
+const MaterialRef& BodyNode::material(std::size_t surface, const Materials& worn) const {
+    if (worn.over_all) return worn.over_all;
+    if (surface < worn.over_surfaces.size() && worn.over_surfaces[surface]) return worn.over_surfaces[surface];
     return geometry->surfaces()[surface].material;
 }
 

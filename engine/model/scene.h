@@ -73,28 +73,34 @@ public:
 };
 
 // Something with surfaces. A material over all counts first, then that over the surface, then the geometry's own.
-class MeshNode final : public Node {
+class BodyNode : public Node {
 public:
-    explicit MeshNode(std::string called, GeometryRef shape = nullptr)
+    struct Materials {
+        MaterialRef over_all;
+        std::vector<MaterialRef> over_surfaces;  // shorter: none for the rest
+    };
+    explicit BodyNode(std::string called, GeometryRef shape = nullptr)
         : Node(std::move(called)), geometry(std::move(shape)) {}
-    const MaterialRef& material(std::size_t surface) const;
+    const MaterialRef& material(std::size_t surface) const { return material(surface, materials); }
+    const MaterialRef& material(std::size_t surface, const Materials& worn) const;
 
     GeometryRef geometry;
-    std::optional<Skin> skin;
-    Skeleton* skeleton = nullptr;  // with a skin
-    MaterialRef over_all;
-    std::vector<MaterialRef> over_surfaces;  // shorter: none for the rest
+    Materials materials;
+    std::optional<Materials> own;  // while a style shows others in their place
 };
 
-// The same body in many places.
-class CrowdNode final : public Node {
+class MeshNode final : public BodyNode {
 public:
-    explicit CrowdNode(std::string called, GeometryRef shape = nullptr)
-        : Node(std::move(called)), geometry(std::move(shape)) {}
+    using BodyNode::BodyNode;
+    std::optional<Skin> skin;
+    Skeleton* skeleton = nullptr;  // with a skin
+};
 
-    GeometryRef geometry;
+// The same body, of one surface, in many places.
+class CrowdNode final : public BodyNode {
+public:
+    using BodyNode::BodyNode;
     std::vector<Space> places;
-    MaterialRef over_all;
 };
 
 // Shines from its origin, or as a sun along its -z.
@@ -102,6 +108,7 @@ class LightNode final : public Node {
 public:
     using Node::Node;
     bool sun = false;
+    double cone = 0, cone_softness = 0;  // radians from the middle to the edge; 0: to all sides
     Color color;
     double energy = 1, range = 8;  // metres
 };
@@ -110,7 +117,8 @@ public:
 class AirNode final : public Node {
 public:
     using Node::Node;
-    Color background = Color::rgb(0x1b2440), ambient = Color::rgb(0x8890a8), fog = Color::rgb(0x9fb4d0);
+    Color background = Color::rgb(0x1b2440);
+    Color ambient = Color::rgb(0x8890a8), fog = Color::rgb(0x9fb4d0);
     double ambient_energy = 0.6, exposure = 1;
     Vec2 fog_range{0, 0};  // metres where it begins and covers all; none when equal
 };

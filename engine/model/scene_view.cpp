@@ -3,12 +3,19 @@
 #include <fmt/format.h>
 
 namespace engine::model {
+
+Vec3 linear(const Color& color) {
+    const auto part = [](double value) {
+        return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
+    };
+    return {part(color.r), part(color.g), part(color.b)};
+}
+
 namespace {
 
-float linear(float part) { return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); }
-std::array<float, 3> linear(const Color& color, double energy = 1) {
-    const auto part = [energy](float value) { return float(linear(value) * energy); };
-    return {part(color.r), part(color.g), part(color.b)};
+std::array<float, 3> light(const Color& color, double energy = 1) {
+    const Vec3 parts = linear(color) * energy;
+    return {float(parts.x), float(parts.y), float(parts.z)};
 }
 
 std::array<Vec4f, 4> projection(const CameraNode& camera, double wide) {
@@ -56,17 +63,17 @@ void SceneView::draw(Painter painter, const Rect& area) {
     for (Node* node : seen) {
         if (const auto* air = dynamic_cast<AirNode*>(node)) {
             background = air->background;
-            around.ambient = linear(air->ambient, air->ambient_energy);
-            around.fog = linear(air->fog);
+            around.ambient = light(air->ambient, air->ambient_energy);
+            around.fog = light(air->fog);
             around.fog_range = {float(air->fog_range.x), float(air->fog_range.y)};
             around.exposure = float(air->exposure);
         }
-        const auto* light = dynamic_cast<LightNode*>(node);
-        if (!light || around.lights.size() >= 2 * most_lights) continue;
-        const Space space = light->global();
-        const Vec3 at = light->sun ? space.basis.z : space.origin;
-        const auto color = linear(light->color, light->energy);
-        around.lights.push_back({float(at.x), float(at.y), float(at.z), light->sun ? 0 : float(light->range)});
+        const auto* lamp = dynamic_cast<LightNode*>(node);
+        if (!lamp || around.lights.size() >= 2 * most_lights) continue;
+        const Space space = lamp->global();
+        const Vec3 at = lamp->sun ? space.basis.z : space.origin;
+        const auto color = light(lamp->color, lamp->energy);
+        around.lights.push_back({float(at.x), float(at.y), float(at.z), lamp->sun ? 0 : float(lamp->range)});
         around.lights.push_back({color[0], color[1], color[2], 0});
     }
 
@@ -88,11 +95,9 @@ void SceneView::draw(Painter painter, const Rect& area) {
                 add(pen, around, mesh, i, mesh->material(i), mesh->geometry->mesh(i), space, bones);
         }
         if (const auto* crowd = dynamic_cast<CrowdNode*>(node); crowd && crowd->geometry)
-            for (std::size_t i = 0; i < crowd->places.size(); ++i) {
-                const MaterialRef& own = crowd->geometry->surfaces()[0].material;
-                add(pen, around, crowd, i, crowd->over_all ? crowd->over_all : own, crowd->geometry->mesh(0),
+            for (std::size_t i = 0; i < crowd->places.size(); ++i)
+                add(pen, around, crowd, i, crowd->material(0), crowd->geometry->mesh(0),
                     crowd->global() * crowd->places[i], {});
-            }
     }
     std::erase_if(prepared_, [](const auto& entry) { return !entry.second.used; });
     if (finish_) {
@@ -100,6 +105,17 @@ void SceneView::draw(Painter painter, const Rect& area) {
         painter = painter.with(finish_);
     }
     painter.picture(target_, area);
+}
+
+std::optional<Vec2> SceneView::project(Vec3 place, const Rect& area) const {
+    const auto rows = projection(camera_, double(target_->width()) / target_->height());
+    const auto along = [&](const Vec4f& row) {
+        return row[0] * place.x + row[1] * place.y + row[2] * place.z + row[3];
+    };
+    const double away = along(rows[3]);
+    if (away <= 0) return {};
+    return Vec2(area.x + area.width * (0.5 + along(rows[0]) / away / 2),
+                area.y + area.height * (0.5 - along(rows[1]) / away / 2));
 }
 
 SceneView::Prepared& SceneView::prepared(const void* owner, std::size_t surface,
@@ -189,7 +205,7 @@ void fragment(inout Surface surface) {{
 }
 
 void set_standard(const StandardMaterial& look, Material& inputs) {
-    const auto albedo = linear(look.albedo), emission = linear(look.emission, look.emits ? look.emission_energy : 0);
+    const auto albedo = light(look.albedo), emission = light(look.emission, look.emits ? look.emission_energy : 0);
     inputs.set("albedo", Vec4f{albedo[0], albedo[1], albedo[2], look.albedo.a});
     inputs.set("emission", Vec4f{emission[0], emission[1], emission[2], 1});
     const bool cut = look.transparency == StandardMaterial::Transparency::cut;

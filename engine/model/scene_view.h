@@ -12,6 +12,8 @@ public:
     SceneView(Scene& scene, CameraNode& camera, int width, int height);
 
     void draw(Painter painter, const Rect& area);
+    // Where a place is seen within the area; none behind the camera.
+    std::optional<Vec2> project(Vec3 place, const Rect& area) const;
     const std::shared_ptr<const Target>& picture() const { return target_; }
     // Draws the picture with a shader of the canvas, which may read its depth as `depth`.
     void finish_with(std::shared_ptr<Material> material) { finish_ = std::move(material); }

@@ -15,7 +15,7 @@ vec3 perceptual(vec3 c) { return mix(c * 12.92, 1.055 * pow(max(c, 0.0), vec3(1.
 // Undoes what geometry.cpp packs.
 constexpr std::string_view vertex_frame = R"(
 uniform vec4 model_rows[3], view_rows[4];
-struct Corner {{ vec3 place, normal; vec2 uv, free; vec4 color; ivec4 bones; vec4 weights; }};
+struct Corner {{ vec3 place, normal, rest; vec2 uv, free; vec4 color; ivec4 bones; vec4 weights; }};
 out vec3 surface_place, surface_normal;
 out vec2 surface_free;
 out float surface_away;
@@ -31,7 +31,7 @@ vec3 bytes(float held) {{
 {1}
 void vertex(inout vec2 position) {{
     Corner corner;
-    corner.place = mesh_position.xyz;
+    corner.place = corner.rest = mesh_position.xyz;
     corner.normal = (bytes(mesh_position.w) - 128.0) / 127.0;
     corner.uv = mesh_uv;
     corner.free = mesh_extra.zw;

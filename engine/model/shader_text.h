@@ -10,10 +10,10 @@
 //     void vertex(inout Corner corner) { corner.place.x += wind; beside = corner.normal; }
 //     void fragment(inout Surface surface) { surface.albedo *= tint.rgb * texture(pattern, surface.uv).rgb; }
 //
-// Corner (skinned already, in the model's space): vec3 place, normal; vec2 uv, free; vec4 color; ivec4 bones;
-// vec4 weights. world(vec3) takes a place there, world_way(vec3) a direction.
-// Surface: vec3 albedo, emission, normal, place (the latter two in the world); float alpha, roughness, metallic,
-// specular, away; vec2 uv, free; vec4 color. Colours are linear: linear_color(vec3) makes them so.
+// Corner (skinned already, in the model's space): vec3 place, normal, rest (before the skin moved it); vec2 uv, free;
+// vec4 color; ivec4 bones; vec4 weights. world(vec3) takes a place there, world_way(vec3) a direction. Surface: vec3
+// albedo, emission, normal, place (the latter two in the world); float alpha, roughness, metallic, specular, away; vec2
+// uv, free; vec4 color. Colours are linear: linear_color(vec3) makes them so.
 //
 // Words of `render`: unshaded; lambert, burley or steps (how light falls), schlick (it glints); no_fog; add, subtract
 // or multiply; hide_nothing or hide_fronts; blended (drawn after all that is solid); depth_always or depth_never

@@ -47,6 +47,20 @@ Basis Basis::inverse() const {
     return {{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}};
 }
 
+Quaternion to_quaternion(const Basis& m) {
+    // The largest part first, so that nothing is divided by almost nothing.
+    const double parts[] = {1 + m.x.x - m.y.y - m.z.z, 1 - m.x.x + m.y.y - m.z.z, 1 - m.x.x - m.y.y + m.z.z,
+                            1 + m.x.x + m.y.y + m.z.z};
+    const auto largest = std::max_element(std::begin(parts), std::end(parts)) - std::begin(parts);
+    const double a = m.y.z - m.z.y, b = m.z.x - m.x.z, c = m.x.y - m.y.x;
+    const double xy = m.x.y + m.y.x, xz = m.z.x + m.x.z, yz = m.y.z + m.z.y;
+    const Quaternion found = largest == 0   ? Quaternion{parts[0], xy, xz, a}
+                             : largest == 1 ? Quaternion{xy, parts[1], yz, b}
+                             : largest == 2 ? Quaternion{xz, yz, parts[2], c}
+                                            : Quaternion{a, b, c, parts[3]};
+    return found.normalized();
+}
+
 Space Space::inverse() const {
     const Basis back = basis.inverse();
     return {back, back * (origin * -1)};

@@ -35,6 +35,8 @@ struct Basis {
     Basis inverse() const;
 };
 
+Quaternion to_quaternion(const Basis& turn);  // of one that only turns
+
 struct Space {
     Basis basis;
     Vec3 origin;

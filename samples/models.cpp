@@ -1,0 +1,292 @@
+#include "samples/models.h"
+
+#include <list>
+
+#include "engine/base/digest.h"
+#include "engine/base/output.h"
+#include "engine/model/scene_view.h"
+#include "engine/ui/containers.h"
+#include "models/enemy_figures.h"
+#include "models/garment_sway.h"
+#include "models/style/render_style.h"
+
+namespace samples {
+
+using namespace engine;
+using engine::model::Basis;
+using engine::model::Quaternion;
+
+namespace {
+
+model::MaterialRef colored(std::uint32_t color, bool glows = false) {
+    auto made = std::make_shared<model::StandardMaterial>();
+    made->albedo = Color::rgb(color);
+    made->steps = true;
+    if (glows) made->emits = true, made->emission = made->albedo, made->emission_energy = 0.7;
+    return made;
+}
+
+// A round of grass under a low sun, seen from a little above.
+struct Stage {
+    Stage(int width, int height) : view(scene, camera, width, height) {
+        auto& air = scene.add<model::AirNode>("air");
+        air.background = Color::rgb(0x9fcdea), air.ambient = Color::rgb(0xa9bdea), air.ambient_energy = 0.6;
+        air.fog = Color::rgb(0x9fcdea), air.fog_range = {30, 120};
+        auto& sun = scene.add<model::LightNode>("sun");
+        sun.sun = true, sun.energy = 1, sun.color = Color::rgb(0xffe2b8);
+        sun.space.basis = Basis(Quaternion::around({0, 1, 0}, 0.7)) * Basis(Quaternion::around({1, 0, 0}, -0.85));
+        add("ground", model::cylinder(7, 7.2, 0.4, 48, colored(0x6f9f58)), {0, -0.32, 0});
+    }
+    void add(const char* name, model::Surface body, Vec3 at) {
+        scene.add<model::MeshNode>(name, std::make_shared<model::Geometry>(std::vector{std::move(body)})).space.origin =
+            at;
+    }
+    model::Scene scene;
+    model::CameraNode& camera = scene.add<model::CameraNode>("camera");
+    model::SceneView view;
+};
+
+// Enemies in the middle of all that they do, each a little later than the one before.
+class Training final : public Control {
+public:
+    explicit Training(std::shared_ptr<const models::EnemyFigures::Data> data)
+        : data_(std::move(data)), figures_(stage_.scene, *data_) {
+        set_minimum_size({1180, 560});
+        stage_.camera.space.origin = {0, 3.4, 8.6};
+        stage_.camera.field = 0.62;
+        stage_.camera.look_at({0, 0.85, 0});
+        show();
+        animate();
+    }
+
+private:
+    static constexpr const char* acts[] = {"", "thrust", "sweep", "slam", "hurt", "down"};
+    static constexpr double round = 2600;  // milliseconds
+
+    bool tick(double dt) override {
+        now_ += dt * 1000;
+        show();
+        redraw();
+        return true;
+    }
+    void show() {
+        std::vector<Json> enemies;
+        for (int i = 0; i < 6; ++i) {
+            const double began = now_ - std::fmod(now_ + i * 70, round);
+            Json enemy = {{"id", fmt::format("enemy:{}", i)},
+                          {"name", "Warden"},
+                          {"health", 40},
+                          {"x", -4.1 + i * 1.64},
+                          {"z", i % 2 * -0.9},
+                          {"rotation", (2.5 - i) * 0.12}};
+            const std::string_view act = acts[i];
+            if (act == "hurt" || act == "down")
+                enemy["reaction"] = {{"startedAt", began},
+                                     {"freezeUntil", began + 120},
+                                     {"endAt", began + (act == "down" ? 2300 : 900)},
+                                     {"kind", act}};
+            else if (!act.empty())
+                enemy["action"] = {{"id", act},
+                                   {"label", act},
+                                   {"startedAt", began},
+                                   {"activeAt", began + 900},
+                                   {"activeEnd", began + 1150},
+                                   {"endAt", began + 1900},
+                                   {"coneDegrees", i * 45},
+                                   {"yaw", enemy["rotation"]},
+                                   {"range", 1.7},
+                                   {"jumpable", i == 2}};
+            enemies.push_back(std::move(enemy));
+        }
+        figures_.update(enemies, now_, "enemy:0");
+    }
+    void draw(const Painter& painter) const override {
+        const Rect area{0, 0, size().x, size().y};
+        stage_.view.draw(painter, area);
+        for (const auto& label : figures_.labels())
+            if (const auto at = stage_.view.project(label.place, area))
+                painter.moved(*at).text(font(), 16, label.state, {font()->width(label.state, 16) / -2, 0},
+                                        Color::rgb(0x16203a));
+    }
+
+    const std::shared_ptr<const models::EnemyFigures::Data> data_;
+    mutable Stage stage_{590, 280};
+    models::EnemyFigures figures_;
+    double now_ = 5000;
+};
+
+// ---- Somebody in a coat
+
+struct Wardrobe {
+    models::GarmentSway::Data garments;
+    models::Motion motion;
+    model::Model wearer, coat, sleeves;
+    std::string sha256;
+
+    static Result<Wardrobe> load(const Package& package) {
+        Documents documents(package);
+        Wardrobe made{.garments = documents.load<models::GarmentSway::Data>()};
+        const auto motion = models::Motion::load(package, "wearer-motion.json");
+        if (!motion) return Error{motion.error()};
+        made.motion = *motion;
+        for (auto& [name, to] :
+             {std::pair("wearer", &made.wearer), {"coat_body", &made.coat}, {"coat_sleeves", &made.sleeves}}) {
+            const auto file = package.read(fmt::format("assets/{}.glb", name));
+            if (!file) return Error{file.error()};
+            auto read = model::read_glb(*file);
+            if (!read) return Error{read.error()};
+            *to = std::move(*read);
+            if (to == &made.wearer) made.sha256 = sha256_hex(*file);
+        }
+        return documents.done(std::move(made));
+    }
+};
+
+// Walks around a place, or on the spot.
+class Walker {
+public:
+    Walker(Stage& stage, const Wardrobe& wardrobe, std::string clip, double speed, double radius, Vec3 middle)
+        : sway_(wardrobe.garments), clip_(std::move(clip)), speed_(speed), radius_(radius), middle_(middle) {
+        auto node = model::to_node(wardrobe.wearer, "wearer");
+        actor_ = node.get();
+        stage.scene.adopt(std::move(node));
+        auto& body = dynamic_cast<model::MeshNode&>(*actor_->children()[0]);
+        mixer_.emplace(*body.skeleton, wardrobe.motion);
+        std::vector<models::GarmentSway::Worn> worn;
+        for (const auto& [name, made] : {std::pair("coat_body", &wardrobe.coat), {"coat_sleeves", &wardrobe.sleeves}}) {
+            auto& mesh = actor_->add<model::MeshNode>(name, std::make_shared<model::Geometry>(made->surfaces));
+            mesh.skeleton = body.skeleton;
+            mesh.skin = made->skin;
+            worn.push_back({&mesh, "wardrobe", {"verdant_coat"}, {}});
+        }
+        if (const auto fits = sway_.prepare(*actor_, *body.skeleton, worn, wardrobe.sha256, 1); !fits)
+            print_line(fits.error());
+        for (int i = 0; i < 60; ++i) update(1.0 / 60);
+    }
+    void update(double dt) {
+        time_ += dt;
+        const double angle = radius_ > 0 ? time_ * speed_ / radius_ : 0;
+        const Basis ahead = Basis(Quaternion::around({0, 1, 0}, angle + (radius_ > 0 ? pi / 2 : 0.5)));
+        actor_->space = {ahead, middle_ + Vec3(std::sin(angle), 0, std::cos(angle)) * radius_};
+        mixer_->animate(clip_, dt, 0);
+        const Vec3 velocity = ahead * Vec3(0, 0, speed_);
+        // Who runs in a circle is pulled inwards; air holds back what hangs.
+        const Vec3 pull =
+            (radius_ > 0 ? (middle_ - actor_->space.origin) * (speed_ * speed_ / radius_ / radius_) : Vec3()) +
+            velocity * 1.6;
+        if (const auto swung = sway_.update({{.dt = dt, .velocity = velocity, .acceleration = pull}}, ahead, 2); !swung)
+            print_line(swung.error());
+    }
+
+private:
+    models::GarmentSway sway_;
+    std::optional<models::ClipMixer> mixer_;
+    model::Node* actor_;
+    const std::string clip_;
+    const double speed_, radius_;
+    const Vec3 middle_;
+    double time_ = 0;
+};
+
+class Coats final : public Control {
+public:
+    explicit Coats(std::shared_ptr<const Wardrobe> wardrobe) : wardrobe_(std::move(wardrobe)) {
+        set_minimum_size({1180, 560});
+        stage_.camera.space.origin = {0, 1.9, 6.4};
+        stage_.camera.field = 0.46;
+        stage_.camera.look_at({0, 0.85, 0});
+        walkers_.emplace_back(stage_, *wardrobe_, "idle", 0, 0, Vec3(-1.9, -0.12, 0));
+        walkers_.emplace_back(stage_, *wardrobe_, "walk", 1.4, 0, Vec3(0, -0.12, 0));
+        walkers_.emplace_back(stage_, *wardrobe_, "run", 3.6, 0, Vec3(1.9, -0.12, 0));
+        animate();
+    }
+
+private:
+    bool tick(double dt) override {
+        for (Walker& walker : walkers_) walker.update(std::min(dt, 0.05));
+        redraw();
+        return true;
+    }
+    void draw(const Painter& painter) const override { stage_.view.draw(painter, {0, 0, size().x, size().y}); }
+
+    const std::shared_ptr<const Wardrobe> wardrobe_;
+    mutable Stage stage_{590, 280};
+    std::list<Walker> walkers_;
+};
+
+// ---- One garden, three looks
+
+class Garden final : public Control {
+public:
+    Garden(std::shared_ptr<const Wardrobe> wardrobe, models::style::RenderStyle::Policy policy, std::string_view look)
+        : wardrobe_(std::move(wardrobe)), style_(stage_.scene, stage_.view, stage_.camera, std::move(policy)) {
+        set_minimum_size({386, 560});
+        stage_.camera.space.origin = {2.4, 4.6, 12.5};
+        stage_.camera.field = 0.78;
+        stage_.camera.look_at({0, 1.9, 0});
+        plant();
+        walker_.emplace(stage_, *wardrobe_, "run", 3.2, 2.1, Vec3(0, -0.12, 0.6));
+        style_.set_mode(look);
+        animate();
+    }
+
+private:
+    void plant() {
+        using model::ball, model::box, model::cylinder;
+        const auto bark = colored(0x7a5540), blossom = colored(0xf3a8c0), pale = colored(0xfad0dc),
+                   stone = colored(0x9aa2b8), wood = colored(0xb98a58), roof = colored(0xc0524a),
+                   wall = colored(0xf0e2c4), glow = colored(0xffd070, true);
+        for (const Vec3 at : {Vec3(-2.6, 0, -1.6), Vec3(2.9, 0, -2.4)}) {
+            stage_.add("trunk", cylinder(0.13, 0.24, 2, 7, bark), at + Vec3(0, 0.85, 0));
+            for (const auto& [place, size] : {std::pair(Vec3(0, 2.5, 0), 1.0),
+                                              {Vec3(-0.75, 2.1, 0.25), 0.7},
+                                              {Vec3(0.8, 2.2, -0.1), 0.72},
+                                              {Vec3(0.15, 2.95, 0.3), 0.62}})
+                stage_.add("sakura", ball(Vec3(1, 0.78, 1) * size, 10, size < 0.7 ? pale : blossom), at + place);
+        }
+        stage_.add("hut", box({2, 1.5, 1.5}, wall), {0.2, 0.63, -3});
+        stage_.add("roof", cylinder(0.2, 1.75, 0.95, 4, roof), {0.2, 1.85, -3});
+        stage_.add("door", box({0.5, 0.95, 0.06}, wood), {0.2, 0.36, -2.24});
+        for (const double x : {-0.45, 0.85}) stage_.add("window", box({0.36, 0.36, 0.05}, glow), {x, 0.85, -2.24});
+        for (const auto& [place, size] :
+             {std::pair(Vec3(-3.4, 0, 1.4), 0.45), {Vec3(-3, 0, 1.9), 0.28}, {Vec3(3.6, 0, 0.8), 0.5}})
+            stage_.add("stone", ball(Vec3(1.2, 0.8, 1) * size, 6, stone), place);
+        stage_.add("post", cylinder(0.05, 0.07, 1.3, 6, bark), {1.9, 0.5, 2.5});
+        stage_.add("lantern", box({0.26, 0.3, 0.26}, glow), {1.9, 1.3, 2.5});
+        stage_.add("lid", cylinder(0.02, 0.26, 0.16, 4, roof), {1.9, 1.53, 2.5});
+    }
+    bool tick(double dt) override {
+        walker_->update(std::min(dt, 0.05));
+        style_.update(dt);
+        redraw();
+        return true;
+    }
+    void draw(const Painter& painter) const override { stage_.view.draw(painter, {0, 0, size().x, size().y}); }
+
+    const std::shared_ptr<const Wardrobe> wardrobe_;
+    mutable Stage stage_{193, 280};
+    std::optional<Walker> walker_;
+    models::style::RenderStyle style_;
+};
+
+}  // namespace
+
+std::vector<Page> model_pages(const Package& package) {
+    auto enemies = models::EnemyFigures::Data::load(package);
+    auto wardrobe = Wardrobe::load(package);
+    auto policy = models::style::RenderStyle::Policy::load(package);
+    if (!enemies || !wardrobe || !policy) {
+        print_line("No models: " + (!enemies ? enemies.error() : !wardrobe ? wardrobe.error() : policy.error()));
+        return {};
+    }
+    const auto trained = std::make_shared<const models::EnemyFigures::Data>(std::move(*enemies));
+    const auto worn = std::make_shared<const Wardrobe>(std::move(*wardrobe));
+    return {{"Training", [trained](Margin& into) { into.add<Training>(trained); }},
+            {"Coats", [worn](Margin& into) { into.add<Coats>(worn); }},
+            {"Looks", [worn, policy = *policy](Margin& into) {
+                 auto& row = into.add<Row>(12);
+                 for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look);
+             }}};
+}
+
+}  // namespace samples
