@@ -9,6 +9,7 @@
 #include "models/enemy_figures.h"
 #include "models/garment_sway.h"
 #include "models/style/render_style.h"
+#include "reserve/startup_ambience.h"
 
 namespace samples {
 
@@ -269,24 +270,51 @@ private:
     models::style::RenderStyle style_;
 };
 
+// ---- The start screen as it once was
+
+class Ambience final : public Control {
+public:
+    explicit Ambience(reserve::StartupAmbience::Policy policy) : ambience_(std::move(policy)) {
+        set_minimum_size({1180, 560});
+        animate();
+    }
+
+private:
+    bool tick(double dt) override {
+        ambience_.update(dt);
+        ambience_.blend = std::clamp(1.5 * std::sin(ambience_.clock() * 0.3 - 0.5), 0.0, 1.0);
+        redraw();
+        return true;
+    }
+    void draw(const Painter& painter) const override { ambience_.draw(painter, size()); }
+
+    reserve::StartupAmbience ambience_;
+};
+
 }  // namespace
 
 std::vector<Page> model_pages(const Package& package) {
     auto enemies = models::EnemyFigures::Data::load(package);
     auto wardrobe = Wardrobe::load(package);
     auto policy = models::style::RenderStyle::Policy::load(package);
-    if (!enemies || !wardrobe || !policy) {
-        print_line("No models: " + (!enemies ? enemies.error() : !wardrobe ? wardrobe.error() : policy.error()));
+    auto ambience = reserve::StartupAmbience::Policy::load(package, "startup-ambience.json");
+    if (!enemies || !wardrobe || !policy || !ambience) {
+        print_line("No models: " + (!enemies    ? enemies.error()
+                                    : !wardrobe ? wardrobe.error()
+                                    : !policy   ? policy.error()
+                                                : ambience.error()));
         return {};
     }
     const auto trained = std::make_shared<const models::EnemyFigures::Data>(std::move(*enemies));
     const auto worn = std::make_shared<const Wardrobe>(std::move(*wardrobe));
     return {{"Training", [trained](Margin& into) { into.add<Training>(trained); }},
             {"Coats", [worn](Margin& into) { into.add<Coats>(worn); }},
-            {"Looks", [worn, policy = *policy](Margin& into) {
+            {"Looks",
+             [worn, policy = *policy](Margin& into) {
                  auto& row = into.add<Row>(12);
                  for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look);
-             }}};
+             }},
+            {"Ambience", [policy = *ambience](Margin& into) { into.add<Ambience>(policy); }}};
 }
 
 }  // namespace samples

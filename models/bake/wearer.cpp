@@ -108,7 +108,8 @@ engine::model::Model coat_sleeves() {
         drape(made, 12, 10, [&](double across, double down, std::vector<Share>* carried) {
             const double angle = 2 * engine::pi * across, y = engine::lerp(0.1, -0.5, down);
             const double top = std::sqrt(std::clamp(1 - std::pow(1 - down / 0.2, 2), 0.0, 1.0));
-            const double radius = (down < 0.2 ? 0.098 * top : 0.098 - 0.1 * (down - 0.2)) + 0.1 * std::pow(std::max(0.0, down - 0.35), 1.6);
+            const double radius = (down < 0.2 ? 0.098 * top : 0.098 - 0.1 * (down - 0.2)) +
+                                  0.1 * std::pow(std::max(0.0, down - 0.35), 1.6);
             const double lower = std::clamp((-0.2 - y) / 0.14, 0.0, 1.0);
             if (carried) *carried = {{arm, 1 - lower}, {forearm, lower}};
             return shoulder + Vec3(std::cos(angle) * radius, y, std::sin(angle) * radius);

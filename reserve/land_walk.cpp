@@ -1,0 +1,130 @@
+#include "reserve/land_walk.h"
+
+namespace reserve {
+
+using engine::Vec2;
+using engine::Vec3;
+using game::MoveResult;
+
+namespace {
+constexpr double touching = 0.025, standing_on = 0.09, step_up = 0.16;
+}
+
+LandWalk::LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules)
+    : resources_(resources), surface_(surface), sweep_(sweep), rules_(rules) {
+    resources_.rocks.each([this](const Growth& rock) {
+        if (rock.size <= rules_.small_rock) small_stones_.insert(rock.id);
+    });
+}
+
+bool LandWalk::allowed(Vec2 at, bool following, bool grounded, double feet, double wished) const {
+    const Surface::Support support = surface_.support(at.x, at.y);
+    if (support.id.empty()) return true;
+    if (following) return support.height <= feet + step_up;
+    if (grounded) return support.height <= surface_.terrain(at.x, at.y) + touching;
+    return support.height <= std::max(feet, wished) + touching;
+}
+
+// The nearest clear ground around somebody who stands in a rock or under a log.
+MoveResult LandWalk::climb_out(Vec3 from, const std::string& stuck_in, const std::vector<ContactCircle>& bodies) const {
+    const Vec2 start(from.x, from.z);
+    Vec2 safe = resources_.collide(start, start, bodies);
+    const auto find = [&] {
+        for (int ring = 1; ring <= 31; ++ring)
+            for (int k = 0; k < 24; ++k) {
+                const double angle = k * engine::pi / 12, radius = ring * 0.16;
+                const Vec2 at =
+                    resources_.collide(start, start + Vec2(std::cos(angle), std::sin(angle)) * radius, bodies);
+                if (surface_.support(at.x, at.y).height > surface_.terrain(at.x, at.y) + touching) continue;
+                safe = at;
+                return;
+            }
+    };
+    if (stuck_in.starts_with("l:")) find();
+    return {.position = {safe.x, 0, safe.y}};
+}
+
+MoveResult LandWalk::over_ground(Vec3 from, Vec3 to, const std::vector<ContactCircle>& bodies, bool grounded) const {
+    const Surface::Support initial = surface_.support(from.x, from.z);
+    const double start = surface_.terrain(from.x, from.z) + from.y, end = surface_.terrain(to.x, to.z) + to.y;
+    const bool on_something = !initial.id.empty();
+    if (grounded && on_something && initial.height > start + standing_on) return climb_out(from, initial.id, bodies);
+    const bool following = grounded && on_something && std::abs(start - initial.height) < standing_on;
+
+    Vec2 point(from.x, from.z);
+    const Vec2 way = Vec2(to.x, to.z) - point;
+    const int steps = std::clamp(int(std::ceil(way.length() / 0.08)), 1, 128);
+    double feet = start;
+    for (int i = 1; i <= steps; ++i) {
+        const double wished = start + (end - start) * i / steps;
+        const Vec2 next = resources_.collide(point, point + way / steps, bodies, true);
+        for (const Vec2 tried : {next, Vec2(next.x, point.y), Vec2(point.x, next.y)})  // slides along one axis
+            if (allowed(tried, following, grounded, feet, wished)) {
+                point = tried;
+                break;
+            }
+        const Surface::Support below = surface_.support(point.x, point.y);
+        feet = following && !below.id.empty() ? below.height : wished;
+    }
+
+    const Surface::Support below = surface_.support(point.x, point.y);
+    const double ground = surface_.terrain(point.x, point.y);
+    bool landed = false;
+    if (grounded) {
+        if (following && !below.id.empty()) feet = below.height;
+        if (!following) feet = start > initial.height + standing_on ? start : ground;
+    } else if (feet <= below.height + touching && start >= below.height - standing_on && end <= start + touching) {
+        feet = below.height, landed = true;
+    }
+    if (feet < ground) feet = ground, landed = true;
+    return {.position = {point.x, std::max(0.0, feet - ground), point.y},
+            .support = std::max(0.0, below.height - ground),
+            .landed = landed,
+            .falling = grounded && feet > below.height + 0.04};
+}
+
+// Wider than a foot: its edges may neither hang over a rock nor stand in a tree.
+bool LandWalk::mount_fits(Vec3 point, game::HullSweep::Probes body) const {
+    for (const game::Probe& probe : body) {
+        const double extra = std::max(0.0, probe.radius - 0.4);
+        for (const Vec2 off : {Vec2(), Vec2(extra, 0), Vec2(-extra, 0), Vec2(0, extra), Vec2(0, -extra)}) {
+            const Vec2 at(point.x + probe.x + off.x, point.z + probe.z + off.y);
+            const Surface::Support below = surface_.support(at.x, at.y);
+            if (!below.id.empty() && below.height > point.y + standing_on) return false;
+            if ((resources_.collide(at, at, {}, true) - at).length() > 0.01) return false;
+        }
+    }
+    return true;
+}
+
+LandWalk::Step LandWalk::resolve(Vec3 from, Vec3 to, const std::vector<ContactCircle>& bodies, bool grounded,
+                                 const game::HullSweep::Hulls& hulls, game::HullSweep::Probes body) {
+    const bool mounted = body.size() > 1;
+    struct Restore {  // a mount steps over small stones, for this step only
+        std::set<std::string, std::less<>>& broken;
+        const std::set<std::string, std::less<>> before = broken;
+        ~Restore() { broken = before; }
+    } const restore{resources_.broken};
+    if (mounted) resources_.broken.insert(small_stones_.begin(), small_stones_.end());
+
+    const MoveResult base = over_ground(from, to, bodies, grounded);
+    const Bounds& bounds = from.x < -10000 ? rules_.training : rules_.vale;
+    const auto admitted = [&](Vec3 point) {
+        if (!bounds.holds(point) || (mounted && !mount_fits(point, body))) return false;
+        const Vec3 here = relative(point);
+        return game::planar_distance(over_ground(here, here, bodies, true).position, here) <= 0.01;
+    };
+    const Vec3 next = sweep_.sweep(absolute(from), absolute(base.position), hulls, body, admitted,
+                                   mounted ? game::HullSweep::Mode::path : game::HullSweep::Mode::room);
+    const Vec3 reached = relative(next);
+    MoveResult settled = over_ground(reached, reached, bodies, grounded);
+    const Vec3 end = absolute(settled.position);
+    if (sweep_.overlaps(end, hulls, body) || !admitted(end)) {
+        settled = base;
+        settled.position = from;
+        return {settled, true};
+    }
+    return {settled, game::planar_distance(settled.position, base.position) > 0.035};
+}
+
+}  // namespace reserve

@@ -1,0 +1,84 @@
+// What earlier builds looked and steered like.
+#include <gtest/gtest.h>
+
+#include "reserve/afterimage_versions.h"
+#include "reserve/responsive_facing.h"
+#include "reserve/startup_ambience.h"
+
+namespace reserve {
+namespace {
+
+using engine::Vec2;
+using engine::Vec3;
+using game::AttackShape;
+
+struct AfterimageTest : testing::Test {
+    const game::AfterimagePolicy policy{
+        .max_active_ms = 500, .max_late_ms = 200, .trail_ms = 300, .melee_height = 1, .segments = 12};
+    const AttackShape slash{.phase = game::CombatPhase::active,
+                            .direction = {0, 1},
+                            .range = 2,
+                            .angle = 2,
+                            .trace = AttackShape::Trace::thrust};
+    game::CombatAction action{.started_at = 0, .active_at = 100, .active_end = 200, .end_at = 400};
+    double width_at_start(const AfterimageVersion& version) const {
+        std::vector<Vec3> quads;
+        version.quads(*version.afterimage(slash, action, 150, policy), quads, 200, 0, policy);
+        return (quads[0] - quads[3]).length();
+    }
+};
+
+TEST_F(AfterimageTest, EndsBecameSharpWithTheSecond) {
+    EXPECT_GT(width_at_start(afterimage_versions[0]), 0.05);
+    EXPECT_NEAR(width_at_start(afterimage_versions[1]), 0, 1e-9);
+}
+
+TEST_F(AfterimageTest, LongBlowsLeftLightUntilTheThird) {
+    action.active_end = 900;
+    EXPECT_TRUE(afterimage_versions[1].afterimage(slash, action, 150, policy));
+    EXPECT_FALSE(afterimage_versions[2].afterimage(slash, action, 150, policy));
+    EXPECT_NE(afterimage_versions[2].context("a", "b", "hall"), afterimage_versions[2].context("a", "b", "roof"));
+    EXPECT_EQ(afterimage_versions[1].context("a", "b", "hall"), afterimage_versions[1].context("a", "b", "roof"));
+}
+
+TEST_F(AfterimageTest, FoldedPiecesBecameTheirHullWithTheNinth) {
+    const std::vector<Vec2> folded{{0, 0}, {10, 10}, {10, 0}, {0, 12}};
+    EXPECT_EQ(afterimage_versions[7].present(folded), folded);
+    EXPECT_EQ(afterimage_versions[8].present(folded).size(), 4u);
+    EXPECT_NE(afterimage_versions[8].present(folded), folded);
+    EXPECT_TRUE(afterimage_versions[8].present({{0, 0}, {1, 0}, {0, 1}}).empty()) << "too small to see";
+}
+
+TEST(ResponsiveFacings, FollowAPushAlsoInAStrike) {
+    const game::CombatClock clock;
+    game::CombatState state;
+    state.action = game::CombatAction{.skill = "strike", .end_at = 100, .yaw = 1.0};
+    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 50, 1, 2, 0), 2);
+    state.action->skill = "dodge";
+    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 50, 1, 2, 0), 1) << "a dodge keeps its way";
+    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 100, 1, 2, 0), 2);
+    state.stagger_until = 200;
+    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 150, 1, 2, 0), 1);
+    EXPECT_EQ(ResponsiveFacing{.dead_zone = 0.2}.push({0.2, 0}), Vec2());
+}
+
+TEST(StartupAmbiences, MoveByOneClock) {
+    const auto picture = std::make_shared<engine::Texture>(engine::Image(8, 4));
+    StartupAmbience ambience(
+        {.intro = picture, .login = picture, .petals = {{10, 0.1, 3, 1}, {5, 0.1, 3, 1}}, .longest_frame = 0.1});
+    EXPECT_EQ(ambience.petals(), 15u);
+    ambience.update(1);
+    EXPECT_NEAR(ambience.clock(), 0.1, 1e-12);
+    for (int i = 0; i < 36000; ++i) ambience.update(0.1);
+    EXPECT_LT(ambience.clock(), 1) << "around after an hour";
+    engine::DrawList list;
+    ambience.draw(engine::Painter(list), {100, 100});
+    const std::size_t alone = list.indices().size();
+    ambience.blend = 0.5;
+    list.clear();
+    ambience.draw(engine::Painter(list), {100, 100});
+    EXPECT_EQ(list.indices().size(), alone + 6) << "the second picture above the first";
+}
+
+}  // namespace
+}  // namespace reserve
