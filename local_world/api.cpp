@@ -61,8 +61,9 @@ Api::Reply Api::answer(ApiRequest request) {
     if (request.path == "/api/session") co_return open_session(request);
     const auto route = std::ranges::find_if(routes, [&](const Route& each) { return each.path == request.path; });
     const Requests::Methods* methods = requests_.find(request.path);
-    if (route == routes.end() && !methods) co_return refusal(404, "Unknown path");
-    if (methods ? !methods->contains(request.method) : route->method != request.method)
+    const Requests::Below* below = request.method == "POST" ? requests_.find_below(request.path) : nullptr;
+    if (route == routes.end() && !methods && !below) co_return refusal(404, "Unknown path");
+    if (below ? false : methods ? !methods->contains(request.method) : route->method != request.method)
         co_return refusal(405, "Unknown method");
 
     const Result<std::int64_t> id = account_of(request.token);
@@ -70,6 +71,10 @@ Api::Reply Api::answer(ApiRequest request) {
     if (!*id) co_return refusal(401, "Session expired");
     const Result<Account> account = read_account(*id);
     if (!account) co_return broken(account.error());
+    if (below) {
+        if (!account->game_master()) co_return masters_only();
+        co_return below->answer(*account, std::string_view(request.path).substr(below->path.size()), request.raw);
+    }
     if (methods) co_return methods->at(request.method)(*account, request.body);
     const Caller caller{request, *account};
     co_return co_await (this->*route->answer)(caller);

@@ -19,6 +19,7 @@ struct ApiRequest {
     std::string origin;  // where the game came from and goes on to, "https://localhost:7443"
     std::string token;   // of the session, empty without one
     engine::Json body;
+    std::string_view raw;  // the same as it came, for the paths that take it so
 };
 
 class Api {

@@ -1,13 +1,20 @@
 #include "local_world/music.h"
 
 #include "engine/base/digest.h"
+#include "engine/base/utf8.h"
 
 namespace local_world {
 
 using engine::Json;
 using engine::JsonReader;
+using engine::Result;
 
 namespace {
+
+constexpr std::int64_t shipped = 1;  // the revision of what nobody has changed
+constexpr std::size_t most_playlists = 200, most_songs = 200, longest_name = 80;
+constexpr double quietest_db = -40, loudest_db = 0;
+constexpr std::string_view added_path = "/playlist-assets/";
 
 // How games hear of a song. What the baker knows of its beat is for those who mix it.
 Json track_of(const engine::Package& package, const std::string& song, engine::ByteView content) {
@@ -24,59 +31,234 @@ Json track_of(const engine::Package& package, const std::string& song, engine::B
     return track;
 }
 
+template <class List>
+auto* with_id(List& list, std::string_view id) {
+    const auto found = std::ranges::find_if(list, [id](const auto& each) { return each.id == id; });
+    return found == list.end() ? nullptr : &*found;
+}
+
+// Of a new playlist, as the editor makes it.
+bool is_new_id(std::string_view id) {
+    constexpr std::string_view start = "playlist-";
+    return id.starts_with(start) && id.size() == start.size() + 32 &&
+           id.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
+}
+
+// Sent by a game master, not shipped.
+bool is_added(const Json& song) {
+    return song["codecs"]["vorbis"]["url"].get_ref<const std::string&>().starts_with(added_path);
+}
+
+std::size_t characters(std::string_view text) {
+    std::size_t count = 0;
+    for (std::size_t at = 0; at < text.size(); ++count) engine::next_character(text, at);
+    return count;
+}
+
+std::string_view trimmed(std::string_view text) {
+    const std::size_t first = text.find_first_not_of(' ');
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
+
 }  // namespace
 
-engine::Result<Music> Music::load(const engine::Package& package) {
+Result<Music> Music::load(const engine::Package& package, const Json& changes) {
     engine::Documents documents(package);
     Music music = documents.read("local-world/playlists.json", [&](const JsonReader& json) {
         Music read;
+        Contents& contents = read.contents_;
         for (const JsonReader& playlist : json["playlists"].members()) {
-            Playlist& made = read.playlists_.emplace_back(
-                Playlist{.id = std::string(playlist.key()), .gain_db = playlist["gainDb"].number()});
+            Playlist& made = contents.playlists.emplace_back(
+                Playlist{.id = playlist.key(), .name = playlist["name"].text(), .revision = shipped});
             for (const std::string& song : playlist["songs"].texts()) {
                 const std::string path = fmt::format("audio/music/{}.ogg", song);
-                if (!package.has(path)) continue;
-                const auto content = package.read(path);
+                const auto content = package.has(path) ? package.read(path) : engine::Error{"not baked"};
                 if (!content) continue;
-                made.tracks.push_back(track_of(package, song, *content));
-                read.files_["/" + path] = engine::text_view(*content);
+                made.songs.push_back(song);
+                if (!read.files_.emplace("/" + path, engine::text_view(*content)).second) continue;
+                contents.songs.push_back(track_of(package, song, *content));
             }
         }
-        for (const auto& [key, playlists] : {std::pair("areas", &read.areas_), {"fights", &read.fights_}})
-            for (const JsonReader& each : json[key].members()) {
-                const std::string wanted = each.text();
-                if (std::ranges::find(read.playlists_, wanted, &Playlist::id) == read.playlists_.end())
-                    each.refuse("names no playlist");
-                (*playlists)[std::string(each.key())] = wanted;
-            }
+        const auto choice = [&contents](const JsonReader& each) {
+            Choice made{.playlist = each["playlist"].text(), .gain_db = each["gainDb"].number()};
+            if (!with_id(contents.playlists, made.playlist)) each.refuse("names no playlist");
+            return made;
+        };
+        for (const JsonReader& map : json["maps"].members())
+            contents.maps.push_back({map.key(), map["name"].text(), choice(map), shipped});
+        for (const JsonReader& enemy : json["fights"].members()) read.fights_[enemy.key()] = choice(enemy);
         return read;
     });
+    if (!changes.is_null())
+        if (const auto put = put_changes(changes, music.contents_); !put) documents.refuse(put.error());
     return documents.done(std::move(music));
+}
+
+// A place that is no more is left out; the name of one that is belongs to the game.
+Result<void> Music::put_changes(const Json& changes, Contents& into) {
+    const JsonReader json(changes, "the changes of the music");
+    for (const JsonReader& song : json["songs"].items()) into.songs.push_back(song.json());
+    for (const JsonReader& changed : json["playlists"].members()) {
+        Playlist playlist{.id = changed.key(),
+                          .name = changed["name"].text(),
+                          .songs = changed["songs"].texts(),
+                          .revision = changed["revision"].integer()};
+        if (Playlist* known = with_id(into.playlists, playlist.id))
+            *known = std::move(playlist);
+        else
+            into.playlists.push_back(std::move(playlist));
+    }
+    for (const JsonReader& changed : json["maps"].members())
+        if (Map* map = with_id(into.maps, changed.key())) {
+            map->choice = {changed["playlist"].text(), changed["gainDb"].number()};
+            map->revision = changed["revision"].integer();
+        }
+    return json.done();
+}
+
+Json Music::changes_of(const Contents& contents) {
+    Json changes = {{"songs", Json::array()}, {"playlists", Json::object()}, {"maps", Json::object()}};
+    for (const Json& song : contents.songs)
+        if (is_added(song)) changes["songs"].push_back(song);
+    for (const Playlist& each : contents.playlists)
+        if (each.revision > shipped)
+            changes["playlists"][each.id] = {{"name", each.name}, {"songs", each.songs}, {"revision", each.revision}};
+    for (const Map& each : contents.maps)
+        if (each.revision > shipped)
+            changes["maps"][each.id] = {
+                {"playlist", each.choice.playlist}, {"gainDb", each.choice.gain_db}, {"revision", each.revision}};
+    return changes;
 }
 
 ApiReply Music::playlist(const Json& body, const std::set<std::string>& fought) const {
     const std::string area = engine::text_or(body, "mapId");
     Json answer = {{"mapId", area}, {"binding", Json::object()}, {"playlist", nullptr}};
-    auto wanted = areas_.find(std::string_view(area).substr(0, area.find(':')));
+    const Map* map = with_id(contents_.maps, std::string_view(area).substr(0, area.find(':')));
+    const Choice* choice = map ? &map->choice : nullptr;
     for (const std::string& enemy : fought)
-        if (const auto own = fights_.find(enemy); own != fights_.end()) wanted = own;
-    if (wanted != areas_.end()) {
-        const Playlist& playlist = *std::ranges::find(playlists_, wanted->second, &Playlist::id);
-        answer["binding"] = {{"playlistId", playlist.id}, {"revision", 1}, {"gainDb", playlist.gain_db}};
-        answer["playlist"] = {{"revision", 1}, {"tracks", playlist.tracks}};
+        if (const auto own = fights_.find(enemy); own != fights_.end()) choice = &own->second;
+    if (const Playlist* playlist = choice ? with_id(contents_.playlists, choice->playlist) : nullptr) {
+        // Games begin the music anew when a revision moves: another volume is no reason for that.
+        answer["binding"] = {{"playlistId", playlist->id}, {"revision", 1}, {"gainDb", choice->gain_db}};
+        answer["playlist"] = {{"revision", playlist->revision}, {"tracks", songs_of(playlist->id)}};
     }
     return {200, std::move(answer), {}};
 }
 
-const Json& Music::songs(std::string_view playlist) const {
-    static const Json none = Json::array();
-    const auto found = std::ranges::find(playlists_, playlist, &Playlist::id);
-    return found == playlists_.end() ? none : found->tracks;
+const Json* Music::song(std::string_view id) const {
+    const auto found = std::ranges::find_if(contents_.songs, [id](const Json& song) { return song["id"] == id; });
+    return found == contents_.songs.end() ? nullptr : &*found;
+}
+
+Json Music::songs_of(std::string_view playlist) const {
+    Json songs = Json::array();
+    if (const Playlist* found = with_id(contents_.playlists, playlist))
+        for (const std::string& id : found->songs)
+            if (const Json* song = this->song(id)) songs.push_back(*song);
+    return songs;
 }
 
 const std::string* Music::file(std::string_view path) const {
     const auto found = files_.find(path);
     return found == files_.end() ? nullptr : &found->second;
+}
+
+ApiReply Music::edit(const Json& body) {
+    const std::string action = engine::text_or(body, "action");
+    if (action == "read") return {200, everything(), {}};
+    if (action == "save") return save(body);
+    if (action == "assign") return assign(body);
+    return refusal(400, "Unknown action");
+}
+
+Json Music::everything() const {
+    Json all = {{"playlists", Json::array()}, {"tracks", Json::array()}, {"maps", Json::array()}};
+    for (const Playlist& each : contents_.playlists)
+        all["playlists"].push_back(
+            {{"id", each.id}, {"name", each.name}, {"trackIds", each.songs}, {"revision", each.revision}});
+    for (const Json& song : contents_.songs) all["tracks"].push_back({{"id", song["id"]}, {"title", song["title"]}});
+    std::sort(all["tracks"].begin(), all["tracks"].end(),
+              [](const Json& a, const Json& b) { return a["title"].get_ref<const std::string&>() < b["title"]; });
+    for (const Map& each : contents_.maps) {
+        const Json playlist = each.choice.playlist.empty() ? Json() : Json(each.choice.playlist);
+        all["maps"].push_back({{"id", each.id},
+                               {"name", each.name},
+                               {"playlistId", playlist},
+                               {"gainDb", each.choice.gain_db},
+                               {"revision", each.revision}});
+    }
+    return all;
+}
+
+ApiReply Music::save(const Json& asked) {
+    const Json *id = engine::find(asked, "id"), *songs = engine::find(asked, "trackIds");
+    const std::string text = engine::text_or(asked, "name");
+    Playlist playlist{.id = id && id->is_string() ? id->get<std::string>() : "", .name = std::string(trimmed(text))};
+    if (playlist.name.empty()) return refusal(400, "Give the playlist a name first.");
+    if (!songs || !songs->is_array() || characters(playlist.name) > longest_name)
+        return refusal(400, "Malformed playlist");
+    if (songs->size() > most_songs) return refusal(400, "A playlist holds at most 200 songs.");
+
+    Contents next = contents_;
+    Playlist* known = with_id(next.playlists, playlist.id);
+    if (!known && (!is_new_id(playlist.id) || next.playlists.size() >= most_playlists))
+        return refusal(400, "Malformed playlist");
+    for (const Json& song : *songs) {  // one that is no more may stay where it was
+        const std::string* name = engine::as_text(song);
+        if (!name || (!this->song(*name) && !(known && std::ranges::count(known->songs, *name))))
+            return refusal(400, "Unknown song");
+        playlist.songs.push_back(*name);
+    }
+    // Saved already: only the answer was lost.
+    if (known && known->name == playlist.name && known->songs == playlist.songs) return {200, everything(), {}};
+    const std::int64_t revision = known ? known->revision : 0;
+    if (engine::integer_or(asked, "expectedRevision", -1) != revision)
+        return refusal(409, "Someone else saved this first. Write down your changes, then reopen it.");
+    playlist.revision = std::max(revision, shipped) + 1;
+    if (known)
+        *known = std::move(playlist);
+    else
+        next.playlists.push_back(std::move(playlist));
+    return change_to(std::move(next));
+}
+
+ApiReply Music::assign(const Json& asked) {
+    Contents next = contents_;
+    Map* map = with_id(next.maps, engine::text_or(asked, "mapId"));
+    const Choice choice{
+        .playlist = engine::text_or(asked, "playlistId"),
+        .gain_db = std::round(std::clamp(engine::number_or(asked, "gainDb", 0), quietest_db, loudest_db))};
+    if (!map || (!choice.playlist.empty() && !with_id(next.playlists, choice.playlist)))
+        return refusal(400, "Unknown map or playlist");
+    if (map->choice.playlist == choice.playlist && map->choice.gain_db == choice.gain_db)
+        return {200, everything(), {}};
+    if (engine::integer_or(asked, "expectedRevision", -1) != map->revision)
+        return refusal(409, "Someone else changed this map. Press Refresh.");
+    map->choice = choice;
+    ++map->revision;
+    return change_to(std::move(next));
+}
+
+Result<void> Music::add(Json song) {
+    Contents next = contents_;
+    next.songs.push_back(std::move(song));
+    const ApiReply reply = change_to(std::move(next));
+    if (reply.status != 200) return engine::Error{engine::text_or(reply.body, "error")};
+    return {};
+}
+
+std::int64_t Music::added_bytes() const {
+    std::int64_t sum = 0;
+    for (const Json& song : contents_.songs)
+        if (is_added(song)) sum += song["codecs"]["vorbis"]["bytes"].get<std::int64_t>();
+    return sum;
+}
+
+ApiReply Music::change_to(Contents next) {
+    if (const auto kept = keep_ ? keep_(changes_of(next)) : Result<void>(); !kept) return broken(kept.error());
+    contents_ = std::move(next);
+    return {200, everything(), {}};
 }
 
 }  // namespace local_world

@@ -28,7 +28,7 @@ engine::Result<Radio::Data> Radio::Data::load(const engine::Package& package) {
 }
 
 Radio::Radio(World& world, Requests& requests, const Music& music, Data data) : world_(world), data_(std::move(data)) {
-    for (const Json& song : music.songs(data_.playlist))  // one can only be faded if it is long enough
+    for (const Json& song : music.songs_of(data_.playlist))  // one can only be faded if it is long enough
         if (song["beats"] > data_.fade_beats) songs_.push_back(song);
     requests.on(
         "/api/dj/state",

@@ -126,6 +126,26 @@ HttpReply page_reply(const HttpRequest& request, const StaticFiles& files, std::
     return reply;
 }
 
+// Straight from the disk: it may be larger than what one wants to have in memory. True if the connection goes on.
+asio::awaitable<bool> send_file(SecureStream& stream, const HttpRequest& request, const std::filesystem::path& path,
+                                std::string_view type) {
+    http::response<http::file_body> reply(http::status::ok, request.version());
+    boost::system::error_code missing;
+    reply.body().open(path.c_str(), beast::file_mode::scan, missing);
+    beast::get_lowest_layer(stream).expires_after(quiet_time);
+    if (missing || request.method() != http::verb::get) {
+        HttpReply refused = plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
+        co_await http::async_write(stream, refused, asio::use_awaitable);
+        co_return refused.keep_alive();
+    }
+    reply.set(http::field::content_type, beast::string_view(type.data(), type.size()));
+    reply.set("X-Content-Type-Options", "nosniff");
+    reply.keep_alive(request.keep_alive());
+    reply.prepare_payload();
+    co_await http::async_write(stream, reply, asio::use_awaitable);
+    co_return reply.keep_alive();
+}
+
 // The one address of the world's socket, asked for in the one language it speaks.
 bool asks_for_the_world(const HttpRequest& request, const std::string& database) {
     return view(request.target()) == fmt::format("/v1/database/{}/subscribe?compression=None", database) &&
@@ -146,8 +166,6 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!newcomers) return Error{newcomers.error()};
     auto rules = Rules::load(*options.package);
     if (!rules) return Error{rules.error()};
-    auto music = Music::load(*options.package);
-    if (!music) return Error{music.error()};
     auto prices = PriceChart::load(*options.package);
     if (!prices) return Error{prices.error()};
     auto radio = Radio::Data::load(*options.package);
@@ -156,6 +174,10 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!certificates) return Error{certificates.error()};
     auto store = Store::open(options.state / "world.sqlite", clock.unix_msec());
     if (!store) return Error{store.error()};
+    const auto changed_music = store->document("music");
+    if (!changed_music) return Error{changed_music.error()};
+    auto music = Music::load(*options.package, *changed_music);
+    if (!music) return Error{music.error()};
 
     const std::uint16_t port = options.port;
     std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*newcomers),
@@ -177,6 +199,7 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
       certificates_(std::move(certificates)),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)),
+      uploads_(world_, requests_, music_, options.state / "songs", io_),
       connection_threads_(connection_threads) {
 #ifdef __GLIBC__
     // What one beat tells is written, and freed, before the next. Handed back to the system, every page faults again.
@@ -185,6 +208,9 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
     requests_.on("/api/map-playlist", [this](const Account& account, const engine::Json& body) {
         return music_.playlist(body, rules_.fought_near(account.id));
     });
+    requests_.for_masters("/api/playlists",
+                          [this](const Account&, const engine::Json& body) { return music_.edit(body); });
+    music_.keep_changes([this](const engine::Json& changes) { return store_.put_document("music", changes); });
     if (!options.web.empty()) web_.emplace(options.web);
     if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
 }
@@ -276,8 +302,13 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
     for (bool more = true; more;) {
         http::request_parser<http::string_body> parser;
         parser.header_limit(longest_header);
-        parser.body_limit(longest_body);
+        parser.body_limit(std::max<std::uint64_t>(longest_body, SongUploads::piece_bytes));
         beast::get_lowest_layer(stream).expires_after(quiet_time);
+        co_await http::async_read_header(stream, buffer, parser, asio::use_awaitable);
+        const Requests::Below* below = requests_.find_below(path_of(parser.get()));
+        const std::uint64_t room = below ? below->largest_body : longest_body;
+        if (parser.content_length().value_or(0) > room) co_return;
+        parser.body_limit(room);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         const HttpRequest request = parser.release();
         if (beast::websocket::is_upgrade(request) && may_speak(request)) {
@@ -288,6 +319,10 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
                 co_await line->serve(request, talk->manner, talk->meet);
                 co_return;
             }
+        }
+        if (const std::filesystem::path song = uploads_.file(path_of(request)); !song.empty() && may_speak(request)) {
+            more = co_await send_file(stream, request, song, "audio/ogg");
+            continue;
         }
         HttpReply reply = co_await asio::co_spawn(io_, answer(request), asio::use_awaitable);
         more = reply.keep_alive();
@@ -344,9 +379,15 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
     // A page of another site can neither set this header's value nor leave it out.
     if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())
         co_return json_reply(request, 403, {{"error", "Wrong origin"}});
-    ApiRequest call{std::string(view(request.method_string())), std::string(path), "https://" + host,
-                    session_token(request), nullptr};
-    if (!request.body().empty()) {
+    ApiRequest call{std::string(view(request.method_string())),
+                    std::string(path),
+                    "https://" + host,
+                    session_token(request),
+                    nullptr,
+                    {}};
+    if (requests_.find_below(path)) {
+        call.raw = request.body();
+    } else if (!request.body().empty()) {
         auto body = engine::parse_json(request.body());
         if (!body) co_return json_reply(request, 400, {{"error", "Malformed request"}});
         call.body = std::move(*body);

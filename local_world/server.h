@@ -19,6 +19,7 @@
 #include "local_world/radio.h"
 #include "local_world/rules/rules.h"
 #include "local_world/socket_line.h"
+#include "local_world/song_uploads.h"
 #include "local_world/static_files.h"
 
 namespace local_world {
@@ -92,6 +93,7 @@ private:
     boost::asio::io_context io_{1};  // the world's thread
     boost::asio::executor_work_guard<boost::asio::io_context::executor_type> running_{io_.get_executor()};
     Api api_;
+    SongUploads uploads_;
     boost::asio::ssl::context tls_{boost::asio::ssl::context::tls_server};
     boost::asio::ip::tcp::acceptor acceptor_{io_};
     boost::asio::steady_timer beats_{io_};

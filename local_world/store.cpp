@@ -62,6 +62,10 @@ CREATE TABLE IF NOT EXISTS skill_layouts (
     revision INTEGER NOT NULL,
     PRIMARY KEY (account, profile)
 ) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS documents (
+    name TEXT PRIMARY KEY,
+    content TEXT NOT NULL
+) WITHOUT ROWID;
 )";
 
 // Changes of tables that older files have already; `PRAGMA user_version` counts those that were made.
@@ -285,6 +289,19 @@ Result<void> Store::count_for_quest(std::int64_t account, std::string_view quest
 
 Result<void> Store::complete_quest(std::int64_t account, std::string_view quest, std::int64_t now) {
     return database_.run("UPDATE quests SET completed_at = ? WHERE account = ? AND quest = ?", now, account, quest);
+}
+
+Result<engine::Json> Store::document(std::string_view name) {
+    Result<engine::Json> content = engine::Json();
+    const Result<void> read = database_.rows(
+        "SELECT content FROM documents WHERE name = ?",
+        [&](const Row& row) { content = engine::parse_json(row.text(0)); }, name);
+    if (!read) return Error{read.error()};
+    return content;
+}
+
+Result<void> Store::put_document(std::string_view name, const engine::Json& content) {
+    return database_.run("INSERT OR REPLACE INTO documents VALUES (?, ?)", name, engine::write_json(content));
 }
 
 Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {

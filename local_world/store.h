@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/json.h"
 #include "local_world/rows.h"
 #include "local_world/sqlite.h"
 
@@ -101,6 +102,10 @@ public:
     engine::Result<void> accept_quest(std::int64_t account, std::string_view quest);
     engine::Result<void> count_for_quest(std::int64_t account, std::string_view quest, std::int64_t target);
     engine::Result<void> complete_quest(std::int64_t account, std::string_view quest, std::int64_t now);
+
+    // What a rule keeps as one piece; null where there is none yet.
+    engine::Result<engine::Json> document(std::string_view name);
+    engine::Result<void> put_document(std::string_view name, const engine::Json& content);
 
     // All that the body changes, or nothing where it fails: also after a crash.
     engine::Result<void> together(const std::function<engine::Result<void>()>& body) {

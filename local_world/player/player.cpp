@@ -67,6 +67,11 @@ Player::~Player() = default;
 Player::Player(Player&&) noexcept = default;
 
 Player::Task<Player::Answer> Player::ask(std::string path, engine::Json body, std::string method) {
+    std::string text = body.is_null() ? "" : engine::write_json(body);
+    return send(std::move(path), std::move(text), "application/json", std::move(method));
+}
+
+Player::Task<Player::Answer> Player::send(std::string path, std::string body, std::string type, std::string method) {
     const std::string host = address_.origin.substr(std::string("https://").size());
     Secure stream = co_await connections_->open(host);
     http::request<http::string_body> request;
@@ -74,18 +79,21 @@ Player::Task<Player::Answer> Player::ask(std::string path, engine::Json body, st
     request.target(path);
     request.set(http::field::host, host);
     request.set(http::field::origin, address_.origin);
-    request.set(http::field::content_type, "application/json");
+    request.set(http::field::content_type, type);
     if (!cookie.empty()) request.set(http::field::cookie, cookie);
-    if (!body.is_null()) request.body() = engine::write_json(body);
+    request.body() = std::move(body);
     request.prepare_payload();
     co_await http::async_write(stream, request, use_awaitable);
     beast::flat_buffer buffer;
-    http::response<http::string_body> response;
-    co_await http::async_read(stream, buffer, response, use_awaitable);
+    http::response_parser<http::string_body> parser;
+    parser.body_limit(64 << 20);
+    co_await http::async_read(stream, buffer, parser, use_awaitable);
+    http::response<http::string_body> response = parser.release();
 
     Answer answer;
     answer.status = response.result_int();
     if (auto json = engine::parse_json(response.body())) answer.body = std::move(*json);
+    answer.content = std::move(response.body());
     const auto set = response[http::field::set_cookie];
     answer.cookie = std::string(set.data(), set.size());
     if (!answer.cookie.empty()) cookie = answer.cookie.substr(0, answer.cookie.find(';'));

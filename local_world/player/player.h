@@ -21,7 +21,8 @@ public:
     struct Answer {
         int status = 0;
         engine::Json body;
-        std::string cookie;  // the Set-Cookie line, empty without one
+        std::string content;  // the same as it came
+        std::string cookie;   // the Set-Cookie line, empty without one
     };
     template <class T = void>
     using Task = boost::asio::awaitable<T>;
@@ -31,6 +32,7 @@ public:
     Player(Player&&) noexcept;
 
     Task<Answer> ask(std::string path, engine::Json body = nullptr, std::string method = "POST");
+    Task<Answer> send(std::string path, std::string body, std::string type, std::string method = "POST");
 
     // Up to the first message of the world; fails where the connection is refused.
     Task<> connect();

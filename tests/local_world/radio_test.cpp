@@ -10,7 +10,7 @@ using engine::Json;
 struct RadioTest : testing::Test {
     RadioTest() {
         put("local-world/playlists.json",
-            R"({"playlists": {"club": {"gainDb": 0, "songs": ["slow", "quick", "short", "long"]}}, "areas": {}, "fights": {},
+            R"({"playlists": {"club": {"name": "Club", "songs": ["slow", "quick", "short", "long"]}}, "maps": {}, "fights": {},
                 "radio": {"playlist": "club", "beatsPerMinute": 125, "fadeBeats": 32, "volume": 0.5,
                           "dj": {"id": "vossk:1", "name": "V", "robot": "kestrel", "place": [1, 2, 3]}}})");
         add("slow", 100, 192);
