@@ -95,13 +95,9 @@ HttpReply json_reply(const HttpRequest& request, int status, const engine::Json&
 }
 
 // A page may run its own scripts and speak to its own origin, and nobody may frame it.
-HttpReply page_reply(const HttpRequest& request, const StaticFiles& files, std::string_view host) {
+HttpReply page_reply(const HttpRequest& request, std::optional<StaticFile> file, std::string_view host) {
     if (request.method() != http::verb::get && request.method() != http::verb::head)
         return plain_reply(request, http::status::method_not_allowed, "", "text/plain");
-    const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
-                                      [](std::string_view encoding) { return encoding == "gzip"; });
-    std::optional<StaticFile> file =
-        files.find(path_of(request), takes_gzip, view(request[http::field::if_none_match]));
     if (!file) return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
     const std::size_t size = file->content.size();
     const http::status status = file->kept ? http::status::not_modified : http::status::ok;
@@ -176,6 +172,9 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!store) return Error{store.error()};
     const auto changed_music = store->document("music");
     if (!changed_music) return Error{changed_music.error()};
+    const auto mixed_radio = store->document("radio");
+    if (!mixed_radio) return Error{mixed_radio.error()};
+    radio->mixed = *mixed_radio;
     auto music = Music::load(*options.package, *changed_music);
     if (!music) return Error{music.error()};
 
@@ -195,8 +194,10 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
       rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
       music_(std::move(music)),
       prices_(std::move(prices)),
-      radio_(world_, requests_, music_, std::move(radio)),
+      radio_(world_, requests_, music_, std::move(radio),
+             [this](const engine::Json& mixed) { return store_.put_document("radio", mixed); }),
       certificates_(std::move(certificates)),
+      master_pages_(*options.package),
       api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
            engine::Random(options.seed + 1)),
       uploads_(world_, requests_, music_, options.state / "songs", io_),
@@ -363,8 +364,12 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
     if (const std::string* song = music_.file(path); song && request.method() == http::verb::get)
         co_return plain_reply(request, http::status::ok, *song, "audio/ogg");
     if (!path.starts_with("/api/")) {
-        if (web_) co_return page_reply(request, *web_, host);
-        co_return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
+        const std::string_view kept = view(request[http::field::if_none_match]);
+        const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
+                                          [](std::string_view encoding) { return encoding == "gzip"; });
+        std::optional<StaticFile> file = master_pages_.find(path, kept);
+        if (!file && web_) file = web_->find(path, takes_gzip, kept);
+        co_return page_reply(request, std::move(file), host);
     }
     if (faults_.delay.count() > 0) {
         asio::steady_timer later(io_, faults_.delay);

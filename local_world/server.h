@@ -14,6 +14,7 @@
 #include "local_world/api.h"
 #include "local_world/certificates.h"
 #include "local_world/faults.h"
+#include "local_world/master_pages.h"
 #include "local_world/price_chart.h"
 #include "local_world/races/races.h"
 #include "local_world/radio.h"
@@ -87,6 +88,7 @@ private:
     Radio radio_;
     Faults faults_;
     Certificates certificates_;
+    const MasterPages master_pages_;
     std::optional<StaticFiles> web_;
     std::string origin_, numeric_origin_;
 

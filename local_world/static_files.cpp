@@ -36,6 +36,12 @@ bool plain(std::string_view path) {
 
 }  // namespace
 
+std::string_view type_of(const std::filesystem::path& file) {
+    const auto known =
+        std::ranges::find(types, file.extension().string(), &std::pair<std::string_view, std::string_view>::first);
+    return known == types.end() ? "application/octet-stream" : known->second;
+}
+
 StaticFiles::StaticFiles(std::filesystem::path folder) : folder_(std::filesystem::weakly_canonical(folder)) {}
 
 std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gzip, std::string_view kept_tags) const {
@@ -49,9 +55,7 @@ std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gz
         return {};
     std::filesystem::path packed = file;
     packed += ".gz";
-    StaticFile found{{}, "application/octet-stream", takes_gzip && std::filesystem::is_regular_file(packed, error)};
-    for (const auto& [ending, type] : types)
-        if (file.extension() == ending) found.type = type;
+    StaticFile found{{}, type_of(file), takes_gzip && std::filesystem::is_regular_file(packed, error)};
     const std::filesystem::path& sent = found.gzipped ? packed : file;
     const auto written = std::filesystem::last_write_time(sent, error).time_since_epoch().count();
     found.tag = fmt::format("\"{:x}-{:x}\"", std::filesystem::file_size(sent, error), written);

@@ -14,6 +14,8 @@ struct StaticFile {
     bool kept = false;  // the browser has this version: there is no content
 };
 
+std::string_view type_of(const std::filesystem::path& file);  // by its ending
+
 class StaticFiles {
 public:
     explicit StaticFiles(std::filesystem::path folder);

@@ -36,7 +36,8 @@ struct RadioTest : testing::Test {
 };
 
 TEST_F(RadioTest, FadesFromEachSongIntoTheNextAndNeverStops) {
-    const Radio radio(world, requests, *Music::load(package), *Radio::Data::load(package));
+    const Music music = *Music::load(package);
+    Radio radio(world, requests, music, *Radio::Data::load(package));
     Json before;
     std::vector<std::string> heard;
     for (std::int64_t now = 1'800'000'000'000; now < 1'800'000'600'000; now += 500) {
@@ -62,12 +63,49 @@ TEST_F(RadioTest, FadesFromEachSongIntoTheNextAndNeverStops) {
     for (std::size_t i = 3; i < heard.size(); ++i) EXPECT_EQ(heard[i], heard[i - 3]) << "what is too short stays out";
 }
 
+TEST_F(RadioTest, GameMastersMixItAndFindItSoAfterARestart) {
+    clock.advance(1'800'000'000);
+    Json kept;
+    const Music music = *Music::load(package);
+    const auto open = [&] {
+        Radio::Data data = *Radio::Data::load(package);
+        data.mixed = kept;
+        return std::make_unique<Radio>(world, requests, music, std::move(data),
+                                       [&](const Json& mixed) { return kept = mixed, engine::Result<void>(); });
+    };
+    auto radio = open();
+    const Json before = radio->state(world.now())["state"];
+    const std::size_t side = before["crossfader"], other = 1 - side;
+    EXPECT_EQ(radio->mix({{"action", "next"}, {"trackId", "short"}}).status, 409)
+        << "nothing of it would be heard alone";
+    EXPECT_EQ(radio->mix({{"action", "next"}, {"trackId", "quick"}}).status, 200);
+    EXPECT_EQ(radio->mix({{"action", "tone"}, {"deck", side}, {"low", -99}, {"echo", 0.5}}).status, 200);
+    EXPECT_EQ(radio->mix({{"action", "master"}, {"volume", 0.25}}).status, 200);
+    const Json fade = {{"action", "fade"}};
+    const Json mixed = radio->mix(fade).body["state"];
+    EXPECT_EQ(mixed["decks"][other]["trackId"], "quick");
+    EXPECT_EQ(mixed["decks"][side]["at"], before["decks"][side]["at"]) << "it plays on";
+    EXPECT_EQ(mixed["decks"][side]["low"], -24);
+    EXPECT_EQ(mixed["master"], 0.25);
+    EXPECT_NEAR(mixed["transition"]["start"].get<double>(), double(world.now()) + 6000, 2000);
+    EXPECT_EQ(radio->mix(fade).status, 200);
+    EXPECT_EQ(radio->mix({{"action", "air"}, {"on", false}}).body["state"]["onAir"], false);
+
+    radio = open();
+    clock.advance(30);
+    const Json after = radio->state(world.now())["state"];
+    EXPECT_EQ(after["revision"], before["revision"].get<std::int64_t>() + 1);
+    EXPECT_EQ(after["decks"][other]["trackId"], "quick");
+    EXPECT_EQ(after["onAir"], false);
+}
+
 TEST_F(RadioTest, ItsDjDancesOnlyWhileThereAreSongs) {
     for (const bool songs : {true, false}) {
         World own(clock);
         if (!songs)
             package.files.erase("audio/music/slow.ogg"), put("audio/music/quick.json", "{}"), add("long", 125, 8);
-        const Radio radio(own, requests, *Music::load(package), *Radio::Data::load(package));
+        const Music music = *Music::load(package);
+        Radio radio(own, requests, music, *Radio::Data::load(package));
         EXPECT_EQ(radio.state(0)["state"]["onAir"], songs);
         const PlayerRow* dj = own.tables.players.find("vossk:1");
         ASSERT_EQ(dj != nullptr, songs);
