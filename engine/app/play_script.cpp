@@ -66,6 +66,7 @@ constexpr Form forms[] = {
      [](Player& p, const Given& g) {
          if (p.sees(g.texts[0])) p.complain(fmt::format("\"{}\" is on the screen", g.texts[0]));
      }},
+    {"choose file FILE", [](Player& p, const Given& g) { p.choose_next_file(g.texts[0]); }},
     {"picture FILE", [](Player& p, const Given& g) { p.picture(g.pictures / g.texts[0]); }},
 
     {"window # #", [](Player& p, const Given& g) { p.resize(int(g.numbers[0]), int(g.numbers[1])); }},

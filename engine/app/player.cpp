@@ -169,6 +169,8 @@ void Player::set_screen(const Screen& screen) {
     frame();
 }
 
+void Player::choose_next_file(const std::filesystem::path& file) { services_.host.choose_next(file); }
+
 void Player::resize(int width, int height) {
     Screen changed = screen();
     changed.width = width, changed.height = height;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "engine/host/file_dialog.h"
 #include "engine/host/safe_link.h"
 
 namespace engine {
@@ -209,6 +210,8 @@ void DesktopHost::set_clipboard(std::string text) { SDL_SetClipboardText(text.c_
 bool DesktopHost::open_link(std::string_view url) {
     return is_safe_link(url) && SDL_OpenURL(std::string(url).c_str()) == 0;
 }
+
+std::unique_ptr<FileChoice> DesktopHost::open_file_dialog(const FileWish& wish) { return FileDialog::open(wish); }
 
 Result<void> DesktopHost::set_screen(const Screen& screen) {
     const double density = pixels_per_point();

@@ -32,6 +32,7 @@ public:
     Result<void> set_screen(const Screen& screen) override;
 
 private:
+    std::unique_ptr<FileChoice> open_file_dialog(const FileWish& wish) override;
     DesktopHost() = default;
     void take(const SDL_Event& event);
     void take_window_event(int what);

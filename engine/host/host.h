@@ -1,12 +1,14 @@
 #pragma once
 // The machine around the game: a desktop window, a browser page, or nothing but memory in a test.
 #include <functional>
+#include <memory>
 #include <string>
 #include <variant>
 #include <vector>
 
 #include "engine/base/json.h"
 #include "engine/base/result.h"
+#include "engine/host/file_choice.h"
 #include "engine/host/input.h"
 
 namespace engine {
@@ -56,10 +58,21 @@ public:
     virtual void set_clipboard(std::string text) = 0;
     virtual bool open_link(std::string_view url) = 0;  // false: nothing took it
     virtual Page* page() { return nullptr; }
+    std::unique_ptr<FileChoice> choose_file(const FileWish& wish) {  // null: there is no dialog for that
+        if (next_file_.empty()) return open_file_dialog(wish);
+        return std::make_unique<GivenFile>(std::exchange(next_file_, {}));
+    }
 
     // For tests and play scripts: an event as if it came from outside, and another screen, as far as it can be had.
     virtual void push(HostEvent event) = 0;
     virtual Result<void> set_screen(const Screen& screen) = 0;
+    void choose_next(std::filesystem::path file) { next_file_ = std::move(file); }  // in place of the player
+
+protected:
+    virtual std::unique_ptr<FileChoice> open_file_dialog(const FileWish&) { return nullptr; }
+
+private:
+    std::filesystem::path next_file_;
 };
 
 }  // namespace engine
