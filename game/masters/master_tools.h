@@ -1,7 +1,7 @@
 #pragma once
 // All that only game masters can do. The world's scene has this one member for it; each tool is a member here and a
 // line in each phase that it takes part in, as features are in the scene (docs/features.md).
-#include "game/masters/gate.h"
+#include "game/masters/playlist_editor.h"
 #include "game/render/landscape.h"
 #include "game/ui/hud_space.h"
 #include "game/ui/menu_entries.h"
@@ -11,7 +11,8 @@ namespace game {
 
 class MasterTools {
 public:
-    MasterTools(WorldConnection& connection, Landscape& landscape);
+    MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
+                Landscape& landscape);
 
     const MasterGate& gate() const { return gate_; }
     void fill(MenuEntries& entries);
@@ -23,6 +24,7 @@ public:
 private:
     MasterGate gate_;
     Landscape& landscape_;
+    PlaylistEditor playlists_;
 };
 
 }  // namespace game

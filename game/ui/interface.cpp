@@ -130,11 +130,12 @@ void Interface::give_close_button(Window& window) {
     button.attach({1, 0}, {-8, 8}, {size, size});
 }
 
-// Its owner is asked, but whatever the answer: the player is rid of it.
+// Its owner is asked, but whatever the answer: the player is rid of it. Only where work would be lost ("asks_first"),
+// the owner has the last word.
 void Interface::dismiss(Window& window) {
     const engine::Handle<Window> asked(window);
     window.request_close();
-    if (asked && asked->visible()) asked->hide();
+    if (asked && asked->visible() && asked->mark("asks_first").empty()) asked->hide();
 }
 
 void Interface::make_close_button(Button& button) {
