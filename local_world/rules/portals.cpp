@@ -18,7 +18,7 @@ struct Arrival {
 const Arrival arrivals[] = {{"tamrikEntry", {-21000, 0, 38}, away_from_viewer},
                             {"tamrikExit", {-20000, 0, -25.5f}},
                             {"clubEntry", {-646.75f, 0, -367}, away_from_viewer},
-                            {"clubExit", {-20028, 0, 12}}};
+                            {"clubExit", {-20028, 0, 12}, away_from_viewer}};
 
 constexpr const char* elevator = "android-tamrik-elevator-v1:";  // and the floor it goes to
 constexpr engine::Rect elevator_ground{-21010, -27, 8, 8};
