@@ -1,4 +1,5 @@
 // The club in whole games: in by its door, onto the floor, and out again, whatever becomes of the prices on its wall.
+#include "tests/play/adventurer.h"
 #include "tests/play/whole_game.h"
 
 namespace {
@@ -12,6 +13,33 @@ protected:
         player().wait_for("Exit Zizuvevor Iver");
     }
 };
+
+// Its front faces away from where one comes: the view turns there, and the key leads on to the door.
+TEST_F(Club, OnFootOverTheMeadowAndOntoTheFloor) {
+    reach_world();
+    test::ProgramHands hands(player());
+    test::Adventurer ada(hands, *server, 1);
+    for (const engine::Vec2 corner : {engine::Vec2{-20000, 0}, {-20010, 5}, {-20028, 5}}) {
+        const engine::SystemClock clock;
+        for (const double latest = clock.seconds() + 60; !ada.is_at(corner) && clock.seconds() < latest;)
+            ada.walk_to(corner);
+    }
+    ada.rest();
+    player().press(engine::Key::s);
+    player().wait_for("Enter Zizuvevor Iver");
+    player().release(engine::Key::s);
+    player().tap(engine::Key::e);
+    player().wait_for("Exit Zizuvevor Iver");
+    player().press(engine::Key::w);
+    EXPECT_TRUE(player().wait_until([&] { return !player().sees("Exit Zizuvevor Iver"); }));
+    player().wait(2);
+    player().release(engine::Key::w);
+    player().press(engine::Key::s);
+    player().wait_for("Exit Zizuvevor Iver");
+    player().release(engine::Key::s);
+    player().tap(engine::Key::e);
+    player().wait_for("Enter Zizuvevor Iver");
+}
 
 TEST_F(Club, InOntoTheFloorAndOut) {
     reach_world();

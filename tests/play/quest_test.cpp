@@ -22,6 +22,12 @@ protected:
         });
         return found;
     }
+    int progress() {  // as the game tells it
+        constexpr std::string_view title = "Sticky business · ";
+        const std::string shown = player().screen_text();
+        const std::size_t at = shown.find(title);
+        return at == std::string::npos ? 0 : std::stoi(shown.substr(at + title.size()));
+    }
     std::int64_t potions() {
         std::int64_t count = 0;
         server->inside([&](const auto& workings) {
@@ -39,9 +45,10 @@ TEST_F(Errand, IsTakenDoneAndRewarded) {
     player().click("Accept quest");
     player().wait_for("Check progress");
     player().tap(Key::escape);
-    for (int slimes = 1; slimes <= 6; ++slimes) {
+    for (int slimes = 0; slimes < 6;) {
         beat(living_slime(), [this] { player().click("Strike"); });
-        player().wait_for(fmt::format("Sticky business · {} / 6", slimes));
+        const int before = slimes;  // one blow may hit two
+        EXPECT_TRUE(player().wait_until([&] { return (slimes = progress()) > before; })) << before;
     }
     EXPECT_TRUE(player().sees("Fennel is waiting."));
     const std::int64_t before = potions();
