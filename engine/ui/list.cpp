@@ -22,6 +22,7 @@ public:
         set_text(item.text);
         set_enabled(item.enabled);
         set_icon(item.icon);
+        redraw();
     }
 
 private:
@@ -39,7 +40,8 @@ private:
             left += edges.x + gap;
         }
         const Lettering letters = lettering();
-        letters.draw(painter, letters.shorten(text(), size().x - left - gap),
+        const double right = list_.draw_row(painter, index_, size());
+        letters.draw(painter, letters.shorten(text(), size().x - left - std::max(gap, right)),
                      {left, std::floor((size().y - letters.line_height()) / 2)}, ink());
     }
 
@@ -91,8 +93,7 @@ double List::measure_width() const {
 }
 
 void List::arrange() {
-    ScrollArea* around = nullptr;
-    for (Control* at = parent(); at && !around; at = at->parent()) around = dynamic_cast<ScrollArea*>(at);
+    ScrollArea* const around = ScrollArea::around(*this);
     if (around != area_.get()) {
         area_ = around;
         scrolled_ = around ? around->scrolled.connect([this] { show_rows(); }) : Connection();

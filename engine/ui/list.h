@@ -32,6 +32,8 @@ protected:
     double measure_width() const override;
     double measure_height(double) const override { return row_height() * count(); }
     void arrange() override;
+    // More of a row, at its right; how wide that is.
+    virtual double draw_row(Painter /*pen*/, int /*index*/, Vec2 /*size*/) const { return 0; }
 
 private:
     class Item;

@@ -40,6 +40,12 @@ void ScrollBar::draw(const Painter& painter) const {
         .draw(painter, upright_ ? Rect{0, start, size().x, length} : Rect{start, 0, length, size().y});
 }
 
+ScrollArea* ScrollArea::around(const Control& inside) {
+    for (Control* at = inside.parent(); at; at = at->parent())
+        if (auto* area = dynamic_cast<ScrollArea*>(at)) return area;
+    return nullptr;
+}
+
 ScrollArea::ScrollArea() {
     set_clipping(true);
     set_pointer_use(PointerUse::pass);
@@ -57,7 +63,7 @@ double ScrollArea::measure_width() const { return sideways_ ? 0 : content_->leas
 
 void ScrollArea::arrange() {
     constexpr double gap = 4;  // between content and bars
-    const double upright = upright_->least_width() + gap, level = level_->least_height(0) + gap;
+    const double upright = upright_->least_width() + gap, level = level_->look(&Look::thickness) + gap;
     page_ = size();
     const bool wide = sideways_ && content_->least_width() > page_.x;
     if (wide) page_.y -= level;

@@ -31,6 +31,7 @@ private:
 class ScrollArea : public Control {
 public:
     ScrollArea();
+    static ScrollArea* around(const Control& inside);  // the nearest; null: none
     Margin& content() const { return *content_; }
 
     void set_sideways(bool on);                                     // off: content is as wide as the area

@@ -2,9 +2,17 @@
 
 namespace game {
 
+engine::Result<MasterTools::Parts> MasterTools::Parts::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    return documents.done(Parts{.maps = documents.load<MapReader::Policy>()});
+}
+
 MasterTools::MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                         Landscape& landscape)
-    : gate_(connection), landscape_(landscape), playlists_(services, interface, connection, gate_) {}
+                         Landscape& landscape, Parts parts)
+    : gate_(connection),
+      landscape_(landscape),
+      playlists_(services, interface, connection, gate_),
+      maps_(services.ui, interface, connection, gate_, std::move(parts.maps)) {}
 
 void MasterTools::fill(MenuEntries& entries) {
     const auto add = [&](int id, std::function<void()> open) {
@@ -12,13 +20,17 @@ void MasterTools::fill(MenuEntries& entries) {
             if (gate_.open()) open();
         });
     };
-    add(26, [this] { playlists_.open(); });
     add(11, [this] { landscape_.lighting().set_night(!landscape_.lighting().night()); });
+    add(14, [this] { maps_.open(); });
+    add(26, [this] { playlists_.open(); });
 }
 
 void MasterTools::lay_out(const HudSpace&) {}
 
-void MasterTools::update(const Moment& now) { playlists_.update(now.dt); }
+void MasterTools::update(const Moment& now) {
+    playlists_.update(now.dt);
+    maps_.update(now.dt);
+}
 
 void MasterTools::draw(engine::Painter, const Moment&) {}
 

@@ -1,6 +1,7 @@
 #pragma once
 // All that only game masters can do. The world's scene has this one member for it; each tool is a member here and a
 // line in each phase that it takes part in, as features are in the scene (docs/features.md).
+#include "game/masters/map_console.h"
 #include "game/masters/playlist_editor.h"
 #include "game/render/landscape.h"
 #include "game/ui/hud_space.h"
@@ -11,8 +12,14 @@ namespace game {
 
 class MasterTools {
 public:
+    struct Parts {
+        MapReader::Policy maps;
+
+        static engine::Result<Parts> load(const engine::Package& package);
+    };
+
     MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                Landscape& landscape);
+                Landscape& landscape, Parts parts);
 
     const MasterGate& gate() const { return gate_; }
     void fill(MenuEntries& entries);
@@ -25,6 +32,7 @@ private:
     MasterGate gate_;
     Landscape& landscape_;
     PlaylistEditor playlists_;
+    MapConsole maps_;
 };
 
 }  // namespace game

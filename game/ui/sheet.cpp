@@ -88,6 +88,12 @@ engine::Grid& Sheet::add_grid(engine::Control& into, Columns columns) {
     return grid;
 }
 
+void Sheet::leave_free(const engine::Insets& edges) {
+    if (edges == form_.free) return;
+    form_.free = edges;
+    fit();
+}
+
 void Sheet::fit() {
     if (form_.master) interface_.set_for_masters(*this, true);  // anew: the look follows the device
     const engine::Display& display = interface_.display;
@@ -165,7 +171,7 @@ double Sheet::measure_height(double width) const {
     double height = around.top + std::max(inside.aside.bottom(), inside.area.bottom()) + around.bottom;
     if (shape_ == Shape::sideways)
         height = std::max(height, points(finger + (tile + apart) * double(seen_buttons().size()) + 2 * pad()));
-    return std::min(most_, std::ceil(height));
+    return form_.fills ? most_ : std::min(most_, std::ceil(height));
 }
 
 void Sheet::arrange() {

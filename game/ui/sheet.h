@@ -22,6 +22,7 @@ struct SheetForm {
     std::string short_closer = {};  // the same where there is little room; empty: no other
     bool modal = true;
     bool master = false;       // for game masters alone: violet, with a hatched head
+    bool fills = false;        // as high as the screen allows
     engine::Insets free = {};  // edges of the screen that it leaves free
 };
 
@@ -48,7 +49,8 @@ public:
 
     enum class Shape { desktop, upright, sideways };
     Shape shape() const { return shape_; }
-    std::function<void()> on_fit;  // for content that has to differ
+    std::function<void()> on_fit;                  // for content that has to differ
+    void leave_free(const engine::Insets& edges);  // as the form says, where that depends on the shape
 
 protected:
     double measure_width() const override { return 0; }
@@ -70,7 +72,7 @@ private:
     double points(double length) const { return interface_.theme.points(length); }
 
     const Interface& interface_;
-    const SheetForm form_;
+    SheetForm form_;
     Shape shape_ = Shape::desktop;
     double most_ = 0;  // height
 

@@ -67,6 +67,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .dungeon = Dungeon::Parts::read(documents),
         .club = Club::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),
+        .masters = documents.load<MasterTools::Parts>(),
     });
     report(1);
     co_return documents.done(std::move(parts));

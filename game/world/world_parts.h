@@ -15,6 +15,7 @@
 #include "game/items/item_parts.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
+#include "game/masters/master_tools.h"
 #include "game/mobs/mobs.h"
 #include "game/movement/contact_solver.h"
 #include "game/radio/radio_dialog.h"
@@ -69,6 +70,7 @@ struct WorldParts {
     Dungeon::Parts dungeon;
     Club::Parts club;
     ChatPolicy chat;
+    MasterTools::Parts masters;
 
     using Report = std::function<void(double progress)>;  // 0 to 1
     static engine::Task<engine::Result<std::unique_ptr<WorldParts>>> load(const engine::Package& package,

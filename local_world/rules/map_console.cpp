@@ -59,11 +59,10 @@ MapConsole::MapConsole(World& world, Requests& requests, const Places& places, F
       king_(king),
       sluice_(sluice),
       data_(data) {
-    requests.on(data.path, [this](const Account& account, const Json& body) { return answer(account, body); });
+    requests.for_masters(data.path, [this](const Account&, const Json& body) { return answer(body); });
 }
 
-ApiReply MapConsole::answer(const Account& account, const Json& body) {
-    if (account.role != "game_master") return refusal(403, "Only game masters see the maps");
+ApiReply MapConsole::answer(const Json& body) {
     const std::string action = engine::text_or(body, "action"), map = engine::text_or(body, "mapId");
     if (action == "read") return read(map);
     if (action != "heal_mob" && action != "respawn_mob" && action != "teleport_player")

@@ -32,7 +32,7 @@ private:
         std::int64_t at = 0, version = 0;
     };
 
-    ApiReply answer(const Account& account, const engine::Json& body);
+    ApiReply answer(const engine::Json& body);
     ApiReply read(const std::string& wanted) const;
     Result<bool> act(const std::string& action, const Sighting& seen);  // false: that isn't so any more
 

@@ -124,7 +124,9 @@ std::vector<std::string> scripts() {
 
 class PlayScripts : public test::WholeGame, public testing::WithParamInterface<std::string> {};
 
+// Those that begin with "master-" are for game masters.
 TEST_P(PlayScripts, Play) {
+    if (GetParam().starts_with("master-")) play_as_master();
     const auto script = engine::PlayScript::load("tests/play/" + GetParam() + ".txt");
     ASSERT_TRUE(script) << script.error();
     const auto played = script->play(player(), folder);

@@ -36,6 +36,7 @@ protected:
         options.web = page;
         options.port = port;
         options.api.password_cost = {.log2_n = 4};
+        options.api.all_masters = masters;
         options.api.send_code = [this](std::string_view, std::string_view sent) {
             const std::lock_guard lock(mutex);
             code = sent;
@@ -47,6 +48,14 @@ protected:
         port = static_cast<std::uint16_t>(std::stoi(origin.substr(origin.rfind(':') + 1)));
     }
     void stop_world() { server.reset(); }
+    // From now on everybody who signs in is a game master.
+    void play_as_master() {
+        masters = true;
+        stop_playing();
+        stop_world();
+        start_world();
+        play();
+    }
     std::string mailed_code() {
         const std::lock_guard lock(mutex);
         return code;
@@ -60,10 +69,11 @@ protected:
               player(application, clock, engine::Player::Pace::real_time) {}
 
         void enter_as_guest() {
+            const auto enters = [&] { return player.sees("Enter world") ? "Enter world" : "Explore as guest"; };
             player.click("Continue");
-            player.wait_for("Explore as guest", 60);
+            player.wait_until([&] { return player.sees(enters()); }, 60);  // the first: who is somebody already
             player.wait_until([&] { return !player.sees("Restoring your account…"); }, 60);
-            player.click("Explore as guest");
+            player.click(enters());
         }
         void reach_world() {
             enter_as_guest();
@@ -183,6 +193,7 @@ protected:
     std::filesystem::path page;          // the browser build, for worlds that offer it
     std::unique_ptr<local_world::Server> server;
     std::unique_ptr<Program> running;
+    bool masters = false;
 
 private:
     std::uint16_t port = 0;
