@@ -19,6 +19,11 @@ void Slider::set_value(double value) {
     redraw();
 }
 
+void Slider::set_end(double to) {
+    steps_.to = to;
+    set_value(value_);
+}
+
 void Slider::move(double value) {
     const double before = value_;
     set_value(value);

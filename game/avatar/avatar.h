@@ -35,6 +35,8 @@ public:
     const std::string& error() const { return error_; }
 
     const SpriteClip* clip(std::string_view animation, Facing facing = Facing::right) const;
+    // Any frame of a clip that it has; null while its page is on its way.
+    std::shared_ptr<const FigurePicture> picture_of(std::string_view animation, Facing facing, std::size_t frame) const;
 
     // Hidden while its family lacks the animation. Only who wields the tamrik on foot takes the other form.
     void present(const Pose& pose);
@@ -49,8 +51,6 @@ public:
               const Jolt& jolt = {}) const;
 
 private:
-    std::shared_ptr<const FigurePicture> picture_of(std::string_view animation, Facing facing, std::size_t frame) const;
-
     struct Wish {
         Loadout loadout;
         Form form;

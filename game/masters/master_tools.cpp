@@ -4,15 +4,18 @@ namespace game {
 
 engine::Result<MasterTools::Parts> MasterTools::Parts::load(const engine::Package& package) {
     engine::Documents documents(package);
-    return documents.done(Parts{.maps = documents.load<MapReader::Policy>()});
+    return documents.done(
+        Parts{.maps = documents.load<MapReader::Policy>(), .animations = documents.load<AnimationBrowser::Policy>()});
 }
 
 MasterTools::MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                         Landscape& landscape, Parts parts)
+                         Landscape& landscape, const OwnCharacter& own, Parts parts)
     : gate_(connection),
       landscape_(landscape),
+      own_(own),
       playlists_(services, interface, connection, gate_),
-      maps_(services.ui, interface, connection, gate_, std::move(parts.maps)) {}
+      maps_(services.ui, interface, connection, gate_, std::move(parts.maps)),
+      animations_(services.ui, interface, gate_, own.avatar(), std::move(parts.animations)) {}
 
 void MasterTools::fill(MenuEntries& entries) {
     const auto add = [&](int id, std::function<void()> open) {
@@ -20,6 +23,7 @@ void MasterTools::fill(MenuEntries& entries) {
             if (gate_.open()) open();
         });
     };
+    add(10, [this] { animations_.open(facing_); });
     add(11, [this] { landscape_.lighting().set_night(!landscape_.lighting().night()); });
     add(14, [this] { maps_.open(); });
     add(26, [this] { playlists_.open(); });
@@ -30,6 +34,12 @@ void MasterTools::lay_out(const HudSpace&) {}
 void MasterTools::update(const Moment& now) {
     playlists_.update(now.dt);
     maps_.update(now.dt);
+    animations_.update(now.dt);
+    facing_ = now.view().facing(own_.direction());
+}
+
+void MasterTools::pose(Avatar& own) const {
+    if (const std::optional<Pose> pose = animations_.player().pose()) own.present(*pose);
 }
 
 void MasterTools::draw(engine::Painter, const Moment&) {}

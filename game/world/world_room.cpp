@@ -152,7 +152,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       camera(services.ui, room.interface_, room.camera_distance_),
       graphics(services.ui, room.interface_, room.settings_.quality),
       settings(services.ui, room.interface_, room.settings_.preferences),
-      masters(services, room.interface_, world, landscape, std::move(parts.masters)),
+      masters(services, room.interface_, world, landscape, live.own(), std::move(parts.masters)),
       menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
@@ -345,6 +345,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     OwnCharacter& own = live.own();
     if (own.seen()) {
         own.present(now.view());
+        masters.pose(own.avatar());
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
     }
     king.draw(painter, now);
