@@ -178,8 +178,11 @@ Json Music::everything() const {
         all["playlists"].push_back(
             {{"id", each.id}, {"name", each.name}, {"trackIds", each.songs}, {"revision", each.revision}});
     for (const Json& song : contents_.songs) all["tracks"].push_back({{"id", song["id"]}, {"title", song["title"]}});
-    std::sort(all["tracks"].begin(), all["tracks"].end(),
-              [](const Json& a, const Json& b) { return a["title"].get_ref<const std::string&>() < b["title"]; });
+    std::sort(all["tracks"].begin(), all["tracks"].end(), [](const Json& a, const Json& b) {
+        return std::ranges::lexicographical_compare(
+            a["title"].get_ref<const std::string&>(), b["title"].get_ref<const std::string&>(), {},
+            [](unsigned char c) { return std::tolower(c); }, [](unsigned char c) { return std::tolower(c); });
+    });
     for (const Map& each : contents_.maps) {
         const Json playlist = each.choice.playlist.empty() ? Json() : Json(each.choice.playlist);
         all["maps"].push_back({{"id", each.id},

@@ -40,10 +40,22 @@ void add_note(engine::Control& column, std::string text) {
     set_tone(note, Tone::quiet);
 }
 
-engine::List& add_list(engine::Control& column, double height) {
-    auto& area = column.add<engine::ScrollArea>();
+// Rows lie deeper than the sheet, as fields do.
+class Well final : public engine::Margin {
+public:
+    explicit Well(const DesignTheme& theme)
+        : Margin(6), ground_(theme.box(theme.palette().edge, theme.palette().rim)) {}
+
+private:
+    void draw(const engine::Painter& painter) const override { ground_->draw(painter, {0, 0, size().x, size().y}); }
+    const std::shared_ptr<PixelFrame> ground_;
+};
+
+engine::List& add_list(engine::Control& column, const DesignTheme& theme, double height) {
+    auto& ground = column.add<Well>(theme);
+    ground.expand({1, 1});
+    auto& area = ground.add<engine::ScrollArea>();
     area.set_minimum_size({0, height});
-    area.expand({1, 1});
     return area.content().add<engine::List>();
 }
 
@@ -73,6 +85,55 @@ protected:
 
 private:
     std::optional<double> share_;
+};
+
+// What a map plays, how loud, and the button that makes it so. Phones have a second row for the last two.
+class PlaylistEditor::MapLine final : public engine::Control {
+public:
+    MapLine(const Interface& interface, std::vector<engine::ListItem> choices, int selected, double gain_db,
+            const std::function<void()>& on_change, std::function<void()> on_apply)
+        : wide_(!interface.theme.mobile()),
+          playlist(&add<engine::DropDown>(std::move(choices), selected, [on_change](const auto&) { on_change(); })),
+          gain(&add<engine::NumberField>(quietest, 0, 1, gain_db, [on_change](double) { on_change(); })),
+          apply(&add<Button>("Apply", std::move(on_apply))) {
+        for (const auto& part : gain->children())
+            if (part.get() != &gain->field()) part->set_visible(!wide_);  // a mouse has a wheel
+    }
+
+private:
+    const bool wide_;
+
+public:
+    engine::DropDown* const playlist;
+    engine::NumberField* const gain;
+    Button* const apply;
+
+protected:
+    double measure_width() const override { return gain->least_width() + gap + apply->least_width(); }
+    double measure_height(double) const override {
+        const double row = playlist->least_size().y;
+        return wide_ ? row : 2 * row + gap;
+    }
+    void arrange() override {
+        const double row = playlist->least_size().y, right = size().x - apply->least_width(),
+                     below = wide_ ? 0 : row + gap, middle = wide_ ? right - gap - gain->least_width() : 0;
+        give(*playlist, {0, 0, wide_ ? middle - gap : size().x, row});
+        give(*gain, {middle, below, right - gap - middle, row});
+        give(*apply, {right, below, size().x - right, row});
+    }
+    void draw_over(const engine::Painter& painter) const override {
+        constexpr std::string_view unit = "dB";
+        const engine::Lettering letters = lettering();
+        const engine::Rect field = gain->field().rect();
+        engine::Painter pen = painter;
+        letters.draw(pen, unit,
+                     {gain->rect().x + field.right() - letters.width(unit) - 12,
+                      gain->rect().y + std::floor((field.height - letters.line_height()) / 2)},
+                     engine::Color::rgb(0x959db2));
+    }
+
+private:
+    static constexpr double gap = 6;
 };
 
 PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& interface, WorldConnection& connection,
@@ -105,23 +166,25 @@ PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& inte
 }
 
 void PlaylistEditor::build_maps(engine::Control& column) {
-    column.set_minimum_size({330, 0});
+    column.set_minimum_size({380, 0});
     add_heading(column, "MAP DEFAULTS");
     maps_ = &column.add<engine::Column>(4);
     add_note(column, "Songs play in order, then repeat. Silence turns map music off.");
 }
 
 void PlaylistEditor::build_playlist(engine::Control& column) {
-    auto& choice = column.add<engine::Row>();
-    playlists_ = &choice.add<engine::DropDown>(std::vector<engine::ListItem>(), -1,
-                                               [this](const auto& item) { choose(item.id); });
+    choice_ = &column.add<engine::Box>(engine::Box::Axis::across);
+    playlists_ = &choice_->add<engine::DropDown>(std::vector<engine::ListItem>(), -1,
+                                                 [this](const auto& item) { choose(item.id); });
     playlists_->set_accessible_name("Playlist");
     playlists_->expand({1, 0});
-    choice.add<Button>("+ New", [this] { create(); }).set_accessible_name("+ New");
-    choice.add<Button>("Refresh", [this] {
+    auto& others = choice_->add<engine::Row>();
+    others.add<Button>("+ New", [this] { create(); }).expand({1, 0});
+    auto& again = others.add<Button>("Refresh", [this] {
         if (dirty_) return line_->say(State::unsaved, "Save your playlist before refreshing.");
         tasks_.start(refresh());
     });
+    again.expand({1, 0});
 
     auto& naming = column.add<engine::Row>();
     name_ = &naming.add<engine::LineEdit>("Playlist name");
@@ -141,7 +204,7 @@ void PlaylistEditor::build_songs(engine::Control& column) {
     auto& order = lists_->add<engine::Column>();
     order.expand({1, 1});
     add_heading(order, "PLAY ORDER");
-    order_ = &add_list(order, 236);
+    order_ = &add_list(order, interface_.master_theme, 220);
     auto& changes = order.add<engine::Row>();
     add_move(changes, "Move up", "up", -1);
     add_move(changes, "Move down", "down", 1);
@@ -154,7 +217,7 @@ void PlaylistEditor::build_songs(engine::Control& column) {
     add_heading(library, "SONG LIBRARY");
     search_ = &library.add<engine::LineEdit>("Find a song");
     search_->on_change = [this] { show_songs(); };
-    songs_ = &add_list(library, 180);
+    songs_ = &add_list(library, interface_.master_theme, 164);
     library.add<Button>("Add selected song", [this] { add_song(); });
     upload_button_ = &library.add<Button>("Upload songs", [this] { choose_upload(); });
     upload_button_->set_accessible_name("+ Upload songs");
@@ -174,7 +237,8 @@ void PlaylistEditor::fit() {
     const Sheet::Shape shape = sheet_->shape();
     using Axis = engine::Box::Axis;
     columns_->set_axis(shape == Sheet::Shape::desktop ? Axis::across : Axis::along);
-    lists_->set_axis(shape == Sheet::Shape::upright ? Axis::along : Axis::across);
+    for (engine::Box* box : {choice_, lists_})
+        box->set_axis(shape == Sheet::Shape::upright ? Axis::along : Axis::across);
 }
 
 void PlaylistEditor::open() {
@@ -240,11 +304,11 @@ Task<> PlaylistEditor::assign(std::size_t number) {
     if (inquiry_.busy()) co_return;
     const MapRow& row = rows_[number];
     const std::string name = row.map.name;
-    const int chosen = row.playlist->selected() - 1;  // silence comes first
+    const int chosen = row.line->playlist->selected() - 1;  // silence comes first
     Json body = {{"action", "assign"},
                  {"mapId", row.map.id},
                  {"playlistId", nullptr},
-                 {"gainDb", row.gain->value()},
+                 {"gainDb", row.line->gain->value()},
                  {"expectedRevision", row.map.revision}};
     if (chosen >= 0) body["playlistId"] = library_.playlists[static_cast<std::size_t>(chosen)].id;
     if (co_await ask(std::move(body), "Applying…")) line_->say(State::good, name + " default saved");
@@ -356,29 +420,28 @@ void PlaylistEditor::show_maps() {
     maps_->clear();
     rows_.clear();
     std::vector<engine::ListItem> choices = {{"Silence"}};
-    for (const MusicLibrary::Playlist& each : library_.playlists) choices.push_back({each.name});
+    for (const MusicLibrary::Playlist& each : library_.playlists)
+        choices.push_back({each.name, static_cast<int>(choices.size())});
     for (const MusicLibrary::Map& map : library_.maps) {
         const std::size_t number = rows_.size();
-        const auto changed = [this, number](const auto&) { mark_map(rows_[number]); };
-        MapRow row{.map = map, .name = &maps_->add<Label>(map.name)};
-        auto& line = maps_->add<engine::Row>(6);
-        row.playlist = &line.add<engine::DropDown>(choices, library_.place_of(map.playlist) + 1, changed);
-        row.playlist->set_accessible_name("Music of " + map.name);
-        row.playlist->expand({1, 0});
-        row.gain = &line.add<engine::NumberField>(quietest, 0, 1, map.gain_db, changed);
-        row.apply = &line.add<Button>("Apply", [this, number] { tasks_.start(assign(number)); });
-        row.apply->set_accessible_name("Apply to " + map.name);
-        rows_.push_back(std::move(row));
+        auto& name = maps_->add<Label>(map.name);
+        auto& line = maps_->add<MapLine>(
+            interface_, choices, library_.place_of(map.playlist) + 1, map.gain_db,
+            [this, number] { mark_map(rows_[number]); }, [this, number] { tasks_.start(assign(number)); });
+        line.playlist->set_accessible_name("Music of " + map.name);
+        line.gain->field().set_accessible_name("Gain of " + map.name);
+        line.apply->set_accessible_name("Apply to " + map.name);
+        rows_.push_back({map, &name, &line});
     }
 }
 
 // What waits for "Apply" is marked: it acts on the world at once.
 void PlaylistEditor::mark_map(const MapRow& row) const {
-    const bool waits = row.playlist->selected() != library_.place_of(row.map.playlist) + 1 ||
-                       row.gain->value() != std::round(row.map.gain_db);
+    const bool waits = row.line->playlist->selected() != library_.place_of(row.map.playlist) + 1 ||
+                       row.line->gain->value() != std::round(row.map.gain_db);
     set_tone(*row.name, waits ? Tone::news : Tone::plain);
-    row.apply->set_mark("ui_role", waits ? "live" : "");
-    row.apply->dress();
+    row.line->apply->set_mark("ui_role", waits ? "live" : "");
+    row.line->apply->dress();
 }
 
 void PlaylistEditor::show_playlists() {
@@ -417,9 +480,9 @@ void PlaylistEditor::request_close() {
     if (!dirty_ && !upload_.busy()) return close();
     const char* words = upload_.busy() ? "A song is still on its way. Close, and stop it?"
                                        : "This playlist has changes that aren't saved. Close without them?";
-    question_ = services_.ui.add<engine::Dialog>(words, "Close anyway", [this] { close(); });
+    question_ = services_.ui.add<engine::Dialog>(words, "Stay");
     interface_.set_for_masters(*question_.get(), true);
-    question_->add_cancel("Stay");
+    question_->add_button("Close anyway", [this] { close(); });
     question_->show_centered({interface_.theme.points(420), 0});
 }
 

@@ -23,12 +23,11 @@ public:
 private:
     using State = StateLine::State;
     class Progress;
+    class MapLine;
     struct MapRow {
         MusicLibrary::Map map;
         engine::Label* name;
-        engine::DropDown* playlist;
-        engine::NumberField* gain;
-        engine::Button* apply;
+        MapLine* line;
     };
 
     void build_maps(engine::Control& column);
@@ -70,8 +69,7 @@ private:
     engine::Owned<engine::Dialog> question_;
     StateLine* line_;
     Progress* progress_;
-    engine::Box* columns_;
-    engine::Box* lists_;
+    engine::Box *columns_, *choice_, *lists_;
     engine::Column* maps_;
     engine::DropDown* playlists_;
     engine::LineEdit *name_, *search_;

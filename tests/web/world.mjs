@@ -10,7 +10,7 @@ export class World {
   #news = () => {};
 
   // With the programs and the page that lie in these folders, and changes to documents of data/local-world/.
-  static async start(build, page, changes = {}) {
+  static async start(build, page, changes = {}, options = []) {
     const world = new World();
     world.state = mkdtempSync(join(tmpdir(), 'brackenfold-world-'));
     const data = join(world.state, 'data');
@@ -20,7 +20,8 @@ export class World {
       writeFileSync(file, JSON.stringify({...JSON.parse(readFileSync(file)), ...change}));
     }
     world.process = spawn(`${build}/local_world/brackenfold_world`,
-                          ['--state', world.state, '--data', `${build}/baked`, '--data', data, '--web', page, '--port', '0'],
+                          ['--state', world.state, '--data', `${build}/baked`, '--data', data, '--web', page, '--port', '0',
+                           ...options],
                           {stdio: ['ignore', 'pipe', 'inherit']});
     world.gone = new Promise((done) => world.process.on('exit', done));
     createInterface(world.process.stdout).on('line', (line) => { world.#lines.push(line), world.#news(); });

@@ -94,6 +94,17 @@ TEST_F(PlaylistsTest, ADraftStaysUntilTheWorldHasIt) {
     EXPECT_EQ(asked.back()["id"].get<std::string>().size(), 41u);
 }
 
+TEST_F(PlaylistsTest, AMapGetsTheChosenPlaylistOnceItIsApplied) {
+    click("Music of Sakura Meadow");
+    click("Tower");
+    EXPECT_EQ(asked.size(), 1u);
+    click("Apply to Sakura Meadow");
+    const Json wanted = *engine::parse_json(
+        R"({"action": "assign", "mapId": "m", "playlistId": "b", "gainDb": -6, "expectedRevision": 3})");
+    EXPECT_TRUE(engine::same_value(asked.back(), wanted)) << asked.back();
+    EXPECT_THAT(screen(), HasSubstr("Sakura Meadow default saved"));
+}
+
 TEST_F(PlaylistsTest, ClosingAsksOnlyWhereWorkWouldBeLost) {
     click("First Train");
     click("Add selected song");

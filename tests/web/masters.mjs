@@ -1,0 +1,50 @@
+// Plays the pages of game masters in a real browser: brings a song that the radio then plays next.
+//     node tests/web/masters.mjs BUILD [FOLDER FOR PICTURES]
+import {resolve} from 'node:path';
+import {Browser} from './browser.mjs';
+import {World} from './world.mjs';
+
+const [build, pictures] = process.argv.slice(2);
+const world = await World.start(build, 'build/web/page', {}, ['--master']);
+const browser = await Browser.open();
+const picture = async (name) => pictures && browser.picture(`${pictures}/${name}.png`);
+const says = (text) => browser.until(`document.body.innerText.includes(${JSON.stringify(text)})`, text);
+
+async function play() {
+  await browser.visit(`${world.url}/playlists/`);
+  await says('Up to 100 MiB and 30 minutes each.');
+  const {root} = await browser.send('DOM.getDocument');
+  const {nodeId} = await browser.send('DOM.querySelector', {nodeId: root.nodeId, selector: '#files'});
+  const files = [`${build}/baked/audio/music/dungeon.ogg`, 'README.md'].map((file) => resolve(file));
+  await browser.send('DOM.setFileInputFiles', {nodeId, files});
+  await says("Done. It's in the song library.");
+  await says("We can't play this file. Save it as MP3 and try again.");
+  await picture('playlists');
+
+  await browser.visit(`${world.url}/dj/`);
+  await browser.until(`document.querySelectorAll('.heard').length > 0`, 'a deck is heard');
+  await browser.ask(`{
+    const song = document.getElementById('song');
+    song.value = [...song.options].find((each) => each.text === 'dungeon').value;
+    song.dispatchEvent(new Event('change'));
+  }`);
+  await browser.until(`[...document.querySelectorAll('.title')].some((title) => title.innerText === 'dungeon')`);
+  await browser.ask(`document.getElementById('fade').click()`);
+  await browser.until(`[...document.querySelectorAll('.deck p')].some((time) => /begins in 0:0[1-9]/.test(time.innerText))`);
+  await picture('dj');
+  await browser.ask(`document.getElementById('on-air').click()`);
+  await says('Off air');
+}
+
+try {
+  await play();
+  if (browser.problems.length) throw new Error(browser.problems.join('\n'));
+  console.log('The pages of game masters work.');
+} catch (error) {
+  console.error(error.message);
+  console.error(await browser.ask('document.body.innerText').catch(() => ''));
+  process.exitCode = 1;
+} finally {
+  await browser.close();
+  await world.stop();
+}
