@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "engine/host/file_dialog.h"
 #include "engine/host/headless_host.h"
 
 namespace engine {
@@ -29,6 +32,48 @@ TEST(Links, OpenOnlyWhenTheyLeadToThePagesOrMail) {
         host->open_link(url);
     EXPECT_EQ(host->opened_links,
               (std::vector<std::string>{"https://example.org/a?b=c", "HTTP://example.org", "mailto:ada@example.org"}));
+}
+
+// A desktop of its own, whose dialog program is a script.
+class FileDialogs : public testing::Test {
+protected:
+    FileDialogs() { setenv("PATH", folder_.c_str(), 1); }
+    ~FileDialogs() override {
+        setenv("PATH", path_.c_str(), 1);
+        std::filesystem::remove_all(folder_);
+    }
+    void install(const char* program, const std::string& script) {
+        std::ofstream(folder_ / program) << "#!/bin/sh\n" << script;
+        std::filesystem::permissions(folder_ / program, std::filesystem::perms::owner_all);
+    }
+    static std::optional<std::filesystem::path> ask() {
+        const auto dialog = FileDialog::open({"Choose; a \"song\"", {"mp3", "ogg"}});
+        if (!dialog) return {};
+        for (;;)
+            if (auto chosen = dialog->result()) return chosen;
+    }
+
+private:
+    const std::string path_ = getenv("PATH");
+    const std::filesystem::path folder_ = [] {
+        std::string name = testing::TempDir() + "/dialog-XXXXXX";
+        return std::filesystem::path(mkdtemp(name.data()));
+    }();
+};
+
+TEST_F(FileDialogs, GiveTheChosenFileOrNoneAndAreMissingOnSomeDesktops) {
+    EXPECT_FALSE(ask());
+    install("kdialog", "echo \"/home/ada/$2.ogg\"");  // the title comes as it is, not through a shell
+    EXPECT_EQ(ask(), "/home/ada/Choose; a \"song\".ogg");
+    install("zenity", "echo unfinished; exit 1");
+    EXPECT_EQ(ask(), "") << "cancelled";
+}
+
+TEST_F(FileDialogs, GoWithTheirOwner) {
+    install("zenity", "exec /bin/sleep 60");
+    const auto dialog = FileDialog::open({"Wait", {}});
+    ASSERT_TRUE(dialog);
+    EXPECT_FALSE(dialog->result());
 }
 
 }  // namespace
