@@ -114,6 +114,11 @@ void Dojo::draw_dummy(engine::Painter& painter, Vec2 foot, const Blow& blow, dou
     painter.rect({bar.x, bar.y, 2 * std::round(bar.width * health / 2), bar.height}, Color::rgb(0x9ddeaf));
 }
 
+void Dojo::draw_beam(engine::Painter& painter, Vec2 from, Vec2 to) const {
+    constexpr Vec2 high{0, 80};
+    painter.line(from - high, to - high, Color::rgb(0xaaffd7, 0.6f), 3);
+}
+
 void Dojo::draw_pulse(engine::Painter& painter, Vec2 foot, double part) const {
     const Vec2 middle = foot - Vec2{0, 68};
     const auto ring = [&](double radius, Color color, double width) {

@@ -12,7 +12,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double pulse_ms = 600;
+constexpr double pulse_ms = 600, shot_ms = 180, beam_ms = 120;
 constexpr Vec2 dummy_room{0.5, 0.2};  // metres from its middle that nobody walks into
 
 constexpr char world_path[] = "scenes/starting-area";
@@ -185,7 +185,7 @@ void TrainingRoom::reset() {
     practice_.reset();
     own_.land();
     own_.stand({parts_.policy.start.x, 0, parts_.policy.start.y}, yaw_towards({1, 0}));
-    hit_at_ = pulsed_at_ = never;
+    hit_at_ = pulsed_at_ = shot_at_ = never;
 }
 
 void TrainingRoom::open_menu() {
@@ -214,7 +214,7 @@ engine::Result<void> TrainingRoom::wear(const Loadout& loadout) {
     if (!own_.avatar().set_loadout(loadout)) return engine::Error{own_.avatar().error()};
     practice_.take(loadout.weapon, loadout.mobility);
     own_.land();
-    pulsed_at_ = never;
+    pulsed_at_ = shot_at_ = never;
     return {};
 }
 
@@ -263,10 +263,14 @@ void TrainingRoom::update(double dt) {
 
 void TrainingRoom::note_blows() {
     const std::optional<CombatAction>& action = practice_.state().action;
-    if (!action || action->skill != "skill" || practice_.now() < action->active_at || pulsed_at_ >= action->started_at)
-        return;
-    pulsed_at_ = practice_.now();
-    pulse_from_ = {own_.position().x, own_.position().z};
+    if (!action) return;
+    const double now = practice_.now();
+    const Vec2 here{own_.position().x, own_.position().z};
+    if (action->skill == "skill") {
+        if (now >= action->active_at && pulsed_at_ < action->started_at) pulsed_at_ = now, pulse_from_ = here;
+    } else if (action->weapon_kind == "pixel_blaster" && now - action->started_at < shot_ms) {
+        shot_at_ = now, shot_from_ = here;
+    }
 }
 
 std::string TrainingRoom::status() const {
@@ -309,6 +313,8 @@ void TrainingRoom::draw(Painter& screen) {
     dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);
     figure.draw(screen, lifted * space_.scale, 2 * space_.scale);
     if (!before) draw_target();
+    if (now - shot_at_ < beam_ms)
+        dojo_.draw_beam(painter, dojo_.point(shot_from_.x, shot_from_.y * TrainingPolicy::depth_share), target);
     if (now - pulsed_at_ < pulse_ms)
         dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
                          (now - pulsed_at_) / pulse_ms);

@@ -87,8 +87,8 @@ private:
     engine::Owned<engine::Menu> menu_;
     engine::Connection resized_;
     static constexpr double never = -10'000;
-    double hit_at_ = never, pulsed_at_ = never;  // by the clock of the practice
-    engine::Vec2 pulse_from_;                    // on the ground
+    double hit_at_ = never, pulsed_at_ = never, shot_at_ = never;  // by the clock of the practice
+    engine::Vec2 pulse_from_, shot_from_;                          // on the ground
     bool hit_from_left_ = true, paused_ = false;
 };
 
