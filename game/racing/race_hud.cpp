@@ -72,15 +72,24 @@ void RaceHud::lay_out(const HudSpace& space) {
                  bottom = space.size.y - safe.bottom - inset, tall = std::max(64.0, space.finger * 1.2),
                  wide = space.upright() ? std::min(108.0, (right - left - 3 * gap) / 4) : std::max(108.0, tall * 1.5);
     status_.restyle().font_size = score_.restyle().font_size = space.letters;
-    const GameFonts& fonts = interface_.theme.fonts();
-    const engine::Lettering title = letters(fonts.title, space.letters), text = letters(fonts.text, space.letters);
-    const double words = std::max(title.width("P8 / 8  ·  140 km/h  ·  LAP 2 / 2"),
-                                  text.width("Reconnect window ended · return to the city")),
-                 line = std::ceil(title.line_height()) + 2;
+    leave_.restyle().font_size = recover_.restyle().font_size = space.letters;
+    const auto width_with = [](auto& control, const char* longest) {
+        control.set_text(longest);
+        const double width = control.least_width();
+        control.set_text("");
+        return width;
+    };
+    const double words = std::max(width_with(score_, "P8 / 8  ·  140 km/h  ·  LAP 2 / 2"),
+                                  width_with(status_, "Reconnect window ended · return to the city")),
+                 leave_width = width_with(leave_, "Return · save result") + 24,
+                 line = std::ceil(std::max(score_.least_height(words), status_.least_height(words)));
+    shown_ = {};  // its words come anew
+    name_leaving();
     plate_ = {left - pad, top - pad, words + 2 * pad, 2 * line + 8 + 2 * pad};
     status_.place({left, top, words, line});
     score_.place({left, top + line, words, line});
-    const double clock_top = space.upright() ? plate_.bottom() + 80 : top + 70;
+    const double leave = std::max(50.0, space.finger), leave_top = space.upright() ? plate_.bottom() + gap : top,
+                 clock_top = space.upright() ? leave_top + leave + gap : top + 70;
     timer_.place({space.size.x / 2 - 160, clock_top, 320, 60});
     timer_.restyle().font_size = 44;
 
@@ -91,14 +100,11 @@ void RaceHud::lay_out(const HudSpace& space) {
     pedal(Pedal::throttle).place({right - wide, upper, wide, tall});
     pedal(Pedal::brake).place({right - wide, lower, wide, tall});
     pedal(Pedal::drift).place({right - 2 * wide - gap, lower, wide, tall});
-    const double leave = std::max(50.0, space.finger), leave_top = space.upright() ? plate_.bottom() + gap : top;
-    const double leave_width = title.width("Return · save result") + 80;
     leave_.place({space.upright() ? plate_.x : right - leave_width, leave_top, leave_width, leave});
     for (GlassButton* button : pedals_) {
-        button->restyle().font = fonts.small;
+        button->restyle().font = interface_.theme.fonts().small;
         button->restyle().font_size = space.touch ? 24 : 16;
     }
-    recover_.restyle().font_size = leave_.restyle().font_size = space.letters;
 
     map_ = {right - map_side, space.upright() ? leave_top : leave_top + leave + gap, map_side, map_side};
     track_.clear();
