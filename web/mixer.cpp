@@ -12,7 +12,8 @@ using namespace engine;
 
 class RemoteMixer {
 public:
-    void keep(std::uint32_t id, Clip clip) { clips_[id] = std::make_shared<const Clip>(std::move(clip)); }
+    void keep(std::uint32_t id, Clip clip) { clips_[id] = std::make_shared<Clip>(std::move(clip)); }
+    Clip* kept(std::uint32_t id) { return clips_.contains(id) ? clips_[id].get() : nullptr; }
     void forget(std::uint32_t id) { clips_.erase(id); }
 
     // Pointers in a command are the game's own: here they are only names.
@@ -57,7 +58,7 @@ private:
         ClipRef clip;
         DecoderRef decoder;
     };
-    std::map<std::uint32_t, ClipRef> clips_;
+    std::map<std::uint32_t, std::shared_ptr<Clip>> clips_;
     std::array<Playing, most_voices> playing_;
     std::map<int, std::unique_ptr<Processor>> effects_;
     Mixer mixer_;
@@ -76,16 +77,15 @@ extern "C" {
 EMSCRIPTEN_KEEPALIVE void* room(int size) { return std::malloc(static_cast<std::size_t>(size)); }
 EMSCRIPTEN_KEEPALIVE void leave(void* bytes) { std::free(bytes); }
 
+// A long one comes in pieces, and isn't played before it is whole.
 EMSCRIPTEN_KEEPALIVE void keep_clip(std::uint32_t id, const std::uint8_t* bytes, int size, int rate, int channels,
                                     int frames, bool packed) {
-    Clip clip{.rate = rate, .channels = channels, .frames = frames};
-    if (packed) {
-        clip.packed.assign(bytes, bytes + size);
-    } else {
-        const auto* samples = reinterpret_cast<const std::int16_t*>(bytes);
-        clip.samples.assign(samples, samples + size / 2);
-    }
-    mixer().keep(id, std::move(clip));
+    if (!mixer().kept(id)) mixer().keep(id, {.rate = rate, .channels = channels, .frames = frames});
+    Clip& clip = *mixer().kept(id);
+    if (packed) return clip.packed.assign(bytes, bytes + size);
+    const auto* samples = reinterpret_cast<const std::int16_t*>(bytes);
+    clip.samples.reserve(static_cast<std::size_t>(frames * channels));
+    clip.samples.insert(clip.samples.end(), samples, samples + size / 2);
 }
 EMSCRIPTEN_KEEPALIVE void forget_clip(std::uint32_t id) { mixer().forget(id); }
 EMSCRIPTEN_KEEPALIVE void take(const SoundCommand* command) { mixer().take(*command); }

@@ -43,6 +43,8 @@ void browser_sound_start();
 bool browser_sound_runs();  // and is heard
 void browser_sound_pause(bool paused);
 void browser_sound_clip(unsigned clip, const void* bytes, int size, int rate, int channels, int frames, bool packed);
+void browser_sound_unpack(unsigned clip, const void* bytes, int size);  // a song in another format than ours
+bool browser_sound_unpacks(unsigned clip);                              // still
 void browser_sound_forget(unsigned clip);
 void browser_sound_command(const void* command, int size);
 int browser_sound_told(void* report, void* heard);

@@ -285,7 +285,7 @@ mergeInto(LibraryManager.library, {
 
   // The mixer is a program of its own on the page's sound thread (web/mixer.cpp, run by web/sound.js). It is told
   // everything by messages, which wait until it is there, and tells every few milliseconds how far it is.
-  $browserSound: {context: null, port: null, waiting: [], told: null, paused: false},
+  $browserSound: {context: null, port: null, waiting: [], unpacking: {}, told: null, paused: false},
   browser_sound_start__deps: ['$browserSound'],
   browser_sound_start: function() {
     if (!window.AudioContext || !window.AudioWorkletNode) return console.warn('There is no sound: this browser has none');
@@ -328,6 +328,30 @@ mergeInto(LibraryManager.library, {
     const about = [rate, channels, frames, packed];
     browserTellSound({kind: 'clip', clip, bytes: HEAPU8.slice(bytes, bytes + size), about});
   },
+  browser_sound_unpack__deps: ['$browserTellSound'],
+  browser_sound_unpack: function(clip, bytes, size) {
+    const {context, unpacking} = browserSound;
+    if (!context) return;
+    unpacking[clip] = true;
+    const silence = () => context.createBuffer(1, 1, 48000);  // what is damaged is over at once
+    context.decodeAudioData(HEAPU8.slice(bytes, bytes + size).buffer).catch(silence).then(async (song) => {
+      const sides = Array.from({length: Math.min(2, song.numberOfChannels)}, (_, side) => song.getChannelData(side));
+      const about = [48000, sides.length, song.length, false];
+      // Two seconds at a time, so that neither the picture nor the sound falters.
+      for (let from = 0; from < song.length; from += 96000) {
+        const samples = new Int16Array(sides.length * Math.min(96000, song.length - from));
+        sides.forEach((wave, side) => {
+          for (let at = side, frame = from; at < samples.length; at += sides.length, ++frame)
+            samples[at] = Math.max(-32768, Math.min(32767, 32768 * wave[frame]));
+        });
+        browserTellSound({kind: 'clip', clip, bytes: new Uint8Array(samples.buffer), about});
+        await new Promise((next) => setTimeout(next));
+      }
+      delete unpacking[clip];
+    });
+  },
+  browser_sound_unpacks__deps: ['$browserSound'],
+  browser_sound_unpacks: function(clip) { return browserSound.unpacking[clip] ? 1 : 0; },
   browser_sound_forget__deps: ['$browserTellSound'],
   browser_sound_forget: function(clip) { browserTellSound({kind: 'forget', clip}); },
   browser_sound_command__deps: ['$browserTellSound'],

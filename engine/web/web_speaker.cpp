@@ -8,6 +8,23 @@ namespace {
 // A clip's address is its name on the other side.
 std::uint32_t name_of(const Clip* clip) { return static_cast<std::uint32_t>(reinterpret_cast<std::uintptr_t>(clip)); }
 
+int voice_of(const SoundCommand& command) {  // -1: it is for a bus
+    return std::visit(
+        [](const auto& each) {
+            if constexpr (requires { each.voice; })
+                return each.voice;
+            else
+                return -1;
+        },
+        command);
+}
+
+// Whether the page still unpacks what it wants to play.
+bool waits(const SoundCommand& command) {
+    const auto* play = std::get_if<sound_command::Play>(&command);
+    return play && browser_sound_unpacks(name_of(play->clip));
+}
+
 }  // namespace
 
 WebSpeaker::WebSpeaker() { browser_sound_start(); }
@@ -16,7 +33,10 @@ void WebSpeaker::lend(const ClipRef& clip) {
     auto& lent = lent_[clip.get()];
     if (lent.lock() == clip) return;
     lent = clip;
+    browser_sound_forget(name_of(clip.get()));  // an earlier one may have lain at the same place
     const bool packed = !clip->packed.empty();
+    if (packed && !open_decoder(*clip))  // the mixer there can't either
+        return browser_sound_unpack(name_of(clip.get()), clip->packed.data(), static_cast<int>(clip->packed.size()));
     const void* bytes = packed ? static_cast<const void*>(clip->packed.data()) : clip->samples.data();
     const std::size_t size = packed ? clip->packed.size() : 2 * clip->samples.size();
     browser_sound_clip(name_of(clip.get()), bytes, static_cast<int>(size), clip->rate, clip->channels,
@@ -24,6 +44,14 @@ void WebSpeaker::lend(const ClipRef& clip) {
 }
 
 void WebSpeaker::send(const SoundCommand& command) {
+    const int voice = voice_of(command);
+    if (voice >= 0 && (waits(command) || !waiting_[static_cast<std::size_t>(voice)].empty()))
+        waiting_[static_cast<std::size_t>(voice)].push_back(command);
+    else
+        pass_on(command);
+}
+
+void WebSpeaker::pass_on(const SoundCommand& command) {
     using namespace sound_command;
     if (const auto* play = std::get_if<Play>(&command); play && !browser_sound_runs() && !play->loops()) {
         Play late = *play;
@@ -38,6 +66,8 @@ void WebSpeaker::send(const SoundCommand& command) {
 void WebSpeaker::post(const SoundCommand& command) { browser_sound_command(&command, sizeof command); }
 
 void WebSpeaker::update(double) {
+    for (auto& commands : waiting_)
+        for (; !commands.empty() && !waits(commands.front()); commands.pop_front()) pass_on(commands.front());
     for (auto lent = lent_.begin(); lent != lent_.end();) {
         if (!lent->second.expired()) {
             ++lent;

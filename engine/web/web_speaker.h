@@ -1,7 +1,8 @@
 #pragma once
 // The browser's sound. The mixer runs beside the page, as a program of its own (web/mixer.cpp), and gets copies of what
 // it plays. Until the player's first gesture browsers keep silent: what would have been heard by then is left out, and
-// loops begin when they may.
+// loops begin when they may. MP3 is unpacked by the page; a voice that is to play such a song waits for it.
+#include <deque>
 #include <map>
 
 #include "engine/sound/speaker.h"
@@ -19,10 +20,12 @@ public:
     void set_paused(bool paused) override;
 
 private:
+    void pass_on(const SoundCommand& command);
     void post(const SoundCommand& command);
 
     SoundReport report_;
     std::map<const Clip*, std::weak_ptr<const Clip>> lent_;
+    std::array<std::deque<SoundCommand>, most_voices> waiting_;
     std::map<int, Processor*> effects_;  // the game's own, that hear what the mixer's analysers heard
     std::vector<float> heard_;
 };
