@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <limits>
+
 #include "engine/base/output.h"
 #include "game/sound/music_player.h"
 
@@ -9,11 +11,12 @@ namespace game {
 namespace {
 
 constexpr std::int64_t poll_msec = 2000, stale_msec = 30'000;
-constexpr std::int64_t seek_msec = 180;                  // between two leaps of a deck
-constexpr double leap = 0.3, near = 0.04;                // seconds beside its place
-constexpr double nudge = 0.05, most_nudge = 0.025;       // of the speed
-constexpr double usual_delay = 0.35, longest_delay = 2;  // seconds
-constexpr double faintest = 0.0001;                      // gain
+constexpr std::int64_t seek_msec = 180;                              // between two leaps of a deck
+constexpr double leap = 0.3, near = 0.04;                            // seconds beside its place
+constexpr double nudge = 0.05, most_nudge = 0.025;                   // of the speed
+constexpr double endless = std::numeric_limits<double>::infinity();  // seconds
+constexpr double usual_delay = 0.35, longest_delay = 2;              // seconds
+constexpr double faintest = 0.0001;                                  // gain
 constexpr engine::Compressor limiter{.threshold_db = -3, .ratio = 20, .attack = 0.003, .release = 0.15};
 
 double db(double gain) { return engine::to_db(std::max(faintest, gain)); }
@@ -22,16 +25,20 @@ double db(double gain) { return engine::to_db(std::max(faintest, gain)); }
 
 // ---------------------------------------------------------------- a deck
 
-Radio::Deck::Deck(engine::Sound& sound, const std::string& name)
-    : bus(sound.bus(name)),
+Radio::Deck::Deck(engine::Sound& sound, engine::Bus& out, int side, engine::AudioPlugin* plugin)
+    : native(plugin ? std::make_unique<NativeDeck>(*plugin, side, sound, out.name()) : nullptr),
+      bus((native ? native->unheard() : sound).bus(fmt::format("Dor119Deck{}", side))),
       equalizer(bus.add(engine::Equalizer())),
       pitch(bus.add(engine::PitchShift())),
       low_pass(bus.add(engine::LowPass())),
       high_pass(bus.add(engine::HighPass())),
       echo(bus.add(engine::Echo())),
-      voice(sound, name) {}
+      voice(native ? native->unheard() : sound, bus.name()) {
+    if (!native) bus.send_to(out);
+}
 
 Radio::Deck::~Deck() {
+    rest();
     for (const int effect : {equalizer, pitch, low_pass, high_pass, echo}) bus.remove(effect);
 }
 
@@ -48,10 +55,15 @@ void Radio::Deck::set(const Tone& wanted) {
                                   .feedback_db = echoes > 0 ? db(0.7 * echoes) : engine::silent_db});
 }
 
+void Radio::Deck::rest() {
+    voice.stop();
+    if (native) native->stop(), native->rest();
+}
+
 // ---------------------------------------------------------------- the radio
 
 Radio::Radio(engine::Services& services, WorldConnection& connection, const Preferences& preferences,
-             const RadioMeter::Tuning& tuning)
+             const RadioMeter::Tuning& tuning, engine::AudioPlugin* plugin)
     : services_(services),
       connection_(connection),
       preferences_(preferences),
@@ -60,9 +72,11 @@ Radio::Radio(engine::Services& services, WorldConnection& connection, const Pref
       bus_(services.sound.bus("Dor119RadioMaster")),
       limiter_(bus_.add(limiter)),
       meter_(music_, tuning),
-      decks_{Deck(services.sound, "Dor119Deck0"), Deck(services.sound, "Dor119Deck1")} {
+      decks_{Deck(services.sound, bus_, 0, plugin), Deck(services.sound, bus_, 1, plugin)} {
     bus_.send_to(music_);
-    for (Deck& deck : decks_) deck.bus.send_to(bus_);
+    if (!plugin) return;
+    formats_ = formats_of(*plugin);
+    station_.emplace(services, connection, *plugin);
 }
 
 Radio::~Radio() { bus_.remove(limiter_); }
@@ -76,9 +90,11 @@ void Radio::update(double dt, double gain) {
     if (program_) {
         bus_.set_volume(db(program_->master) + db(gain));
         const double now = static_cast<double>(services_.clock.unix_msec()) + server_offset_;
+        if (station_) station_->update(fresh() ? &program_->station : nullptr, now, !preferences_.values().muted);
         for (std::size_t i = 0; i < program_->decks.size(); ++i) follow(i, now);
     }
-    const bool playing = std::any_of(decks_.begin(), decks_.end(),
+    const bool playing = (station_ && station_->receiving()) ||
+                         std::any_of(decks_.begin(), decks_.end(),
                                      [](const Deck& deck) { return deck.voice.playing() && !deck.voice.paused(); });
     meter_.update(dt, playing && !preferences_.values().muted);
 }
@@ -95,60 +111,96 @@ engine::Task<> Radio::poll() {
     heard_at_ = services_.clock.ticks_msec();
 }
 
+bool Radio::fresh() const { return services_.clock.ticks_msec() - heard_at_ < stale_msec; }
+
 bool Radio::plays(const RadioProgram::Deck& deck, double now) const {
-    return deck.playing && program_->on_air && now >= deck.at.value_or(0) &&
-           services_.clock.ticks_msec() - heard_at_ < stale_msec && !preferences_.values().muted;
+    return deck.playing && program_->on_air && now >= deck.at.value_or(0) && fresh() && !preferences_.values().muted &&
+           !(station_ && station_->receiving());
 }
 
 void Radio::follow(std::size_t index, double now) {
     const RadioProgram::Deck& wanted = program_->decks[index];
     Deck& deck = decks_[index];
     const RadioProgram::Track* track = program_->track(wanted.track);
-    if (!track) return deck.voice.stop();
+    if (!track) return deck.rest();
     if (deck.track != track->id) {
-        deck.voice.stop();
+        deck.rest();
         deck.clip = nullptr;
         deck.track = track->id;
         deck.loading.stop();
         deck.loading.start(prepare(deck, *track));
     }
-    if (!deck.clip) return;
+    if (!deck.clip && !deck.decoded()) return;
 
-    const double length = track->seconds > 0 ? track->seconds : deck.clip->seconds();
-    const double place = wanted.position_at(now, length), beside = place - deck.voice.position();
     const bool plays = this->plays(wanted, now);
-    const std::int64_t ticks = services_.clock.ticks_msec();
-    bool on_time = true;
-    if (plays && !deck.voice.playing() && place < deck.clip->seconds()) {
-        deck.voice.play(deck.clip, {.from = place});
-    } else if (plays && std::abs(beside) > leap && ticks - deck.sought_at > seek_msec) {
-        deck.voice.seek(place);
-        deck.sought_at = ticks;
-    } else {
-        on_time = std::abs(beside) <= near || std::abs(beside) >= leap;
+    if (const auto problem = deck.decoded() ? deck.native->decode(plays) : std::nullopt) {
+        engine::print_line(fmt::format("The radio tries another source of \"{}\": {}", track->title, *problem));
+        failed_.insert(deck.source);
+        return deck.track.clear();  // it is prepared anew
     }
-    deck.voice.set_paused(!plays);
+    const double length = track->seconds > 0 ? track->seconds : deck.clip ? deck.clip->seconds() : endless;
+    const double beside = keep_place(deck, wanted.position_at(now, length), plays);
 
     const double rate = std::clamp(wanted.rate, 0.5, 1.5);
-    const double speed = rate + (plays && !on_time ? std::clamp(beside * nudge, -most_nudge, most_nudge) : 0);
+    const bool drifts = plays && std::abs(beside) > near && std::abs(beside) < leap;
+    const double speed = rate + (drifts ? std::clamp(beside * nudge, -most_nudge, most_nudge) : 0);
+    const double delay = track->bpm > 0 ? std::min(longest_delay, 60 / std::max(1.0, track->bpm) / rate) : usual_delay;
+    const double pitch = wanted.key_lock ? 1 / speed : 1;
     const int side = static_cast<int>(index);
+    const double volume = db(wanted.volume * program_->gain(side, now)), low = program_->low(side, now);
     deck.voice.set_speed(speed);
-    deck.voice.set_volume(db(wanted.volume * program_->gain(side, now)) + wanted.trim);
-    deck.set({.low = program_->low(side, now),
-              .mid = wanted.mid,
-              .high = wanted.high,
-              .filter = wanted.filter,
-              .echo = wanted.echo,
-              .delay = track->bpm > 0 ? std::min(longest_delay, 60 / std::max(1.0, track->bpm) / rate) : usual_delay,
-              .pitch = wanted.key_lock ? 1 / speed : 1});
+    if (!deck.native) {
+        deck.voice.set_volume(volume + wanted.trim);
+        return deck.set({low, wanted.mid, wanted.high, wanted.filter, wanted.echo, delay, pitch});
+    }
+    deck.voice.set_volume(0);
+    deck.set({.pitch = pitch});  // the plugin does the rest
+    if (plays)
+        deck.native->work({low, wanted.mid, wanted.high, wanted.trim, wanted.filter, wanted.echo, delay}, volume);
+    else
+        deck.native->rest();
+}
+
+// Gives by how many seconds it was beside it.
+double Radio::keep_place(Deck& deck, double place, bool plays) {
+    const double beside = place - (deck.decoded() ? deck.native->position() : deck.voice.position());
+    const std::int64_t ticks = services_.clock.ticks_msec();
+    const bool leaps = plays && std::abs(beside) > leap && ticks - deck.sought_at > seek_msec;
+    if (!deck.decoded()) {
+        deck.voice.set_paused(!plays);
+        if (plays && !deck.voice.playing()) {
+            if (place < deck.clip->seconds()) deck.voice.play(deck.clip, {.from = place});
+            return 0;
+        }
+        if (leaps) deck.voice.seek(place);
+    } else if (leaps) {
+        deck.native->seek(place);
+    }
+    if (leaps) deck.sought_at = ticks;
+    return beside;
 }
 
 engine::Task<> Radio::prepare(Deck& deck, RadioProgram::Track track) {
+    if (deck.native && !track.sources.contains("mp3") && !track.sources.contains("vorbis"))
+        co_return co_await prepare_native(deck, std::move(track));
     auto clip = co_await songs_.fetch(track.sources);
     if (clip)
         deck.clip = *std::move(clip);
     else
         engine::print_line(fmt::format("The radio goes on without \"{}\": {}", track.title, clip.error()));
+}
+
+engine::Task<> Radio::prepare_native(Deck& deck, RadioProgram::Track track) {
+    deck.native->prepare();
+    for (const std::string& format : codec_order(track.sources, formats_)) {
+        const MusicTrack& source = track.sources.at(format);
+        if (failed_.contains(source.url)) continue;
+        const auto path = co_await songs_.fetch_file(source);
+        if (!path) continue;
+        deck.source = source.url;
+        co_return deck.native->start(deck.voice, *path);
+    }
+    engine::print_line(fmt::format("The radio goes on without \"{}\": nothing here plays it", track.title));
 }
 
 }  // namespace game

@@ -62,6 +62,10 @@ std::optional<RadioProgram> RadioProgram::read(const Json& reply) {
                                   .seconds = number_or(row, "duration", 0),
                                   .bpm = number_or(row, "bpm", 0),
                                   .sources = WorldSongs::read(member(row, "codecs"))});
+    const Json& station = member(reply, "sfu");
+    program.station = {.active = program.on_air && engine::bool_or(station, "active", false),
+                       .epoch = text_or(station, "epoch"),
+                       .expires_at = number_or(station, "expiresAt", 0)};
     return program;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // What the radio's disc jockey does at the mixer, as the server tells it, and what follows from that for each moment.
 // Moments are milliseconds of the server's clock; decks are counted 0 and 1.
+#include "game/radio/live_station.h"
 #include "game/sound/world_songs.h"
 
 namespace game {
@@ -50,6 +51,7 @@ struct RadioProgram {
     std::optional<Transition> transition;
     std::vector<Deck> decks;  // two at most
     std::vector<Track> tracks;
+    LiveStation::Announcement station;
 };
 
 }  // namespace game

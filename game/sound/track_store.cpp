@@ -32,9 +32,27 @@ VerifiedTrackStore::VerifiedTrackStore(engine::Services& services, Cache cache)
     : services_(services), cache_(std::move(cache)), keeps_(!services.host.page()) {}
 
 Result<ClipRef> VerifiedTrackStore::find(const MusicTrack& track) {
+    auto file = read(track);
+    if (!file) return Error{file.error()};
+    return engine::Clip::decode(*std::move(file));
+}
+
+engine::Task<Result<ClipRef>> VerifiedTrackStore::acquire(MusicTrack track, Headers headers) {
+    auto file = co_await fetch(std::move(track), std::move(headers));
+    if (!file) co_return Error{file.error()};
+    co_return engine::Clip::decode(*std::move(file));
+}
+
+engine::Task<Result<std::string>> VerifiedTrackStore::acquire_file(MusicTrack track, Headers headers) {
+    const std::string name = file_of(track.sha256);
+    const auto file = co_await fetch(std::move(track), std::move(headers));
+    if (!file) co_return Error{file.error()};
+    co_return name;
+}
+
+Result<Bytes> VerifiedTrackStore::read(const MusicTrack& track) {
     if (!track.local.empty())
-        if (auto shipped = services_.package.read(track.local); shipped && verify(track, *shipped))
-            return engine::Clip::decode(*std::move(shipped));
+        if (auto shipped = services_.package.read(track.local); shipped && verify(track, *shipped)) return shipped;
     if (!keeps_) return Error{"Bundled track unavailable"};
     const std::string name = file_of(track.sha256);
     auto kept = services_.user_files.read(name);
@@ -44,11 +62,11 @@ Result<ClipRef> VerifiedTrackStore::find(const MusicTrack& track) {
         return Error{"Offline track unavailable"};
     }
     touch(track.sha256);
-    return engine::Clip::decode(*std::move(kept));
+    return kept;
 }
 
-engine::Task<Result<ClipRef>> VerifiedTrackStore::acquire(MusicTrack track, Headers headers) {
-    if (auto known = find(track)) co_return *std::move(known);
+engine::Task<Result<Bytes>> VerifiedTrackStore::fetch(MusicTrack track, Headers headers) {
+    if (auto known = read(track)) co_return *std::move(known);
     if (track.url.empty()) co_return Error{"Remote source is unavailable or unapproved"};
     if (keeps_ && !make_room(track.bytes)) co_return Error{"Music cache budget exceeded"};
 
@@ -64,7 +82,7 @@ engine::Task<Result<ClipRef>> VerifiedTrackStore::acquire(MusicTrack track, Head
         if (!services_.user_files.write(file_of(track.sha256), file)) co_return Error{"Unable to commit music cache"};
         touch(track.sha256);
     }
-    co_return engine::Clip::decode(Bytes(file.begin(), file.end()));
+    co_return Bytes(file.begin(), file.end());
 }
 
 std::string VerifiedTrackStore::file_of(std::string_view sha256) const {

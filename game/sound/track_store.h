@@ -28,9 +28,13 @@ public:
     VerifiedTrackStore(engine::Services& services, Cache cache);
 
     engine::Task<engine::Result<engine::ClipRef>> acquire(MusicTrack track, Headers headers = {});
-    engine::Result<engine::ClipRef> find(const MusicTrack& track);  // without asking the server
+    engine::Task<engine::Result<std::string>> acquire_file(MusicTrack track,
+                                                           Headers headers);  // its name
+    engine::Result<engine::ClipRef> find(const MusicTrack& track);            // without asking the server
 
 private:
+    engine::Task<engine::Result<engine::Bytes>> fetch(MusicTrack track, Headers headers);
+    engine::Result<engine::Bytes> read(const MusicTrack& track);
     std::string file_of(std::string_view sha256) const;
     std::vector<std::string> kept() const;  // digests, the last heard last
     bool make_room(std::int64_t bytes);

@@ -35,15 +35,30 @@ WorldSongs::WorldSongs(engine::Services& services, const WorldConnection& connec
       store_(services, {.root = "map-playlist-cache-v1", .most_tracks = 8, .most_bytes = 64 << 20}) {}
 
 engine::Task<Result<ClipRef>> WorldSongs::fetch(const Sources& sources) {
-    const auto found = sources.find("vorbis");
+    auto found = sources.find("mp3");
+    if (found == sources.end()) found = sources.find("vorbis");
     if (found == sources.end()) co_return Error{"its format can't be played"};
-    MusicTrack track = found->second;
-    if (!track.valid(largest_track)) co_return Error{"Invalid track metadata"};
+    auto track = approve(found->second);
+    if (!track) co_return Error{track.error()};
+    co_return co_await store_.acquire(*std::move(track), headers());
+}
+
+engine::Task<Result<std::string>> WorldSongs::fetch_file(MusicTrack wanted) {
+    auto track = approve(std::move(wanted));
+    if (!track) co_return Error{track.error()};
+    co_return co_await store_.acquire_file(*std::move(track), headers());
+}
+
+Result<MusicTrack> WorldSongs::approve(MusicTrack track) const {
+    if (!track.valid(largest_track)) return Error{"Invalid track metadata"};
     if (track.url.starts_with('/')) track.url = connection_.origin() + track.url;
-    if (!track.url.starts_with(connection_.origin() + "/")) co_return Error{"Unapproved audio origin"};
-    VerifiedTrackStore::Headers headers;  // a browser sends its own
-    if (!services_.host.page() && !connection_.cookie().empty()) headers = {{"Cookie", connection_.cookie()}};
-    co_return co_await store_.acquire(std::move(track), std::move(headers));
+    if (!track.url.starts_with(connection_.origin() + "/")) return Error{"Unapproved audio origin"};
+    return track;
+}
+
+VerifiedTrackStore::Headers WorldSongs::headers() const {  // a browser sends its own
+    if (services_.host.page() || connection_.cookie().empty()) return {};
+    return {{"Cookie", connection_.cookie()}};
 }
 
 }  // namespace game

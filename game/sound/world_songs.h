@@ -17,8 +17,12 @@ public:
 
     // The one that the game can play. It asks nobody but the world's own server.
     engine::Task<engine::Result<engine::ClipRef>> fetch(const Sources& sources);
+    engine::Task<engine::Result<std::string>> fetch_file(MusicTrack track);  // for other programs: its name
 
 private:
+    engine::Result<MusicTrack> approve(MusicTrack track) const;
+    VerifiedTrackStore::Headers headers() const;
+
     engine::Services& services_;
     const WorldConnection& connection_;
     VerifiedTrackStore store_;
