@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int device_frames = 512;  // 11 ms
+constexpr int device_frames = 960;  // 20 ms: fewer are lost when the machine is busy, more are heard late
 constexpr double pause_between_tries = 5;
 
 }  // namespace
@@ -34,6 +34,7 @@ DesktopSpeaker::DesktopSpeaker() {
 DesktopSpeaker::~DesktopSpeaker() {
     SDL_DelEventWatch(notice_event, this);
     close();
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 int DesktopSpeaker::notice_event(void* speaker, SDL_Event* event) {
@@ -50,7 +51,8 @@ void DesktopSpeaker::open() {
         if (problem != problem_) print_line(problem);
         problem_ = std::move(problem);
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return failed();
+    // It stays ready when a device goes: it can't be made so again while there is none.
+    if (!SDL_WasInit(SDL_INIT_AUDIO) && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return failed();
     SDL_AudioSpec wanted{};
     wanted.freq = sound_rate;
     wanted.format = AUDIO_F32SYS;
@@ -62,15 +64,13 @@ void DesktopSpeaker::open() {
                                                       size / static_cast<int>(2 * sizeof(float)));
     };
     device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (device_ != 0) return SDL_PauseAudioDevice(device_, paused_);
-    failed();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (device_ == 0) return failed();
+    problem_.clear();
+    SDL_PauseAudioDevice(device_, paused_);
 }
 
 void DesktopSpeaker::close() {
-    if (device_ == 0) return;
-    SDL_CloseAudioDevice(std::exchange(device_, 0));
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (device_ != 0) SDL_CloseAudioDevice(std::exchange(device_, 0));
 }
 
 void DesktopSpeaker::send(const SoundCommand& command) {
