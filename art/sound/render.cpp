@@ -11,11 +11,11 @@ Mono render(const Cue& cue, int variant, bool loops) {
         ring_filter(m, Filter::high, 35);
     } else {
         filter(m, Filter::high, 35);
-        soften_ends(m, 0.001, 0.01);
-        // Silence at the end is only weight.
-        const float quiet = static_cast<float>(peak(m) * 0.0025);
-        while (m.size() > 480 && std::abs(m.back()) < quiet) m.pop_back();
-        soften_ends(m, 0, 0.008);
+        // A sound answers at once, however softly it swells; and silence at its end is only weight.
+        const double loudest = peak(m);
+        m.erase(m.begin(), std::find_if(m.begin(), m.end(), [&](float v) { return std::abs(v) > loudest * 0.03; }));
+        while (m.size() > 480 && std::abs(m.back()) < loudest * 0.0025) m.pop_back();
+        soften_ends(m, 0.002, 0.008);
     }
     Stereo s;
     s.left = s.right = m;
