@@ -1,7 +1,7 @@
 // pack FIRST NEXT REST FOLDER…: the shipped package as three files for the browser. The first folder that has a file
 // gives it. FIRST leads into the world and dresses everybody who may be met at the start, as they stand, walk and jump;
-// NEXT shows them fight, with all sounds; what nobody wears at the start is in REST. Music is fetched when it is
-// played.
+// NEXT shows them fight, with all sounds and the music of the sign-in; what nobody wears at the start is in REST. Other
+// music is fetched when it is played.
 #include "engine/files/pack.h"
 
 #include <cstdio>
@@ -18,6 +18,8 @@ using engine::Result;
 
 constexpr std::string_view figure_pages = "ports/figures-v1/pages/";  // all else is small, or needed by everyone,
 constexpr std::string_view recordings = "ports/soundscape-v1/";       // but for what is first heard in the world
+
+constexpr std::string_view sign_in_music = "ports/music-store-v1/login.ogg";
 
 // Notes what is read.
 class WatchedPackage final : public engine::Package {
@@ -114,10 +116,11 @@ Result<void> write_packs(const char* first, const char* next, const char* rest,
 
     std::vector<std::string> now, soon, later;
     for (const std::string& file : *files) {
-        if (file.ends_with(".ogg")) continue;
+        const bool music = file == sign_in_music;
+        if (file.ends_with(".ogg") && !music) continue;
         const bool page = file.starts_with(figure_pages);
         const bool heard = file.starts_with(recordings) && file.ends_with(".wav");
-        if (heard || (page && package.seen.contains(file) && !for_steps.contains(file)))
+        if (music || heard || (page && package.seen.contains(file) && !for_steps.contains(file)))
             soon.push_back(file);
         else
             (page && !for_steps.contains(file) ? later : now).push_back(file);

@@ -147,8 +147,10 @@ function stop(text) {
 
 window.BrackenfoldBoot = {
   requestEntry: false,
+  musicOff: false,
   setReady() {
     ready = true;
+    showMusic();
     progress(null);
     if (entering) enter();
   },
@@ -167,6 +169,17 @@ window.BrackenfoldBoot = {
     if (!playing) stop(text);
   },
 };
+
+// The game plays while the player signs in, once the browser lets it.
+function showMusic() {
+  $('music').hidden = false;
+  $('music').textContent = `Music: ${BrackenfoldBoot.musicOff ? 'Off' : 'On'}`;
+}
+
+$('music').addEventListener('click', () => {
+  BrackenfoldBoot.musicOff = !BrackenfoldBoot.musicOff;
+  showMusic();
+});
 
 // ---------------------------------------------------------------- the game
 

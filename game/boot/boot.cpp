@@ -247,6 +247,7 @@ void Boot::start_for_page() {
             return fail_for_page("The world route could not be verified.");
         case Fault::none:
             request_scene();
+            page_->set("BrackenfoldBoot.musicOff", around_.sounds.music.muted());
             page_->call("BrackenfoldBoot.setReady", Json::array());
             engine::print_line("WEB_STARTUP_READY");
     }
@@ -254,6 +255,10 @@ void Boot::start_for_page() {
 
 void Boot::poll_page() {
     if (phase_ == Phase::game || page_attempt_) return;
+    MusicPlayer& music = around_.sounds.music;
+    music.set_context("login");  // once it has come
+    if (const Json off = page_->get("BrackenfoldBoot.musicOff"); off.is_boolean() && off != music.muted())
+        music.set_muted(off == true);
     const Json wish = page_->get("BrackenfoldBoot.requestEntry");
     if (wish.is_null() || wish == false || wish == 0 || wish == "") return;
     page_attempt_ = true;
@@ -269,6 +274,7 @@ void Boot::fail_for_page(const std::string& message) {
 }
 
 Task<> Boot::load_world_for_page() {
+    around_.sounds.music.leave();
     around_.entry_flow.begin();
     around_.entry_flow.step(60, "Preparing your session…");
     co_await services_.scheduler.next_frame();

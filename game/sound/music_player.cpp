@@ -57,9 +57,11 @@ void MusicPlayer::apply_level() {
 
 void MusicPlayer::set_context(std::string_view name) {
     if (name == context_) return;
+    const auto context = catalog_.contexts.find(name);
+    if (context != catalog_.contexts.end() && services_.host.page() && !services_.package.has(context->second.path))
+        return;  // a browser gets it later
     context_ = name;
     voices_[voice_]->stop(catalog_.fade_out);
-    const auto context = catalog_.contexts.find(name);
     if (context == catalog_.contexts.end()) return;
     const auto& [path, sha256, gain_db] = context->second;
     const auto clip = load_cue_file(services_.package, path, sha256);

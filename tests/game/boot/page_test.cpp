@@ -18,13 +18,17 @@ struct TestPage final : engine::Page {
         return {};
     }
     Json get(std::string_view property) const override {
-        return property == "BrackenfoldBoot.requestEntry" ? wish : Json();
+        return property == "BrackenfoldBoot.requestEntry" ? wish
+               : property == "BrackenfoldBoot.musicOff"   ? quiet
+                                                          : Json();
     }
-    void set(std::string_view, const Json& value) override { wish = value; }
+    void set(std::string_view property, const Json& value) override {
+        (property == "BrackenfoldBoot.musicOff" ? quiet : wish) = value;
+    }
     void listen(std::string_view, std::function<void()>) override {}
 
     std::vector<std::string> calls;
-    Json wish = false;
+    Json wish = false, quiet;
 };
 
 // A headless window inside that page.
@@ -67,6 +71,13 @@ struct PageTest : testing::Test {
     engine::SilentSpeaker speaker;
     engine::Application application{{clock, random, scheduler, package, user_files, http, web_sockets, host, speaker}};
     engine::Player player{application, clock};
+    bool music() {
+        std::vector<float> heard;
+        speaker.record_into(&heard);
+        player.wait(1);
+        speaker.record_into(nullptr);
+        return *std::max_element(heard.begin(), heard.end()) > 0.01;
+    }
     std::string session = R"({"id":"","role":"guest"})";
 };
 
@@ -82,6 +93,10 @@ TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
     player.wait(8);  // there is no start screen to run out
     EXPECT_THAT(page.calls, ElementsAre("setReady[]"));
     EXPECT_EQ(player.screen_text(), "");
+    EXPECT_TRUE(music());
+    page.quiet = true;
+    player.wait(0.1);
+    EXPECT_FALSE(music());
 
     page.calls.clear();
     page.wish = true;
