@@ -11,6 +11,7 @@
 #include "engine/net/clients.h"
 #include "game/game.h"
 #include "local_world/server.h"
+#include "tests/play/sound_track.h"
 
 namespace test {
 
@@ -90,6 +91,7 @@ protected:
             *engine::HeadlessHost::create({.width = 640, .height = 360});  // soon drawn
         engine::SilentSpeaker speaker;
         engine::Application application;
+        SoundTrack sound_track{speaker};
         engine::Player player;
         std::unique_ptr<game::Game> game;
     };
