@@ -41,8 +41,8 @@ struct Rule {
 // The cues that the game asks for by name.
 const std::vector<Rule>& game_rules() {
     static const std::vector<Rule> rules = {
-        {"step-grass", 0, 0, 0.55},
-        {"step-road", 0, 0, 0.55},
+        {"step-grass", 0, 0, 0.8},
+        {"step-road", 0, 0, 0.8},
         {"jump"},
         {"land"},
         {"punch", 1},
