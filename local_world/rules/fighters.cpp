@@ -191,8 +191,7 @@ Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
     if (press.verb == "dodge" && now < fighter.dash_at + timing.dash_again)
         return Error{"Too early. Press a moment later"};
 
-    const PlayerRow& row = *world_.tables.players.find(fighter.actor);
-    const Hands hands{fighter.gear.weapon, now < fighter.burst_until, row.clip.find("jump") != std::string::npos};
+    const Hands hands{fighter.gear.weapon, now < fighter.burst_until, movement_.is_airborne(fighter.actor)};
     const std::optional<Fighter::Action>& last = fighter.action;
     const bool goes_on = last && last->verb == press.verb && now <= last->end_at + timing.chain_goes_on;
     const std::optional<Technique> technique =

@@ -135,11 +135,20 @@ bool Movement::can_have_come(Walker& walker, const PlayerRow& from, const Place&
     return true;
 }
 
+bool Movement::stands(const Place& place) const { return place.y < places_.floor(place) + standing; }
+
+bool Movement::is_airborne(const std::string& actor) const {
+    const auto walker = walkers_.find(actor);
+    if (walker != walkers_.end() && walker->second.next) return !stands(walker->second.next->place);
+    const PlayerRow* row = world_.tables.players.find(actor);
+    return row && !stands(row->place);
+}
+
 void Movement::settle(Walker& walker, PlayerRow& row) const {
     const MountRow* mount = world_.tables.mounts.find(row.actor);
     const bool flies = mount && mount->mounted && mount->kind == wings;
     const float floor = places_.floor(row.place);
-    if (row.place.y < floor + standing) {
+    if (stands(row.place)) {
         walker.stood_at = floor;
         walker.left_at = 0;
         return;

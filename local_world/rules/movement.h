@@ -18,6 +18,7 @@ public:
     Movement(World& world, const Places& places, const Data& data);
 
     void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
+    bool is_airborne(const std::string& actor) const;
 
 private:
     struct Walker {
@@ -37,6 +38,7 @@ private:
     Result<void> move(Visitor& visitor, const Bytes& payload);
     void beat();
     bool can_have_come(Walker& walker, const PlayerRow& from, const Place& to) const;
+    bool stands(const Place& place) const;
     void settle(Walker& walker, PlayerRow& row) const;  // down with whoever can't be as high as they say
 
     World& world_;

@@ -71,6 +71,23 @@ TEST_F(MovementTest, OnlyWhoHasJumpedIsInTheAirAndNotForLong) {
     EXPECT_EQ(world_.tables.corrections.find(game.visitor->actor), nullptr);
 }
 
+TEST_F(MovementTest, ABlowComesOutOfTheAirOnlyFromUpThere) {
+    Game& game = join({-20000, 0, 2});
+    world_.transact([&] {
+        PlayerRow row = *world_.tables.players.find(game.visitor->actor);
+        row.clip = "jump_loop";  // as a game may say from the ground
+        world_.tables.players.put(row);
+    });
+    EXPECT_EQ(act(game, "light"), "");
+    EXPECT_EQ(state(game)["action"]["environment"], "ground");
+    pass(1000);
+
+    EXPECT_EQ(act(game, "jump"), "");
+    step(game, {-20000, 0.9f, 2});
+    EXPECT_EQ(act(game, "light"), "");
+    EXPECT_EQ(state(game)["action"]["environment"], "air");
+}
+
 TEST_F(MovementTest, WingsCarryAsFarAsTheyDo) {
     Game& game = join({-20005, 0, 5}, {{"wings", "white_levitation_wings", true}});
     ASSERT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).status, 200);
