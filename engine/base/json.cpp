@@ -20,6 +20,10 @@ const Json nothing;
 // of an object at each new one.)
 class DocumentBuilder {
 public:
+    DocumentBuilder() {
+        values_.reserve(usual_size);
+        sorted_.reserve(usual_size);
+    }
     Json take() { return std::move(values_.front().second); }
     std::string problem = "not valid JSON";
 
@@ -53,6 +57,7 @@ public:
     bool parse_error(std::size_t, const std::string&, const Json::exception&) { return false; }
 
 private:
+    static constexpr std::size_t usual_size = 64;  // of what a server says
     using Member = std::pair<std::string, Json>;
     struct Container {
         std::string key;    // its own

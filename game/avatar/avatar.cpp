@@ -35,8 +35,7 @@ const SpriteClip* Avatar::clip(std::string_view animation, Facing facing) const 
 }
 
 void Avatar::present(const Pose& pose) {
-    const bool transforms = loadout_.weapon == "tamrik" && loadout_.mobility == Mobility::ground;
-    if (!set_loadout(loadout_, transforms ? pose.form : Form::normal)) return;
+    if (!set_loadout(loadout_, transforms() ? pose.form : Form::normal)) return;
     const SpriteClip* shown = clip(pose.animation, pose.facing);
     if (!shown) {
         error_ = fmt::format("Missing motion coverage: {}/{}", look_->family, pose.animation);
@@ -60,6 +59,13 @@ void Avatar::prepare_deeds() {
     if (!look_) return;
     const std::pair now{look_->id, facing_};
     if (prepared_ != now && !wardrobe_->prepare_deeds(*look_, facing_)) prepared_ = now;
+}
+
+bool Avatar::prepare_form() {
+    if (!look_ || !transforms() || other_form_ == look_->id) return false;
+    if (wardrobe_->prepare_look(loadout_, Form::bankai)) return true;
+    other_form_ = look_->id;
+    return false;
 }
 
 void Avatar::draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light,

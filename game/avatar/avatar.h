@@ -45,12 +45,16 @@ public:
 
     // Once a frame for a figure that may strike at any time: reads ahead what its deeds look like from this side.
     void prepare_deeds();
+    // Reads ahead one thing of its other form; false once there is none left.
+    bool prepare_form();
 
     // `foot` in screen pixels, `scale` screen pixels to one of the baked art.
     void draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light = {},
               const Jolt& jolt = {}) const;
 
 private:
+    bool transforms() const { return loadout_.weapon == "tamrik" && loadout_.mobility == Mobility::ground; }
+
     struct Wish {
         Loadout loadout;
         Form form;
@@ -63,6 +67,7 @@ private:
     LookRef look_;
     Facing facing_ = Facing::front;
     std::optional<std::pair<std::uint32_t, Facing>> prepared_;  // a look's id and the side
+    std::optional<std::uint32_t> other_form_;                   // there is all of it for this look
     std::optional<Wish> refused_;
     LookRef coming_;  // refused because its pages are still on their way
     std::string error_;

@@ -236,7 +236,9 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
     return chosen;
 }
 
-Result<std::shared_ptr<const SpritePackage>> Wardrobe::piece(std::string_view entry, const std::string& family) {
+Result<Wardrobe::PieceRef> Wardrobe::piece(std::string_view entry, const std::string& family) {
+    const std::string key = piece_key(entry, family);
+    if (const PieceRef* known = read_pieces_.find(key)) return *known;
     const bool mask = entry.starts_with("mask:");
     const ItemKind& item = items_.items.find(mask ? entry.substr(5) : entry)->second;
     const auto& pins = mask ? item.occlusion : item.packages;
@@ -244,8 +246,6 @@ Result<std::shared_ptr<const SpritePackage>> Wardrobe::piece(std::string_view en
     if (pin == pins.end()) return Error{fmt::format("Missing item pose family: {}", entry)};
     const SpritePackage& body = *packages_.at(families_.at(family).layers.at("base"));
 
-    std::weak_ptr<const SpritePackage>& known = worn_pieces_[fmt::format("{}:{}", family, pin->second.path)];
-    if (auto shared = known.lock()) return shared;
     const auto file = package_.read(pin->second.path);
     if (!file || engine::sha256_hex(*file) != pin->second.sha256) return Error{"Stale independent item package"};
     const auto text = engine::inflate_gzip(*file, pin->second.raw_bytes);
@@ -253,9 +253,15 @@ Result<std::shared_ptr<const SpritePackage>> Wardrobe::piece(std::string_view en
     auto read = json ? SpritePackage::read_item(*json, body) : Result<SpritePackage>(Error{json.error()});
     if (!read || !has_digest(read->recipe, read->recipe_sha256)) return Error{"Stale independent item recipe"};
     if (!compatible(body, *read)) return Error{"Independent item pose grid mismatch"};
-    auto shared = std::make_shared<const SpritePackage>(*std::move(read));
-    known = shared;
-    return shared;
+    return read_pieces_.put(key, std::make_shared<const SpritePackage>(*std::move(read)));
+}
+
+bool Wardrobe::prepare_look(const Loadout& loadout, Form form) {
+    const auto chosen = selection(loadout, form);
+    if (!chosen) return false;
+    const auto unread = std::ranges::find_if(
+        chosen->pieces, [&](const std::string& entry) { return !read_pieces_.find(piece_key(entry, chosen->family)); });
+    return unread != chosen->pieces.end() && piece(*unread, chosen->family);
 }
 
 Result<LookRef> Wardrobe::look(const Loadout& loadout, Form form) {

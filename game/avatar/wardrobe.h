@@ -37,6 +37,8 @@ public:
     const std::string& view_sha256() const { return view_sha256_; }
 
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
+    // Reads one piece more of a look that may be asked for; false once there is none left.
+    bool prepare_look(const Loadout& loadout, Form form);
     // For its steps. In browsers the pages of rarer things come after the start, and those of deeds last.
     bool has_pages(const Look& look) const;
     // Reads the pages of a facing, so that pictures of its steps can be made of them.
@@ -62,6 +64,7 @@ private:
         std::vector<std::string> pieces;  // kinds, then "mask:" + kind
     };
     using PageRef = std::shared_ptr<const LayerPage>;
+    using PieceRef = std::shared_ptr<const SpritePackage>;
 
     explicit Wardrobe(const engine::Package& package) : package_(package) {}
     engine::Task<engine::Result<void>> read(engine::Slices& slices);
@@ -73,7 +76,10 @@ private:
     engine::Result<Selection> selection(const Loadout& loadout, Form form) const;
     engine::Result<std::vector<std::string>> pieces(const std::vector<std::string>& kinds,
                                                     std::string_view family) const;
-    engine::Result<std::shared_ptr<const SpritePackage>> piece(std::string_view entry, const std::string& family);
+    static std::string piece_key(std::string_view entry, const std::string& family) {
+        return family + ":" + std::string(entry);
+    }
+    engine::Result<PieceRef> piece(std::string_view entry, const std::string& family);
     static std::string page_key(const SpritePackage& package, const PagePair& pages);
     engine::Result<PageRef> page(const SpritePackage& package, Facing facing, PagePart part);
 
@@ -87,10 +93,9 @@ private:
     ItemPolicy items_;
     std::unique_ptr<LoadoutResolver> resolver_;
 
-    std::map<std::string, std::weak_ptr<const SpritePackage>>
-        worn_pieces_;  // by path; read again when nobody wears one
     std::map<std::string, std::uint32_t> look_ids_;
-    engine::Recent<std::string, PageRef> pages_{24u << 20};  // bytes
+    engine::Recent<std::string, PieceRef> read_pieces_{128};  // by family and entry; some 70 KB each
+    engine::Recent<std::string, PageRef> pages_{24u << 20};   // bytes
     engine::Recent<std::uint64_t, std::shared_ptr<const FigurePicture>> pictures_{1000};
 };
 

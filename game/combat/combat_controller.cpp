@@ -157,15 +157,15 @@ void CombatController::read_events(const Tables& tables) {
     if (events_revision_ == events.revision()) return;
     events_revision_ = events.revision();
     const Column id = events.column("id");
-    std::vector<std::string> known;  // one that has left the table can be forgotten
+    now_known_.clear();  // one that has left the table can be forgotten
     for (const Row& row : events) {
-        known.emplace_back(row.text(id));
-        if (events_primed_ && !known.back().empty() &&
-            !std::binary_search(known_events_.begin(), known_events_.end(), known.back()))
+        const std::string_view name = row.text(id);
+        now_known_.push_back(std::hash<std::string_view>()(name));
+        if (events_primed_ && !name.empty() && !std::ranges::binary_search(known_events_, now_known_.back()))
             news_.emplace_back(row);
     }
-    std::sort(known.begin(), known.end());
-    known_events_ = std::move(known);
+    std::ranges::sort(now_known_);
+    std::swap(known_events_, now_known_);
     events_primed_ = true;
 
     const std::string& self = connection_.actor_id();

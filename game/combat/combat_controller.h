@@ -114,8 +114,8 @@ private:
 
     std::optional<std::uint64_t> events_revision_;
     std::vector<CombatEvent> news_;
-    std::vector<std::string> known_events_;  // those in the table, sorted
-    bool events_primed_ = false;             // what happened before is no news
+    std::vector<std::size_t> known_events_, now_known_;  // digests of the ids in the table, sorted; kept for its memory
+    bool events_primed_ = false;                         // what happened before is no news
 
     struct Press {
         std::string action;

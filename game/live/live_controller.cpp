@@ -40,7 +40,7 @@ void LiveController::go_to(const Place& place) {
 
 void LiveController::read(const Tables& tables) {
     const std::string& self = connection_.actor_id();
-    outfits_.apply_snapshot(tables);
+    outfits_.read(tables);
     contact_.apply_snapshot(tables, self, present);
 
     const Table& players = tables["world_players"];
@@ -59,7 +59,7 @@ void LiveController::read(const Tables& tables) {
         log_.note(MotionLog::Kind::revision, away);
     else if (!spawns && away > 0.001)
         log_.note(MotionLog::Kind::correction, away);
-    peers_.choose(tables, self, center, outfits_, contact_, present);
+    peers_.choose(tables, self, center, outfits_, present);
 }
 
 void LiveController::wear(const Inventory& inventory) {
@@ -94,6 +94,7 @@ void LiveController::update(const Moment& now) {
         visual_warning_.clear();
     }
     own_.avatar().prepare_deeds();
+    own_.avatar().prepare_form();
     peers_.update(now.dt, now.view(), acting);
 }
 

@@ -38,8 +38,16 @@ void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
     playback_.heard(at, clock_.seconds());
 }
 
+void Peers::take(Peer& peer, const Outfit& outfit, std::string_view weapon) {
+    if (peer.outfit == outfit && peer.weapon == weapon) return;
+    peer.outfit = outfit;
+    peer.weapon = weapon;
+    peer.loadout =
+        wardrobe_->resolver().resolve_peer(outfit.armor_mask, weapon, outfit.formal_kinds, outfit.mount).loadout;
+}
+
 void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, const Outfits& outfits,
-                   const ContactSolver& contact, const ContactSolver::Present& present) {
+                   const ContactSolver::Present& present) {
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
     struct Candidate {
@@ -71,7 +79,7 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
             peer = std::make_unique<Peer>(Peer{.actor_id = std::string(id), .avatar = Avatar(wardrobe_)});
             take(*peer, *candidate.row, column);
         }
-        peer->outfit = outfits.resolve(id, wardrobe_->resolver(), contact).loadout;
+        take(*peer, outfits.of(id), outfits.weapon(id));
         kept.push_back(std::move(peer));
     }
     // The order of drawing is that of meeting, so that nobody flickers at equal depth.
@@ -79,13 +87,16 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
     peers_ = std::move(kept);
 }
 
-// Reading clothes takes a while, so only one figure changes them in a frame.
+// Reading clothes takes a while, so only one figure changes them in a frame. While nobody does, something is read of
+// what a burst will ask for.
 void Peers::dress_next() {
     for (const auto& peer : peers_) {
-        if (peer->avatar.look() && peer->avatar.loadout() == peer->outfit) continue;
-        if (peer->avatar.set_loadout(peer->outfit)) return;
+        if (peer->avatar.look() && peer->avatar.loadout() == peer->loadout) continue;
+        if (peer->avatar.set_loadout(peer->loadout)) return;
         if (!peer->avatar.look()) (void)peer->avatar.set_loadout({});  // rather plain than not there
     }
+    for (const auto& peer : peers_)
+        if (peer->avatar.prepare_form()) return;
 }
 
 void Peers::update(double dt, const Navigation& view, const std::function<Acting(std::string_view actor_id)>& acting) {

@@ -9,6 +9,7 @@
 #include "game/live/player_columns.h"
 #include "game/live/poses.h"
 #include "game/live/track.h"
+#include "game/movement/contact_solver.h"
 #include "game/view/navigation.h"
 
 namespace game {
@@ -20,7 +21,9 @@ struct Peer {
     engine::Vec3 position;  // as drawn, in the world
     Facing direction = Facing::front;
     Avatar avatar;
-    Loadout outfit;  // as the rows say; the avatar follows
+    Outfit outfit;  // as the rows say
+    std::string weapon;
+    Loadout loadout;  // made of them; the avatar follows
 
     std::string animation;  // as drawn
     double animation_seconds = 0;
@@ -34,7 +37,7 @@ public:
 
     // Keeps the nearest rows around the centre.
     void choose(const Tables& tables, std::string_view self, engine::Vec3 center, const Outfits& outfits,
-                const ContactSolver& contact, const ContactSolver::Present& present);
+                const ContactSolver::Present& present);
     // Moves and poses them; `acting` as the live session has it.
     void update(double dt, const Navigation& view, const std::function<Acting(std::string_view actor_id)>& acting);
     void rest();  // they stand until the next rows say what they do
@@ -45,6 +48,7 @@ public:
 private:
     void dress_next();
     void take(Peer& peer, const Row& row, const PlayerColumns& column);
+    void take(Peer& peer, const Outfit& outfit, std::string_view weapon);
     void stride(Peer& peer, double dt, double share);
 
     std::shared_ptr<Wardrobe> wardrobe_;

@@ -91,6 +91,7 @@ void ContactSolver::read_assets(const Tables& tables) {
         }
     }
     const Table& entities = tables["world_entity_assets"];
+    if (std::exchange(binding_revision_, entities.revision()) == entities.revision()) return;
     const Column entity = entities.column("entityId"), asset = entities.column("assetKey");
     bindings_.clear();
     for (const Row& row : entities) bindings_.insert_or_assign(std::string(row.text(entity)), row.text(asset));
@@ -98,6 +99,7 @@ void ContactSolver::read_assets(const Tables& tables) {
 
 void ContactSolver::read_mounts(const Tables& tables) {
     const Table& mounts = tables["world_mounts_v1"];
+    if (std::exchange(mount_revision_, mounts.revision()) == mounts.revision()) return;
     const Column actor = mounts.column("actorId"), mounted = mounts.column("mounted"), kind = mounts.column("kind");
     mounts_.clear();
     for (const Row& row : mounts)

@@ -79,7 +79,7 @@ private:
     std::set<std::string, std::less<>> read_assets_;                  // each is read once for good
     std::map<std::string, std::string, std::less<>> bindings_;        // actor → asset
     std::map<std::string, MountState, std::less<>> mounts_;
-    std::uint64_t asset_revision_ = 0;
+    std::uint64_t asset_revision_ = 0, binding_revision_ = 0, mount_revision_ = 0;  // of their tables, as last read
     double own_radius_ = 0;
     std::vector<ContactBody> bodies_;
     std::vector<Hull> hulls_, actors_;

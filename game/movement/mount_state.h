@@ -7,6 +7,7 @@ namespace game {
 struct MountState {
     bool mounted = false;
     std::string kind;
+    friend bool operator==(const MountState&, const MountState&) = default;
 };
 
 }  // namespace game

@@ -31,8 +31,9 @@ Column column_of(const WireType& row, std::string_view name) {
 
 }  // namespace
 
-Row::Row(const WireType& type, ByteView bytes, const std::uint32_t* column_starts, std::size_t digest)
-    : type_(&type), size_(static_cast<std::uint32_t>(bytes.size())), digest_(digest) {
+Row::Row(const WireType& type, ByteView bytes, const std::uint32_t* column_starts, std::size_t digest,
+         std::uint64_t arrival)
+    : type_(&type), size_(static_cast<std::uint32_t>(bytes.size())), digest_(digest), arrival_(arrival) {
     const std::size_t columns = type.members.size();
     storage_.reset(new std::uint8_t[columns * 4 + bytes.size()]);
     for (std::size_t i = 0; i < columns; ++i) {
@@ -100,7 +101,7 @@ void Table::insert(ByteView rows, const Starts& starts) {
     const std::size_t columns = type_.members.size();
     for (std::size_t at = 0; at < starts.size(); at += columns + 1) {
         const ByteView bytes = rows.subspan(starts[at], starts[at + columns] - starts[at]);
-        Row* row = new Row(type_, bytes, &starts[at], digest_of(bytes));
+        Row* row = new Row(type_, bytes, &starts[at], digest_of(bytes), ++arrivals_);
         row->previous_ = last_;
         (last_ ? last_->next_ : first_) = row;
         last_ = row;

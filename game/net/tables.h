@@ -31,9 +31,12 @@ public:
     const engine::Json& document(Column column) const;
     const engine::Json& document(std::string_view column) const;
 
+    std::uint64_t arrival() const { return arrival_; }  // later rows of a table have higher numbers
+
 private:
     friend class Table;
-    Row(const WireType& type, engine::ByteView bytes, const std::uint32_t* column_starts, std::size_t digest);
+    Row(const WireType& type, engine::ByteView bytes, const std::uint32_t* column_starts, std::size_t digest,
+        std::uint64_t arrival);
 
     std::uint32_t start_of(std::size_t column) const;
     engine::ByteView bytes() const;
@@ -42,6 +45,7 @@ private:
     std::unique_ptr<std::uint8_t[]> storage_;  // the column starts, then the wire bytes
     std::uint32_t size_;
     std::size_t digest_;
+    std::uint64_t arrival_;
     Row *previous_ = nullptr, *next_ = nullptr;  // in order of arrival
     Row* next_in_bucket_ = nullptr;
     mutable std::vector<std::pair<int, std::unique_ptr<const engine::Json>>> documents_;
@@ -107,7 +111,7 @@ private:
     Row *first_ = nullptr, *last_ = nullptr;
     std::vector<Bucket> buckets_;
     std::size_t size_ = 0, memory_ = 0;
-    std::uint64_t revision_ = 0;
+    std::uint64_t revision_ = 0, arrivals_ = 0;
 };
 
 class Tables {
@@ -131,7 +135,7 @@ private:
     Table::Starts inserted_, deleted_;  // kept for their memory
 };
 
-// What a table says, as structs: each made from its row by a constructor, all anew when the table has changed.
+// What a table says, as structs: each made from its row by a constructor, once.
 //     Mirror<Mob> mobs{"world_mobs"};
 //     if (mobs.read(tables)) for (const Mob& mob : mobs) …
 template <class T>
@@ -143,8 +147,18 @@ public:
         const Table& table = tables[table_];
         if (revision_ == table.revision()) return false;
         revision_ = table.revision();
-        rows_.clear();
-        for (const Row& row : table) rows_.emplace_back(row);
+        // Rows stand in the order of their arrival: what is left of the old ones comes first.
+        auto row = table.begin();
+        auto arrival = arrivals_.begin();
+        std::erase_if(rows_, [&](const T&) {
+            const bool stays = row != table.end() && row->arrival() == *arrival;
+            ++arrival;
+            if (stays) ++row;
+            return !stays;
+        });
+        for (; row != table.end(); ++row) rows_.emplace_back(*row);
+        arrivals_.clear();
+        for (const Row& each : table) arrivals_.push_back(each.arrival());
         return true;
     }
     auto begin() const { return rows_.begin(); }
@@ -156,6 +170,7 @@ private:
     std::string_view table_;
     std::optional<std::uint64_t> revision_;
     std::vector<T> rows_;
+    std::vector<std::uint64_t> arrivals_;  // of each
 };
 
 }  // namespace game

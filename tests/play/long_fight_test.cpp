@@ -1,0 +1,81 @@
+// People fight on the meadow for ten minutes, by everyone's rules: tools/adventure plays it.
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
+#include "tests/play/adventurer.h"
+#include "tests/play/whole_game.h"
+
+namespace {
+
+using test::Adventurer;
+
+class LongFight : public test::WholeGame {
+protected:
+    void SetUp() override {
+        if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes ten minutes";
+    }
+
+    // What the games and their world hold together.
+    static double megabytes() {
+#ifdef __GLIBC__
+        return static_cast<double>(mallinfo2().uordblks) / 1e6;
+#else
+        return 0;
+#endif
+    }
+    std::vector<std::string> lines() {
+        std::vector<std::string> identities;
+        server->inside([&](const auto& workings) {
+            for (std::int64_t account = 1; const auto* visitor = workings.world.visitor_of(account); ++account)
+                identities.push_back(visitor->identity);
+        });
+        return identities;
+    }
+    // Rises whenever one is reborn.
+    std::uint32_t lives() {
+        std::uint32_t sum = 0;
+        server->inside([&](const auto& workings) {
+            workings.world.tables.mobs.each([&](const local_world::MobRow& row) { sum += row.life; });
+        });
+        return sum;
+    }
+
+    void fight(const std::vector<Adventurer*>& group) {
+        constexpr double rooms_for_pictures = 60;  // MB that may yet be seen for the first time
+        const std::vector<std::string> at_first = lines();
+        const engine::SystemClock clock;
+        const double begun = clock.seconds();
+        double settled = 0;
+        for (int minute = 1; minute <= 10; ++minute) {
+            const std::uint32_t before = lives();
+            while (clock.seconds() - begun < 60 * minute)
+                for (Adventurer* who : group) who->fight();
+            fmt::print("{} minutes: {} slimes, {:.0f} MB\n", minute, lives() - before, megabytes());
+            EXPECT_GT(lives(), before) << "nobody falls any more";
+            if (minute == 3) settled = megabytes();
+        }
+        EXPECT_LT(megabytes(), settled + rooms_for_pictures);
+        EXPECT_EQ(lines(), at_first) << "a line was dropped";
+        for (Adventurer* who : group) fmt::print("{} falls\n", who->falls());
+    }
+};
+
+TEST_F(LongFight, Alone) {
+    reach_world();
+    test::ProgramHands hands(player());
+    Adventurer ada(hands, *server, 1);
+    fight({&ada});
+}
+
+TEST_F(LongFight, BesideAnother) {
+    reach_world();
+    engine::MemoryUserFiles files;
+    const auto second = start_program(files);
+    second->reach_world();
+    test::ProgramHands hands(player()), other_hands(second->player);
+    Adventurer ada(hands, *server, 1), rowan(other_hands, *server, 2);
+    fight({&ada, &rowan});
+}
+
+}  // namespace
