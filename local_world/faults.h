@@ -15,7 +15,12 @@ struct Faults {
     struct Answer {
         int status = 500;
         std::string body;
+        bool afterwards = false;  // what was asked is done all the same
     };
+    const Answer* answer(const std::string& path, bool afterwards) const {
+        const auto found = answers.find(path);
+        return found != answers.end() && found->second.afterwards == afterwards ? &found->second : nullptr;
+    }
 
     std::chrono::milliseconds delay{0};     // of every reply and every message of the world
     std::map<std::string, Answer> answers;  // by path, in place of the real ones

@@ -375,9 +375,10 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
         asio::steady_timer later(io_, faults_.delay);
         co_await later.async_wait(asio::use_awaitable);
     }
-    if (const auto fault = faults_.answers.find(std::string(path)); fault != faults_.answers.end())
-        co_return plain_reply(request, static_cast<http::status>(fault->second.status), fault->second.body,
-                              "text/html");
+    const auto in_place = [&](const Faults::Answer& fault) {
+        return plain_reply(request, static_cast<http::status>(fault.status), fault.body, "text/html");
+    };
+    if (const auto* fault = faults_.answer(std::string(path), false)) co_return in_place(*fault);
     if (path == PriceChart::path && request.method() == http::verb::get)  // for everybody
         co_return json_reply(request, 200, prices_.snapshot(clock_.unix_msec(), faults_.prices));
 
@@ -398,6 +399,7 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
         call.body = std::move(*body);
     }
     const ApiReply result = co_await api_.answer(std::move(call));
+    if (const auto* fault = faults_.answer(std::string(path), true)) co_return in_place(*fault);
     HttpReply reply = json_reply(request, result.status, result.body);
     if (result.token) reply.set(http::field::set_cookie, session_cookie(*result.token, api_.settings().session_msec));
     co_return reply;

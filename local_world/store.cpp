@@ -66,6 +66,13 @@ CREATE TABLE IF NOT EXISTS documents (
     name TEXT PRIMARY KEY,
     content TEXT NOT NULL
 ) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS grants (
+    request TEXT PRIMARY KEY,
+    recipient INTEGER NOT NULL,
+    name TEXT NOT NULL,
+    kind TEXT NOT NULL,
+    quantity INTEGER NOT NULL
+) WITHOUT ROWID;
 )";
 
 // Changes of tables that older files have already; `PRAGMA user_version` counts those that were made.
@@ -79,6 +86,11 @@ Result<void> bring_up_to_date(Sqlite& database) {
     for (std::size_t change = made; done && change < std::size(changes); ++change)
         done = database.script(changes[change]);
     return done;
+}
+
+Character character_in(const Row& row) {
+    const auto real = [&row](int column) { return static_cast<float>(row.real(column)); };
+    return {row.integer(0), row.text(1), {real(2), real(3), real(4)}, real(5), row.integer(6) != 0};
 }
 
 }  // namespace
@@ -174,14 +186,21 @@ Result<Character> Store::character(std::int64_t account) {
     Character character;
     const Result<void> read = database_.rows(
         "SELECT account, name, x, y, z, rotation, mounted FROM characters WHERE account = ?",
-        [&](const Row& row) {
-            const auto real = [&row](int column) { return static_cast<float>(row.real(column)); };
-            character = {row.integer(0), row.text(1), {real(2), real(3), real(4)}, real(5), row.integer(6) != 0};
-        },
-        account);
+        [&](const Row& row) { character = character_in(row); }, account);
     if (!read) return Error{read.error()};
     if (!character.account) return Error{"No such character"};
     return character;
+}
+
+Result<std::vector<Character>> Store::find_characters(std::string_view name, std::int64_t account,
+                                                      std::string_view after, std::int64_t most) {
+    std::vector<Character> characters;
+    const Result<void> read = database_.rows(
+        "SELECT account, name, x, y, z, rotation, mounted FROM characters "
+        "WHERE (instr(lower(name), lower(?)) > 0 OR account = ?) AND name > ? ORDER BY name LIMIT ?",
+        [&](const Row& row) { characters.push_back(character_in(row)); }, name, account, after, most);
+    if (!read) return Error{read.error()};
+    return characters;
 }
 
 Result<void> Store::save_places(const std::vector<Character>& characters) {
@@ -247,6 +266,23 @@ Result<void> Store::put_item(std::int64_t account, const Item& item) {
     if (item.quantity <= 0) return database_.run("DELETE FROM items WHERE id = ? AND account = ?", item.id, account);
     return database_.run("INSERT OR REPLACE INTO items VALUES (?, ?, ?, ?, ?, ?, ?)", item.id, account, item.kind,
                          std::int64_t{item.equipped}, item.quantity, item.created_at, item.rarity);
+}
+
+Result<std::optional<Grant>> Store::grant(std::string_view request) {
+    std::optional<Grant> grant;
+    const Result<void> read = database_.rows(
+        "SELECT request, recipient, name, kind, quantity FROM grants WHERE request = ?",
+        [&](const Row& row) {
+            grant = Grant{row.text(0), row.integer(1), row.text(2), row.text(3), row.integer(4)};
+        },
+        request);
+    if (!read) return Error{read.error()};
+    return grant;
+}
+
+Result<void> Store::put_grant(const Grant& grant) {
+    return database_.run("INSERT INTO grants VALUES (?, ?, ?, ?, ?)", grant.request, grant.recipient, grant.name,
+                         grant.kind, grant.quantity);
 }
 
 Result<SkillLayout> Store::skill_layout(std::int64_t account, std::string_view profile) {

@@ -64,6 +64,14 @@ struct SkillLayout {
     std::int64_t revision = 0;  // 0: never saved
 };
 
+struct Grant {            // by a game master
+    std::string request;  // its number
+    std::int64_t recipient = 0;
+    std::string name;  // of the recipient, as it was then
+    std::string kind;
+    std::int64_t quantity = 0;
+};
+
 class Store {
 public:
     // Expired sessions go, and with them the guests who can no longer come back.
@@ -84,6 +92,9 @@ public:
     engine::Result<void> end_sessions_of(std::int64_t account);
 
     engine::Result<Character> character(std::int64_t account);
+    // By a part of the name, or by account; in the order of names, from the one after `after` on.
+    engine::Result<std::vector<Character>> find_characters(std::string_view name, std::int64_t account,
+                                                           std::string_view after, std::int64_t most);
     engine::Result<void> save_places(const std::vector<Character>& characters);
     engine::Result<void> set_mounted(std::int64_t account, bool mounted);
     engine::Result<void> rename(std::int64_t account, std::string_view name);
@@ -94,6 +105,9 @@ public:
     engine::Result<std::vector<Item>> items(std::int64_t account);
     engine::Result<void> put_item(std::int64_t account, const Item& item);  // none left: it goes
     engine::Result<void> save_equipped(std::int64_t account, const std::vector<Item>& items);
+
+    engine::Result<std::optional<Grant>> grant(std::string_view request);
+    engine::Result<void> put_grant(const Grant& grant);
 
     engine::Result<SkillLayout> skill_layout(std::int64_t account, std::string_view profile);
     engine::Result<void> put_skill_layout(std::int64_t account, std::string_view profile, const SkillLayout& layout);

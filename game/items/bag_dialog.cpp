@@ -2,9 +2,7 @@
 
 #include <fmt/format.h>
 
-#include <random>
-
-#include "engine/base/digest.h"
+#include "engine/base/unguessable.h"
 #include "engine/ui/ui.h"
 
 namespace game {
@@ -16,14 +14,6 @@ using engine::Json;
 using engine::Label;
 
 namespace {
-
-// Tells one press from another, so that a repeated message does nothing twice.
-std::string command_id() {
-    std::random_device chance;
-    engine::Bytes bytes;
-    for (int i = 0; i < 16; ++i) bytes.push_back(static_cast<std::uint8_t>(chance()));
-    return engine::to_hex(bytes);
-}
 
 Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
     auto& label = column.add<Label>(std::move(text));
@@ -349,7 +339,7 @@ engine::Task<> BagDialog::dispose(std::string action) {
     Json wish = {{"action", std::move(action)},
                  {"itemId", id},
                  {"actorId", connection_.actor_id()},
-                 {"commandId", command_id()}};
+                 {"commandId", engine::unguessable_hex(16)}};  // a repeated message does nothing twice
     const auto done = co_await detail_inquiry_.ask("/api/item-disposition", std::move(wish),
                                                    drops ? "Dropping card…" : "Destroying card…");
     if (!details_->visible()) co_return;  // the player has left

@@ -160,13 +160,20 @@ Result<Thumbnails> Thumbnails::load(const engine::Package& package, const std::s
     return thumbnails;
 }
 
-bool Thumbnails::draw(Painter painter, std::string_view kind, const Rect& area) const {
+std::optional<engine::Icon> Thumbnails::icon(std::string_view kind, Vec2 room) const {
     const auto place = places_.find(kind);
-    if (place == places_.end()) return false;
+    if (place == places_.end()) return {};
     const Vec2 own = place->second.size();
-    const double scale = std::max(1.0, std::floor(std::min(area.width / own.x, area.height / own.y)));
-    const Vec2 size = own * scale, corner = area.center() - size / 2;
-    painter.region(page_, place->second, {std::round(corner.x), std::round(corner.y), size.x, size.y});
+    const double scale = std::max(1.0, std::floor(std::min(room.x / own.x, room.y / own.y)));
+    return engine::Icon{page_, place->second, own * scale};
+}
+
+bool Thumbnails::draw(Painter painter, std::string_view kind, const Rect& area) const {
+    const auto picture = icon(kind, area.size());
+    if (!picture) return false;
+    const Vec2 corner = area.center() - picture->size / 2;
+    painter.region(page_, picture->source,
+                   {std::round(corner.x), std::round(corner.y), picture->size.x, picture->size.y});
     return true;
 }
 

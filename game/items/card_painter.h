@@ -1,8 +1,8 @@
 #pragma once
 // Every gear card, in the bag and on the ground, is painted here: a frame with cut corners in the colour of its tier,
 // and behind the picture the tier's own ground.
-#include "engine/canvas/painter.h"
 #include "engine/files/files.h"
+#include "engine/ui/button.h"
 #include "game/items/gear_cards.h"
 
 namespace game {
@@ -39,6 +39,7 @@ private:
 class Thumbnails {
 public:
     static engine::Result<Thumbnails> load(const engine::Package& package, const std::string& manifest);
+    std::optional<engine::Icon> icon(std::string_view kind, engine::Vec2 room) const;  // as large as fits
     // In the middle of the area, in whole pixels. False: there is no picture of that kind.
     bool draw(engine::Painter painter, std::string_view kind, const engine::Rect& area) const;
 

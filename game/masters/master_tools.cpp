@@ -9,13 +9,17 @@ engine::Result<MasterTools::Parts> MasterTools::Parts::load(const engine::Packag
 }
 
 MasterTools::MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                         Landscape& landscape, const OwnCharacter& own, Parts parts)
+                         Landscape& landscape, const OwnCharacter& own, const Thumbnails& thumbnails,
+                         const LoadoutResolver& resolver, EquipmentLab::Wear wear, Parts parts)
     : gate_(connection),
       landscape_(landscape),
       own_(own),
       playlists_(services, interface, connection, gate_),
       maps_(services.ui, interface, connection, gate_, std::move(parts.maps)),
-      animations_(services.ui, interface, gate_, own.avatar(), std::move(parts.animations)) {}
+      animations_(services.ui, interface, gate_, own.avatar(), std::move(parts.animations)),
+      items_(services, interface, connection, gate_, thumbnails),
+      lab_(services.ui, interface, resolver, &connection, std::move(wear), true),
+      closed_(gate_.closed.connect([this] { lab_.close(); })) {}
 
 void MasterTools::fill(MenuEntries& entries) {
     const auto add = [&](int id, std::function<void()> open) {
@@ -23,6 +27,8 @@ void MasterTools::fill(MenuEntries& entries) {
             if (gate_.open()) open();
         });
     };
+    add(991, [this] { items_.open(); });
+    add(3, [this] { lab_.open(own_.avatar().loadout()); });
     add(10, [this] { animations_.open(facing_); });
     add(11, [this] { landscape_.lighting().set_night(!landscape_.lighting().night()); });
     add(14, [this] { maps_.open(); });

@@ -1,8 +1,10 @@
 #pragma once
 // All that only game masters can do. The world's scene has this one member for it; each tool is a member here and a
 // line in each phase that it takes part in, as features are in the scene (docs/features.md).
+#include "game/items/equipment_lab.h"
 #include "game/live/own_character.h"
 #include "game/masters/animation_browser.h"
+#include "game/masters/item_lookup.h"
 #include "game/masters/map_console.h"
 #include "game/masters/playlist_editor.h"
 #include "game/render/landscape.h"
@@ -21,10 +23,13 @@ public:
         static engine::Result<Parts> load(const engine::Package& package);
     };
 
+    // `wear` shows the own character in other gear, or tells why not.
     MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                Landscape& landscape, const OwnCharacter& own, Parts parts);
+                Landscape& landscape, const OwnCharacter& own, const Thumbnails& thumbnails,
+                const LoadoutResolver& resolver, EquipmentLab::Wear wear, Parts parts);
 
     const MasterGate& gate() const { return gate_; }
+    bool dresses() const { return lab_.is_open(); }  // the own character: it doesn't wear what it owns
     void fill(MenuEntries& entries);
     void lay_out(const HudSpace& space);
     void update(const Moment& now);
@@ -40,6 +45,9 @@ private:
     PlaylistEditor playlists_;
     MapConsole maps_;
     AnimationBrowser animations_;
+    ItemLookup items_;
+    EquipmentLab lab_;
+    engine::Connection closed_;
 };
 
 }  // namespace game

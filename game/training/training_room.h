@@ -5,11 +5,11 @@
 #include "game/controls/movement_controls.h"
 #include "game/effects/attack_model.h"
 #include "game/entry/entry_flow.h"
+#include "game/items/equipment_lab.h"
 #include "game/live/own_character.h"
 #include "game/sound/map_playlist.h"
 #include "game/sound/sounds.h"
 #include "game/training/dojo.h"
-#include "game/training/equipment_lab.h"
 #include "game/training/training_hud.h"
 
 namespace game {

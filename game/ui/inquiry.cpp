@@ -15,8 +15,8 @@ Inquiry::Inquiry(WorldConnection& connection, Control& resting, StateLine& line)
           if (line) line->say(tone == Tone::warning ? State::failed : State::busy, std::move(text));
       }) {}
 
-engine::Task<std::optional<engine::Json>> Inquiry::ask(std::string path, engine::Json body, std::string_view meanwhile,
-                                                       std::string method) {
+engine::Task<std::optional<ApiResult>> Inquiry::ask_plainly(std::string path, engine::Json body,
+                                                            std::string_view meanwhile, std::string method) {
     forget();
     busy_ = true;
     rest();
@@ -25,11 +25,18 @@ engine::Task<std::optional<engine::Json>> Inquiry::ask(std::string path, engine:
     ApiResult answer = co_await connection_.api(std::move(path), std::move(body), std::move(method));
     if (!current.holds()) co_return std::nullopt;
     forget();
-    if (answer.failed) {
-        tell_(std::move(answer.error), Tone::warning);
+    co_return std::move(answer);
+}
+
+engine::Task<std::optional<engine::Json>> Inquiry::ask(std::string path, engine::Json body, std::string_view meanwhile,
+                                                       std::string method) {
+    auto answer = co_await ask_plainly(std::move(path), std::move(body), meanwhile, std::move(method));
+    if (!answer) co_return std::nullopt;
+    if (answer->failed) {
+        tell_(std::move(answer->error), Tone::warning);
         co_return std::nullopt;
     }
-    co_return std::move(answer.data);
+    co_return std::move(answer->data);
 }
 
 void Inquiry::forget() {

@@ -19,6 +19,9 @@ public:
 
     engine::Task<std::optional<engine::Json>> ask(std::string path, engine::Json body, std::string_view meanwhile,
                                                   std::string method = "POST");
+    // The same, but a refusal is the asker's business. Nothing: the answer came too late.
+    engine::Task<std::optional<ApiResult>> ask_plainly(std::string path, engine::Json body, std::string_view meanwhile,
+                                                       std::string method = "POST");
     bool busy() const { return busy_; }
     void forget();  // the player has left: its controls can be used again, and no answer counts
 

@@ -25,7 +25,7 @@ bool is_button(const Control& control) {
 // What a button is for, by its words.
 bool is_primary(const Control& control) {
     if (!is_button(control)) return false;
-    if (!control.mark("leads").empty()) return true;
+    if (const std::string_view leads = control.mark("leads"); !leads.empty()) return leads != "no";
     constexpr std::string_view exact[] = {"send",    "continue",        "save", "save slot", "enter world",
                                           "tune in", "explore as guest"};
     const std::string label = normal_label(control.text());

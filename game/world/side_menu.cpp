@@ -36,6 +36,10 @@ void SideMenu::toggle() {
     if (!open) build();
 }
 
+void SideMenu::update() {
+    if (sheet_ && sheet_->visible() && is_game_master_() != for_master_) sheet_->hide();
+}
+
 void SideMenu::build() {
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "MENU",
                                                   .icon = "menu",
@@ -43,7 +47,8 @@ void SideMenu::build() {
                                                   .closer = interface_.theme.mobile() ? "Close" : ""});
     buttons_.clear();
     engine::Control& player = add_page(policy_.player, false);
-    if (is_game_master_()) {
+    for_master_ = is_game_master_();
+    if (for_master_) {
         auto& tabs = sheet_->aside().add<engine::Tabs>();
         tabs.add_tab("Player", player);
         tabs.add_tab("GM tools", add_page(policy_.game_master, true));

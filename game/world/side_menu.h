@@ -22,6 +22,7 @@ public:
 
     MenuEntries& entries() { return entries_; }
     void toggle();
+    void update();  // closes where the role has changed since it was opened
 
 private:
     void build();
@@ -36,6 +37,7 @@ private:
     MenuEntries entries_;
     engine::Owned<Sheet> sheet_;  // as it was last opened
     std::vector<engine::Button*> buttons_;
+    bool for_master_ = false;  // as it was opened
 };
 
 }  // namespace game

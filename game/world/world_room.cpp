@@ -72,6 +72,7 @@ struct WorldRoom::Inside {
     // Something of theirs has the player's attention.
     bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open() || masters.occupied(); }
     void fill(MenuEntries& menu, WorldRoom& room);
+    engine::Result<void> try_on(const Loadout& gear);  // nobody else sees it
 
     void draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id, engine::Vec3 place,
                      const Jolt& jolt = {}, engine::Color tint = {});
@@ -152,7 +153,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       camera(services.ui, room.interface_, room.camera_distance_),
       graphics(services.ui, room.interface_, room.settings_.quality),
       settings(services.ui, room.interface_, room.settings_.preferences),
-      masters(services, room.interface_, world, landscape, live.own(), std::move(parts.masters)),
+      masters(
+          services, room.interface_, world, landscape, live.own(), parts.items.thumbnails, parts.wardrobe->resolver(),
+          [this](const Loadout& gear) { return try_on(gear); }, std::move(parts.masters)),
       menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
@@ -201,7 +204,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
             toasts.show(reason);
     }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
-        live.wear(*inventory);
+        if (!masters.dresses()) live.wear(*inventory);
         fight.take(*inventory);
         quickbar.take(inventory);
         givers.take(*inventory);
@@ -246,6 +249,14 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
         log_out.start();
     });
     masters.fill(entries);
+}
+
+engine::Result<void> WorldRoom::Inside::try_on(const Loadout& gear) {
+    const CombatController& combat = fight.combat();
+    if (combat.own().acts(combat.now())) return engine::Error{"Finish the current action before changing gear."};
+    Avatar& own = live.own().avatar();
+    if (!own.set_loadout(gear)) return engine::Error{own.error()};
+    return {};
 }
 
 void WorldRoom::Inside::start() {
@@ -319,6 +330,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     chat.update(now.dt, prompt.visible());
     party.update(own.position());
     masters.update(now);
+    menu.update();
     portrait.update(now);
     death_band.update(fight.fallen(), now.dt);
 }

@@ -38,19 +38,23 @@ Bag::Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fight
     : world_(world), store_(store), catalog_(catalog), fighters_(fighters), data_(data) {}
 
 Result<void> Bag::add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count) {
-    const Result<std::vector<Item>> items = store_.items(account);
+    Result<std::vector<Item>> items = store_.items(account);
     if (!items) return Error{items.error()};
     const bool stacks = !catalog_.find(kind);  // what can't be worn
     const auto same = std::ranges::find(*items, kind, &Item::kind);
-    Item item{random_uuid(), kind, false, count, world_.now(), rarity};
     if (stacks && same != items->end()) {
-        item = *same;
-        item.quantity += count;
-        item.created_at = world_.now();
-    } else if (items->size() >= data_.places) {
-        return Error{full};
+        same->quantity += count;
+        same->created_at = world_.now();
+        return store_.put_item(account, *same);
     }
-    return store_.put_item(account, item);
+    const std::int64_t cards = stacks ? 1 : count;
+    if (items->size() + static_cast<std::size_t>(cards) > data_.places) return Error{full};
+    return store_.together([&]() -> Result<void> {
+        Result<void> put;
+        for (std::int64_t card = 0; put && card < cards; ++card)
+            put = store_.put_item(account, {random_uuid(), kind, false, count / cards, world_.now(), rarity});
+        return put;
+    });
 }
 
 Result<void> Bag::take(std::int64_t account, const Item& item) {

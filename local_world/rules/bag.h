@@ -28,6 +28,7 @@ public:
 
     Result<std::vector<Item>> items(std::int64_t account) { return store_.items(account); }
     static constexpr char full[] = "Bag full. Drop something first";
+    // What can be worn takes a place each, everything else one for all of its kind.
     Result<void> add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count = 1);
     Result<void> take(std::int64_t account, const Item& item);  // one of them
     // A potion; refused where it has nothing to give back.

@@ -6,6 +6,7 @@
 #include "local_world/rules/chat.h"
 #include "local_world/rules/companions.h"
 #include "local_world/rules/demo_party.h"
+#include "local_world/rules/item_tools.h"
 #include "local_world/rules/king.h"
 #include "local_world/rules/loot.h"
 #include "local_world/rules/map_console.h"
@@ -38,6 +39,7 @@ struct Rules::Documents {
     DemoParty::Data demo_party;
     Races::Data races;
     MapConsole::Data map_console;
+    ItemTools::Data item_tools;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -58,7 +60,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .king = read.load<King::Data>(),
                                                             .demo_party = read.load<DemoParty::Data>(),
                                                             .races = read.load<Races::Data>(),
-                                                            .map_console = read.load<MapConsole::Data>()});
+                                                            .map_console = read.load<MapConsole::Data>(),
+                                                            .item_tools = read.load<ItemTools::Data>()});
     auto companions = load_companions(package);
     if (!companions) return Error{companions.error()};
     data->companions = std::move(*companions);
@@ -90,6 +93,7 @@ struct Rules::All {
           demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests),
+          item_tools(store, requests, bag, data->item_tools),
           races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())),
           map_console(world, requests, places, foes, fighters, parties, slimes, king, sluice, data->map_console) {}
 
@@ -113,6 +117,7 @@ struct Rules::All {
     DemoParty demo_party;
     Belongings belongings;
     SkillLayouts skill_layouts;
+    ItemTools item_tools;
     Races races;
     MapConsole map_console;
 };

@@ -194,7 +194,11 @@ protected:
     const engine::FolderPackage data{{BAKED_DATA, "data"}}, package{{own_data(), BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;  // outlive the program
     std::filesystem::path page;          // the browser build, for worlds that offer it
+<<<<<<< HEAD
     bool everybody_is_master = false;
+=======
+    bool masters = false;                // everybody is a game master in the next world
+>>>>>>> f9a5d91 (Game masters look items up, give them away, and try gear on)
     std::unique_ptr<local_world::Server> server;
     std::unique_ptr<Program> running;
     bool masters = false;

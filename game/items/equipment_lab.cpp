@@ -1,11 +1,13 @@
-#include "game/training/equipment_lab.h"
+#include "game/items/equipment_lab.h"
 
 #include "engine/ui/ui.h"
 
 namespace game {
 namespace {
 
-constexpr double width = 400;
+using State = StateLine::State;
+
+constexpr double width = 492, narrow = 300;  // phones held sideways: beside the figure
 
 struct Choice {
     const char *label, *kind;
@@ -34,12 +36,16 @@ std::vector<engine::ListItem> labels(const Choices& choices) {
 }  // namespace
 
 EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const LoadoutResolver& resolver,
-                           WorldConnection* connection, Wear wear)
+                           WorldConnection* connection, Wear wear, bool master)
     : resolver_(resolver),
       connection_(connection),
       wear_(std::move(wear)),
-      sheet_(ui.add<Sheet>(
-          interface, SheetForm{.title = "Equipment & pose lab", .icon = "equipment", .width = width, .modal = false})) {
+      sheet_(ui.add<Sheet>(interface, SheetForm{.title = "Equipment & pose lab",
+                                                .icon = "equip",
+                                                .width = interface.theme.mobile() ? narrow : width,
+                                                .closer = interface.theme.mobile() ? "Close" : "",
+                                                .modal = false,
+                                                .master = master})) {
     auto& body = sheet_->body();
     auto& note = body.add<engine::Label>("Preview poses · saved items stay unchanged");
     note.set_wrap(true);
@@ -55,13 +61,16 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
     armor_ = list(labels(armors), "Armor");
     weapon_ = list(labels(weapons), "Weapon");
     movement_ = list(labels(movements), "Movement");
-    body.add<engine::Button>("Use saved equipment", [this] { tasks_.start(wear_saved()); });
+    auto& saved = body.add<engine::Button>("Use saved equipment", [this] { tasks_.start(wear_saved()); });
+    saved.set_mark("generated_icon", "inventory");
+    saved.set_mark("leads", "no");  // the choices above do
+    line_ = &body.add<StateLine>(interface);
 }
 
 void EquipmentLab::open(const Loadout& worn) {
     worn_ = worn;
     sync();
-    sheet_->say("Weapon selects the pose. Mounted weapons are stowed.");
+    line_->say(State::good, "Weapon selects the pose. Mounted weapons are stowed.");
     sheet_->open();
 }
 
@@ -101,7 +110,8 @@ void EquipmentLab::choose() {
     const Movement& movement = movements[std::max(0, movement_->selected())];
     wish.back = movement.back;
     wish.mobility = movement.mobility;
-    if (change(wish)) sheet_->say(fmt::format("Pose and layers updated · {} · {}", wish.weapon, movement.id));
+    if (change(wish))
+        line_->say(State::good, fmt::format("Pose and layers updated · {} · {}", wish.weapon, movement.id));
 }
 
 bool EquipmentLab::change(const Loadout& loadout) {
@@ -110,26 +120,26 @@ bool EquipmentLab::change(const Loadout& loadout) {
         worn_ = loadout;
         changed_.advance();
     } else {
-        sheet_->say(done.error(), Tone::warning);
+        line_->say(State::failed, done.error());
     }
     sync();
     return bool(done);
 }
 
 engine::Task<> EquipmentLab::wear_saved() {
-    if (!connection_) co_return sheet_->say("Sign in to read your saved inventory.");
+    if (!connection_) co_return line_->say(State::failed, "Sign in to read your saved inventory.");
     asked_.advance();
     const engine::Guard newest(asked_), unchanged(changed_);
-    sheet_->say("Reading saved equipment…");
+    line_->say(State::busy, "Reading saved equipment…");
     engine::Json question = {{"action", "list"}};
     const ApiResult reply = co_await connection_->api("/api/inventory", std::move(question));
     if (!newest.holds() || !sheet_->visible()) co_return;
-    if (!unchanged.holds()) co_return sheet_->say("Preview changed while loading; try again.");
+    if (!unchanged.holds()) co_return line_->say(State::stale, "Preview changed while loading; try again.");
     const auto saved = reply ? Inventory::read(reply.data) : nullptr;
-    if (!saved) co_return sheet_->say("No authoritative inventory snapshot", Tone::warning);
+    if (!saved) co_return line_->say(State::failed, "No authoritative inventory snapshot");
     const ResolvedLoadout resolved = resolver_.resolve_saved(*saved);
-    if (!resolved.supported) co_return sheet_->say(resolved.reason, Tone::warning);
-    if (change(resolved.loadout)) sheet_->say("Saved equipment shown · no inventory changes");
+    if (!resolved.supported) co_return line_->say(State::failed, resolved.reason);
+    if (change(resolved.loadout)) line_->say(State::good, "Saved equipment shown · no inventory changes");
 }
 
 }  // namespace game

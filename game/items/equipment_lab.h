@@ -1,9 +1,11 @@
 #pragma once
-// Tries armour, weapons and ways to get about on the figure in the training room. What the player owns stays as it is.
+// Tries armour, weapons and ways to get about on the own figure: in the training room, and for game masters everywhere.
+// What the player owns stays as it is.
 #include "engine/ui/list.h"
 #include "game/avatar/loadout.h"
 #include "game/net/world_connection.h"
 #include "game/ui/sheet.h"
+#include "game/ui/state_line.h"
 
 namespace game {
 
@@ -13,9 +15,10 @@ public:
     using Wear = std::function<engine::Result<void>(const Loadout&)>;
     // `connection` is null without an account.
     EquipmentLab(engine::Ui& ui, const Interface& interface, const LoadoutResolver& resolver,
-                 WorldConnection* connection, Wear wear);
+                 WorldConnection* connection, Wear wear, bool master = false);
 
     void open(const Loadout& worn);  // as the figure is
+    void close() { sheet_->hide(); }
     bool is_open() const { return sheet_->visible(); }
 
 private:
@@ -30,6 +33,7 @@ private:
     Loadout worn_;
     engine::Owned<Sheet> sheet_;
     engine::DropDown *armor_, *weapon_, *movement_;
+    StateLine* line_;
     engine::Epoch changed_, asked_;  // move on with each change, and each question
     engine::Tasks tasks_;
 };
