@@ -51,7 +51,7 @@ std::optional<Corner> read_corner(const std::string& key, const Json& record) {
     const Json* const depth = find(record, "depth");
     if (!x || !z || !target || !back || !depth || !depth->is_boolean()) return std::nullopt;
     if (cell_key(*x, *z) != key) return std::nullopt;
-    return Corner{*x, *z, *target, *back};
+    return Corner{*x, *z, *target, *back, depth->get<bool>()};
 }
 
 std::optional<MapMarker> read_marker(const Json& record) {
@@ -62,6 +62,14 @@ std::optional<MapMarker> read_marker(const Json& record) {
     if (!east || !south || std::find(std::begin(kinds), std::end(kinds), kind) == std::end(kinds)) return {};
     return MapMarker{std::move(kind), {*east, *south}};
 }
+
+template <class Placed>
+void sort_by_cell(std::vector<Placed>& placed) {
+    std::ranges::sort(placed, {}, [](const Placed& p) { return MapDocument::cell(p.x, p.z); });
+}
+
+constexpr std::string_view known_keys[] = {"schema",   "id",     "viewSha256", "size",        "tileMeters", "groundY",
+                                           "revision", "ground", "walkable",   "decorations", "corners"};
 
 }  // namespace
 
@@ -105,6 +113,7 @@ Result<MapDocument> MapDocument::read(const Json& document, const MapCatalog& ca
         if (!decoration) return Error{"Invalid decoration placement"};
         map.decorations.push_back(*decoration);
     }
+    sort_by_cell(map.decorations);
 
     const Json* const corners = find(document, "corners");
     if (!corners || !corners->is_object() || corners->size() > most_corners) return Error{"Invalid corner table"};
@@ -113,10 +122,30 @@ Result<MapDocument> MapDocument::read(const Json& document, const MapCatalog& ca
         if (!corner) return Error{"Invalid view boundary"};
         map.corners.push_back(*corner);
     }
+    sort_by_cell(map.corners);
+    for (const auto& [key, value] : document.items())
+        if (std::ranges::find(known_keys, key) == std::end(known_keys)) map.others[key] = value;
     if (const Json* const markers = find(document, "minimapMarkers"); markers && markers->is_array())
         for (const Json& marker : *markers)  // those that make no sense are not there
             if (auto sound = read_marker(marker)) map.markers.push_back(*std::move(sound));
     return map;
+}
+
+std::string MapDocument::write(const MapCatalog& catalog) const {
+    nlohmann::json document = others;  // the kind that keeps keys in order
+    document["schema"] = schema, document["id"] = map_id, document["viewSha256"] = catalog.view_sha256;
+    document["size"] = {width, depth}, document["tileMeters"] = 1, document["groundY"] = 0;
+    document["revision"] = revision;
+    document["walkable"] = walkable;
+    for (const std::uint16_t tile : ground) document["ground"].push_back(catalog.ground[tile]);
+    nlohmann::json &things = document["decorations"] = nlohmann::json::object(),
+                   &seams = document["corners"] = nlohmann::json::object();
+    for (const Decoration& d : decorations)
+        things[d.key()] = {{"x", d.x}, {"z", d.z}, {"asset", d.asset}, {"turn", d.turn}};
+    for (const Corner& c : corners)
+        seams[cell_key(c.x, c.z)] = {
+            {"x", c.x}, {"z", c.z}, {"targetView", c.target_view}, {"returnView", c.return_view}, {"depth", c.depth}};
+    return document.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
 bool MapDocument::supports(engine::Vec2 point, double radius) const {

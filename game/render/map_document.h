@@ -20,6 +20,7 @@ struct MapCatalog {
 struct MapMarker {
     std::string kind;
     engine::Vec2 ground;
+    friend bool operator==(const MapMarker&, const MapMarker&) = default;
 };
 
 std::string cell_key(int x, int z);  // "3:4", as documents name a cell
@@ -30,6 +31,8 @@ struct Decoration {
     int turn = 0;      // quarters
 
     std::string key() const { return cell_key(x, z); }
+    engine::Vec2 ground() const { return {x + 0.5, z + 0.5}; }
+    friend bool operator==(const Decoration&, const Decoration&) = default;
 };
 
 class MapDocument {
@@ -37,13 +40,15 @@ public:
     static constexpr int width = 24, depth = 16, cell_count = width * depth, most_corners = 40;
 
     static engine::Result<MapDocument> read(const engine::Json& document, const MapCatalog& catalog);
+    std::string write(const MapCatalog& catalog) const;  // for people: lines of their own, keys in order
 
     std::int64_t revision = 0;
     std::array<std::uint16_t, cell_count> ground{};  // places in the catalog's list
     std::array<bool, cell_count> walkable{};
-    std::vector<Decoration> decorations;
-    std::vector<Corner> corners;
+    std::vector<Decoration> decorations;  // at most one a cell, row by row
+    std::vector<Corner> corners;          // likewise
     std::vector<MapMarker> markers;
+    engine::Json others = engine::Json::object();  // what else the document says; it is kept
 
     static constexpr engine::Rect area{0, 0, width, depth};
     static bool holds(int x, int z) { return x >= 0 && z >= 0 && x < width && z < depth; }
@@ -51,6 +56,8 @@ public:
 
     // Whether a foot of twice this width stands wholly on walkable cells.
     bool supports(engine::Vec2 point, double radius = 0.15) const;
+
+    friend bool operator==(const MapDocument&, const MapDocument&) = default;
 };
 
 }  // namespace game

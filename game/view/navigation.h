@@ -40,6 +40,8 @@ struct NavigationPolicy {
 struct Corner {
     int x = 0, z = 0;                      // its cell
     int target_view = 0, return_view = 0;  // quarters
+    bool depth = true;                     // documents say so; the view has it in any case
+    friend bool operator==(const Corner&, const Corner&) = default;
 };
 
 class Navigation {
