@@ -38,8 +38,39 @@ void bake_atlas(Tray& tray) {
     for (const Thing& t : trees()) {  // they have a page of their own
         manifest["decoration"].push_back(t.id);
         manifest["labels"][t.id] = t.label;
+        things.push_back(&t);
     }
+    for (const Thing* t : things)
+        if (t->body.height > 0) manifest["bodies"][t->id] = {t->body.half_x, t->body.height, t->body.half_z};
     tray.write_json(folder + "world-atlas-v1.json", manifest);
+}
+
+// All that can stand on the map, small and in the catalog's order: for those who choose among them. Of tall things the
+// upper part is enough.
+void bake_palette(Tray& tray) {
+    constexpr int side = 16;
+    const View camera = View::read(tray.json(view_file));
+    std::vector<Picture> pictures;
+    for (const auto* kind : {&props(), &landmarks(), &trees()})
+        for (const Thing& t : *kind) {
+            View view = camera;
+            Picture& picture = pictures.emplace_back();
+            for (const bool measured : {false, true}) {
+                if (measured) view.pixels_per_metre *= (side - 1.0) / std::max(picture.width, picture.height * 2 / 3);
+                Model m(0, view);
+                t.build(m);
+                picture = coloured(bake(m, view), m);
+            }
+        }
+    Picture page(side * static_cast<int>(pictures.size()), side);
+    for (std::size_t i = 0; i < pictures.size(); i++) {
+        const Picture& p = pictures[i];
+        const int left = static_cast<int>(i) * side + (side - std::min(side, p.width)) / 2,
+                  top = (side - std::min(side, p.height)) / 2;
+        for (int y = 0; y < std::min(side, p.height); y++)
+            for (int x = 0; x < std::min(side, p.width); x++) page.at(left + x, top + y) = p.at(x, y);
+    }
+    tray.write("ports/pixel-landscape-v1/palette-v1.png", png(page));
 }
 
 // ---- trees: one page for all, the same from every side, and their shadows
@@ -257,8 +288,7 @@ void bake_camera(Tray& tray) {
 void bake_lights(Tray& tray) {
     const std::string path = "ports/pose-lighting-v1/scene-v2.json";
     Json scene = tray.json(path), points = Json::array();
-    const Json lamps = scene.at("lamps");
-    scene.erase("lamps");
+    const Json& lamps = scene.at("lamps");
     std::vector<Placement> all = designed();
     for (const Placement& p : scattered()) all.push_back(p);
     std::stable_sort(all.begin(), all.end(), [](const Placement& a, const Placement& b) {
@@ -314,6 +344,7 @@ void bake_hulls(Tray& tray) {
 
 void add_place_jobs(Bakery& files) {
     files.add({"place/atlas", {}, place::bake_atlas});
+    files.add({"place/palette", {}, place::bake_palette});
     files.add({"place/trees", {}, place::bake_trees});
     files.add({"place/shadows", {}, place::bake_shadows});
     files.add({"place/map", {}, place::bake_map});

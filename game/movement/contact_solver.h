@@ -26,6 +26,7 @@ public:
     void select_area(AreaDefinition area) { area_ = std::move(area), furniture_.reset(); }
     // All that stands in this area, from now on: what the tables place elsewhere doesn't matter in it.
     void furnish(std::vector<Hull> hulls) { furniture_ = std::move(hulls); }
+    void set_map_things(std::vector<Hull> hulls) { floors_.set_map_things(std::move(hulls)); }  // outdoors
     void set_actors(std::vector<Hull> hulls) { actors_ = std::move(hulls); }  // solid ones, which no table holds
     const AreaDefinition& area() const { return area_; }
 

@@ -14,6 +14,7 @@ public:
     HullIndex(std::vector<Hull> hulls, double cell_size, std::size_t bucket_limit = 256);
 
     const std::vector<Hull>& hulls() const { return hulls_; }
+    double cell_size() const { return cell_size_; }
     // Adds all that a sweep from one point to the other can meet, and some more, in the order of the list.
     void find(engine::Vec3 from, engine::Vec3 to, double reach, std::vector<const Hull*>& found) const;
 

@@ -10,6 +10,7 @@ using engine::Vec3;
 namespace {
 
 constexpr char physical_file[] = "ports/king-slime-v1/physical-v1.json";
+constexpr std::string_view map_thing = "map-";  // begins the ids of what stands on the map
 
 }  // namespace
 
@@ -26,6 +27,13 @@ engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
         json["spatialCellMeters"].refuse("isn't above 0");
         return SolidFloors(rules, {});
     });
+}
+
+void SolidFloors::set_map_things(std::vector<Hull> things) {
+    for (Hull& thing : things) thing.id.insert(0, map_thing);
+    std::ranges::copy_if(hulls_.hulls(), std::back_inserter(things),
+                         [](const Hull& hull) { return !hull.id.starts_with(map_thing); });
+    hulls_ = HullIndex(std::move(things), hulls_.cell_size());
 }
 
 const Hull* SolidFloors::below(Vec3 feet, double rise) const {

@@ -19,6 +19,9 @@ public:
     SolidFloors() = default;
     SolidFloors(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
 
+    // Other things stand on the map than those that were always there.
+    void set_map_things(std::vector<Hull> things);
+
     // The highest in reach: a thing's top, or the ground, which is null and 0.
     const Hull* below(engine::Vec3 feet, double rise = default_rise) const;
     double floor(engine::Vec3 feet) const {

@@ -24,6 +24,7 @@ public:
     // Before figures and things, so that it lies under what is as near.
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map, engine::Color light,
               double seconds);
+    void forget() { chunk_.reset(); }                                    // where it grew, since the map has changed
     const std::vector<engine::Vec2>& places() const { return places_; }  // nearest first
 
 private:

@@ -153,20 +153,28 @@ Ground::Ground(std::shared_ptr<const Scenery> scenery, GroundCover cover, std::o
     material_->set("path_tones", path_tones());
 }
 
-bool Ground::built_for(const GroundTiles& tiles, const Lighting& lighting) const {
-    return built_for_night_ == lighting.night() && std::ranges::equal(built_tiles_, tiles.kinds);
+void Ground::build(const GroundTiles& tiles, const Lighting& lighting) {
+    const std::pair light{lighting.night(), lighting.revision()};
+    const bool relit = built_light_ != light;
+    if (!relit && std::ranges::equal(built_tiles_, tiles.kinds)) return;
+    const auto is_laid = [&](Vec2 cell) { return tiles.area.contains(cell); };
+    laid_ = weave(is_laid, tiles, lighting);
+    if (relit) around_ = weave(std::not_fn(is_laid), tiles, lighting);
+    built_tiles_.assign(tiles.kinds.begin(), tiles.kinds.end());
+    built_light_ = light;
 }
 
-void Ground::build(const GroundTiles& tiles, const Lighting& lighting) {
+// The cells that it holds.
+template <class Contains>
+engine::MeshRef Ground::weave(const Contains& contains, const GroundTiles& tiles, const Lighting& lighting) {
     const Rect& area = cover_.area();
     std::vector<engine::MeshVertex> vertices;
     std::vector<std::uint32_t> indices;
-    const auto cells = static_cast<std::size_t>(area.width * area.height);
-    vertices.reserve(cells * 4), indices.reserve(cells * 6);
     for (int z = static_cast<int>(area.y); z < area.bottom(); ++z)
         for (int x = static_cast<int>(area.x); x < area.right(); ++x) {
+            if (!contains(Vec2(x, z))) continue;
             const Vec2 cell = Vec2(x, z) - tiles.area.position();
-            const bool laid = cell.x >= 0 && cell.y >= 0 && cell.x < tiles.area.width && cell.y < tiles.area.height;
+            const bool laid = tiles.area.contains(Vec2(x, z));
             const std::size_t id = laid ? tiles.kinds[static_cast<std::size_t>(cell.y * tiles.area.width + cell.x)] : 0;
             const Vec2 tile = scenery_->tiles[id];
             const auto first = static_cast<std::uint32_t>(vertices.size());
@@ -180,29 +188,13 @@ void Ground::build(const GroundTiles& tiles, const Lighting& lighting) {
             }
             for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
         }
-    mesh_ = std::make_shared<engine::Mesh>(std::move(vertices), std::move(indices));
-    built_tiles_.assign(tiles.kinds.begin(), tiles.kinds.end());
-    built_for_night_ = lighting.night();
     ++mesh_builds_;
-}
-
-// The upper left of the picture, at the horizon. Its pixels lie on those of the tiles and move with them: else they
-// would flicker at every step.
-Vec2 Ground::grid_corner(const ScreenMapping& screen, double pixel) const {
-    const Navigation& navigation = screen.navigation();
-    const double angle = navigation.view_angle(), sine = std::sin(angle), cosine = std::cos(angle);
-    const Vec2 focus = navigation.focus;
-    const BakeView& bake = navigation.camera().bake;
-    const Vec2 walked{cosine * focus.x - sine * focus.y, (sine * focus.x + cosine * focus.y) * std::sin(bake.pitch)};
-    const Vec2 tiles = screen.anchor() * screen.canvas_scale() - walked * (bake.pixels_per_meter * pixel);
-    const double horizon = std::clamp(screen.horizon_y(), 0.0, screen.viewport().height);
-    return {engine::positive_modulo(tiles.x, pixel) - pixel,
-            horizon + engine::positive_modulo(tiles.y - horizon, pixel) - pixel};
+    return std::make_shared<engine::Mesh>(std::move(vertices), std::move(indices));
 }
 
 void Ground::draw(const Painter& painter, const ScreenMapping& screen, const GroundTiles& tiles,
                   const Lighting& lighting, const engine::TextureRef& shadows, double shadow_strength) {
-    if (!built_for(tiles, lighting)) build(tiles, lighting);
+    build(tiles, lighting);
     const HorizonCamera& camera = screen.navigation().camera();
     const Color fog = mist_.value_or(lighting.night() ? camera.night_ground : camera.day_ground);
     set_placement(*material_, screen);
@@ -217,8 +209,8 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Gro
     material_->set("night", lighting.night() ? 1.0f : 0.0f);
 
     const Rect& view = screen.viewport();
-    const double pixel = ScreenMapping::art_pixel * screen.canvas_scale();
-    const Vec2 corner = grid_corner(screen, pixel);
+    const double pixel = screen.ground_pixel();
+    const Vec2 corner = screen.ground_corner();
     const int width = static_cast<int>(std::ceil(view.width / pixel)) + 1,
               height = static_cast<int>(std::ceil((view.height - corner.y) / pixel));
     if (height <= 0) return;
@@ -228,7 +220,9 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Gro
     Painter pen = Painter(painter).into(picture_).transformed(engine::Transform::scaling(1 / pixel) *
                                                               engine::Transform::translation(corner * -1));
     pen.rect(covered, fog);
-    pen.with(material_).mesh(mesh_, scenery_->texture);
+    pen = pen.with(material_);
+    for (const engine::MeshRef* mesh : {&around_, &laid_})
+        if (!(*mesh)->indices().empty()) pen.mesh(*mesh, scenery_->texture);
     const double horizon = std::max(0.0, std::round(screen.horizon_y()));
     painter.moved(view.position())
         .clipped({0, horizon, view.width, view.height - horizon})

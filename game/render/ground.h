@@ -1,7 +1,7 @@
 #pragma once
 // The lit ground: one mesh of square metres that a shader places where the camera sees them, with their tiles, shadows,
-// lamplight and fog. The mesh is made again only when tiles or lights change. Its shader costs more than the rest of
-// the picture, so it runs once for each pixel of the art, and the result is enlarged.
+// lamplight and fog. The mesh is made again only when lights change, and where tiles are laid when these do. Its shader
+// costs more than the rest of the picture, so it runs once for each pixel of the art, and the result is enlarged.
 #include <span>
 
 #include "engine/canvas/painter.h"
@@ -31,18 +31,18 @@ public:
     int mesh_builds() const { return mesh_builds_; }
 
 private:
-    bool built_for(const GroundTiles& tiles, const Lighting& lighting) const;
     void build(const GroundTiles& tiles, const Lighting& lighting);
-    engine::Vec2 grid_corner(const ScreenMapping& screen, double pixel) const;
+    template <class Contains>
+    engine::MeshRef weave(const Contains& contains, const GroundTiles& tiles, const Lighting& lighting);
 
     std::shared_ptr<const Scenery> scenery_;
     GroundCover cover_;
     std::optional<engine::Color> mist_;
     std::shared_ptr<engine::Material> material_, enlarged_;  // the second takes the picture as it is: it has no holes
-    engine::MeshRef mesh_;
-    std::shared_ptr<engine::Target> picture_;  // a pixel of it is one of the art
+    engine::MeshRef laid_, around_;                          // the tiles, and what lies around them
+    std::shared_ptr<engine::Target> picture_;                // a pixel of it is one of the art
     std::vector<std::uint16_t> built_tiles_;
-    std::optional<bool> built_for_night_;
+    std::optional<std::pair<bool, int>> built_light_;  // night, and the revision of the lamps
     int mesh_builds_ = 0;
 };
 

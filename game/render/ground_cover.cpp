@@ -60,73 +60,82 @@ engine::Task<GroundCover> GroundCover::make(Rect area, const LightingScene& scen
     }
     GroundCover cover(area, std::move(image));
     for (const PointLight& lamp : scene.points) {
-        cover.add_pool(lamp);
+        cover.add_light(lamp);
         co_await slices.rest();
     }
     co_return cover;
 }
 
-// Where pools meet the stronger counts and not the sum, so that their outlines never cross.
-void GroundCover::add_pool(const PointLight& lamp) {
-    std::array<std::uint8_t, std::size(lamp_rings)> pool{};
-    for (std::size_t i = 0; i < pool.size(); ++i) {
-        const Light light = pool_light(lamp, lamp_rings[i]);
-        const Vec4f entry{float(light.r), float(light.g), float(light.b), 0};
-        auto known = std::find(pools_.begin(), pools_.end(), entry);
-        if (known == pools_.end()) {
-            if (pools_.size() == most_pools) return;
-            known = pools_.insert(known, entry);
-        }
-        pool[i] = static_cast<std::uint8_t>(known - pools_.begin());
+// Calls change(x, y, texel) for each texel of a part, by its place in the texture.
+template <class Change>
+void GroundCover::change(const Rect& part, const Change& change) {
+    const Vec2 corner = (part.position() - area_.position()) * texels;
+    const int left = std::max(0, static_cast<int>(std::floor(corner.x))),
+              top = std::max(0, static_cast<int>(std::floor(corner.y))),
+              right = std::min(texture_->width(), static_cast<int>(std::ceil(corner.x + part.width * texels))),
+              bottom = std::min(texture_->height(), static_cast<int>(std::ceil(corner.y + part.height * texels)));
+    if (left >= right || top >= bottom) return;
+    engine::Image changed(right - left, bottom - top, 2);
+    for (int y = top; y < bottom; ++y) {
+        std::copy_n(texture_->image().at(left, y), 2 * changed.width, changed.at(0, y - top));
+        for (int x = left; x < right; ++x) change(x, y, changed.at(x - left, y - top));
     }
-
-    const double reach = lamp.range * (std::end(lamp_rings)[-1].radius + 0.05);
-    const Rect spot = Rect{lamp.position.x, lamp.position.z, 0, 0}.grown(reach).intersection(area_);
-    if (spot.empty()) return;
-    const int left = static_cast<int>((spot.x - area_.x) * texels), top = static_cast<int>((spot.y - area_.y) * texels);
-    engine::Image part(static_cast<int>(spot.width * texels), static_cast<int>(spot.height * texels), 2);
-    for (int y = 0; y < part.height; ++y)
-        for (int x = 0; x < part.width; ++x) {
-            std::copy_n(texture_->image().at(left + x, top + y), 2, part.at(x, y));
-            const Vec2 at = area_.position() + Vec2(left + x + 0.5, top + y + 0.5) / texels;
-            const double away = (at - lamp.ground()).length() / lamp.range;
-            const auto ring =
-                std::find_if(std::begin(lamp_rings), std::end(lamp_rings), [&](LampRing r) { return away < r.radius; });
-            if (ring == std::end(lamp_rings)) continue;
-            std::uint8_t& held = part.at(x, y)[1];
-            const std::uint8_t mine = pool[static_cast<std::size_t>(ring - std::begin(lamp_rings))];
-            if (pools_[mine][0] > pools_[held][0]) held = mine;
-        }
-    texture_->paint(left, top, part);
+    texture_->paint(left, top, changed);
 }
 
-void GroundCover::lay_ways(const engine::Image& ways) {
-    engine::Image image = texture_->image();
-    if (ways.width != image.width || ways.height != image.height) return;
-    for (std::size_t i = 0; i < image.pixels.size(); i += 2)
-        image.pixels[i] = static_cast<std::uint8_t>(image.pixels[i] | ways.pixels[i] * path_tone);
-    texture_->replace(std::move(image));
+// The place of a light among those that lamps add; a new one as long as there is room.
+std::uint8_t GroundCover::pool(const Light& light) {
+    const Vec4f entry{float(light.r), float(light.g), float(light.b), 0};
+    auto known = std::find(pools_.begin(), pools_.end(), entry);
+    if (known == pools_.end()) {
+        if (pools_.size() == most_pools) return 0;
+        known = pools_.insert(known, entry);
+    }
+    return static_cast<std::uint8_t>(known - pools_.begin());
 }
 
-void GroundCover::clear_shade() {
-    engine::Image image = texture_->image();
-    for (std::size_t i = 0; i < image.pixels.size(); i += 2) image.pixels[i] &= static_cast<std::uint8_t>(~shade);
-    texture_->replace(std::move(image));
+// Where pools meet the stronger counts and not the sum, so that their outlines never cross.
+void GroundCover::add_light(const PointLight& lamp) {
+    std::array<std::uint8_t, std::size(lamp_rings)> rings{};
+    for (std::size_t i = 0; i < rings.size(); ++i) rings[i] = pool(pool_light(lamp, lamp_rings[i]));
+    change(lit_by(lamp), [&](int x, int y, std::uint8_t* texel) {
+        const Vec2 at = area_.position() + Vec2(x + 0.5, y + 0.5) / texels;
+        const double away = (at - lamp.ground()).length() / lamp.range;
+        const auto ring =
+            std::find_if(std::begin(lamp_rings), std::end(lamp_rings), [&](LampRing r) { return away < r.radius; });
+        if (ring == std::end(lamp_rings)) return;
+        const std::uint8_t mine = rings[static_cast<std::size_t>(ring - std::begin(lamp_rings))];
+        if (pools_[mine][0] > pools_[texel[1]][0]) texel[1] = mine;
+    });
+}
+
+void GroundCover::clear_light(const Rect& part) {
+    change(part, [](int, int, std::uint8_t* texel) { texel[1] = 0; });
+}
+
+void GroundCover::lay_ways(const engine::Image& ways, const Rect& part) {
+    if (ways.width != texture_->width() || ways.height != texture_->height()) return;
+    change(part, [&](int x, int y, std::uint8_t* texel) {
+        texel[0] = static_cast<std::uint8_t>(texel[0] % path_tone + *ways.at(x, y) * path_tone);
+    });
+}
+
+void GroundCover::clear_ways(const Rect& part) {
+    change(part, [](int, int, std::uint8_t* texel) { texel[0] %= path_tone; });
+}
+
+void GroundCover::clear_shade(const Rect& part) {
+    change(part, [](int, int, std::uint8_t* texel) { texel[0] &= static_cast<std::uint8_t>(~shade); });
 }
 
 void GroundCover::add_shade(Vec2 foot, const GroundMask& mask) {
     const Vec2 corner = (foot + mask.corner - area_.position()) * texels;
     const int left = static_cast<int>(std::round(corner.x)), top = static_cast<int>(std::round(corner.y));
-    const int x0 = std::max(0, left), y0 = std::max(0, top);
-    const int x1 = std::min(texture_->width(), left + mask.width), y1 = std::min(texture_->height(), top + mask.height);
-    if (x0 >= x1 || y0 >= y1) return;
-    engine::Image part(x1 - x0, y1 - y0, 2);
-    for (int y = 0; y < part.height; ++y)
-        for (int x = 0; x < part.width; ++x) {
-            std::copy_n(texture_->image().at(x0 + x, y0 + y), 2, part.at(x, y));
-            if (mask.at(x0 + x - left, y0 + y - top)) part.at(x, y)[0] |= shade;
-        }
-    texture_->paint(x0, y0, part);
+    const Rect part{area_.x + left / double(texels), area_.y + top / double(texels), mask.size().x, mask.size().y};
+    change(part, [&](int x, int y, std::uint8_t* texel) {
+        x -= left, y -= top;
+        if (x >= 0 && y >= 0 && x < mask.width && y < mask.height && mask.at(x, y)) texel[0] |= shade;
+    });
 }
 
 }  // namespace game

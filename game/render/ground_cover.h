@@ -16,10 +16,14 @@ public:
     // `area` in whole metres.
     static engine::Task<GroundCover> make(engine::Rect area, const LightingScene& scene, engine::Slices& slices);
 
-    // Paths that feet have worn: a picture of the whole area, a tone for each texel.
-    void lay_ways(const engine::Image& ways);
-    void clear_shade();
+    // Parts are given in metres on the map.
+    void clear_shade(const engine::Rect& part);
     void add_shade(engine::Vec2 foot, const GroundMask& mask);
+    void clear_light(const engine::Rect& part);
+    void add_light(const PointLight& lamp);
+    // Paths that feet have worn: a picture of the whole area, a tone for each texel.
+    void lay_ways(const engine::Image& ways, const engine::Rect& part);
+    void clear_ways(const engine::Rect& part);
 
     const engine::Rect& area() const { return area_; }
     // Red: 1 for shade, 2 for lighter grass, and four times the tone of a path. Green: which of the pools.
@@ -28,7 +32,9 @@ public:
 
 private:
     GroundCover(engine::Rect area, engine::Image image);
-    void add_pool(const PointLight& lamp);
+    template <class Change>
+    void change(const engine::Rect& part, const Change& change);
+    std::uint8_t pool(const Light& light);
 
     engine::Rect area_;
     std::shared_ptr<engine::Texture> texture_;

@@ -18,6 +18,7 @@ struct GroundMask {
 
     bool at(int x, int y) const { return dark[static_cast<std::size_t>(y * width + x)] != 0; }
     engine::Vec2 size() const { return engine::Vec2(width, height) / texels; }  // metres
+    engine::Rect area(engine::Vec2 foot) const { return {foot.x + corner.x, foot.y + corner.y, size().x, size().y}; }
 };
 
 // How the pixels of a sprite lie in space. Depths are steps of 1/6144 m from the camera.

@@ -1,5 +1,6 @@
 #include "game/render/landscape.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/slices.h"
@@ -15,6 +16,7 @@ namespace game {
 using engine::Error;
 using engine::Package;
 using engine::Painter;
+using engine::Rect;
 using engine::Result;
 using engine::Task;
 using engine::Vec2;
@@ -58,17 +60,87 @@ struct Landscape::Parts {
     Petals petals;
     Fronts fronts;
     Shadows shadows{lighting};
+    engine::Image ways;
+    const std::array<std::uint16_t, MapDocument::cell_count> first_ground = map.ground;
+    const std::vector<PointLight> first_lamps = lighting.scene().points;
     int gathered = -1;  // the chunks' revision that the props are of
     bool indoor = false, grass = true;
 
-    void gather() {
-        props.gather(map, chunks);
-        if (gathered >= 0) ground.cover().clear_shade();
-        for (const Prop& prop : props.all())
-            ground.cover().add_shade(prop.ground, prop.kind->shadows[static_cast<std::size_t>(prop.turn)]);
-        gathered = chunks.revision();
-    }
+    void gather();
+    void shade(const Rect& part);
+    Rect shaded_by(const std::vector<Decoration>& things) const;
+    void lay(const MapDocument& changed);
+    void light();
 };
+
+void Landscape::Parts::gather() {
+    props.gather(map, chunks);
+    shade(ground.cover().area());
+    gathered = chunks.revision();
+}
+
+// The shade of all that stands there, in a part of the land.
+void Landscape::Parts::shade(const Rect& part) {
+    ground.cover().clear_shade(part);
+    for (const Prop& prop : props.all())
+        if (const GroundMask& mask = prop.shadow(); !mask.area(prop.ground).intersection(part).empty())
+            ground.cover().add_shade(prop.ground, mask);
+}
+
+// All that lies in the shade of one of them.
+Rect Landscape::Parts::shaded_by(const std::vector<Decoration>& things) const {
+    Rect all;
+    for (const Decoration& thing : things)
+        if (const SceneryKind* const kind = scenery->kind(thing.asset)) {
+            const Rect own = kind->shadows[static_cast<std::size_t>(thing.turn)].area(thing.ground());
+            if (all.empty()) all = own;
+            const double right = std::max(all.right(), own.right()), bottom = std::max(all.bottom(), own.bottom());
+            all.x = std::min(all.x, own.x), all.y = std::min(all.y, own.y);
+            all.width = right - all.x, all.height = bottom - all.y;
+        }
+    return all;
+}
+
+// Feet have worn ways over the map too; they go where somebody lays another tile.
+void Landscape::Parts::lay(const MapDocument& changed) {
+    for (int z = 0; z < MapDocument::depth; ++z)
+        for (int x = 0; x < MapDocument::width; ++x) {
+            const std::size_t cell = MapDocument::cell(x, z);
+            if (changed.ground[cell] == map.ground[cell]) continue;
+            const Rect part{double(x), double(z), 1, 1};
+            if (changed.ground[cell] == first_ground[cell])
+                ground.cover().lay_ways(ways, part);
+            else if (map.ground[cell] == first_ground[cell])
+                ground.cover().clear_ways(part);
+        }
+}
+
+// Whatever is a lamp shines where it stands now. Those that were always there keep their order: the first throw
+// shadows.
+void Landscape::Parts::light() {
+    std::vector<PointLight> placed, lamps = first_lamps;
+    for (const Decoration& d : map.decorations)
+        if (const auto lamp = lighting.scene().lamps.find(d.asset); lamp != lighting.scene().lamps.end()) {
+            placed.push_back(lamp->second);
+            placed.back().position = {d.ground().x, lamp->second.position.y, d.ground().y};
+        }
+    std::erase_if(lamps, [&](const PointLight& lamp) {
+        return MapDocument::area.contains(lamp.ground()) && std::ranges::count(placed, lamp) == 0;
+    });
+    for (const PointLight& lamp : placed)
+        if (std::ranges::count(lamps, lamp) == 0) lamps.push_back(lamp);
+
+    const std::vector<PointLight> before = lighting.scene().points;
+    if (before == lamps) return;
+    GroundCover& cover = ground.cover();
+    const auto differ = [](const PointLight& lamp, const std::vector<PointLight>& others) {
+        return std::ranges::count(others, lamp) == 0;
+    };
+    for (const PointLight& gone : before)
+        if (differ(gone, lamps)) cover.clear_light(lit_by(gone));
+    for (const PointLight& lamp : lamps) cover.add_light(lamp);
+    lighting.set_points(std::move(lamps));
+}
 
 Landscape::Landscape(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {}
 Landscape::~Landscape() = default;
@@ -82,6 +154,20 @@ const std::string& Landscape::view_sha256() const { return parts_->scenery->cata
 void Landscape::exchange_lighting(Lighting& other) {
     std::swap(parts_->lighting, other);
     parts_->shadows.forget();
+}
+void Landscape::set_map(const MapDocument& map) {
+    Parts& p = *parts_;
+    p.lay(map);
+    p.tufts.forget();
+    const std::vector<Decoration> before = std::exchange(p.map, map).decorations;
+    std::vector<Decoration> changed;
+    for (const auto& [list, other] : {std::pair(&before, &map.decorations), std::pair(&map.decorations, &before)})
+        std::ranges::copy_if(*list, std::back_inserter(changed),
+                             [&](const Decoration& thing) { return std::ranges::count(*other, thing) == 0; });
+    if (changed.empty()) return;
+    p.props.gather(map, p.chunks);
+    p.shade(p.shaded_by(changed));
+    p.light();
 }
 bool Landscape::grass_at(Vec2 ground) const { return parts_->chunks.grass_at(ground); }
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
@@ -111,7 +197,7 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     auto fronts = co_await Fronts::load(package, slices);
     if (!fronts) co_return Error{fronts.error()};
     GroundCover cover = co_await GroundCover::make(grass_rules->area, *light, slices);
-    cover.lay_ways(grass_rules->ways);
+    cover.lay_ways(grass_rules->ways, grass_rules->area);
     co_await slices.rest();
 
     auto shared = std::make_shared<const Scenery>(std::move(*scenery));
@@ -124,7 +210,8 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
                                                   .props = Props(shared, std::move(*prop_rules)),
                                                   .tufts = Tufts(shared, *grass_rules),
                                                   .petals = Petals(shared),
-                                                  .fronts = std::move(*fronts)});
+                                                  .fronts = std::move(*fronts),
+                                                  .ways = std::move(grass_rules->ways)});
     if (auto held = parts->chunks.update({MapDocument::width / 2.0, MapDocument::depth / 2.0}); !held)
         co_return Error{held.error()};
     co_await slices.rest();

@@ -34,6 +34,7 @@ public:
     bool grass_at(engine::Vec2 ground) const;  // or something harder; metres on the map
     const std::string& view_sha256() const;    // of the view that its art is baked for; figures must have the same
 
+    void set_map(const MapDocument& map);     // shows at once; only what differs is made anew
     void set_indoor(bool indoor);             // nothing of it is drawn inside a building
     void exchange_lighting(Lighting& other);  // another place has its own
     void set_grass(bool grows);

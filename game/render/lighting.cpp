@@ -24,6 +24,11 @@ constexpr Light darkest_figure{0.74, 0.72, 0.90};
 
 Light light(const JsonReader& color, const JsonReader& energy) { return Light::of(color.color(), energy.number()); }
 
+PointLight read_lamp(const JsonReader& json, Vec3 position) {
+    return {position, json["color"].color(), json["energy"].number(), json["rangeMeters"].number(),
+            json["shadowOpacity"].number()};
+}
+
 }  // namespace
 
 Result<LightingScene> LightingScene::load(const engine::Package& package, const std::string& file) {
@@ -38,8 +43,10 @@ Result<LightingScene> LightingScene::load(const engine::Package& package, const 
     scene.ambient = light(read["ambient"]["color"], read["ambient"]["energy"]);
     scene.night_ambient = light(night["ambientColor"], night["ambientEnergy"]);
     for (const JsonReader& point : read["points"].items())
-        scene.points.push_back({point["position"].vec3(), point["color"].color(), point["energy"].number(),
-                                point["rangeMeters"].number(), point["shadowOpacity"].number()});
+        scene.points.push_back(read_lamp(point, point["position"].vec3()));
+    if (read.has("lamps"))
+        for (const JsonReader& lamp : read["lamps"].members())
+            scene.lamps[lamp.key()] = read_lamp(lamp, {0, lamp["height"].number(), 0});
     scene.limits = {static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxPointLights"].integer())),
                     static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxCasters"].integer())),
                     limits["interestMeters"].number(), limits["maxShadowExtentMeters"].number()};
@@ -71,6 +78,11 @@ Light Lighting::ground_color(Vec2 ground) const {
 Light pool_light(const PointLight& lamp, const LampRing& ring) {
     constexpr double energy = 3.2;
     return Light::of(lamp.color, lamp.energy * ring.strength * energy);
+}
+
+engine::Rect lit_by(const PointLight& lamp) {
+    constexpr double reach = std::end(lamp_rings)[-1].radius + 0.05;
+    return engine::Rect{lamp.position.x, lamp.position.z, 0, 0}.grown(lamp.range * reach);
 }
 
 // What stands in a pool of lamplight takes half of it. Where pools meet the stronger counts.

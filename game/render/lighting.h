@@ -1,5 +1,7 @@
 #pragma once
 // One sun or moon and the lanterns: how light anything on the ground is, by day and by night.
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/files/files.h"
@@ -14,6 +16,7 @@ struct PointLight {
     double shadow_opacity = 0;
 
     engine::Vec2 ground() const { return {position.x, position.z}; }
+    friend bool operator==(const PointLight&, const PointLight&) = default;
 };
 
 struct LightingScene {
@@ -26,6 +29,7 @@ struct LightingScene {
     } sun;
     Light ambient, night_ambient;
     std::vector<PointLight> points;
+    std::map<std::string, PointLight, std::less<>> lamps;  // things that shine wherever they are put, as if at 0, 0
     struct {
         std::size_t point_lights = 0, casters = 0;  // lights that throw shadows; things that do
         double interest = 0, shadow_extent = 0;     // metres
@@ -40,6 +44,7 @@ struct LampRing {
 };
 inline constexpr LampRing lamp_rings[] = {{0.20, 0.90}, {0.42, 0.55}, {0.68, 0.24}};
 Light pool_light(const PointLight& lamp, const LampRing& ring);
+engine::Rect lit_by(const PointLight& lamp);  // what the rings reach
 
 class Lighting {
 public:
@@ -48,6 +53,8 @@ public:
     const LightingScene& scene() const { return scene_; }
     bool night() const { return night_; }
     void set_night(bool night) { night_ = night; }
+    void set_points(std::vector<PointLight> points) { scene_.points = std::move(points), ++revision_; }
+    int revision() const { return revision_; }  // of the lamps
 
     Light ground_color(engine::Vec2 ground) const;          // what the colours of the ground are multiplied with
     engine::Color prop_light(engine::Vec2 ground) const;    // the tint of a thing
@@ -59,6 +66,7 @@ private:
 
     LightingScene scene_;
     bool night_ = false;
+    int revision_ = 0;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 // The starting area: 24 × 16 cells of one metre, each with a ground tile and whether one can stand on it, up to one
 // decoration a cell, and corners that turn the view. A document is read whole or refused with one of a few texts.
 #include <array>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,8 +13,10 @@ namespace game {
 // What the atlas offers to a map.
 struct MapCatalog {
     std::string view_sha256;
-    std::vector<std::string> ground, decoration;  // ids
-    std::vector<engine::Color> ground_colors;     // of the tiles seen from afar
+    std::vector<std::string> ground, decoration;                // ids
+    std::vector<engine::Color> ground_colors{};                 // of the tiles seen from afar
+    std::map<std::string, std::string, std::less<>> labels{};   // of both
+    std::map<std::string, engine::Vec3, std::less<>> bodies{};  // what is solid: half extents, and the height as y
 };
 
 // What a map of the land points out: "quest", "npc", "portal", "shop" or "boss".

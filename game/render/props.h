@@ -16,6 +16,8 @@ struct Prop {
     std::string key;
     engine::Vec2 ground;
     int turn;
+
+    const GroundMask& shadow() const { return kind->shadows[static_cast<std::size_t>(turn)]; }
 };
 
 // What other places of the game keep free.

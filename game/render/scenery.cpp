@@ -140,6 +140,9 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
         scenery.catalog.ground_colors.push_back(read["groundColors"][id.text()].color());
     }
     for (const JsonReader& id : read["decoration"].items()) scenery.catalog.decoration.push_back(id.text());
+    for (const JsonReader& label : read["labels"].members()) scenery.catalog.labels[label.key()] = label.text();
+    if (read.has("bodies"))
+        for (const JsonReader& body : read["bodies"].members()) scenery.catalog.bodies[body.key()] = body.vec3();
 
     auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
     if (!colors) co_return Error{colors.error()};

@@ -1,5 +1,8 @@
 #include "game/view/screen_mapping.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace game {
 
 using engine::Vec2;
@@ -18,6 +21,21 @@ double ScreenMapping::sprite_scale(Vec2 ground) const {
 
 double ScreenMapping::horizon_y() const {
     return (anchor_.y - zoom_ * art_pixel * navigation_.horizon()) * canvas_scale();
+}
+
+Vec2 ScreenMapping::ground_at(Vec2 pixel) const {
+    return navigation_.ground_inverse((pixel / canvas_scale() - anchor_) / (zoom_ * art_pixel));
+}
+
+Vec2 ScreenMapping::ground_corner() const {
+    const double angle = navigation_.view_angle(), sine = std::sin(angle), cosine = std::cos(angle),
+                 pixel = ground_pixel(), horizon = std::clamp(horizon_y(), 0.0, viewport_.height);
+    const Vec2 focus = navigation_.focus;
+    const BakeView& bake = navigation_.camera().bake;
+    const Vec2 walked{cosine * focus.x - sine * focus.y, (sine * focus.x + cosine * focus.y) * std::sin(bake.pitch)};
+    const Vec2 tiles = anchor_ * canvas_scale() - walked * (bake.pixels_per_meter * pixel);
+    return {engine::positive_modulo(tiles.x, pixel) - pixel,
+            horizon + engine::positive_modulo(tiles.y - horizon, pixel) - pixel};
 }
 
 }  // namespace game

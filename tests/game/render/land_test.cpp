@@ -154,10 +154,16 @@ TEST_F(LandTest, TheShaderPlacesTheGroundWhereTheMappingSaysItIs) {
                     << angle << " " << t;
             }
         }
-    EXPECT_EQ(ground.mesh_builds(), 1) << "moving and turning cost no new mesh";
+    auto builds = [&, before = ground.mesh_builds()]() mutable {
+        ground.draw(Painter(list), screen, {MapDocument::area, map.ground}, lighting, no_shadows, 0);
+        return ground.mesh_builds() - std::exchange(before, ground.mesh_builds());
+    };
+    EXPECT_EQ(builds(), 0);
+    EXPECT_EQ(ground.mesh_builds(), 2) << "moving and turning cost no new mesh";
+    map.ground[MapDocument::cell(3, 3)] = 1;
+    EXPECT_EQ(builds(), 1) << "a new tile changes only the small one";
     lighting.set_night(true);
-    ground.draw(Painter(list), screen, {MapDocument::area, map.ground}, lighting, no_shadows, 0);
-    EXPECT_EQ(ground.mesh_builds(), 2);
+    EXPECT_EQ(builds(), 2);
 }
 
 TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
