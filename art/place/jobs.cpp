@@ -57,9 +57,7 @@ void bake_palette(Tray& tray) {
             Picture& picture = pictures.emplace_back();
             for (const bool measured : {false, true}) {
                 if (measured) view.pixels_per_metre *= (side - 1.0) / std::max(picture.width, picture.height * 2 / 3);
-                Model m(0, view);
-                t.build(m);
-                picture = coloured(bake(m, view), m);
+                picture = bake(t, 0, view).front().colours;
             }
         }
     Picture page(side * static_cast<int>(pictures.size()), side);

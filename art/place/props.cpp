@@ -122,7 +122,7 @@ const std::vector<Thing>& props() {
     static const std::vector<Thing> all = {{"lantern", "Lantern", lantern, {0.17, 0.17, 2.4}},
                                            {"lantern-low", "Low lantern", low_lantern, {0.2, 0.2, 1.1}},
                                            {"bench", "Bench", bench, {0.85, 0.3, 0.5}},
-                                           {"bench-cat", "Bench with a cat", cat_bench, {0.85, 0.3, 0.5}},
+                                           {"bench-cat", "Cat on a bench", cat_bench, {0.85, 0.3, 0.5}},
                                            {"fence", "Fence", fence, {0.5, 0.07, 0.85}},
                                            {"sign", "Signpost", sign, {0.56, 0.1, 1.6}},
                                            {"stall", "Market stall", stall, {1.15, 0.5, 2.4}},

@@ -142,7 +142,7 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
                  MinimapPolicy policy)
     : landscape_(landscape),
       policy_(std::move(policy)),
-      layer_(services.ui),
+      layer_(services.ui, HudLayer::WhileEditing::shown),
       canvas_(layer_.canvas().add()),
       face_(canvas_.add<Face>(policy_, interface.theme.fonts(),
                               2 * (static_cast<int>(policy_.radius / map_pixel) + rim) + 1)),

@@ -9,16 +9,17 @@ engine::Result<MasterTools::Parts> MasterTools::Parts::load(const engine::Packag
 }
 
 MasterTools::MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                         Landscape& landscape, const OwnCharacter& own, const Thumbnails& thumbnails,
-                         const LoadoutResolver& resolver, EquipmentLab::Wear wear, Parts parts)
+                         LandscapeStudio::World world, const Thumbnails& thumbnails, const LoadoutResolver& resolver,
+                         EquipmentLab::Wear wear, Parts parts)
     : gate_(connection),
-      landscape_(landscape),
-      own_(own),
+      landscape_(world.landscape),
+      own_(world.live.own()),
       playlists_(services, interface, connection, gate_),
       maps_(services.ui, interface, connection, gate_, std::move(parts.maps)),
-      animations_(services.ui, interface, gate_, own.avatar(), std::move(parts.animations)),
+      animations_(services.ui, interface, gate_, own_.avatar(), std::move(parts.animations)),
       items_(services, interface, connection, gate_, thumbnails),
       lab_(services.ui, interface, resolver, &connection, std::move(wear), true),
+      studio_(services, interface, gate_, std::move(world)),
       closed_(gate_.closed.connect([this] { lab_.close(); })) {}
 
 void MasterTools::fill(MenuEntries& entries) {
@@ -35,12 +36,13 @@ void MasterTools::fill(MenuEntries& entries) {
     add(26, [this] { playlists_.open(); });
 }
 
-void MasterTools::lay_out(const HudSpace&) {}
+void MasterTools::lay_out(const HudSpace& space) { studio_.lay_out(space); }
 
 void MasterTools::update(const Moment& now) {
     playlists_.update(now.dt);
     maps_.update(now.dt);
     animations_.update(now.dt);
+    studio_.update(now);
     facing_ = now.view().facing(own_.direction());
 }
 
@@ -48,6 +50,6 @@ void MasterTools::pose(Avatar& own) const {
     if (const std::optional<Pose> pose = animations_.player().pose()) own.present(*pose);
 }
 
-void MasterTools::draw(engine::Painter, const Moment&) {}
+void MasterTools::draw(engine::Painter painter, const Moment& now) { studio_.draw(painter, now); }
 
 }  // namespace game

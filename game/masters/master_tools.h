@@ -2,15 +2,12 @@
 // All that only game masters can do. The world's scene has this one member for it; each tool is a member here and a
 // line in each phase that it takes part in, as features are in the scene (docs/features.md).
 #include "game/items/equipment_lab.h"
-#include "game/live/own_character.h"
 #include "game/masters/animation_browser.h"
 #include "game/masters/item_lookup.h"
+#include "game/masters/landscape_studio.h"
 #include "game/masters/map_console.h"
 #include "game/masters/playlist_editor.h"
-#include "game/render/landscape.h"
-#include "game/ui/hud_space.h"
 #include "game/ui/menu_entries.h"
-#include "game/view/moment.h"
 
 namespace game {
 
@@ -25,8 +22,8 @@ public:
 
     // `wear` shows the own character in other gear, or tells why not.
     MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                Landscape& landscape, const OwnCharacter& own, const Thumbnails& thumbnails,
-                const LoadoutResolver& resolver, EquipmentLab::Wear wear, Parts parts);
+                LandscapeStudio::World world, const Thumbnails& thumbnails, const LoadoutResolver& resolver,
+                EquipmentLab::Wear wear, Parts parts);
 
     const MasterGate& gate() const { return gate_; }
     bool dresses() const { return lab_.is_open(); }  // the own character: it doesn't wear what it owns
@@ -34,8 +31,14 @@ public:
     void lay_out(const HudSpace& space);
     void update(const Moment& now);
     void draw(engine::Painter painter, const Moment& now);
-    void pose(Avatar& own) const;                                    // as it is looked at; else it stays as it was
-    bool occupied() const { return animations_.player().active(); }  // something of theirs has the player's attention
+    void pose(Avatar& own) const;  // as it is looked at; else it stays as it was
+    // Something of theirs has the player's attention.
+    bool occupied() const { return editing() || animations_.player().active(); }
+
+    // While one paints the land the camera is the studio's, and so is what no control took.
+    bool editing() const { return studio_.editing(); }
+    bool input(const engine::InputEvent& event, const ScreenMapping& screen) { return studio_.input(event, screen); }
+    engine::Rect free_view() const { return studio_.free_view(); }
 
 private:
     MasterGate gate_;
@@ -47,6 +50,7 @@ private:
     AnimationBrowser animations_;
     ItemLookup items_;
     EquipmentLab lab_;
+    LandscapeStudio studio_;
     engine::Connection closed_;
 };
 

@@ -64,7 +64,7 @@ struct Landscape::Parts {
     const std::array<std::uint16_t, MapDocument::cell_count> first_ground = map.ground;
     const std::vector<PointLight> first_lamps = lighting.scene().points;
     int gathered = -1;  // the chunks' revision that the props are of
-    bool indoor = false, grass = true;
+    bool indoor = false, grass = true, bare = false;
 
     void gather();
     void shade(const Rect& part);
@@ -146,6 +146,7 @@ Landscape::Landscape(std::unique_ptr<Parts> parts) : parts_(std::move(parts)) {}
 Landscape::~Landscape() = default;
 
 const MapDocument& Landscape::map() const { return parts_->map; }
+const Scenery& Landscape::scenery() const { return *parts_->scenery; }
 const MapCatalog& Landscape::catalog() const { return parts_->scenery->catalog; }
 const std::vector<Prop>& Landscape::props() const { return parts_->props.all(); }
 Lighting& Landscape::lighting() { return parts_->lighting; }
@@ -172,6 +173,7 @@ void Landscape::set_map(const MapDocument& map) {
 bool Landscape::grass_at(Vec2 ground) const { return parts_->chunks.grass_at(ground); }
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
 void Landscape::set_grass(bool grows) { parts_->grass = grows; }
+void Landscape::set_bare(bool bare) { parts_->bare = bare; }
 
 Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package, engine::Scheduler& scheduler) {
     engine::Slices slices(scheduler);
@@ -231,8 +233,8 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     draw_sky(painter, screen, p.lighting.night(), seconds);
     p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
                   p.shadows.strength());
-    if (p.grass) p.tufts.draw(painter, screen, p.map, light, seconds);
-    p.petals.draw(painter, screen, p.props.all(), light, seconds);
+    if (p.grass && !p.bare) p.tufts.draw(painter, screen, p.map, light, seconds);
+    if (!p.bare) p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.fronts.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character, seconds);
     draw_flames(painter, screen, p.lighting);

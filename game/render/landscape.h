@@ -27,6 +27,7 @@ public:
     ~Landscape();
 
     const MapDocument& map() const;
+    const Scenery& scenery() const;
     const MapCatalog& catalog() const;
     const std::vector<Prop>& props() const;  // near the focus
     Lighting& lighting();
@@ -38,6 +39,7 @@ public:
     void set_indoor(bool indoor);             // nothing of it is drawn inside a building
     void exchange_lighting(Lighting& other);  // another place has its own
     void set_grass(bool grows);
+    void set_bare(bool bare);  // for a while neither grass nor petals hide the ground
 
     // `character`: where the own one stands; what would hide it turns transparent.
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "game/social/chat_log.h"
+#include "game/ui/button_margins.h"
 
 namespace game {
 namespace {
@@ -96,11 +97,7 @@ void PartyDialog::open() {
         for (engine::Button* role : roles_) {
             role->restyle().font = interface_.theme.fonts().text;
             role->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();
-            for (const auto state : {&engine::Look::normal, &engine::Look::hover, &engine::Look::pressed}) {
-                const auto narrow = role->look(state).copy();  // three have to fit side by side
-                narrow->margins = {4, 8, 4, 8};
-                role->restyle().*state = narrow;
-            }
+            set_margins(*role, {4, 8, 4, 8});  // three have to fit side by side
         }
     };
     engine::Column& body = sheet_->body();

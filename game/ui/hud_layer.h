@@ -9,8 +9,12 @@ class HudLayer {
 public:
     static constexpr int order = 2;  // of the canvas
 
-    explicit HudLayer(engine::Ui& ui) : layer_(ui.add<engine::Layer>(order)), canvas_(layer_->add()) {}
+    enum class WhileEditing : bool { hidden, shown };  // when a game master paints the land
+
+    explicit HudLayer(engine::Ui& ui, WhileEditing then = WhileEditing::hidden)
+        : layer_(ui.add<engine::Layer>(order)), canvas_(layer_->add()), then_(then) {}
     void lay_out(const HudSpace& space) {
+        layer_->set_visible(!space.editing || then_ == WhileEditing::shown);
         canvas_.set_scale(space.scale);
         canvas_.place({0, 0, space.size.x, space.size.y});
     }
@@ -19,6 +23,7 @@ public:
 private:
     engine::Owned<engine::Layer> layer_;
     engine::Control& canvas_;
+    WhileEditing then_;
 };
 
 }  // namespace game

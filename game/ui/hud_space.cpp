@@ -35,6 +35,12 @@ HudSpace HudSpace::of(const engine::Display& display, const DesignTheme& theme) 
             .plate_scale = display.screen().touch ? (pixel + 1) / pixel : 1};
 }
 
+Rect HudSpace::menu_button() const {
+    constexpr engine::Vec2 least{156, 46};
+    constexpr double edge = 24, below_map = 216;
+    return {size.x - safe_area.right - edge - least.x, safe_area.top + below_map, least.x, std::max(least.y, finger)};
+}
+
 double HudSpace::hand_inset(double safe) const { return std::max(safe, (size.x - reach) / 2); }
 
 double HudSpace::cell_size() const { return std::max(76.0, finger); }

@@ -16,9 +16,12 @@ struct HudSpace {
     double finger = 48;      // the least that a finger meets, logical pixels
     double letters = 18;     // size of what is read
     double plate_scale = 1;  // of the player's plate: small screens show it larger
+    bool editing = false;    // a game master paints the land: what steers and fights isn't shown
 
     static HudSpace of(const engine::Display& display, const DesignTheme& theme);
     bool upright() const { return size.x < size.y; }
+
+    engine::Rect menu_button() const;  // below the map
 
     // Under the left thumb.
     engine::Vec2 stick_center() const;

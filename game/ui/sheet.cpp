@@ -2,6 +2,7 @@
 
 #include "engine/ui/tabs.h"
 #include "engine/ui/ui.h"
+#include "game/ui/button_margins.h"
 #include "game/ui/hatching.h"
 
 namespace game {
@@ -28,6 +29,9 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
     title_ = &add<engine::Label>(form_.title);
     title_->restyle().font = interface_.theme.fonts().title;
     set_tone(*title_, Tone::heading);
+    below_ = &add<engine::Label>(form_.below);
+    below_->restyle().font = interface_.theme.fonts().small;
+    set_tone(*below_, Tone::heading);
     line_ = &add<engine::Label>();
     line_->set_wrap(true);
     line_->set_visible(false);
@@ -66,13 +70,8 @@ void Sheet::shape_button(Button& button) const {
     engine::Look& own = button.restyle();
     own.font = tile ? interface_.theme.fonts().text : nullptr;
     own.font_size = tile ? std::optional(interface_.theme.small_font()) : std::nullopt;
-    for (const auto state : {&engine::Look::normal, &engine::Look::hover, &engine::Look::pressed}) {
-        own.*state = nullptr;
-        if (!tile) continue;
-        const auto narrow = button.look(state).copy();
-        narrow->margins = {4, 4, 4, 4};
-        own.*state = narrow;
-    }
+    own.normal = own.hover = own.pressed = own.disabled = nullptr;
+    if (tile) set_margins(button, {4, 4, 4, 4});
 }
 
 Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
@@ -106,6 +105,8 @@ void Sheet::fit() {
     const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free.bottom + lift),
                  above = std::max(safe.top, points(rim)) + points(free.top), width = points(form_.width + 2 * pad());
     most_ = view.y - above - below;
+    if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
+    below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
     switch (shape_) {
         case Shape::desktop:
             attach({0.5, 0.5}, {}, {std::min(width, view.x - 2 * points(rim)), 0});
@@ -184,7 +185,9 @@ void Sheet::arrange() {
     const double text = around.left + (sign.x > 0 ? sign.x + points(rim) : 0);
     const double end = sideways ? width - points(rail) : width - cross - points(rim);
     give(*icon_, {around.left, top, sign.x, band - top});
-    give(*title_, {text, top, std::max(0.0, end - text), band - top});
+    const double second = below_->visible() ? points(18) : 0;
+    give(*title_, {text, top, std::max(0.0, end - text), band - top - second});
+    give(*below_, {text, band - second - points(rim), std::max(0.0, end - text), second});
     const double corner = points(sideways ? 10 : 7);
     give(*cross_, {width - cross - corner, corner, cross, cross});
     Parts inside = parts(std::max(0.0, width - around.left - around.right));
@@ -204,14 +207,21 @@ void Sheet::arrange() {
         }
         return;
     }
-    // Upright they fill the width; in a window they stand in the middle.
-    const auto needs = [this](const Button& button) { return std::max(button.least_width(), points(2.5 * finger)); };
-    double free = width - 2 * around.left - (count - 1) * gap;
-    for (const Button* button : buttons) free -= needs(*button);
-    const bool fills = shape_ == Shape::upright || free < 0;
+    // Upright they fill the width; in a window they stand in the middle. Where there is hardly room each is as wide as
+    // its words need.
+    const double room = width - 2 * around.left - (count - 1) * gap;
+    const auto total = [&](double least) {
+        double sum = 0;
+        for (const Button* button : buttons) sum += std::max(button->least_width(), least);
+        return sum;
+    };
+    const double usual = points(2.5 * finger);
+    const bool tight = total(usual) > room;
+    const double least = tight ? 0 : usual, free = room - total(least);
+    const bool fills = shape_ == Shape::upright || tight;
     double x = around.left + (fills ? 0 : std::floor(free / 2));
     for (Button* button : buttons) {
-        const double wide = needs(*button) + (fills ? free / count : 0);
+        const double wide = std::max(button->least_width(), least) + (fills ? free / count : 0);
         give(*button, {std::round(x), height - points(foot - 4), std::floor(wide), points(finger)});
         x += wide + gap;
     }
@@ -233,10 +243,13 @@ void Sheet::draw(const engine::Painter& painter) const {
         pen.rect(band, ground);
         draw_hatching(pen, band, colors.raised);
         pen.rect({band.x, band.bottom(), band.width, 2}, colors.pressed);
-        const engine::Lettering letters = title_->lettering();  // words stand on plain ground
-        const Rect& title = title_->rect();
-        const double high = letters.line_height(), wide = std::min(letters.width(title_->text()), title.width);
-        pen.rect({title.x - 4, title.y + std::floor((title.height - high) / 2), wide + 8, high}, ground);
+        for (const engine::Label* words : {title_, below_}) {  // they stand on plain ground
+            if (!words->visible() || words->text().empty()) continue;
+            const engine::Lettering letters = words->lettering();
+            const Rect& place = words->rect();
+            const double high = letters.line_height(), wide = std::min(letters.width(words->text()), place.width);
+            pen.rect({place.x - 4, place.y + std::floor((place.height - high) / 2), wide + 8, high}, ground);
+        }
     }
     const engine::Color shade = colors.edge.faded(0.45f);
     if (shape_ == Shape::sideways)

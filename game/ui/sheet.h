@@ -15,6 +15,7 @@ namespace game {
 // Lengths are in points: 48 of them are what a finger meets, on every device.
 struct SheetForm {
     std::string title;
+    std::string below = {};         // a smaller line under the title, where there is room
     std::string icon = {};          // its role
     double width = 480;             // of the content, where the screen has room for more
     bool leads = false;             // the next is what one mostly wants
@@ -24,6 +25,7 @@ struct SheetForm {
     bool master = false;       // for game masters alone: violet, with a hatched head
     bool fills = false;        // as high as the screen allows
     engine::Insets free = {};  // edges of the screen that it leaves free
+    double share = 1;          // of the height of an upright screen, at most
 };
 
 class Sheet final : public engine::Window {
@@ -77,7 +79,7 @@ private:
     double most_ = 0;  // height
 
     engine::Picture* icon_;
-    engine::Label *title_, *line_;
+    engine::Label *title_, *below_, *line_;
     engine::ScrollArea* area_;
     engine::Column *aside_, *body_;
     std::vector<engine::Button*> buttons_;  // the one that closes it is the last

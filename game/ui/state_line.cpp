@@ -9,7 +9,8 @@ using engine::Rect;
 
 namespace {
 
-constexpr double pixel = 2, left = 42, right = 12, above = 6;
+constexpr double pixel = 2;
+constexpr engine::Insets on_ground{42, 6, 12, 6}, alone{28, 2, 0, 2};
 
 // A tick in a disc, a pencil's diamond, three dots on their way, a stopped clock, a warning.
 struct Sign {
@@ -53,7 +54,8 @@ void StateLine::draw_sign(engine::Painter painter, State state, engine::Vec2 at)
     }
 }
 
-StateLine::StateLine(const Interface& interface) : interface_(interface), words_(&add<engine::Label>()) {
+StateLine::StateLine(const Interface& interface, bool ground)
+    : interface_(interface), on_ground_(ground), margins_(ground ? on_ground : alone), words_(&add<engine::Label>()) {
     words_->set_wrap(true);
 }
 
@@ -65,27 +67,30 @@ void StateLine::say(State state, std::string text) {
 }
 
 double StateLine::measure_height(double width) const {
-    return words_->least_height(std::max(0.0, width - left - right)) + 2 * above;
+    return words_->least_height(std::max(0.0, width - margins_.left - margins_.right)) + margins_.top + margins_.bottom;
 }
 
 void StateLine::arrange() {
-    give(*words_, {left, above, std::max(0.0, size().x - left - right), size().y - 2 * above});
+    give(*words_, {margins_.left, margins_.top, std::max(0.0, size().x - margins_.left - margins_.right),
+                   size().y - margins_.top - margins_.bottom});
 }
 
 void StateLine::draw(const engine::Painter& painter) const {
     engine::Painter pen = painter;
-    const Palette& colors = interface_.theme.palette();
+    const Color ground = interface_.theme.palette().edge;
     const Rect all{0, 0, size().x, size().y};
-    pen.rect(all, colors.edge);
+    if (on_ground_) pen.rect(all, ground);
     if (words_->text().empty()) return;
     const engine::Lettering letters = words_->lettering();
+    const double sign = margins_.top + std::floor((letters.line_height() - 18) / 2);
+    if (!on_ground_) return draw_sign(pen, state_, {0, sign});
     if (state_ == State::stale || state_ == State::failed) {
         draw_hatching(pen, all.grown(-2), color(state_).faded(0.22f));
         const double width = std::min(letters.width(words_->text()), words_->size().x);  // words on plain ground
-        pen.rect({left - 4, 2, width + 8, all.height - 4}, colors.edge);
+        pen.rect({margins_.left - 4, 2, width + 8, all.height - 4}, ground);
     }
     pen.rect({0, 4, 4, all.height - 8}, color(state_));
-    draw_sign(pen, state_, {14, above + std::floor((letters.line_height() - 18) / 2)});
+    draw_sign(pen, state_, {14, sign});
 }
 
 }  // namespace game

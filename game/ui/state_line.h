@@ -10,7 +10,8 @@ class StateLine final : public engine::Control {
 public:
     enum class State : std::uint8_t { good, unsaved, busy, stale, failed };
 
-    explicit StateLine(const Interface& interface);
+    // On a ground of its own it stands out in a large tool; without one it takes less room.
+    explicit StateLine(const Interface& interface, bool on_ground = true);
     void say(State state, std::string text);
     State state() const { return state_; }
     std::string_view text() const override { return words_->text(); }
@@ -26,6 +27,8 @@ protected:
 
 private:
     const Interface& interface_;
+    const bool on_ground_;
+    const engine::Insets margins_;  // of the words
     State state_ = State::good;
     engine::Label* words_;
 };

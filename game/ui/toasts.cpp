@@ -12,7 +12,7 @@ constexpr double below_banner = 100;
 }  // namespace
 
 Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
-    : layer_(ui),
+    : layer_(ui, HudLayer::WhileEditing::shown),
       pane_(layer_.canvas().add<GlassPane>(theme, engine::Insets{14, 8, 14, 8})),
       text_(pane_.add<engine::Label>()) {
     text_.set_text_align(engine::Align::center);

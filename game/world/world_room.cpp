@@ -154,8 +154,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       graphics(services.ui, room.interface_, room.settings_.quality),
       settings(services.ui, room.interface_, room.settings_.preferences),
       masters(
-          services, room.interface_, world, landscape, live.own(), parts.items.thumbnails, parts.wardrobe->resolver(),
-          [this](const Loadout& gear) { return try_on(gear); }, std::move(parts.masters)),
+          services, room.interface_, world, {landscape, room.navigation_, live, [&room] { room.lay_out(); }},
+          parts.items.thumbnails, parts.wardrobe->resolver(), [this](const Loadout& gear) { return try_on(gear); },
+          std::move(parts.masters)),
       menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
@@ -306,14 +307,15 @@ void WorldRoom::Inside::update(const Moment& now) {
     live.update(now);
     mobs.update(now);
     const OwnCharacter& own = live.own();
-    pickup.update(now, own.position(), loot.rows(), own.spawned() && !own.airborne() && !fight.fallen());
+    pickup.update(now, own.position(), loot.rows(),
+                  own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     const auto& boss = king.news().state().boss;
     minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
                    boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers(),
                    now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms());
     fight.update(now);
-    sounds.update(now);
+    if (!masters.editing()) sounds.update(now);
     music.update(now.dt, now.place.id, sounds.boss_fight());
     radio.update(now.dt);
     king.update(now);
@@ -459,7 +461,9 @@ void WorldRoom::travel_to(std::string scene) {
 
 void WorldRoom::lay_out() {
     if (transition_.active()) turn_view(std::numeric_limits<double>::infinity());  // not across two shapes of window
-    const HudSpace space = HudSpace::of(services_.display, interface_.theme);
+    HudSpace space = HudSpace::of(services_.display, interface_.theme);
+    space.editing = inside_->masters.editing();
+    parts_->landscape->set_bare(space.editing);
     controls_.lay_out(space);
     inside_->lay_out(space);
 }
@@ -492,7 +496,7 @@ void WorldRoom::draw(Painter& painter) {
     if (!inside_ || !inside_->live.own().seen()) return;
     const ScreenMapping mapping = screen();
     inside_->draw(painter, moment(mapping, 0));
-    controls_.draw(painter.on_layer(HudLayer::order));
+    if (!inside_->masters.editing()) controls_.draw(painter.on_layer(HudLayer::order));
 }
 
 Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
@@ -501,7 +505,7 @@ Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
             .world_ms = inside_->clock.now(),
             .screen = mapping,
             .place = inside_->where.place(),
-            .self = navigation_.focus,
+            .self = inside_->where.place().local(inside_->live.own().position()),
             .height = inside_->where.place().height(inside_->live.own().position()),
             .occupied = occupied()};
 }
@@ -512,6 +516,7 @@ void WorldRoom::move_character(double dt) {
 }
 
 void WorldRoom::follow_with_camera() {
+    if (inside_->masters.editing()) return;
     navigation_.focus = inside_->where.place().local(inside_->live.own().position());
 }
 
@@ -523,7 +528,7 @@ void WorldRoom::turn_view(double dt) {
     if (transition_.active()) {
         navigation_.render_angle = transition_.angle();
         navigation_.quarter = transition_.nearest_quarter();
-    } else {
+    } else if (!inside_->masters.editing()) {
         turn_by_itself();
     }
 }
@@ -566,9 +571,9 @@ void WorldRoom::start_turn(int quarter) {
 }
 
 // An upright screen shows as much across as others do, and the character stands above what the thumbs use and what is
-// offered there.
+// offered there. Who paints the land sees it beside the tools.
 ScreenMapping WorldRoom::screen() const {
-    constexpr double lowest_feet = 500;
+    constexpr double lowest_feet = 500, beside_tools = 0.65;
     const HudSpace space = HudSpace::of(services_.display, interface_.theme);
     const Vec2 size = services_.display.size();
     const double scale = size.y / ScreenMapping::canvas_height;
@@ -579,6 +584,11 @@ ScreenMapping WorldRoom::screen() const {
         const double offers = space.hands_top() - 2 * HudSpace::gap - space.finger;
         anchor.y = std::min(lowest_feet, offers / space.size.y * ScreenMapping::canvas_height);
         zoom *= size.x / size.y;
+    }
+    if (inside_ && inside_->masters.editing()) {
+        const engine::Rect free = inside_->masters.free_view();
+        if (free.width < size.x) anchor.x = free.center().x / scale;
+        if (free.height < size.y) anchor.y = free.height * beside_tools / scale;
     }
     return ScreenMapping(navigation_, {0, 0, size.x, size.y}, anchor, zoom);
 }
@@ -607,8 +617,11 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     return false;
 }
 
+bool WorldRoom::input(const engine::InputEvent& event) { return inside_ && inside_->masters.input(event, screen()); }
+
 bool WorldRoom::press(Action action) {
-    if (action == Action::nothing || covered()) return false;
+    const bool from_studio = action == Action::menu && !paused_ && inside_->masters.editing();
+    if (action == Action::nothing || (covered() && !from_studio)) return false;
     if (action == Action::menu) {  // also without a connection: the way out
         controls_.release();
         inside_->menu.toggle();

@@ -23,6 +23,7 @@ public:
     void update(double dt) override;
     void draw(engine::Painter& painter) override;
     bool early_input(const engine::InputEvent& event) override;
+    bool input(const engine::InputEvent& event) override;
     void notice(engine::HostNotice notice) override;
 
     WorldConnection& connection() override { return *connection_; }

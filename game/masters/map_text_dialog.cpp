@@ -1,0 +1,39 @@
+#include "game/masters/map_text_dialog.h"
+
+#include "engine/ui/ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr char title[] = "Versioned map document";
+
+}  // namespace
+
+MapTextDialog::MapTextDialog(engine::Services& services, const Interface& interface, MapDraft& draft,
+                             std::function<void()> on_import)
+    : draft_(draft),
+      on_import_(std::move(on_import)),
+      sheet_(
+          services.ui.add<Sheet>(interface, SheetForm{.title = title, .width = 600, .closer = "OK", .master = true})),
+      text_(sheet_->body().add<engine::TextEdit>()) {
+    text_.set_accessible_name("Map JSON");
+    text_.set_minimum_size({0, interface.theme.points(interface.theme.mobile() ? 160 : 290)});
+    sheet_->add_button("Copy JSON", [this, &host = services.host] { host.set_clipboard(std::string(text_.text())); });
+    sheet_->add_button("Import JSON", [this] { import_text(); });
+}
+
+void MapTextDialog::open() {
+    sheet_->set_title(title);
+    text_.set_text(draft_.document().write(draft_.catalog()));
+    sheet_->open();
+    text_.key({.key = engine::Key::home, .pressed = true, .control = true});  // it begins above
+}
+
+void MapTextDialog::import_text() {
+    if (const auto fine = draft_.replace(text_.text()); !fine) return sheet_->set_title(fine.error());
+    sheet_->hide();
+    on_import_();
+}
+
+}  // namespace game
