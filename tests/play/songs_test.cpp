@@ -35,11 +35,7 @@ double share_of_tone(const std::vector<float>& stereo) {
 class Songs : public test::WholeGame {
 protected:
     Songs() {
-        stop_playing();
-        stop_world();
-        everybody_is_master = true;
-        start_world();
-        play();
+        play_as_master();
         player().resize(1280, 720);
     }
     double hear(double seconds) {

@@ -36,7 +36,6 @@ protected:
         options.package = &data;
         options.web = page;
         options.port = port;
-        options.api.all_masters = everybody_is_master;
         options.api.password_cost = {.log2_n = 4};
         options.api.all_masters = masters;
         options.api.send_code = [this](std::string_view, std::string_view sent) {
@@ -194,14 +193,9 @@ protected:
     const engine::FolderPackage data{{BAKED_DATA, "data"}}, package{{own_data(), BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;  // outlive the program
     std::filesystem::path page;          // the browser build, for worlds that offer it
-<<<<<<< HEAD
-    bool everybody_is_master = false;
-=======
     bool masters = false;                // everybody is a game master in the next world
->>>>>>> f9a5d91 (Game masters look items up, give them away, and try gear on)
     std::unique_ptr<local_world::Server> server;
     std::unique_ptr<Program> running;
-    bool masters = false;
 
 private:
     std::uint16_t port = 0;

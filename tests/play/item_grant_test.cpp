@@ -1,0 +1,51 @@
+// A game master gives things away, and the answer is lost on its way.
+#include "tests/play/whole_game.h"
+
+namespace {
+
+class ItemGrant : public test::WholeGame {
+protected:
+    void open_tool() {
+        player().tap(engine::Key::escape);
+        player().click("GM tools");
+        player().click("Item Lookup");
+    }
+    std::int64_t potions() {
+        std::int64_t count = 0;
+        server->inside([&](const auto& workings) {
+            const auto items = workings.store.items(1);
+            for (const local_world::Item& item : *items)
+                if (item.kind == "mana_potion") count += item.quantity;
+        });
+        return count;
+    }
+};
+
+TEST_F(ItemGrant, WhoseAnswerIsLostIsFoundOnceInTheBagAfterARestart) {
+    play_as_master();
+    reach_world();
+    const std::int64_t before = potions();
+    open_tool();
+    player().wait_for("Select an item and recipient. Grants require confirmation.");
+    player().click("Search items or stones…");
+    player().type("MANA-potion");
+    player().wait_for("Tastes of blue.");
+    server->inside([](const auto& workings) {
+        workings.faults.answers["/api/gm/item-tools"] = {.status = 504, .body = "{}", .afterwards = true};
+    });
+    player().click("Grant item");
+    player().click("Grant");
+    player().wait_for("Use Retry saved grant to check the same request.");
+    EXPECT_EQ(potions(), before + 1);
+
+    play_as_master();  // the world and the game, started anew
+    reach_world();
+    open_tool();
+    player().wait_for("An earlier grant needs confirmation. Retry it safely.");
+    player().click("Retry saved grant");
+    player().wait_for("Granted 1 × Mana potion to ");
+    EXPECT_TRUE(player().sees("Grant item"));
+    EXPECT_EQ(potions(), before + 1);
+}
+
+}  // namespace
