@@ -77,6 +77,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
                                                 .icon = "character",
                                                 .width = 440,
                                                 .closer = "Return to gameplay",
+                                                .short_closer = "Return",
                                                 .modal = false,
                                                 .master = true})) {
     sheet_->on_close_request = [this] { close(); };
@@ -130,11 +131,6 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
 
 // The character that it moves stays in sight: at its right, on phones below it or at its left.
 void AnimationBrowser::stand_aside(const Interface& interface) {
-    sheet_->each([this](engine::Control& control) {
-        if (control.mark("closes").empty()) return;  // a tile in the rail has room for one word
-        const bool tile = sheet_->shape() == Sheet::Shape::sideways;
-        static_cast<engine::Button&>(control).set_text(tile ? "Return" : "Return to gameplay");
-    });
     constexpr double scroll_bar = 22;
     engine::ScrollArea::around(*frames_)->set_minimum_size(
         {0, frames_->least_height(0) + interface.theme.points(scroll_bar)});
