@@ -160,7 +160,7 @@ PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& inte
     sheet_->on_close_request = [this] { request_close(); };
     sheet_->on_fit = [this] { fit(); };
     fit();
-    role_lost_ = gate.closed.connect([this] { close(); });
+    losing_role_ = gate.closed.connect([this] { role_lost_ = true; });
     upload_.on_news = [this](State state, std::string text) { line_->say(state, std::move(text)); };
     upload_.on_sent = [this] { next_look_ = 0; };
 }
@@ -249,6 +249,8 @@ void PlaylistEditor::open() {
 }
 
 void PlaylistEditor::update(double dt) {
+    // An own request may have told of it, and can't be ended from within.
+    if (std::exchange(role_lost_, false)) close();
     if (!sheet_->visible()) return;
     if (file_)
         if (const auto chosen = file_->result()) {
@@ -275,6 +277,7 @@ Task<bool> PlaylistEditor::ask(Json body, std::string_view meanwhile) {
     }
     library_ = MusicLibrary::read(*answer);
     show_maps();
+    if (draft_ && draft_->revision == 0 && library_.place_of(draft_->id) < 0) library_.playlists.push_back(*draft_);
     show_playlists();
     co_return true;
 }

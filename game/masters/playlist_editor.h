@@ -86,7 +86,8 @@ private:
     bool dirty_ = false;
     double next_look_ = 0;             // for new songs, seconds
     std::set<std::string> told_jobs_;  // those that failed, and were told
-    engine::Connection role_lost_;
+    bool role_lost_ = false;
+    engine::Connection losing_role_;
     engine::Tasks tasks_, looks_;
 };
 

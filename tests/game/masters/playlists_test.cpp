@@ -28,6 +28,7 @@ struct PlaylistsTest : FeatureTest {
     }
     engine::HttpReply edit(const Json& body) {
         asked.push_back(body);
+        if (expired) return refused(401);
         if (body["action"] != "read" && !refusal.empty()) return refused(409, refusal);
         if (body["action"] == "save")
             library["playlists"][0] = {
@@ -57,6 +58,7 @@ struct PlaylistsTest : FeatureTest {
         "tracks": [{"id": "s1", "title": "Cat on the Bench"}, {"id": "s2", "title": "First Train"}],
         "maps": [{"id": "m", "name": "Sakura Meadow", "playlistId": "no more", "gainDb": -6, "revision": 3}]})");
     std::string refusal;
+    bool expired = false;
     std::vector<Json> asked;
     std::vector<std::string> pieces;
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
@@ -163,6 +165,14 @@ TEST_F(PlaylistsTest, AFailedUploadSaysWhy) {
     }
     upload("");
     EXPECT_THAT(screen(), HasSubstr("Choose audio up to 100 MiB"));
+}
+
+TEST_F(PlaylistsTest, AnAnswerMayEndTheSessionThatAsked) {
+    expired = true;
+    click("Refresh");
+    EXPECT_FALSE(game.player.sees("PLAY ORDER"));
+    pass(10);
+    EXPECT_EQ(asked.size(), 2u);
 }
 
 TEST_F(PlaylistsTest, WhoeverLosesTheRoleSendsNothingFurther) {
