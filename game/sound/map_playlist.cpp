@@ -37,7 +37,7 @@ MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection
 }
 
 void MapPlaylist::update(double dt, std::string_view area, bool fight) {
-    if (other_ || !connection_.world_ready()) area = {};
+    if (other_) area = {};
     if (area != area_) {
         retire();
         area_ = area;

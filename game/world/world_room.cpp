@@ -316,7 +316,7 @@ void WorldRoom::Inside::update(const Moment& now) {
                    now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms());
     fight.update(now);
     if (!masters.editing()) sounds.update(now);
-    music.update(now.dt, now.place.id, sounds.boss_fight());
+    music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight());
     radio.update(now.dt);
     king.update(now);
     skill_grid.update(skills_panel.is_open());

@@ -136,6 +136,12 @@ struct MapPlaylistTest : ScriptedWorld {
     std::optional<MapPlaylist> music;
 };
 
+TEST_F(MapPlaylistTest, IsAlsoHeardBesideTheWorld) {
+    connection->stop_world("Local practice");
+    pass(0.2);
+    EXPECT_GT(level(), 0.1);
+}
+
 TEST_F(MapPlaylistTest, PlaysOneSongAfterTheOtherAndPassesOverWhatCanNotBeHad) {
     replies[path("two")] = ok("something else");
     EXPECT_THAT(pass(0.4), ElementsAre("map-playlist", "one"));
