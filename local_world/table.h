@@ -121,6 +121,9 @@ public:
             return rows;
         }
         if (news_.empty()) return rows;
+        const std::size_t most = std::min(news_.size(), viewer.near().size());
+        rows.inserts.reserve(most);
+        rows.deletes.reserve(most);
         for (const BeingRef& being : viewer.near())
             if (being->number < news_about_.size() && news_about_[being->number])
                 add_news(*news_about_[being->number], viewer, rows);

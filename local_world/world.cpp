@@ -5,7 +5,7 @@
 namespace local_world {
 namespace {
 
-constexpr std::size_t beats_between_looks = 4;
+constexpr std::size_t beats_between_looks = 6;  // nobody walks through the margin of a crowd's limits meanwhile
 constexpr std::size_t most_query_sets = 16;
 
 Frame frame(Bytes bytes) { return std::make_shared<const Bytes>(std::move(bytes)); }
@@ -122,6 +122,7 @@ std::vector<SetUpdate> World::news_for(Visitor& visitor, const Passage& passage)
     std::vector<SetUpdate> update;
     for (const auto& [id, selected] : visitor.query_sets) {
         SetUpdate set;
+        set.reserve(selected.size());
         for (const AnyTable* table : selected) {
             TableUpdate news{table->name(), {}};
             const auto add = [&news](RowGroup rows) {

@@ -12,26 +12,17 @@ Json point(const Place& place) { return {{"x", place.x}, {"y", place.y}, {"z", p
 
 Json fighter_state(const Fighter& fighter, const Techniques& techniques) {
     const Techniques::Timing& timing = techniques.timing();
-    const Techniques::Resources& has = techniques.resources();
     const auto whole = [](double value) { return static_cast<std::int64_t>(std::ceil(value)); };
     Json state = {{"health", whole(fighter.health)},
                   {"hp", whole(fighter.health)},
                   {"maxHealth", whole(fighter.max_health)},
-                  {"mana", static_cast<std::int64_t>(fighter.mana)},
-                  {"maxMana", has.mana},
-                  {"stamina", fighter.stamina},
-                  {"maxStamina", has.stamina},
-                  {"energy", fighter.energy},
                   {"guard", fighter.guard},
-                  {"gcdUntil", fighter.action ? fighter.action->end_at : 0},
-                  {"regenAt", fighter.spent_at + has.rest_msec},
                   {"staggerUntil", fighter.stagger_until},
                   {"recoverAt", fighter.recover_at},
                   {"burstUntil", fighter.burst_until},
                   {"sequence", fighter.sequence},
-                  {"loadout", {{"weapon", fighter.gear.weapon}}},
-                  {"updatedAt", fighter.told_at}};
-    if (fighter.hurt_until > fighter.told_at)
+                  {"loadout", {{"weapon", fighter.gear.weapon}}}};
+    if (fighter.hurt_until > fighter.settled_at)
         state["hurtFreeze"] = {{"until", fighter.hurt_until}, {"clip", "combat_stagger"}, {"time", 0.1}};
     if (fighter.fell_at) {
         const std::int64_t end = fighter.alive() ? fighter.stagger_until : fighter.recover_at;
@@ -81,6 +72,17 @@ Json fighter_state(const Fighter& fighter, const Techniques& techniques) {
             out["resolvedVariant"] = {{"hitMotionRevision", 3}, {"hitMotionClip", technique.clip}};
     }
     return state;
+}
+
+Json own_resources(const Fighter& fighter, const Techniques::Resources& has) {
+    return {{"mana", static_cast<std::int64_t>(fighter.mana)},
+            {"maxMana", has.mana},
+            {"stamina", fighter.stamina},
+            {"maxStamina", has.stamina},
+            {"energy", fighter.energy},
+            {"gcdUntil", fighter.action ? fighter.action->end_at : 0},
+            {"regenAt", fighter.spent_at + has.rest_msec},
+            {"updatedAt", fighter.told_at}};
 }
 
 }  // namespace local_world

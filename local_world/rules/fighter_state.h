@@ -7,6 +7,8 @@ namespace local_world {
 
 constexpr float chest = 0.9f;  // metres up: where people are hit, and where they throw from
 
-engine::Json fighter_state(const Fighter& fighter, const Techniques& techniques);
+engine::Json fighter_state(const Fighter& fighter, const Techniques& techniques);  // as everyone sees it
+// What they have left in them, which nobody else is told.
+engine::Json own_resources(const Fighter& fighter, const Techniques::Resources& has);
 
 }  // namespace local_world

@@ -268,8 +268,12 @@ void Fighters::beat(Fighter& fighter) {
     }
     if (fighter.action) strike(fighter);
     if (!fighter.flights.empty()) fly(fighter);
-    const bool comes_back = health != fighter.health || mana != fighter.mana || stamina != fighter.stamina;
-    if (fighter.untold || (comes_back && now - fighter.told_at >= news_msec)) tell(fighter);
+    if (fighter.untold) return tell(fighter);
+    if (now - fighter.told_at < news_msec) return;
+    if (health != fighter.health) return tell(fighter);
+    if (mana == fighter.mana && stamina == fighter.stamina) return;
+    const CombatActorRow* told = world_.tables.combat_actors.find(fighter.actor);
+    told ? tell(fighter, told->state) : tell(fighter);  // others see nothing of what is spent
 }
 
 int Fighters::damage_of(const Fighter& fighter, const Technique& technique) const {
@@ -468,17 +472,23 @@ void Fighters::revive(Fighter& fighter) {
     tell(fighter);
 }
 
-Json Fighters::state_of(const Fighter& fighter) const { return fighter_state(fighter, techniques_); }
+Json Fighters::state_of(const Fighter& fighter) const {
+    Json state = fighter_state(fighter, techniques_);
+    state.update(own_resources(fighter, techniques_.resources()));
+    return state;
+}
 
 void Fighters::tell(Fighter& fighter) {
-    fighter.told_at = world_.now();
     fighter.untold = false;
-    Json state = state_of(fighter);
-    std::string own = engine::write_json(state);
-    for (const char* own_business :
-         {"mana", "maxMana", "stamina", "maxStamina", "energy", "regenAt", "gcdUntil", "updatedAt"})
-        state.erase(own_business);
-    world_.tables.combat_actors.put({fighter.actor, engine::write_json(state), std::move(own)});
+    tell(fighter, engine::write_json(fighter_state(fighter, techniques_)));
+}
+
+void Fighters::tell(Fighter& fighter, std::string state) {
+    fighter.told_at = world_.now();
+    const std::string resources = engine::write_json(own_resources(fighter, techniques_.resources()));
+    // The owner reads one object with the members of both.
+    std::string own = state.substr(0, state.size() - 1) + "," + resources.substr(1);
+    world_.tables.combat_actors.put({fighter.actor, std::move(state), std::move(own)});
     changed.emit(fighter);
 }
 

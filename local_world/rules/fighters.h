@@ -144,6 +144,7 @@ private:
               std::vector<std::string>& already);
     void revive(Fighter& fighter);
     void tell(Fighter& fighter);
+    void tell(Fighter& fighter, std::string state);  // as everyone sees it
     int damage_of(const Fighter& fighter, const Technique& technique) const;
 
     World& world_;
