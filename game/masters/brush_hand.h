@@ -15,6 +15,7 @@ public:
     static constexpr int mouse = -1;
     bool press(int finger, engine::Vec2 ground);  // false: another one holds it, or painting isn't allowed
     bool holds(int finger) const { return finger_ == finger; }
+    bool busy() const { return finger_.has_value(); }
     void move(engine::Vec2 ground);
     bool finish_stroke();  // true: the map has changed
 

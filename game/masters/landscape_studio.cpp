@@ -40,7 +40,8 @@ std::vector<MapPreset> read_presets(const engine::Package& package, const MapCat
 
 LandscapeStudio::LandscapeStudio(engine::Services& services, const Interface& interface, const MasterGate& gate,
                                  World world)
-    : interface_(interface),
+    : services_(services),
+      interface_(interface),
       gate_(gate),
       world_(std::move(world)),
       draft_(
@@ -48,25 +49,30 @@ LandscapeStudio::LandscapeStudio(engine::Services& services, const Interface& in
           services.clock),
       hand_(draft_),
       grid_(interface.master_theme.palette()),
-      presets_(read_presets(services.package, draft_.catalog())),
       layer_(services.ui, HudLayer::WhileEditing::shown),
-      edit_button_(layer_.canvas().add<GlassButton>(interface.master_theme, "Landscape", [this] { toggle(); })),
-      sheet_(services.ui.add<Sheet>(interface, SheetForm{.title = "LANDSCAPE",
-                                                         .below = "GM  /  LANDSCAPE STUDIO",
-                                                         .width = 380,
-                                                         .closer = "",
-                                                         .modal = false,
-                                                         .master = true,
-                                                         .share = 0.5})),
-      json_dialog_(services, interface, draft_, [this] {
-          step_is_done();
-          update_hint("Map imported · Save keeps a version.");
-      }) {
+      edit_button_(layer_.canvas().add<GlassButton>(interface.master_theme, "Landscape", [this] { toggle(); })) {
     edit_button_.set_icon(interface.icons.texture("ground"));
+    grid_.show(draft_.document(), nullptr);
+}
+
+// ---- The panel
+
+void LandscapeStudio::build() {
+    presets_ = read_presets(services_.package, draft_.catalog());
+    sheet_ = services_.ui.add<Sheet>(interface_, SheetForm{.title = "LANDSCAPE",
+                                                           .below = "GM  /  LANDSCAPE STUDIO",
+                                                           .width = 380,
+                                                           .closer = "",
+                                                           .modal = false,
+                                                           .master = true,
+                                                           .share = 0.5});
     sheet_->on_close_request = [this] { toggle(); };
-    sheet_->on_fit = [this] { fit(); };
+    json_dialog_.emplace(services_, interface_, draft_, [this] {
+        step_is_done();
+        update_hint("Map imported · Save keeps a version.");
+    });
     add_tools();
-    palette_ = &sheet_->body().add<AssetPalette>(interface, world_.landscape, read_things(services.package));
+    palette_ = &sheet_->body().add<AssetPalette>(interface_, world_.landscape, read_things(services_.package));
     palette_->on_pick = [this](const std::string& asset) {
         finish_stroke();
         hand_.brush.layer = palette_->layer();
@@ -76,11 +82,10 @@ LandscapeStudio::LandscapeStudio(engine::Services& services, const Interface& in
     };
     add_options();
     add_actions();
+    sheet_->on_fit = [this] { fit(); };
     select_tool("Ground");
     show_map();
 }
-
-// ---- The panel
 
 void LandscapeStudio::add_tools() {
     tool_grid_ = &sheet_->aside().add<engine::Grid>(3, Vec2{4, 4});
@@ -135,7 +140,7 @@ void LandscapeStudio::add_options() {
     preset_list_->set_accessible_name("Presets");
     auto& text = sheet_->body().add<Button>("Map JSON / import / export", [this] {
         finish_stroke();
-        json_dialog_.open();
+        json_dialog_->open();
     });
     text.set_mark("generated_icon", "none");
     for (Button* quiet : std::initializer_list<Button*>{&sizes, preset_list_, &text}) {
@@ -229,9 +234,10 @@ void LandscapeStudio::update_hint(std::string message, StateLine::State state) {
 
 void LandscapeStudio::toggle() {
     if (!gate_.open() && !editing()) return;
+    if (!sheet_) build();
     finish_stroke();
     if (editing()) {
-        json_dialog_.close();
+        json_dialog_->close();
         sheet_->hide();
     } else {
         sheet_->open();
@@ -320,9 +326,10 @@ bool LandscapeStudio::input(const engine::InputEvent& event, const ScreenMapping
 bool LandscapeStudio::point(Phase phase, int finger, Vec2 position, const ScreenMapping& screen) {
     const Vec2 ground = screen.ground_at(position);
     const bool on_land = position.y > screen.horizon_y(), holds = hand_.holds(finger) || panning_ == finger;
-    grid_.set_brush(on_land && !pan_ ? hand_.brush.area(static_cast<int>(std::floor(ground.x)),
-                                                        static_cast<int>(std::floor(ground.y)))
-                                     : engine::Rect());
+    if (holds || !hand_.busy())
+        grid_.set_brush(on_land && !pan_ ? hand_.brush.area(static_cast<int>(std::floor(ground.x)),
+                                                            static_cast<int>(std::floor(ground.y)))
+                                         : engine::Rect());
     if (!on_land || (holds && phase != Phase::press && phase != Phase::move)) {
         if (holds) finish_stroke();
         return holds;
@@ -377,8 +384,8 @@ void LandscapeStudio::draw(const engine::Painter& painter, const Moment& now) co
 
 engine::Rect LandscapeStudio::free_view() const {
     const Vec2 view = interface_.display.size();
-    const engine::Rect panel = sheet_->global_rect();
     if (!editing() || sheet_->shape() == Sheet::Shape::desktop) return {0, 0, view.x, view.y};
+    const engine::Rect panel = sheet_->global_rect();
     return sheet_->shape() == Sheet::Shape::upright ? engine::Rect{0, 0, view.x, panel.y}
                                                     : engine::Rect{0, 0, panel.x, view.y};
 }

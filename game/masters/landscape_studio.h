@@ -27,7 +27,7 @@ public:
     };
     LandscapeStudio(engine::Services& services, const Interface& interface, const MasterGate& gate, World world);
 
-    bool editing() const { return sheet_->visible(); }
+    bool editing() const { return sheet_ && sheet_->visible(); }
     void toggle();
     void finish_stroke();
 
@@ -38,6 +38,7 @@ public:
     engine::Rect free_view() const;  // the part of the screen that the panel leaves
 
 private:
+    void build();  // when it is first wanted: most players never see it
     void add_tools();
     void add_options();
     void add_actions();
@@ -54,6 +55,7 @@ private:
     bool point(engine::Phase phase, int finger, engine::Vec2 position, const ScreenMapping& screen);
     void pan(engine::Vec2 by, const ScreenMapping& screen);
 
+    engine::Services& services_;
     const Interface& interface_;
     const MasterGate& gate_;
     const World world_;
@@ -65,7 +67,7 @@ private:
     HudLayer layer_;
     GlassButton& edit_button_;
     engine::Owned<Sheet> sheet_;
-    MapTextDialog json_dialog_;
+    std::optional<MapTextDialog> json_dialog_;
     engine::Grid* tool_grid_ = nullptr;
     std::vector<std::pair<std::string, engine::Button*>> tools_;
     std::vector<engine::Button*> options_;

@@ -15,7 +15,7 @@ MapTextDialog::MapTextDialog(engine::Services& services, const Interface& interf
     : draft_(draft),
       on_import_(std::move(on_import)),
       sheet_(
-          services.ui.add<Sheet>(interface, SheetForm{.title = title, .width = 600, .closer = "OK", .master = true})),
+          services.ui.add<Sheet>(interface, SheetForm{.title = title, .width = 640, .closer = "OK", .master = true})),
       text_(sheet_->body().add<engine::TextEdit>()) {
     text_.set_accessible_name("Map JSON");
     text_.set_minimum_size({0, interface.theme.points(interface.theme.mobile() ? 160 : 290)});
@@ -25,13 +25,18 @@ MapTextDialog::MapTextDialog(engine::Services& services, const Interface& interf
 
 void MapTextDialog::open() {
     sheet_->set_title(title);
+    sheet_->say({});
     text_.set_text(draft_.document().write(draft_.catalog()));
     sheet_->open();
     text_.key({.key = engine::Key::home, .pressed = true, .control = true});  // it begins above
 }
 
 void MapTextDialog::import_text() {
-    if (const auto fine = draft_.replace(text_.text()); !fine) return sheet_->set_title(fine.error());
+    if (const auto fine = draft_.replace(text_.text()); !fine) {
+        sheet_->set_title(fine.error());
+        if (sheet_->shape() != Sheet::Shape::desktop) sheet_->say(fine.error(), Tone::warning);  // the title is short
+        return;
+    }
     sheet_->hide();
     on_import_();
 }

@@ -133,12 +133,14 @@ void Landscape::Parts::light() {
     const std::vector<PointLight> before = lighting.scene().points;
     if (before == lamps) return;
     GroundCover& cover = ground.cover();
-    const auto differ = [](const PointLight& lamp, const std::vector<PointLight>& others) {
-        return std::ranges::count(others, lamp) == 0;
-    };
+    std::vector<Rect> darkened;
     for (const PointLight& gone : before)
-        if (differ(gone, lamps)) cover.clear_light(lit_by(gone));
-    for (const PointLight& lamp : lamps) cover.add_light(lamp);
+        if (std::ranges::count(lamps, gone) == 0) cover.clear_light(darkened.emplace_back(lit_by(gone)));
+    for (const PointLight& lamp : lamps)
+        if (std::ranges::count(before, lamp) == 0 || std::ranges::any_of(darkened, [&](const Rect& part) {
+                return !part.intersection(lit_by(lamp)).empty();
+            }))
+            cover.add_light(lamp);
     lighting.set_points(std::move(lamps));
 }
 
