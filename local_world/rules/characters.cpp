@@ -18,7 +18,9 @@ Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemC
     world.on_call("heartbeat", [](Visitor&) -> Result<void> { return {}; });
     connections_.push_back(world.left.connect([this](Visitor& visitor) { leave(visitor); }));
     connections_.push_back(world.beating.connect([this] {
-        if (++beats_since_save_ >= beats_between_saves) save();
+        // To write all of it in one beat would hold up everyone.
+        if (++beats_since_save_ == beats_between_saves / 2) fighters_.save();
+        if (beats_since_save_ >= beats_between_saves) save_places();
     }));
 }
 
@@ -88,8 +90,12 @@ void Characters::leave(Visitor& visitor) {
 }
 
 void Characters::save() {
-    beats_since_save_ = 0;
     fighters_.save();
+    save_places();
+}
+
+void Characters::save_places() {
+    beats_since_save_ = 0;
     std::vector<const Visitor*> visitors;
     for (const auto& [account, visitor] : here_) visitors.push_back(visitor);
     save(visitors);

@@ -17,6 +17,7 @@ private:
     Result<void> join(Visitor& visitor, const std::string& ticket);
     void leave(Visitor& visitor);
     Result<void> put_on(const std::string& actor, std::int64_t account);
+    void save_places();
     void save(const std::vector<const Visitor*>& visitors);
 
     World& world_;
