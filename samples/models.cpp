@@ -9,6 +9,7 @@
 #include "models/enemy_figures.h"
 #include "models/garment_sway.h"
 #include "models/style/render_style.h"
+#include "reserve/stamina_ring.h"
 #include "reserve/startup_ambience.h"
 
 namespace samples {
@@ -274,8 +275,14 @@ private:
 
 class Ambience final : public Control {
 public:
-    explicit Ambience(reserve::StartupAmbience::Policy policy) : ambience_(std::move(policy)) {
+    Ambience(reserve::StartupAmbience::Policy policy, reserve::StaminaRing::Definition ring)
+        : ambience_(std::move(policy)), ring_(std::move(ring)) {
         set_minimum_size({1180, 560});
+        for (const int stamina : {100, 62, 12}) {
+            auto& shown = add<reserve::StaminaRing>(ring_, font());
+            shown.place({20 + 3.6 * (100 - stamina), 20, 148, 124});
+            shown.show({true, double(stamina), 100});
+        }
         animate();
     }
 
@@ -289,6 +296,7 @@ private:
     void draw(const Painter& painter) const override { ambience_.draw(painter, size()); }
 
     reserve::StartupAmbience ambience_;
+    const reserve::StaminaRing::Definition ring_;
 };
 
 }  // namespace
@@ -298,11 +306,13 @@ std::vector<Page> model_pages(const Package& package) {
     auto wardrobe = Wardrobe::load(package);
     auto policy = models::style::RenderStyle::Policy::load(package);
     auto ambience = reserve::StartupAmbience::Policy::load(package, "startup-ambience.json");
-    if (!enemies || !wardrobe || !policy || !ambience) {
+    auto ring = reserve::StaminaRing::Definition::load(package);
+    if (!enemies || !wardrobe || !policy || !ambience || !ring) {
         print_line("No models: " + (!enemies    ? enemies.error()
                                     : !wardrobe ? wardrobe.error()
                                     : !policy   ? policy.error()
-                                                : ambience.error()));
+                                    : !ambience ? ambience.error()
+                                                : ring.error()));
         return {};
     }
     const auto trained = std::make_shared<const models::EnemyFigures::Data>(std::move(*enemies));
@@ -314,7 +324,7 @@ std::vector<Page> model_pages(const Package& package) {
                  auto& row = into.add<Row>(12);
                  for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look);
              }},
-            {"Ambience", [policy = *ambience](Margin& into) { into.add<Ambience>(policy); }}};
+            {"Ambience", [policy = *ambience, ring = *ring](Margin& into) { into.add<Ambience>(policy, ring); }}};
 }
 
 }  // namespace samples

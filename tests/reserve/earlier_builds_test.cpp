@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "reserve/afterimage_versions.h"
+#include "reserve/prediction_batch.h"
 #include "reserve/responsive_facing.h"
 #include "reserve/startup_ambience.h"
 
@@ -60,6 +61,19 @@ TEST(ResponsiveFacings, FollowAPushAlsoInAStrike) {
     state.stagger_until = 200;
     EXPECT_EQ(ResponsiveFacing::turn(clock, state, 150, 1, 2, 0), 1);
     EXPECT_EQ(ResponsiveFacing{.dead_zone = 0.2}.push({0.2, 0}), Vec2());
+}
+
+TEST(PredictionBatches, SendTheLastPoseOnly) {
+    engine::Epoch line;
+    PredictionBatch batch(line);
+    EXPECT_FALSE(batch.hold({.speed = 1})) << "nothing waits outside of one";
+    batch.begin();
+    for (const double speed : {1, 2, 3}) EXPECT_TRUE(batch.hold({.speed = speed}));
+    EXPECT_EQ(batch.end(true)->speed, 3);
+    batch.begin();
+    batch.hold({.speed = 4});
+    line.advance();
+    EXPECT_FALSE(batch.end(true)) << "another line";
 }
 
 TEST(StartupAmbiences, MoveByOneClock) {
