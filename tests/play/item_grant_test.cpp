@@ -23,7 +23,7 @@ protected:
 
 TEST_F(ItemGrant, WhoseAnswerIsLostIsFoundOnceInTheBagAfterARestart) {
     play_as_master();
-    reach_world();
+    create_account();
     const std::int64_t before = potions();
     open_tool();
     player().wait_for("Select an item and recipient. Grants require confirmation.");
@@ -39,7 +39,10 @@ TEST_F(ItemGrant, WhoseAnswerIsLostIsFoundOnceInTheBagAfterARestart) {
     EXPECT_EQ(potions(), before + 1);
 
     play_as_master();  // the world and the game, started anew
-    reach_world();
+    give_address(player());
+    player().type(password);
+    player().tap(engine::Key::enter);
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
     open_tool();
     player().wait_for("An earlier grant needs confirmation. Retry it safely.");
     player().click("Retry saved grant");
