@@ -37,8 +37,9 @@ StaminaRing::StaminaRing(const Definition& definition, engine::FontRef font)
 void StaminaRing::show(const game::Metric& stamina) {
     if (stamina == stamina_) return;
     stamina_ = stamina;
-    label_ = stamina.known ? fmt::format("{} {}/{}", definition_.prefix, std::ceil(stamina.now), std::trunc(stamina.most))
-                           : definition_.prefix + " —";
+    label_ = stamina.known
+                 ? fmt::format("{} {}/{}", definition_.prefix, std::ceil(stamina.now), std::trunc(stamina.most))
+                 : definition_.prefix + " —";
     redraw();
 }
 
@@ -61,10 +62,12 @@ void StaminaRing::draw(const engine::Painter& painter) const {
         stroke(begin, end, definition_.empty);
         const double filled = std::clamp(ratio * definition_.segments - i, 0.0, 1.0);
         if (filled > 0)
-            stroke(begin, engine::lerp(begin, end, filled), ratio > definition_.low ? definition_.normal : definition_.few);
+            stroke(begin, engine::lerp(begin, end, filled),
+                   ratio > definition_.low ? definition_.normal : definition_.few);
     }
     pen.rect(definition_.plaque_rect, definition_.plaque);
-    const double left = definition_.baseline.x + (definition_.text_width - font_->width(label_, definition_.font_size)) / 2;
+    const double left =
+        definition_.baseline.x + (definition_.text_width - font_->width(label_, definition_.font_size)) / 2;
     pen.text(font_, definition_.font_size, label_, {std::round(left), definition_.baseline.y}, definition_.normal);
 }
 

@@ -15,7 +15,7 @@ public:
     std::function<void()> on_release;       // after a drag
     void set_value(double value);           // to the nearest step in range
     double value() const { return value_; }
-    void set_end(double to);                // of its range
+    void set_end(double to);  // of its range
 
     bool pointer(const PointerEvent& event) override;
     bool key(const KeyEvent& event) override;

@@ -137,9 +137,8 @@ void Landscape::Parts::light() {
     for (const PointLight& gone : before)
         if (std::ranges::count(lamps, gone) == 0) cover.clear_light(darkened.emplace_back(lit_by(gone)));
     for (const PointLight& lamp : lamps)
-        if (std::ranges::count(before, lamp) == 0 || std::ranges::any_of(darkened, [&](const Rect& part) {
-                return !part.intersection(lit_by(lamp)).empty();
-            }))
+        if (std::ranges::count(before, lamp) == 0 ||
+            std::ranges::any_of(darkened, [&](const Rect& part) { return !part.intersection(lit_by(lamp)).empty(); }))
             cover.add_light(lamp);
     lighting.set_points(std::move(lamps));
 }

@@ -23,8 +23,8 @@ public:
     engine::Vec2 screen_point(engine::Vec2 ground, double height = 0) const;  // logical, before zoom
     engine::Vec2 projected_point(engine::Vec2 point) const { return anchor_ + (point - anchor_) * zoom_; }
     engine::Vec2 screen_pixel(engine::Vec2 ground, double height = 0) const;
-    double sprite_scale(engine::Vec2 ground) const;  // screen pixels to one of the baked art; 0 behind the camera
-    double horizon_y() const;                        // screen pixels from the top
+    double sprite_scale(engine::Vec2 ground) const;    // screen pixels to one of the baked art; 0 behind the camera
+    double horizon_y() const;                          // screen pixels from the top
     engine::Vec2 ground_at(engine::Vec2 pixel) const;  // far outside every map above the horizon
 
     // The ground is drawn in pixels of this size, which lie on those of its tiles and move with them: else they would

@@ -1,8 +1,8 @@
 #pragma once
 // The menu of the world: one page for players, and one more for game masters. Choosing an entry closes it.
 #include "engine/ui/tabs.h"
-#include "game/ui/sheet.h"
 #include "game/ui/menu_entries.h"
+#include "game/ui/sheet.h"
 
 namespace game {
 
