@@ -44,7 +44,9 @@ std::vector<const MusicLibrary::Song*> MusicLibrary::matching(std::string_view w
     const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
     std::vector<const Song*> found;
     for (const Song& song : songs)
-        if (!std::ranges::search(song.title, words, same).empty() || words.empty()) found.push_back(&song);
+        if (words.empty() ||
+            std::search(song.title.begin(), song.title.end(), words.begin(), words.end(), same) != song.title.end())
+            found.push_back(&song);
     return found;
 }
 
