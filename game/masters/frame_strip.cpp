@@ -27,7 +27,8 @@ void FrameStrip::show(const Avatar& avatar, std::string_view name, Facing facing
     marked_ = 0;
     double left = 0, right = 0, top = 0, bottom = 0;
     for (std::size_t i = 0; clip && i < clip->frames.size(); ++i) {
-        const auto& picture = frames_.emplace_back(clip->frames[i].seconds, avatar.picture_of(name, facing, i)).picture;
+        frames_.push_back({clip->frames[i].seconds, avatar.picture_of(name, facing, i)});
+        const auto& picture = frames_.back().picture;
         if (!picture) continue;
         left = std::max(left, picture->pivot.x);
         top = std::max(top, picture->pivot.y);

@@ -164,8 +164,9 @@ void Landscape::set_map(const MapDocument& map) {
     const std::vector<Decoration> before = std::exchange(p.map, map).decorations;
     std::vector<Decoration> changed;
     for (const auto& [list, other] : {std::pair(&before, &map.decorations), std::pair(&map.decorations, &before)})
-        std::ranges::copy_if(*list, std::back_inserter(changed),
-                             [&](const Decoration& thing) { return std::ranges::count(*other, thing) == 0; });
+        std::ranges::copy_if(*list, std::back_inserter(changed), [others = other](const Decoration& thing) {
+            return std::ranges::count(*others, thing) == 0;
+        });
     if (changed.empty()) return;
     p.props.gather(map, p.chunks);
     p.shade(p.shaded_by(changed));
