@@ -17,7 +17,8 @@ protected:
     }
     std::int64_t owned(std::string_view kind, std::int64_t account = 1) {
         std::int64_t count = 0;
-        for (const Item& item : *store_->items(account))
+        const auto items = store_->items(account);
+        for (const Item& item : *items)
             if (item.kind == kind) count += item.quantity;
         return count;
     }
