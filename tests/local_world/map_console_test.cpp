@@ -56,7 +56,8 @@ TEST_F(MapConsoleTest, EverybodyIsOnTheMapWhereTheyStand) {
 // Places where people are sent: each has a floor, and is where its map says.
 TEST_F(MapConsoleTest, ReturnsPlayersToTheSpawnOfTheirMap) {
     Game& game = join({-20010, 0, 10});
-    for (const Json& map : read()["maps"]) {
+    const Json answer = read();
+    for (const Json& map : answer["maps"]) {
         const std::string id = map["id"];
         SCOPED_TRACE(id);
         const Json spawn = read(id)["selected"]["map"]["spawn"];
