@@ -1,8 +1,6 @@
 #include "game/masters/playlist_editor.h"
 
-#include <random>
-
-#include "engine/base/digest.h"
+#include "engine/base/unguessable.h"
 #include "engine/ui/ui.h"
 #include "game/sound/world_songs.h"
 
@@ -18,13 +16,6 @@ namespace {
 constexpr double look_time = 7;  // seconds between two looks for new songs
 constexpr std::size_t most_songs = 200, longest_name = 80;
 constexpr double quietest = -40;  // dB
-
-std::string new_playlist_id() {
-    std::random_device chance;
-    engine::Bytes bytes;
-    for (int i = 0; i < 16; ++i) bytes.push_back(static_cast<std::uint8_t>(chance()));
-    return "playlist-" + engine::to_hex(bytes);
-}
 
 std::string trimmed(std::string_view text) {
     const std::size_t first = std::min(text.find_first_not_of(' '), text.size());
@@ -56,6 +47,7 @@ engine::List& add_list(engine::Control& column, const DesignTheme& theme, double
     ground.expand({1, 1});
     auto& area = ground.add<engine::ScrollArea>();
     area.set_minimum_size({0, height});
+    area.set_sideways(true);  // a long title widens no column
     return area.content().add<engine::List>();
 }
 
@@ -371,7 +363,7 @@ void PlaylistEditor::choose(int playlist) {
 // It is the world's once it is saved.
 void PlaylistEditor::create() {
     if (dirty_) return line_->say(State::unsaved, "Save your playlist before creating another.");
-    const MusicLibrary::Playlist fresh{.id = new_playlist_id()};
+    const MusicLibrary::Playlist fresh{.id = "playlist-" + engine::unguessable_hex(16)};
     library_.playlists.push_back(fresh);
     show_playlists();
     edit(fresh);
