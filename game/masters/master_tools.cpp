@@ -14,13 +14,22 @@ MasterTools::MasterTools(engine::Services& services, const Interface& interface,
     : gate_(connection),
       landscape_(world.landscape),
       own_(world.live.own()),
-      playlists_(services, interface, connection, gate_),
-      maps_(services.ui, interface, connection, gate_, std::move(parts.maps)),
-      animations_(services.ui, interface, gate_, own_.avatar(), std::move(parts.animations)),
-      items_(services, interface, connection, gate_, thumbnails),
-      lab_(services.ui, interface, resolver, &connection, std::move(wear), true),
       studio_(services, interface, gate_, std::move(world)),
-      closed_(gate_.closed.connect([this] { lab_.close(); })) {}
+      make_tools_([this, &services, &interface, &connection, &thumbnails, &resolver, wear = std::move(wear),
+                   parts = std::move(parts)] {
+          return std::unique_ptr<Tools>(
+              new Tools{.playlists{services, interface, connection, gate_},
+                        .maps{services.ui, interface, connection, gate_, parts.maps},
+                        .animations{services.ui, interface, gate_, own_.avatar(), parts.animations},
+                        .items{services, interface, connection, gate_, thumbnails},
+                        .lab{services.ui, interface, resolver, &connection, wear, true},
+                        .closed = gate_.closed.connect([this] { tools_->lab.close(); })});
+      }) {}
+
+MasterTools::Tools& MasterTools::tools() {
+    if (!tools_) tools_ = make_tools_();
+    return *tools_;
+}
 
 void MasterTools::fill(MenuEntries& entries) {
     const auto add = [&](int id, std::function<void()> open) {
@@ -28,26 +37,29 @@ void MasterTools::fill(MenuEntries& entries) {
             if (gate_.open()) open();
         });
     };
-    add(991, [this] { items_.open(); });
-    add(3, [this] { lab_.open(own_.avatar().loadout()); });
-    add(10, [this] { animations_.open(facing_); });
+    add(991, [this] { tools().items.open(); });
+    add(3, [this] { tools().lab.open(own_.avatar().loadout()); });
+    add(10, [this] { tools().animations.open(facing_); });
     add(11, [this] { landscape_.lighting().set_night(!landscape_.lighting().night()); });
-    add(14, [this] { maps_.open(); });
-    add(26, [this] { playlists_.open(); });
+    add(14, [this] { tools().maps.open(); });
+    add(26, [this] { tools().playlists.open(); });
 }
 
 void MasterTools::lay_out(const HudSpace& space) { studio_.lay_out(space); }
 
 void MasterTools::update(const Moment& now) {
-    playlists_.update(now.dt);
-    maps_.update(now.dt);
-    animations_.update(now.dt);
+    if (tools_) {
+        tools_->playlists.update(now.dt);
+        tools_->maps.update(now.dt);
+        tools_->animations.update(now.dt);
+    }
     studio_.update(now);
     facing_ = now.view().facing(own_.direction());
 }
 
 void MasterTools::pose(Avatar& own) const {
-    if (const std::optional<Pose> pose = animations_.player().pose()) own.present(*pose);
+    if (!tools_) return;
+    if (const std::optional<Pose> pose = tools_->animations.player().pose()) own.present(*pose);
 }
 
 void MasterTools::draw(engine::Painter painter, const Moment& now) { studio_.draw(painter, now); }

@@ -26,14 +26,14 @@ public:
                 EquipmentLab::Wear wear, Parts parts);
 
     const MasterGate& gate() const { return gate_; }
-    bool dresses() const { return lab_.is_open(); }  // the own character: it doesn't wear what it owns
+    bool dresses() const { return tools_ && tools_->lab.is_open(); }  // the own character: not in what it owns
     void fill(MenuEntries& entries);
     void lay_out(const HudSpace& space);
     void update(const Moment& now);
     void draw(engine::Painter painter, const Moment& now);
     void pose(Avatar& own) const;  // as it is looked at; else it stays as it was
     // Something of theirs has the player's attention.
-    bool occupied() const { return editing() || animations_.player().active(); }
+    bool occupied() const { return editing() || (tools_ && tools_->animations.player().active()); }
 
     // While one paints the land the camera is the studio's, and so is what no control took.
     bool editing() const { return studio_.editing(); }
@@ -41,17 +41,23 @@ public:
     engine::Rect free_view() const { return studio_.free_view(); }
 
 private:
+    struct Tools {
+        PlaylistEditor playlists;
+        MapConsole maps;
+        AnimationBrowser animations;
+        ItemLookup items;
+        EquipmentLab lab;
+        engine::Connection closed;
+    };
+    Tools& tools();
+
     MasterGate gate_;
     Landscape& landscape_;
     const OwnCharacter& own_;
     Facing facing_ = Facing::front;  // of the own character, as the screen shows it
-    PlaylistEditor playlists_;
-    MapConsole maps_;
-    AnimationBrowser animations_;
-    ItemLookup items_;
-    EquipmentLab lab_;
     LandscapeStudio studio_;
-    engine::Connection closed_;
+    std::function<std::unique_ptr<Tools>()> make_tools_;
+    std::unique_ptr<Tools> tools_;  // made when one is first opened: most players never see them
 };
 
 }  // namespace game
