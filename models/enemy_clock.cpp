@@ -4,6 +4,8 @@
 
 #include <cstdlib>
 
+#include "models/text.h"
+
 namespace models {
 
 using engine::Json;
@@ -15,16 +17,6 @@ const Json& object(const Json& from, const char* key) {
     static const Json nothing = Json::object();
     const auto found = from.find(key);
     return found != from.end() && found->is_object() ? *found : nothing;
-}
-
-std::string lower_case(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return text;
-}
-
-std::string text(const Json& from, const char* key) {
-    const auto found = from.find(key);
-    return found != from.end() && found->is_string() ? found->get<std::string>() : std::string();
 }
 
 double share(double value) { return std::clamp(value, 0.0, 1.0); }
@@ -55,7 +47,7 @@ struct EnemyClock::Reaction {
           started(number(from, "startedAt", 0)),
           freeze_until(number(from, "freezeUntil", 0)),
           end(number(from, "endAt", 0)),
-          kind(lower_case(text(from, "kind"))) {
+          kind(lower_case(engine::text_or(from, "kind"))) {
         if (exists) key = fmt::format("{}:{}:{}:{}", started, freeze_until, end, kind);
         frozen = exists && freeze_until > now;
         visual = exists && now >= freeze_until && now < end;
@@ -113,7 +105,7 @@ void EnemyClock::choose(const Reaction& reaction, const Json& action, double now
         if (kind == "down" || kind == "launch" || kind == "slam" || kind == "crumple") next = "combat_fall";
         if (kind == "down" && progress > 0.68) next = "combat_getup";
     } else if (!action.empty()) {
-        const std::string id = text(action, "id");
+        const std::string id = engine::text_or(action, "id");
         next = id == "slam" ? "combat_heavy" : id == "sweep" ? "combat_slash_2" : "combat_jab";
     }
     const std::optional<double> key =

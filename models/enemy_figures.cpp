@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "models/text.h"
+
 namespace models {
 
 using engine::Color;
@@ -22,16 +24,6 @@ std::shared_ptr<StandardMaterial> flat_material(std::uint32_t color, float opaci
 }
 
 GeometryRef one(Surface surface) { return std::make_shared<Geometry>(std::vector{std::move(surface)}); }
-
-std::string text(const Json& from, const char* key, const char* otherwise = "") {
-    const auto found = from.find(key);
-    return found != from.end() && found->is_string() ? found->get<std::string>() : otherwise;
-}
-
-bool holds(const Json& from, const char* key) {
-    const auto found = from.find(key);
-    return found != from.end() && *found == Json(true);
-}
 
 }  // namespace
 
@@ -122,7 +114,7 @@ void EnemyFigures::drop(const std::string& id) {
 void EnemyFigures::update(const std::vector<Json>& enemies, double now, std::string_view focus_id) {
     std::set<std::string, std::less<>> kept;
     for (const Json& enemy : enemies) {
-        const std::string id = text(enemy, "id");
+        const std::string id = engine::text_or(enemy, "id");
         kept.insert(id);
         render(ensure(id), enemy, now, id == focus_id);
     }
@@ -134,7 +126,7 @@ void EnemyFigures::update(const std::vector<Json>& enemies, double now, std::str
 }
 
 void EnemyFigures::render(Figure& figure, const Json& enemy, double now, bool focused) {
-    const auto record = frozen_.find(text(enemy, "id"));
+    const auto record = frozen_.find(engine::text_or(enemy, "id"));
     figure.clock.frozen = record == frozen_.end() ? EnemyClock::Freeze() : record->second;
     const EnemyClock::Shown shown = figure.clock.step(enemy, now);
     figure.root->visible = shown.visible;
@@ -148,13 +140,13 @@ void EnemyFigures::render(Figure& figure, const Json& enemy, double now, bool fo
     figure.accent->albedo = broken ? Color::rgb(0xffcf63, 0.98f) : Color::rgb(0x58d4e5, 0.68f);
 
     const auto action = enemy.find("action");
-    const std::string label = action != enemy.end() && action->is_object() ? text(*action, "label") : "";
-    figure.label = {text(enemy, "name", "Training enemy"),
-                    !label.empty()                  ? label
-                    : broken                        ? "POSTURE BROKEN"
-                    : focused                       ? "FOCUS"
-                    : text(enemy, "kind") == "echo" ? "ECHO"
-                                                    : "WARDEN",
+    const std::string label = action != enemy.end() && action->is_object() ? engine::text_or(*action, "label") : "";
+    figure.label = {engine::text_or(enemy, "name", "Training enemy"),
+                    !label.empty()                             ? label
+                    : broken                                   ? "POSTURE BROKEN"
+                    : focused                                  ? "FOCUS"
+                    : engine::text_or(enemy, "kind") == "echo" ? "ECHO"
+                                                               : "WARDEN",
                     shown.position + Vec3(0, 2.25, 0)};
 
     const EnemyClock::Telegraph& warning = shown.telegraph;
@@ -171,19 +163,19 @@ void EnemyFigures::render(Figure& figure, const Json& enemy, double now, bool fo
 }
 
 void EnemyFigures::process_event(const Json& event, double now) {
-    const std::string id = text(event, "id");
+    const std::string id = engine::text_or(event, "id");
     if (id.empty() || !handled_.insert(id).second) return;
-    const std::string kind = text(event, "kind");
-    const bool broke = holds(event, "poiseBreak");
+    const std::string kind = engine::text_or(event, "kind");
+    const bool broke = engine::bool_or(event, "poiseBreak", false);
     if (kind != "hit" && kind != "damage" && kind != "break" && !broke) return;
-    std::string key = text(event, "variantId");
-    if (key.empty()) key = text(event, "skill", "light");
+    std::string key = engine::text_or(event, "variantId");
+    if (key.empty()) key = engine::text_or(event, "skill", "light");
     const auto move = data_.moves.find(key);
     if (move == data_.moves.end()) return;
 
     const double at = number(event, "at", now);
     const double until = at + std::clamp(move->second.hitstop, 2.0, 24.0) * data_.frame_ms;
-    const std::string target = text(event, "targetId");
+    const std::string target = engine::text_or(event, "targetId");
     std::optional<Vec3> held;
     if (const auto found = figures_.find(target); found != figures_.end()) {
         EnemyClock& clock = found->second.clock;
@@ -191,12 +183,11 @@ void EnemyFigures::process_event(const Json& event, double now) {
         held = clock.position();
     }
     freeze_enemy(target, until, held);
-    std::string ability = text(event, "abilityId");
-    std::transform(ability.begin(), ability.end(), ability.begin(),
-                   [](unsigned char c) { return char(std::tolower(c)); });
-    bool pulse = ability == "pulse";  // strikes from afar: nobody feels it in the arm
-    for (const char* name : {"variantId", "skill", "moveId"}) pulse = pulse || text(event, name).starts_with("pulse-");
-    if (!pulse) freeze_enemy(text(event, "actorId"), until);
+    bool pulse =
+        lower_case(engine::text_or(event, "abilityId")) == "pulse";  // strikes from afar: nobody feels it in the arm
+    for (const char* name : {"variantId", "skill", "moveId"})
+        pulse = pulse || engine::text_or(event, name).starts_with("pulse-");
+    if (!pulse) freeze_enemy(engine::text_or(event, "actorId"), until);
 }
 
 void EnemyFigures::freeze_enemy(const std::string& id, double until, std::optional<Vec3> held) {

@@ -47,6 +47,15 @@ struct StandardMaterial final : SurfaceMaterial {
     Depth depth = Depth::if_solid;
     bool heeds_depth = true;
     Filter filter = Filter::linear;
+
+    // The same for all that one shader can draw.
+    std::uint32_t drawn_as() const {
+        std::uint32_t key = 0;
+        for (const int part : {int(shaded), int(steps), int(transparency == Transparency::blended), int(mix), int(hide),
+                               int(depth), int(heeds_depth), int(filter)})
+            key = key << 2 | std::uint32_t(part);
+        return key;
+    }
 };
 
 struct ShaderMaterial final : SurfaceMaterial {

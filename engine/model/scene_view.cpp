@@ -141,9 +141,15 @@ void SceneView::add(Painter& painter, const Surroundings& around, const void* ow
     const auto* standard = dynamic_cast<const StandardMaterial*>(look.get());
     const auto* own = dynamic_cast<const ShaderMaterial*>(look.get());
     if (own && !own->shader) return;
-    Prepared& held =
-        prepared(owner, surface, own ? own->shader : std::make_shared<std::string>(standard_shader(*standard)),
-                 int(bones.size() / 3));
+    std::shared_ptr<const std::string> text;
+    if (own) {
+        text = own->shader;
+    } else {
+        std::shared_ptr<const std::string>& known = standard_[standard->drawn_as()];
+        if (!known) known = std::make_shared<const std::string>(standard_shader(*standard));
+        text = known;
+    }
+    Prepared& held = prepared(owner, surface, text, int(bones.size() / 3));
     Material& inputs = *held.material;
     for (const auto& [name, value] : scene_.globals) inputs.set(name, value);
     if (own)

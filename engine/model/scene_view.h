@@ -35,7 +35,8 @@ private:
     CameraNode& camera_;
     std::shared_ptr<const Target> target_;
     std::shared_ptr<Material> finish_;
-    std::map<std::pair<const void*, std::size_t>, Prepared> prepared_;  // by node and surface
+    std::map<std::uint32_t, std::shared_ptr<const std::string>> standard_;  // by drawn_as()
+    std::map<std::pair<const void*, std::size_t>, Prepared> prepared_;      // by node and surface
     std::map<std::pair<std::string, int>, std::pair<ShaderText, ShaderRef>> shaders_;
 };
 

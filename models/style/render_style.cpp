@@ -1,6 +1,7 @@
 #include "models/style/render_style.h"
 
 #include "models/style/templates.h"
+#include "models/text.h"
 
 namespace models::style {
 
@@ -16,11 +17,6 @@ constexpr double rescan_seconds = 0.5;
 
 bool is_crowd(const MaterialRef& material) {
     return dynamic_cast<const StandardMaterial*>(material.get()) && material->marks.contains("dor119Crowd");
-}
-
-std::string lower_case(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return text;
 }
 
 engine::Vec4f linear(const engine::Color& color, double energy = 1) {

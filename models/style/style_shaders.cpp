@@ -94,6 +94,10 @@ std::string prop_pattern(std::string_view part, bool has_stone) {
 
 ShaderSource StyleShaders::shader_for(const StandardMaterial& source, Mode mode) {
     using Depth = StandardMaterial::Depth;
+    const std::string_view cloth = painted_ ? painted_->cloth_kind(source) : "";
+    ShaderSource& made = made_[{source.drawn_as(), mode, cloth}];
+    if (made) return made;
+
     const bool blended = source.transparency == StandardMaterial::Transparency::blended;
     std::string words = mode == Mode::toon && source.shaded ? "burley, schlick" : "unshaded";
     if (mode != Mode::toon) words += ", no_fog";  // the look draws its own
@@ -103,14 +107,10 @@ ShaderSource StyleShaders::shader_for(const StandardMaterial& source, Mode mode)
     words += mixes[int(source.mix)];
     if (source.depth != Depth::if_solid) words += source.depth == Depth::always ? ", depth_always" : ", depth_never";
     if (!source.heeds_depth) words += ", no_depth_test";
-    const std::string_view cloth = painted_ ? painted_->cloth_kind(source) : "";
-    const bool smooth = source.filter == StandardMaterial::Filter::linear;
-
-    ShaderSource& made = made_[fmt::format("{}|{}|{}|{}", words, blended, smooth, cloth)];
-    if (made) return made;
     std::string text = with_words(blended ? transparent_template() : opaque_template(), words,
                                   [](const std::string& word) { return word == "blended"; });
-    if (!smooth) text = std::regex_replace(text, std::regex(": linear"), ": nearest");
+    if (source.filter == StandardMaterial::Filter::nearest)
+        text = std::regex_replace(text, std::regex(": linear"), ": nearest");
     if (!cloth.empty()) text = painted_->compose_cloth(std::move(text), cloth);
     made = std::make_shared<std::string>(std::move(text));
     return made;

@@ -20,7 +20,7 @@ public:
 
 private:
     const PaintedSurfaces* painted_;
-    std::map<std::string, ShaderSource> made_;
+    std::map<std::tuple<std::uint32_t, Mode, std::string_view>, ShaderSource> made_;  // by drawn_as() and cloth
 };
 
 // "estate_cutaway", "garment", "ground", "prop", or empty: no variant can be made.
