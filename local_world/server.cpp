@@ -316,7 +316,7 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
             std::optional<Talk> talk;
             co_await run_on(io_, [&] { talk = find_talk(request); });
             if (talk) {
-                const auto line = std::make_shared<SocketLine>(std::move(stream), io_, faults_);
+                const auto line = std::make_shared<SocketLine>(std::move(stream), io_, post_, faults_);
                 co_await line->serve(request, talk->manner, talk->meet);
                 co_return;
             }

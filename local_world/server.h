@@ -100,6 +100,7 @@ private:
     boost::asio::ip::tcp::acceptor acceptor_{io_};
     boost::asio::steady_timer beats_{io_};
     boost::asio::thread_pool connection_threads_;
+    SocketLine::Post post_{connection_threads_.get_executor()};
     std::multiset<int> sockets_;  // of all connections; a number may be taken again before its last user has gone
     bool stopping_ = false;
     std::thread thread_;

@@ -18,8 +18,8 @@ constexpr std::size_t most_unsent_bytes = 16 * 1024 * 1024;  // a game that read
 
 }  // namespace
 
-SocketLine::SocketLine(SecureStream stream, asio::io_context& world_thread, Faults& faults)
-    : socket_(std::move(stream)), world_thread_(world_thread), faults_(faults) {}
+SocketLine::SocketLine(SecureStream stream, asio::io_context& world_thread, Post& post, Faults& faults)
+    : socket_(std::move(stream)), world_thread_(world_thread), post_(post), faults_(faults) {}
 
 asio::awaitable<void> run_on(asio::io_context& thread, std::function<void()> body) {
     const auto run = [&body]() -> asio::awaitable<void> {
@@ -76,9 +76,17 @@ asio::awaitable<void> SocketLine::listen(Listener& listener) {
     }
 }
 
+template <class Work>
+void SocketLine::hand_over(Work work) {
+    asio::post(post_, [self = shared_from_this(), work = std::move(work)]() mutable {
+        const auto strand = self->socket_.get_executor();
+        asio::post(strand, [self = std::move(self), work = std::move(work)]() mutable { work(*self); });
+    });
+}
+
 void SocketLine::send(Frame frame) {
     if (faults_.delay.count() == 0)
-        return asio::post(socket_.get_executor(), [self = shared_from_this(), frame] { self->queue(frame); });
+        return hand_over([frame = std::move(frame)](SocketLine& self) mutable { self.queue(std::move(frame)); });
     const auto later = std::make_shared<asio::steady_timer>(socket_.get_executor(), faults_.delay);
     later->async_wait([self = shared_from_this(), later, frame](boost::system::error_code) { self->queue(frame); });
 }
@@ -105,14 +113,14 @@ void SocketLine::write_next() {
 void SocketLine::hang_up(Goodbye why, std::string_view reason) {
     const websocket::close_reason closing(static_cast<websocket::close_code>(why),
                                           beast::string_view(reason.data(), reason.size()));
-    asio::post(socket_.get_executor(), [self = shared_from_this(), closing] {
-        if (!std::exchange(self->open_, false)) return;
-        self->socket_.async_close(closing, [self](boost::system::error_code) {});
+    hand_over([closing](SocketLine& self) {
+        if (!std::exchange(self.open_, false)) return;
+        self.socket_.async_close(closing, [kept = self.shared_from_this()](boost::system::error_code) {});
     });
 }
 
 void SocketLine::cut() {
-    asio::post(socket_.get_executor(), [self = shared_from_this()] { self->close(); });
+    hand_over([](SocketLine& self) { self.close(); });
 }
 
 void SocketLine::close() {

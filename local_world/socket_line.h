@@ -4,6 +4,8 @@
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/strand.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/core/tcp_stream.hpp>
 #include <boost/beast/http/message.hpp>
@@ -25,7 +27,11 @@ boost::asio::awaitable<void> run_on(boost::asio::io_context& thread, std::functi
 
 class SocketLine final : public Line, public std::enable_shared_from_this<SocketLine> {
 public:
-    SocketLine(SecureStream stream, boost::asio::io_context& world_thread, Faults& faults);
+    // What the world's thread hands over to the lines, in its order. To wake a thread for each frame of a beat would
+    // take longer than to write it.
+    using Post = boost::asio::strand<boost::asio::thread_pool::executor_type>;
+
+    SocketLine(SecureStream stream, boost::asio::io_context& world_thread, Post& post, Faults& faults);
 
     // Who listens is asked for when the line is open, and goes when it has ended, both on the world's thread.
     using Meet = std::function<std::unique_ptr<Listener>(Line&)>;
@@ -42,6 +48,8 @@ public:
     void cut();
 
 private:
+    template <class Work>
+    void hand_over(Work work);  // work(*this), on the line's own strand
     boost::asio::awaitable<void> listen(Listener& listener);
     void queue(Frame frame);
     void write_next();
@@ -49,6 +57,7 @@ private:
 
     boost::beast::websocket::stream<SecureStream> socket_;
     boost::asio::io_context& world_thread_;
+    Post& post_;
     Faults& faults_;
     std::deque<Frame> unsent_;
     std::size_t unsent_bytes_ = 0;

@@ -1,5 +1,7 @@
 #include "local_world/world.h"
 
+#include <atomic>
+
 #include "local_world/secrets.h"
 
 namespace local_world {
@@ -147,7 +149,14 @@ void World::tell(Visitor& visitor, bool looks_around) {
     } else {
         news = news_for(visitor, {});
     }
-    if (!news.empty()) visitor.line->send(frame(transaction_update(news)));
+    if (news.empty()) return;
+    Bytes memory;
+    if (visitor.told.use_count() == 1) {
+        std::atomic_thread_fence(std::memory_order_acquire);  // the line's thread has let go of it
+        memory = std::move(*visitor.told);
+    }
+    visitor.told = std::make_shared<Bytes>(transaction_update(news, std::move(memory)));
+    visitor.line->send(visitor.told);
 }
 
 void World::undo() {

@@ -25,6 +25,7 @@ struct Visitor : Viewer {
 private:
     friend class World;
     Line* line = nullptr;
+    std::shared_ptr<Bytes> told;  // by the last beat; its memory serves the next one, once it has been sent
     std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
 };
 
