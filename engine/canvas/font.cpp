@@ -62,15 +62,15 @@ Font::Font(std::unique_ptr<Face> face) : face_(std::move(face)) {}
 Font::~Font() = default;
 
 Result<std::shared_ptr<Font>> Font::load(Bytes truetype) {
-    Result<TrueType> file = TrueType::read(std::move(truetype));
-    if (!file) return Error{file.error()};
-    return std::shared_ptr<Font>(new Font(std::make_unique<Face>(*std::move(file))));
+    Result<std::unique_ptr<Face>> face = Face::read(std::move(truetype));
+    if (!face) return Error{face.error()};
+    return std::shared_ptr<Font>(new Font(std::move(*face)));
 }
 
 Result<void> Font::replace(Bytes truetype) {
-    Result<TrueType> file = TrueType::read(std::move(truetype));
-    if (!file) return Error{file.error()};
-    face_ = std::make_unique<Face>(*std::move(file));
+    Result<std::unique_ptr<Face>> face = Face::read(std::move(truetype));
+    if (!face) return Error{face.error()};
+    face_ = std::move(*face);
     return {};
 }
 
