@@ -3,12 +3,14 @@
 // came, what it cost, and how much each game had to read.
 //     world_load [PLAYERS] [SECONDS] [SLIMES]        from the folder that holds data/
 #include <pthread.h>
+#include <unistd.h>
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <cstdlib>
 #include <fstream>
+#include <numeric>
 
 #include "local_world/player/player.h"
 #include "local_world/report.h"
@@ -25,18 +27,31 @@ double since(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-struct Delays {
-    std::vector<double> msec;
-
-    void print(std::string_view name) {
-        if (msec.empty()) return fmt::print("{:<28} nothing measured\n", name);
-        std::ranges::sort(msec);
-        const auto at = [this](double share) {
-            return msec[static_cast<std::size_t>(share * double(msec.size() - 1))];
-        };
-        fmt::print("{:<28} {:8.1f} {:8.1f} {:8.1f}   ({} samples)\n", name, at(0.5), at(0.99), msec.back(),
-                   msec.size());
+// How long something took, counted in tenths of a millisecond: an hour's worth takes no more memory than a minute's.
+class Delays {
+public:
+    void add(double msec) {
+        ++counts_[std::min(static_cast<std::size_t>(msec * 10), counts_.size() - 1)];
+        most_ = std::max(most_, msec);
     }
+    void add(const Delays& others) {
+        for (std::size_t i = 0; i < counts_.size(); ++i) counts_[i] += others.counts_[i];
+        most_ = std::max(most_, others.most_);
+    }
+    void print(std::string_view name) const {
+        const std::size_t count = std::accumulate(counts_.begin(), counts_.end(), std::size_t{0});
+        const auto at = [&](double share) {
+            std::size_t i = 0;
+            for (std::size_t passed = counts_[0]; static_cast<double>(passed) < share * static_cast<double>(count);)
+                passed += counts_[++i];
+            return static_cast<double>(i) / 10;
+        };
+        fmt::print("{:<28} {:8.1f} {:8.1f} {:8.1f}   ({} samples)\n", name, at(0.5), at(0.99), most_, count);
+    }
+
+private:
+    std::vector<std::size_t> counts_ = std::vector<std::size_t>(10'000);
+    double most_ = 0;
 };
 
 // What one thread's players have measured.
@@ -58,7 +73,7 @@ public:
         const Clock::time_point start = Clock::now();
         co_await player_.enter();
         player_.keeps_tables = false;
-        report_.joining.msec.push_back(since(start));
+        report_.joining.add(since(start));
         home_ = player_.tables.players.at(player_.actor).place;
         asio::co_spawn(
             timer_.get_executor(), [this] { return walk(); }, [](const std::exception_ptr&) {});
@@ -94,7 +109,7 @@ private:
 
     void note(const WorldMessage& message) {
         if (message.kind == WorldMessage::Kind::result) {
-            if (const auto call = sent_.extract(message.request)) report_.answers.msec.push_back(since(call.mapped()));
+            if (const auto call = sent_.extract(message.request)) report_.answers.add(since(call.mapped()));
             // Whoever is out of breath or down can't strike: that is an answer like any other.
             report_.failures += message.error == "Malformed movement" || message.error == "Unknown reducer";
         }
@@ -106,7 +121,7 @@ private:
         news.apply(message);
         std::int64_t newest = 0;
         for (const auto& [actor, row] : news.players) newest = std::max(newest, row.updated_at);
-        if (newest) report_.news.msec.push_back(static_cast<double>(now - newest));
+        if (newest) report_.news.add(static_cast<double>(now - newest));
     }
 
     Player player_;
@@ -120,6 +135,13 @@ private:
     std::map<std::uint32_t, Clock::time_point> sent_;
     engine::SystemClock clock_;
 };
+
+// What the whole process holds, the players' ends of the lines too.
+double megabytes() {
+    std::size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    return static_cast<double>(pages) * static_cast<double>(::sysconf(_SC_PAGESIZE)) / 1e6;
+}
 
 double thread_seconds() {
     timespec time{};
@@ -182,26 +204,25 @@ int main(int argc, char** argv) {
         });
     }
     Delays beats;
+    double settled = 0;  // MB, a sixth of the way
     for (Clock::time_point next = start; next < end; next += milliseconds(50)) {
         std::this_thread::sleep_until(next);
+        if (settled == 0 && next - start > (end - start) / 6) settled = megabytes();
         (*server)->inside([&](const Server::Workings& inside) {
             const double begin = thread_seconds();  // whatever else this machine does
             inside.world.beat();
-            beats.msec.push_back(1000 * (thread_seconds() - begin));
+            beats.add(1000 * (thread_seconds() - begin));
         });
     }
     for (std::thread& thread : crowd) thread.join();
-    const double wall = since(start) / 1000;
+    const double wall = since(start) / 1000, held = megabytes();
     (*server)->inside([&](const Server::Workings&) { cpu_after = thread_seconds(); });
 
     Report all;
     for (Report& each : reports) {
-        const auto add = [](Delays& to, const Delays& from) {
-            to.msec.insert(to.msec.end(), from.msec.begin(), from.msec.end());
-        };
-        add(all.joining, each.joining);
-        add(all.answers, each.answers);
-        add(all.news, each.news);
+        all.joining.add(each.joining);
+        all.answers.add(each.answers);
+        all.news.add(each.news);
         for (const auto& [table, bytes] : each.bytes) all.bytes[table] += bytes;
         all.failures += each.failures;
     }
@@ -213,6 +234,7 @@ int main(int argc, char** argv) {
     beats.print("processor time of a beat");
     fmt::print("the world's own thread: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall,
                all.failures);
+    fmt::print("memory: {:.0f} MB after {:.0f} s, {:.0f} MB at the end\n", settled, wall / 6, held);
     fmt::print("each game heard a second, in kB:");
     for (const auto& [table, bytes] : all.bytes)
         if (const double heard = bytes / 1000 / players / wall; heard >= 0.1) fmt::print(" {} {:.1f}", table, heard);
