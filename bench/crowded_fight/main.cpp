@@ -2,7 +2,7 @@
 // strikes too, all in a local world of this process. Reports what a frame costs the game's thread, without the graphics
 // driver, and how often it asks for memory.
 // Where no slimes live, it is a crowd that walks and jumps.
-//     crowded_fight [SECONDS] [PLAYERS] [SLIMES] [meadow|tower|club]        from the folder that holds data/
+//     crowded_fight [SECONDS] [PLAYERS] [SLIMES] [meadow|king|tower|club]        from the folder that holds data/
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -29,7 +29,8 @@ struct Scene {
     std::string_view name;
     Place middle;
 };
-constexpr Scene scenes[] = {{"meadow", {-20000, 0, 24.5}}, {"tower", {-21000, 0, -14}}, {"club", {-650, 0, -396}}};
+constexpr Scene scenes[] = {
+    {"meadow", {-20000, 0, 24.5}}, {"king", {-20023, 0, -14}}, {"tower", {-21000, 0, -14}}, {"club", {-650, 0, -396}}};
 
 // So many in rows around the middle.
 Place spot(const Place& middle, int number, int count, float gap, float shift) {

@@ -40,7 +40,7 @@ TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
     test::ProgramHands hands(player());
     test::Adventurer ada(hands, *server, 1);
 
-    walk(ada, {{-20001.6, 6}});
+    walk(ada, {{-20001.6, 5.3}});
     take("Talk to Fennel [E]", "Sticky business");
     player().click("Accept quest");
     player().wait_for("Check progress");
@@ -51,7 +51,7 @@ TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
         ada.fight();
     }
     photograph("beaten");
-    walk(ada, {{-20000, 0}, {-20001.6, 6}});
+    walk(ada, {{-20000, 0}, {-20001.4, 2.4}});
     take("Talk to Fennel [E]", "Receive reward");
     player().click("Receive reward");
     player().wait_for("Completed");

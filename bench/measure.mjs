@@ -1,0 +1,102 @@
+// Runs the measuring programs one after the other and tells what they found in one table: see bench/measure.
+import {execFileSync, spawn} from 'node:child_process';
+import {readFileSync, statSync, writeFileSync} from 'node:fs';
+import {availableParallelism} from 'node:os';
+import {join} from 'node:path';
+import {Browser} from '../tests/web/browser.mjs';
+import {World} from '../tests/web/world.mjs';
+
+const [build, minutes] = [process.argv[2], Number(process.argv[3])];
+const page = 'build/web/page';
+const rows = [];
+const tell = (what, usual, worst = '') => rows.push([what, usual, worst]);
+const run = (program, ...options) =>
+  execFileSync(`${build}/bench/${program}`, options, {encoding: 'utf8', stdio: ['ignore', 'pipe', 'inherit']});
+const numbers = (text, line) => text.split('\n').find((each) => each.startsWith(line)).slice(line.length).match(/[\d.]+/g);
+
+// The native game without a window, as a guest who has entered, and then plays on.
+function play(world, steps) {
+  const script = join(world.state, 'measure.txt');
+  writeFileSync(script, ['click "Continue"', 'wait for "New? Your email is enough."', 'click "Explore as guest"',
+                         'wait for line "ENTRY_CHARACTER_READY" within 60', ...steps].join('\n'));
+  const started = performance.now();
+  const game = spawn(`${build}/game/brackenfold`, [
+    '--url', world.url, '--trust', world.trust, '--user', join(world.state, 'player'), '--package', `${build}/baked`,
+    '--package', 'data', '--script', script, '--headless'], {stdio: ['ignore', 'pipe', 'inherit']});
+  const moments = {};
+  game.stdout.on('data', (lines) => {
+    for (const line of String(lines).split('\n')) moments[line.split(' ')[0]] ??= performance.now() - started;
+  });
+  return {id: game.pid, moments, over: new Promise((done) => game.on('exit', done))};
+}
+const megabytes = (id) => Math.round(readFileSync(`/proc/${id}/status`, 'utf8').match(/VmRSS:\s+(\d+)/)[1] / 1000);
+
+async function starting() {
+  const world = await World.start(build, page);
+  const {moments, over} = play(world, []);
+  await over;
+  await world.stop();
+  const between = (from, to) => `${Math.round(moments[to] - moments[from])} ms`;
+  tell('From the start to the first picture', `${Math.round(moments.RESIDENT_BOOT_READY)} ms`);
+  tell('From "Explore as guest" to the meadow', between('STARTING_AREA_ENTRY_REQUEST', 'ENTRY_CHARACTER_READY'));
+}
+
+function places() {
+  for (const [name, place, people, slimes] of [
+    ['A fight on the meadow, 40 people and 60 slimes', 'meadow', 40, 60], ['The King Slime and 20 people', 'king', 20, 0],
+    ['The tower\'s lobby, 40 people', 'tower', 40, 0], ['The club, 40 people and its robots', 'club', 40, 0]]) {
+    const found = run('crowded_fight/crowded_fight', 20, people, slimes, place);
+    const [quiet, news] = [numbers(found, 'a frame'), numbers(found, 'one with news')];
+    tell(`${name}: a frame on the game's thread`, `${quiet[0]} ms`, `${news[1]} ms`);
+  }
+  const race = run('racing_bench', '--benchmark_filter=BM_Frame', '--benchmark_format=json');
+  tell('A race of eight: a frame, drawn by the software renderer', `${JSON.parse(race).benchmarks[0].real_time.toFixed(1)} ms`);
+}
+
+async function browser() {
+  const world = await World.start(build, page);
+  const browser = await Browser.open();
+  const started = performance.now();
+  const seconds = () => `${((performance.now() - started) / 1000).toFixed(1)} s`;
+  await browser.visit(world.url);
+  await browser.until(`document.getElementById('guest').offsetParent !== null`, 'guests may enter');
+  tell('In a browser, until one can sign in', seconds());
+  await browser.ask(`document.getElementById('guest').click()`);
+  await browser.line('ENTRY_CHARACTER_READY');
+  tell('In a browser, until one stands on the meadow', seconds());
+  await browser.close();
+  await world.stop();
+  const size = (...files) => `${(files.reduce((sum, file) => sum + statSync(`${page}/${file}.gz`).size, 0) / 1e6).toFixed(1)} MB`;
+  tell('What a browser loads until then', size('game.wasm', 'game.pack'));
+  tell('What it loads while one plays', size('next.pack', 'rest.pack'));
+}
+
+async function longTimes() {
+  const world = await World.start(build, page);
+  const round = ['W', 'D', 'S', 'A'].flatMap((key) => [`press ${key}`, 'wait 2', 'tap E', 'wait 0.5', `release ${key}`]);
+  const game = play(world, Array(minutes * 6).fill([...round, 'tap I', 'wait 0.5', 'tap I']).flat());
+  await new Promise((next) => setTimeout(next, minutes * 10_000));
+  const settled = megabytes(game.id);
+  const crowd = run('world_load/world_load', 200, minutes * 45, 300);
+  tell(`The game's memory after ${minutes / 6} and ${minutes} minutes`, `${settled} MB`, `${megabytes(game.id)} MB`);
+  const [beat, answer] = [numbers(crowd, 'processor time of a beat'), numbers(crowd, 'answer to a call')];
+  const [before, , after] = numbers(crowd, 'memory:');
+  tell('The local world, 200 players and 300 slimes: a beat', `${beat[0]} ms`, `${beat[1]} ms`);
+  tell('The same: an answer', `${answer[0]} ms`, `${answer[1]} ms`);
+  tell(`The same: memory, early and after ${Math.round(minutes * 0.75)} minutes`, `${before} MB`, `${after} MB`);
+  await game.over;
+  await world.stop();
+}
+
+await starting();
+places();
+await browser();
+await longTimes();
+console.log(`# Measurements
+
+By \`bench/measure\`, on ${availableParallelism()} cores and a software renderer. Two numbers: what is usual, and the 99th
+percentile or the last.
+
+| | | |
+|---|---|---|
+${rows.map((row) => `| ${row.join(' | ')} |`).join('\n')}`);
