@@ -32,10 +32,7 @@ void Boot::enter() {
     auto data = ConnectionData::load(services_.package);
     for (const std::string& problem :
          {policy ? "" : policy.error(), sign_in ? "" : sign_in.error(), data ? "" : data.error()})
-        if (!problem.empty()) {
-            fmt::print(stderr, "Startup policy unavailable\n{}\n", problem);
-            return;
-        }
+        if (!problem.empty()) return refuse(problem);
     policy_ = std::move(*policy);
     connection_ = std::make_unique<WorldConnection>(
         services_.scheduler, services_.random, services_.http, services_.web_sockets, std::move(*data),
@@ -49,6 +46,17 @@ void Boot::enter() {
     request_scene();
     if (!load_) return load_failed();
     engine::print_line(timing_.line("RESIDENT_BOOT_READY"));
+}
+
+// There is nothing to play, but one may know why.
+void Boot::refuse(const std::string& problem) {
+    const std::string news = "Startup policy unavailable\n" + problem;
+    fmt::print(stderr, "{}\n", news);
+    if (page_) page_->call("BrackenfoldBoot.fail", Json::array({news}));
+    layer_ = services_.ui.add<engine::Layer>(startup_order);
+    auto& text = layer_->add<engine::Label>(news);
+    text.set_wrap(true);
+    text.fill({24, 24, 24, 24});
 }
 
 void Boot::leave() {

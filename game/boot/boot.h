@@ -35,6 +35,8 @@ public:
 private:
     enum class Phase { intro, login, loading, game };
 
+    void refuse(const std::string& problem);
+
     // The start screen.
     void build_screen();
     void add_sound_buttons();
