@@ -172,7 +172,6 @@ void Boot::request_scene() {
 void Boot::enter_game() {
     if (phase_ != Phase::login) return;
     timing_.note("entryRequestTicks");
-    around_.sounds.music.leave();
     around_.entry_flow.begin();
 
     const auto& scenes = LoginGallery::scene_keys;
@@ -236,6 +235,7 @@ Task<> report_first_frame(engine::Scheduler& scheduler, EntryTiming timing, engi
 // The world has the connection before it enters. The boot is freed at the end of this frame.
 void Boot::hand_over(std::unique_ptr<ConnectedScene> world) {
     phase_ = Phase::game;
+    around_.sounds.music.leave();
     world->startup_connection = std::move(connection_);
     timing_.note("attachBeginTicks");
     services_.stage.show(std::move(world));
@@ -282,7 +282,6 @@ void Boot::fail_for_page(const std::string& message) {
 }
 
 Task<> Boot::load_world_for_page() {
-    around_.sounds.music.leave();
     around_.entry_flow.begin();
     around_.entry_flow.step(60, "Preparing your session…");
     co_await services_.scheduler.next_frame();
