@@ -68,6 +68,15 @@ struct Program {
     engine::Tasks tasks;
 };
 
+// A fast display asks more often than 60 times a second.
+bool is_frame_due() {
+    static double due = 0;  // milliseconds
+    const double now = emscripten_get_now();
+    if (now < due) return false;
+    due = std::max(due + 16, now);
+    return true;
+}
+
 void fail(const std::string& problem) {
     std::fprintf(stderr, "%s\n", problem.c_str());
     browser_call("BrackenfoldBoot.fail", engine::write_json(engine::Json::array({problem})).c_str());
@@ -80,5 +89,9 @@ int main() {
     if (!package) return fail(package.error()), 1;
     static Program program(*std::move(package));
     if (!program.game) return fail(program.game.error()), 1;
-    emscripten_set_main_loop([] { program.application.frame(); }, 0, false);
+    emscripten_set_main_loop(
+        [] {
+            if (is_frame_due()) program.application.frame();
+        },
+        0, false);
 }
