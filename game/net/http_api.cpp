@@ -129,11 +129,14 @@ Task<ApiResult> HttpApi::plain_request(std::string path, Json body, std::string 
     }
     if (!current(context)) co_return ApiResult::cancelled();
     if (!reply.accepted()) co_return ApiResult::failure(error_of(data, "Service unavailable"), reply.status);
-    if (engine::find(data, "_error")) co_return ApiResult::failure(engine::text_or(data, "_error"));
+    co_return accept(path, std::move(data));
+}
 
+ApiResult HttpApi::accept(const std::string& path, Json data) {
+    if (engine::find(data, "_error")) return ApiResult::failure(engine::text_or(data, "_error"));
     ApiResult result{.data = as_object(std::move(data))};
     account.route(path, result.data, session.session_epoch.value());
-    co_return result;
+    return result;
 }
 
 Task<ApiResult> HttpApi::browser_request(std::string path, Json body, std::string method, int auth_token) {
@@ -149,10 +152,7 @@ Task<ApiResult> HttpApi::browser_request(std::string path, Json body, std::strin
     if (reply.status == 401 && !signs_in(path)) account.forget(true);
     if (!reply.accepted()) co_return ApiResult::failure(error_of(data, "Service unavailable"), reply.status);
     if (signs_in(path) || path == "/api/sign-out") session.session_epoch.advance();
-
-    ApiResult result{.data = as_object(std::move(data))};
-    account.route(path, result.data, session.session_epoch.value());
-    co_return result;
+    co_return accept(path, std::move(data));
 }
 
 }  // namespace game

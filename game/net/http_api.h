@@ -43,6 +43,7 @@ private:
     engine::Task<ApiResult> account_request(std::string path, engine::Json body, std::string method, int auth_token,
                                             Wording wording, Reply& reply);
     engine::Task<> exchange(std::string path, engine::Json body, std::string method, Headers headers, Reply& reply);
+    ApiResult accept(const std::string& path, engine::Json data);
     engine::Task<> forget_session();
     bool current(const Context& context) const;
 

@@ -9,22 +9,22 @@
 
 namespace game {
 
+// Tables are subscribed to in sets. The world stands or falls with the main set, which comes first; the others belong
+// to features that an older world may not serve.
+struct QuerySet {
+    int id;
+    std::string feature;
+    std::vector<std::string> tables;
+};
+
 struct Protocol {
     WireType server, client;                                // messages: a sum with a variant for each kind
     std::map<std::string, WireType, std::less<>> reducers;  // their arguments
     std::map<std::string, WireType, std::less<>> tables;    // their rows
     std::vector<std::string> animations;                    // a clip's place is its code in movement frames
+    std::vector<QuerySet> query_sets;
 
     static engine::Result<Protocol> load(const engine::Package& package);
 };
-
-// Tables are subscribed to in sets. The world stands or falls with the main set; the others belong to features that
-// an older world may not serve.
-struct QuerySet {
-    int id;
-    std::vector<std::string> tables;
-};
-inline constexpr int main_query_set = 1;
-const std::vector<QuerySet>& query_sets();
 
 }  // namespace game

@@ -37,7 +37,7 @@ engine::Result<RecoveryPolicy> RecoveryPolicy::load(const engine::Package& packa
 }
 
 bool Recovery::retryable(const std::string& reason) const {
-    if (!terminal_failure.empty()) return false;
+    if (!terminal_failure.empty() || policy_.delays_seconds.empty()) return false;
     return contains(policy_.transient_reasons, reason) || transient_api_reason_ == reason;
 }
 

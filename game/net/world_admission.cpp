@@ -60,6 +60,7 @@ Task<> WorldConnection::ask_for_ticket(engine::Pending<ApiResult> ticket) {
 
 // False: the way into the world is blocked, or the attempt is over.
 Task<bool> WorldConnection::check_trip() {
+    if (!data_.checks_trips) co_return true;
     const Guard here = this_generation();
     entry_step.emit(78, "Checking your journey…");
     const ApiResult status = co_await api("/api/minigames/status", Json::object());

@@ -39,6 +39,16 @@ engine::Result<ConnectionData> ConnectionData::load(const engine::Package& packa
     return ConnectionData{std::move(*protocol), std::move(*traffic), std::move(*recovery)};
 }
 
+void ConnectionData::leave_out(std::string_view feature) {
+    if (feature == "trips") checks_trips = false;
+    if (feature == "recovery") recovery.delays_seconds.clear();
+    if (feature == "chat") {
+        protocol.reducers.erase("send_general_chat_v1");
+        std::erase(protocol.query_sets.front().tables, "general_chat_v1");
+    }
+    std::erase_if(protocol.query_sets, [&](const QuerySet& set) { return set.feature == feature; });
+}
+
 WorldConnection::WorldConnection(engine::Scheduler& scheduler, engine::Random& random, engine::Http& http,
                                  engine::WebSockets& web_sockets, ConnectionData data, ServiceOptions services)
     : scheduler_(scheduler),
@@ -125,10 +135,13 @@ Task<ApiResult> WorldConnection::api(std::string path, Json body, std::string me
     ApiResult result = co_await http_.request(path, std::move(body), std::move(method), auth_token);
     if (signs_out && (result || result.status == 401 || !http_.browser_keeps_cookie()))
         recovery_.restore_registered = false;
-    if (!result)  // a path that was refused for its line breaks must not write lines of its own
+    if (!result) {  // a path that was refused for its line breaks must not write lines of its own
+        ++diagnostics_.errors;
         engine::print_line(
             fmt::format("ENTRY_API_ERROR {} status={}", path.substr(0, path.find_first_of("\r\n")), result.status));
+    }
     if (!sent.holds()) co_return ApiResult::cancelled();
+    if (path == "/api/session") ++diagnostics_.session_calls;
     co_return recovery_.classify(path, std::move(result));
 }
 
@@ -165,6 +178,7 @@ Task<> WorldConnection::connect() {
     retry_at_.reset();
     recovery_.begin_connect();
     if (!co_await entry_gate_.begin_connect()) co_return;
+    ++diagnostics_.starts;
 
     active_ = true;
     socket_started_ = world_ready_ = admission_complete_ = false;
@@ -283,7 +297,7 @@ void WorldConnection::movement_pose(const MovementPose& pose) {
     if (movement_gate_.accept(pose, now()))
         send_movement(pose);
     else
-        ++movement_suppressed_;
+        ++diagnostics_.movement_suppressed;
 }
 
 void WorldConnection::force_movement_pose(const MovementPose& pose) {
@@ -294,7 +308,7 @@ void WorldConnection::send_movement(const MovementPose& pose) {
     const auto frame = movement_encoder_.encode(pose, ++move_seq_, static_cast<std::uint32_t>(now() - started_));
     if (!frame) return;  // a clip that the world doesn't know
     call_reducer("move_intent", {{"payload", engine::ByteView(*frame)}});
-    ++movement_sent_;
+    ++diagnostics_.movement_sent;
 }
 
 Json WorldConnection::session_continuity_metadata() const {

@@ -18,8 +18,11 @@ struct ConnectionData {
     Protocol protocol;
     TrafficPolicy traffic;
     RecoveryPolicy recovery;
+    bool checks_trips = true;
 
     static engine::Result<ConnectionData> load(const engine::Package& package);
+    // Earlier builds of the game know less of the world: chat, trips, dungeon, recovery, king or party.
+    void leave_out(std::string_view feature);
 };
 
 class WorldConnection {
@@ -94,9 +97,15 @@ public:
     bool recovery_pending() const { return recovery_.recovery_pending; }
     const std::string& terminal_failure() const { return recovery_.terminal_failure; }
     const std::string& session_renew_status() const { return renewal_.status(); }
-    int movement_sent() const { return movement_sent_; }
-    int movement_suppressed() const { return movement_suppressed_; }
     const engine::Json& canonical_rig() const { return canonical_rig_; }
+
+    // For whoever watches: how often it happened since the start.
+    struct Diagnostics {
+        int starts = 0, ready = 0, errors = 0;  // attempts to connect, worlds reached, requests that failed
+        int session_calls = 0, recovered_count = 0;
+        int movement_sent = 0, movement_suppressed = 0;  // poses; the gate keeps back what is no news
+    };
+    const Diagnostics& diagnostics() const { return diagnostics_; }
 
 private:
     std::int64_t now() const { return scheduler_.clock().ticks_msec(); }
@@ -151,7 +160,7 @@ private:
     std::int64_t started_ = 0, deadline_ = 0, heartbeat_at_ = 0, last_presence_ = 0;
     std::optional<double> retry_at_;
     std::uint32_t move_seq_ = 0;
-    int movement_sent_ = 0, movement_suppressed_ = 0;
+    Diagnostics diagnostics_;
     std::optional<engine::Vec3> seen_position_;
     bool movement_confirmed_ = false;
 

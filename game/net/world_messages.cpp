@@ -78,7 +78,7 @@ void WorldConnection::reducer_result(const WireValue& result) {
 
 void WorldConnection::subscribe_world() {
     supported_.fill(false);
-    for (const QuerySet& set : query_sets())
+    for (const QuerySet& set : data_.protocol.query_sets)
         if (const auto sent = socket_.subscribe(set); !sent) return disconnect_world(sent.error());
 }
 
@@ -107,6 +107,7 @@ void WorldConnection::main_set_applied() {
     if (!here.holds()) return;  // a listener has left the world
     renewal_.start(now());
     status_changed.emit("Connected · Android starting room");
+    ++diagnostics_.ready;
     engine::print_line("ENTRY_WORLD_READY");
 }
 
@@ -143,6 +144,7 @@ bool WorldConnection::character_ready() const {
 void WorldConnection::check_admission() {
     if (!recovery_.wants_world || admission_complete_ || !character_ready()) return;
     admission_complete_ = true;
+    if (recovery_.recovery_pending) ++diagnostics_.recovered_count;
     recovery_.admitted();
     recovery_changed.emit();
 }

@@ -22,9 +22,11 @@ struct ScriptedWorld : testing::Test, test::Machine {
         make({});
     }
 
-    void make(ServiceOptions options) {
+    void make(ServiceOptions options, const std::vector<std::string>& without = {}) {
         options.origin = "https://game.test";
-        connection = std::make_unique<WorldConnection>(scheduler, random, http, sockets, data(), options);
+        ConnectionData known = data();
+        for (const std::string& feature : without) known.leave_out(feature);
+        connection = std::make_unique<WorldConnection>(scheduler, random, http, sockets, std::move(known), options);
         connection->enter_scene();
         heard.clear();
         heard.push_back(connection->status_changed.connect([this](const auto& text) { log.push_back(text); }));

@@ -244,6 +244,21 @@ TEST_F(ConnectionTest, FeaturesStandAndFallWithTheirOwnTables) {
     EXPECT_TRUE(party.empty());
 }
 
+TEST_F(ConnectionTest, AnEarlierBuildKnowsLessOfTheWorld) {
+    make({}, {"party", "dungeon", "recovery", "trips", "chat"});
+    reach_socket();
+    for (const auto& call : http.calls) EXPECT_FALSE(call.request.url.ends_with("/api/minigames/status"));
+    result("OkEmpty");
+    frame();
+    const auto first = decode(line().from_client.front().content, connection->schema().client);
+    EXPECT_EQ(first->content()["queryStrings"].json().back(), "SELECT * FROM player_view_preferences_v1");
+    EXPECT_THAT(heard_by_world(), ElementsAre("set 1", "set 3"));
+    EXPECT_EQ(connection->call_reducer("send_general_chat_v1", {{"text", std::string_view("Hi")}}), -1);
+    line().state = WebSocket::State::closed;
+    frame();
+    EXPECT_EQ(log.back(), "Disconnected · tap Connect to retry");
+}
+
 TEST_F(ConnectionTest, CallsAreAnsweredRefusedOrForgotten) {
     enter();
     log.clear();
@@ -398,9 +413,9 @@ TEST_F(ConnectionTest, MovementGoesOutWhenItIsWorthAFrame) {
     const MovementPose pose{
         .position = {1.5, 0, -2.25}, .rotation_y = 0.5, .speed = 2.5, .clip = "walk", .revision = 3, .clip_time = 1.5};
     const auto sends = [&](const MovementPose& offered) {
-        const int before = connection->movement_sent();
+        const int before = connection->diagnostics().movement_sent;
         connection->movement_pose(offered);
-        return connection->movement_sent() > before;
+        return connection->diagnostics().movement_sent > before;
     };
     line().from_client.clear();
     EXPECT_TRUE(sends(pose));
@@ -429,14 +444,14 @@ TEST_F(ConnectionTest, MovementGoesOutWhenItIsWorthAFrame) {
     clock.advance(0.05);
     later.clip_time = 0.5;
     EXPECT_TRUE(sends(later)) << "a second jab";
-    EXPECT_EQ(connection->movement_suppressed(), 4);
+    EXPECT_EQ(connection->diagnostics().movement_suppressed, 4);
 
     line().unsent_bytes = 4097;
     connection->force_movement_pose(pose);
     line().unsent_bytes = 4096;
-    const int sent_before = connection->movement_sent();
+    const int sent_before = connection->diagnostics().movement_sent;
     connection->force_movement_pose(pose);
-    EXPECT_EQ(connection->movement_sent(), sent_before + 1);
+    EXPECT_EQ(connection->diagnostics().movement_sent, sent_before + 1);
     connection->reset_movement_gate();
     EXPECT_TRUE(sends(pose));
 }
