@@ -42,7 +42,7 @@ void Game::fit_canvas() {
 
 void Game::show_start() {
     services_.stage.show(std::make_unique<Boot>(
-        Boot::Surroundings{services_, *interface_, entry_flow_, sounds_, tasks_, options_.server}));
+        Boot::Surroundings{services_, *interface_, entry_flow_, sounds_, tasks_, options_.server, options_.build}));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 // The game on any host: what lives as long as the program, and the first scene.
 #include <string>
 
+#include "game/boot/build.h"
 #include "game/entry/entry_flow.h"
 #include "game/settings/settings.h"
 #include "game/sound/sounds.h"
@@ -11,6 +12,7 @@ namespace game {
 
 struct StartOptions {
     std::string server;  // "https://host:port"; empty: nobody to talk to
+    Build build;
 };
 
 class Game {

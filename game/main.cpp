@@ -58,6 +58,8 @@ Result<void> run(const game::Options& options) {
     engine::Random random = engine::Random::unseeded();
     engine::Scheduler scheduler(clock);
     const engine::FolderPackage package(options.packages);
+    const auto build = game::Build::choose(package, options.build);
+    if (!build) return Error{build.error()};
     engine::FolderUserFiles user_files(options.user);
     const engine::ClientOptions clients{.trust_file = options.trust};
     const auto http = engine::make_http(scheduler, clients);
@@ -69,7 +71,7 @@ Result<void> run(const game::Options& options) {
     const auto speaker = open_speaker(options.headless, options.sound.empty() ? nullptr : &heard);
     engine::Application application(
         {clock, random, scheduler, package, user_files, *http, *web_sockets, **host, *speaker});
-    const auto game = game::Game::start(application.services(), {.server = options.url});
+    const auto game = game::Game::start(application.services(), {.server = options.url, .build = *build});
     if (!game) return Error{game.error()};
     if (options.gearing_capture) return game::capture_gearing(application, options.packages.back() / gearing_folder);
     if (!scripted) return play(application);

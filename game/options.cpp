@@ -16,12 +16,13 @@ std::filesystem::path players_folder() {
 }  // namespace
 
 const char* Options::usage() {
-    return "brackenfold [--url URL] [--trust FILE] [--package DIR]… [--user DIR] [--script FILE [--headless] "
-           "[--pictures DIR] [--sound FILE]] [--gearing-capture]\n"
+    return "brackenfold [--url URL] [--trust FILE] [--package DIR]… [--user DIR] [--build NAME] [--script FILE "
+           "[--headless] [--pictures DIR] [--sound FILE]] [--gearing-capture]\n"
            "  --url       the server, for example https://localhost:7443\n"
            "  --trust     a certificate (PEM) to trust besides the system's own\n"
            "  --package   the game's files; several folders are seen as one\n"
            "  --user      the player's own files\n"
+           "  --build     an earlier build of the game; a wrong name lists them all\n"
            "  --script    plays the steps in a file and ends; docs/play-scripts.md tells which there are\n"
            "  --headless  without a window\n"
            "  --pictures  where the script's pictures go\n"
@@ -55,6 +56,8 @@ engine::Result<Options> Options::read(int count, const char* const* arguments) {
             options.packages.emplace_back(value);
         else if (name == "--user")
             options.user = value;
+        else if (name == "--build")
+            options.build = value;
         else if (name == "--script")
             options.script = value;
         else if (name == "--pictures")

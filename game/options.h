@@ -10,6 +10,7 @@ namespace game {
 struct Options {
     std::string url;                              // --url: the server
     std::string trust;                            // --trust: a certificate to trust besides the system's own
+    std::string build;                            // --build: an earlier build's name; empty: the newest
     std::filesystem::path script;                 // --script: steps to play instead of a person
     std::filesystem::path pictures = ".";         // --pictures: where the script's pictures go
     std::filesystem::path sound;                  // --sound: a WAV file of what the script hears; empty: none

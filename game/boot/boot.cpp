@@ -27,13 +27,16 @@ Boot::Boot(const Surroundings& surroundings)
       timing_(surroundings.services.clock) {}
 
 void Boot::enter() {
-    auto policy = StartupPolicy::load(services_.package);
+    const Build& build = around_.build;
+    auto policy = StartupPolicy::load(services_.package, build.policy);
     auto sign_in = SignInPolicy::load(services_.package);
     auto data = ConnectionData::load(services_.package);
     for (const std::string& problem :
          {policy ? "" : policy.error(), sign_in ? "" : sign_in.error(), data ? "" : data.error()})
         if (!problem.empty()) return refuse(problem);
     policy_ = std::move(*policy);
+    for (const std::string& feature : build.without) data->leave_out(feature);
+    sign_in->floating_terminal = build.floating_terminal;
     connection_ = std::make_unique<WorldConnection>(
         services_.scheduler, services_.random, services_.http, services_.web_sockets, std::move(*data),
         ServiceOptions{.origin = around_.server, .browser_keeps_cookie = page_ != nullptr});
@@ -43,6 +46,7 @@ void Boot::enter() {
     build_screen();
     dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this));
     timing_.note("bootReadyTicks");
+    if (!build.loads_at_start) return;
     request_scene();
     if (!load_) return load_failed();
     engine::print_line(timing_.line("RESIDENT_BOOT_READY"));
@@ -78,8 +82,10 @@ void Boot::update(double seconds) {
     if (page_) return poll_page();
 
     if (!paused_) gallery_->update(seconds);
-    sound_buttons_->set_visible(phase_ != Phase::loading &&
-                                (!dialog_->is_open() || services_.display.size().x >= room_beside_dialog));
+    dialog_->update(seconds);
+    const engine::Display& display = services_.display;
+    const bool room = display.size().x >= room_beside_dialog && display.keyboard_height() == 0;
+    sound_buttons_->set_visible(phase_ != Phase::loading && (!dialog_->is_open() || room));
     sparkles_->set_active(phase_ != Phase::intro);
     sparkles_->update(seconds);
     if (tips_layer_) tips_->update(seconds);
@@ -100,7 +106,7 @@ void Boot::build_screen() {
     layer_ = services_.ui.add<engine::Layer>(startup_order);
     const auto& scenes = LoginGallery::scene_keys;
     const auto scene = std::size_t(services_.random.integer(0, std::int64_t(scenes.size()) - 1));
-    gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/login-art-regeneration-v2/", scenes[scene]);
+    gallery_ = &layer_->add<LoginGallery>(services_.package, around_.build.art, scenes[scene]);
     continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
     continue_->attach({1, 1}, {-24, -24}, {160, 48});
     sparkles_ = &layer_->add<Sparkles>();
@@ -172,7 +178,7 @@ void Boot::request_scene() {
 void Boot::enter_game() {
     if (phase_ != Phase::login) return;
     timing_.note("entryRequestTicks");
-    around_.entry_flow.begin();
+    if (around_.build.entry_overlay) around_.entry_flow.begin();
 
     const auto& scenes = LoginGallery::scene_keys;
     const auto now = std::find(scenes.begin(), scenes.end(), gallery_->scene_key()) - scenes.begin();
@@ -282,7 +288,7 @@ void Boot::fail_for_page(const std::string& message) {
 }
 
 Task<> Boot::load_world_for_page() {
-    around_.entry_flow.begin();
+    if (around_.build.entry_overlay) around_.entry_flow.begin();
     around_.entry_flow.step(60, "Preparing your session…");
     co_await services_.scheduler.next_frame();
     const ApiResult session = co_await connection_->api("/api/session");

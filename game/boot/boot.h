@@ -2,6 +2,7 @@
 // The first scene: from the start screen through the sign-in into the world. It owns the connection until it hands it
 // over. In a browser the page around the game signs the player in, and the boot waits for it to ask for entry.
 #include "engine/app/stage.h"
+#include "game/boot/build.h"
 #include "game/boot/entry_timing.h"
 #include "game/boot/sparkles.h"
 #include "game/boot/startup_policy.h"
@@ -23,6 +24,7 @@ public:
         Sounds& sounds;
         engine::Tasks& tasks;
         std::string server;
+        Build build;
     };
 
     explicit Boot(const Surroundings& surroundings);

@@ -4,8 +4,7 @@
 
 namespace game {
 
-engine::Result<StartupPolicy> StartupPolicy::load(const engine::Package& package) {
-    const std::string file = "ports/atlas-residency-v1/startup-policy-v1.json";
+engine::Result<StartupPolicy> StartupPolicy::load(const engine::Package& package, const std::string& file) {
     const auto json = package.read_json(file);
     if (!json) return engine::Error{json.error()};
     const engine::JsonReader read(*json, file);

@@ -9,7 +9,7 @@ struct StartupPolicy {
     std::string entry_policy;  // path
     std::string game_scene;    // what the default route must lead to
 
-    static engine::Result<StartupPolicy> load(const engine::Package& package);
+    static engine::Result<StartupPolicy> load(const engine::Package& package, const std::string& file);
 
     // Which of the two checks refused, since players in a browser are told.
     enum class RouteFault { none, manifest, route };

@@ -63,6 +63,12 @@ void SignInDialog::close() {
     window_.reset();
 }
 
+void SignInDialog::update(double seconds) {
+    if (!policy_.floating_terminal || !window_ || typing_) return;
+    afloat_ = std::fmod(afloat_ + std::min(seconds, 0.2), 6);
+    terminal_->attach({0.5, 0.5}, {0, std::round(6 * std::sin(afloat_ / 3 * engine::pi))}, panel_size());
+}
+
 // The picture.
 
 void SignInDialog::build() {
@@ -158,15 +164,19 @@ void SignInDialog::lay_out() {
     refresh();
 }
 
+engine::Vec2 SignInDialog::panel_size() const {
+    const engine::Vec2 view = services_.display.size();
+    if (policy_.floating_terminal)
+        return {std::min(std::max(430.0, view.x / 4), view.x - 8), std::min({view.y * 0.92, view.y - 24, 820.0})};
+    const DesignTheme& theme = interface_.theme;
+    const double most = sideways_ ? theme.points(560) : theme.mobile() ? 620 : 520;
+    return {std::min(most, view.x - 32), std::min(680.0, view.y - 32)};
+}
+
 // A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
 void SignInDialog::place_panel() {
-    const engine::Vec2 view = services_.display.size();
-    const DesignTheme& theme = interface_.theme;
-    const double most = sideways_        ? theme.points(560)
-                        : theme.mobile() ? 620
-                                         : 520,
-                 width = std::min(most, view.x - 32), target = theme.target_height(),
-                 height = std::min(680.0, view.y - 32), padding = interface_.frame.padding;
+    const auto [width, height] = panel_size();
+    const double target = interface_.theme.target_height(), padding = interface_.frame.padding;
     terminal_->attach({0.5, 0.5}, {}, {width, height});
     give_ground({padding, ribbon_height + 8, padding, target + 32});
     for (engine::Margin* room : {email_room_, password_room_}) room->set_margins({});

@@ -25,6 +25,7 @@ public:
 
     void open(std::string news = {});  // news: shown in place of the first notice, until the player acts
     void close();                      // and forgets everything typed; a running attempt ends without a trace
+    void update(double seconds);
     bool is_open() const { return bool(window_); }
 
 private:
@@ -37,6 +38,7 @@ private:
     void build_form();
     void build_footer(engine::Column& column);
     void lay_out();
+    engine::Vec2 panel_size() const;
     void place_panel();
     void place_above_keyboard();
     void give_ground(engine::Insets margins);
@@ -84,6 +86,7 @@ private:
     std::string news_, registration_nonce_;
     bool busy_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
     int auth_token_ = 0;
+    double afloat_ = 0;          // seconds
     engine::Epoch ui_revision_;  // moves on whenever the dialog opens or closes
     engine::Connection resized_;
     engine::Tasks tasks_;

@@ -8,6 +8,7 @@ struct SignInPolicy {
     std::string account_label, guest_label;  // of the button that enters the world
     std::string busy_feedback, invalid_phase_feedback, entry_feedback;
 
+    bool floating_terminal = false;  // as in earlier builds: narrower, and never quite still
     bool email_sign_in = false, guest_entry = false;
     std::string platform_notice;  // where there is no sign-in by e-mail
 

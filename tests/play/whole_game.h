@@ -94,10 +94,11 @@ protected:
         engine::Player player;
         std::unique_ptr<game::Game> game;
     };
-    std::unique_ptr<Program> start_program(engine::UserFiles& files, const std::filesystem::path& trust = {}) {
+    std::unique_ptr<Program> start_program(engine::UserFiles& files, const std::filesystem::path& trust = {},
+                                           const game::Build& build = {}) {
         auto program = std::make_unique<Program>(package, files, trust.empty() ? server->authority() : trust);
         program->player.complain = [](const std::string& problem) { FAIL() << problem; };
-        auto started = game::Game::start(program->application.services(), {.server = server->origin()});
+        auto started = game::Game::start(program->application.services(), {.server = server->origin(), .build = build});
         EXPECT_TRUE(started) << started.error();
         if (started) program->game = *std::move(started);
         return program;

@@ -43,7 +43,7 @@ struct BootTest : testing::Test {
     }
     void start() {
         game.show<Boot>(
-            Boot::Surroundings{game.services(), *interface, entry_flow, sounds, lasting, "https://game.test"});
+            Boot::Surroundings{game.services(), *interface, entry_flow, sounds, lasting, "https://game.test", build});
     }
     void open_sign_in() {
         start();
@@ -69,6 +69,7 @@ struct BootTest : testing::Test {
     std::vector<std::string> requests, lines;
     std::string world;  // whose connection it was given
     bool held = false, broken = false;
+    Build build;
 
     test::HeadlessGame game;
     const std::unique_ptr<Interface> interface = *Interface::open(game.services());
@@ -98,6 +99,26 @@ TEST_F(BootTest, LeadsAGuestIntoTheWorld) {
     const auto record = engine::parse_json(std::string_view(lines[3]).substr(26));
     ASSERT_TRUE(record);
     EXPECT_EQ(record->size(), 10u) << lines[3];
+}
+
+TEST_F(BootTest, AnEarlierBuildLoadsTheWorldLateAndWithoutABar) {
+    build = *Build::choose(game.package, "web-startup-v1");
+    held = true;
+    open_sign_in();
+    EXPECT_THAT(lines, testing::IsEmpty());
+    game.player.click("Explore as guest");
+    game.player.wait_for("Entering the pixel starting area…");
+    EXPECT_FALSE(game.player.sees("ENTERING BRACKENFOLD"));
+    held = false;
+    game.player.wait(0.2);
+    EXPECT_EQ(world, "https://game.test");
+}
+
+TEST_F(BootTest, SaysWhyItCantStart) {
+    build.policy = "nowhere.json";
+    start();
+    EXPECT_TRUE(game.player.sees("Startup policy unavailable")) << game.player.screen_text();
+    game.player.wait(1);
 }
 
 TEST_F(BootTest, WaitsForThePlayerOnceTheSignInWasClosed) {

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "engine/base/digest.h"
+#include "game/boot/build.h"
 #include "game/boot/startup_policy.h"
 
 namespace game {
@@ -34,6 +37,25 @@ TEST(StartupPolicyTest, FollowsOnlyThePinnedRoute) {
         EXPECT_EQ(policy.check_route(package), the.fault) << the.routes << " " << the.key << " " << the.scene;
     }
     EXPECT_EQ(StartupPolicy{.entry_policy = "none.json"}.check_route(engine::MemoryPackage()), Fault::manifest);
+}
+
+TEST(BuildTest, EachHasAWayIntoTheWorldAndAnUnknownNameTellsThemAll) {
+    const engine::FolderPackage package({BAKED_DATA, "data"});
+    const auto unknown = Build::choose(package, "nothing");
+    ASSERT_FALSE(unknown);
+    const std::string start = "no build has the name nothing; there are ";
+    ASSERT_TRUE(unknown.error().starts_with(start)) << unknown.error();
+    std::istringstream names(unknown.error().substr(start.size()));
+    int count = 0;
+    for (std::string name; names >> name; ++count) {
+        const auto build = Build::choose(package, name);
+        ASSERT_TRUE(build) << build.error();
+        const auto policy = StartupPolicy::load(package, build->policy);
+        ASSERT_TRUE(policy) << policy.error();
+        EXPECT_EQ(policy->check_route(package), StartupPolicy::RouteFault::none) << name;
+        EXPECT_TRUE(package.has(build->art + "breakfast-v1.png.bin")) << name;
+    }
+    EXPECT_GT(count, 50);
 }
 
 }  // namespace
