@@ -31,14 +31,14 @@ void MovementControls::pull(Vec2 position) {
     if (stick_.length() > 1) stick_ = stick_ / stick_.length();
 }
 
-bool MovementControls::input(const engine::InputEvent& event) {
-    if (const auto* finger = std::get_if<engine::TouchEvent>(&event)) return touch(*finger);
-    if (const auto* pointer = std::get_if<engine::PointerEvent>(&event)) return point(*pointer);
+bool MovementControls::input(const engine::InputEvent& event, bool free) {
+    if (const auto* finger = std::get_if<engine::TouchEvent>(&event)) return touch(*finger, free);
+    if (const auto* pointer = std::get_if<engine::PointerEvent>(&event)) return point(*pointer, free);
     return false;
 }
 
-bool MovementControls::touch(const engine::TouchEvent& event) {
-    if (event.phase == Phase::press && !finger_ && push_at(event.position).length() < grip) {
+bool MovementControls::touch(const engine::TouchEvent& event, bool free) {
+    if (free && event.phase == Phase::press && !finger_ && push_at(event.position).length() < grip) {
         release();
         finger_ = event.index;
     }
@@ -50,10 +50,10 @@ bool MovementControls::touch(const engine::TouchEvent& event) {
     return true;
 }
 
-bool MovementControls::point(const engine::PointerEvent& event) {
+bool MovementControls::point(const engine::PointerEvent& event, bool free) {
     if (event.from_touch) return finger_.has_value();
     if (finger_) return false;
-    if (event.phase == Phase::press && event.button == 1 && push_at(event.position).length() < grip) {
+    if (free && event.phase == Phase::press && event.button == 1 && push_at(event.position).length() < grip) {
         mouse_ = true;
         pull(event.position);
         return true;

@@ -12,17 +12,18 @@ public:
         : theme_(theme), keys_(keys), held_(held) {}
 
     void lay_out(const HudSpace& space) { space_ = space; }
-    bool input(const engine::InputEvent& event);  // true: the stick took it
-    void release();                               // fingers and mouse hold nothing any more
-    void toggle_run() { running_ = !running_; }   // of the keys; who pushes the stick all the way runs
+    // True: the stick took it. Where the player isn't free, nobody can seize it, but who holds it can let go.
+    bool input(const engine::InputEvent& event, bool free = true);
+    void release();                              // fingers and mouse hold nothing any more
+    void toggle_run() { running_ = !running_; }  // of the keys; who pushes the stick all the way runs
     void walk() { running_ = false; }
 
     engine::Vec2 axis() const;  // right and towards the viewer, at most 1 long
     void draw(engine::Painter painter) const;
 
 private:
-    bool touch(const engine::TouchEvent& event);
-    bool point(const engine::PointerEvent& event);
+    bool touch(const engine::TouchEvent& event, bool free);
+    bool point(const engine::PointerEvent& event, bool free);
     engine::Vec2 push_at(engine::Vec2 position) const;  // 1 long where the stick ends
     void pull(engine::Vec2 position);
 

@@ -142,9 +142,9 @@ void TrainingRoom::notice(engine::HostNotice notice) {
 bool TrainingRoom::covered() const { return paused_ || menu_ || services_.ui.top_window(); }
 
 bool TrainingRoom::early_input(const engine::InputEvent& event) {
-    if (covered()) return false;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (!key) return controls_.input(event);
+    if (!key) return controls_.input(event, !covered());
+    if (covered()) return false;
     if (!key->pressed || key->repeated) return false;
     for (const TrainingPolicy::Keys& each : parts_.policy.keys)
         if (std::ranges::count(each.keys, key->key) > 0) return press(each.deed), true;

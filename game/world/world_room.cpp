@@ -560,13 +560,13 @@ void WorldRoom::turn_by_itself() {
 void WorldRoom::turn_by(int quarters) {
     if (occupied()) return;
     kept_way_.forget();
+    controls_.release();
     start_turn(((navigation_.quarter + quarters) % 4 + 4) % 4);
 }
 
 void WorldRoom::start_turn(int quarter) {
     if (!transition_.begin(navigation_.quarter, quarter)) return;
     navigation_.render_angle = transition_.angle();
-    controls_.release();
     sounds_.controls.cue("gameplay_press");
 }
 
@@ -602,11 +602,12 @@ bool WorldRoom::occupied() const {
 }
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
-    if (inside_ && is_press(event)) inside_->music.unlock();
-    if (!inside_ || covered()) return false;
-    if (inside_->minimap.input(event)) return true;
+    if (!inside_) return false;
+    if (is_press(event)) inside_->music.unlock();
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (!key) return !occupied() && controls_.input(event);
+    if (covered()) return !key && controls_.input(event, false);
+    if (inside_->minimap.input(event)) return true;
+    if (!key) return controls_.input(event, !occupied());
     if (!key->pressed || key->repeated) return false;
     if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
     if (services_.ui.focus()) return false;

@@ -47,8 +47,9 @@ TEST_F(SteeringTest, TheStickIsHeldByOneFinger) {
     MovementControls controls(interface->theme, keys, services().keys);
     controls.lay_out(space);
     const Vec2 center = space.stick_center();
+    bool free = true;
     const auto touch = [&](engine::Phase phase, int finger, Vec2 at) {
-        return controls.input(engine::TouchEvent{.phase = phase, .index = finger, .position = at});
+        return controls.input(engine::TouchEvent{.phase = phase, .index = finger, .position = at}, free);
     };
     EXPECT_FALSE(touch(engine::Phase::press, 0, center + Vec2{90, 0}));
     EXPECT_TRUE(touch(engine::Phase::press, 1, center + Vec2{89, 0}));
@@ -56,8 +57,10 @@ TEST_F(SteeringTest, TheStickIsHeldByOneFinger) {
     EXPECT_EQ(controls.axis(), (Vec2{1, 0}));
     EXPECT_TRUE(touch(engine::Phase::move, 1, center + Vec2{0, 34}));
     EXPECT_NEAR(controls.axis().y, 0.5, 1e-9);
+    free = false;  // a window has opened meanwhile
     EXPECT_TRUE(touch(engine::Phase::release, 1, center));
     EXPECT_EQ(controls.axis(), Vec2());
+    EXPECT_FALSE(touch(engine::Phase::press, 1, center + Vec2{50, 0}));
 }
 
 TEST_F(SteeringTest, TheHandsFindTheirControlsOnEveryScreen) {
