@@ -60,9 +60,11 @@ void SideMenu::build() {
 engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool for_game_masters) {
     auto& page = sheet_->add_grid(sheet_->body(), {.upright = 3, .sideways = 3, .desktop = 2});
     for (const Policy::Item& item : items) {
-        if (!entries_.find(item.id)) continue;
-        auto& button =
-            page.add<Button>(item.label, [this, id = item.id, for_game_masters] { choose(id, for_game_masters); });
+        const MenuEntries::Entry* entry = entries_.find(item.id);
+        if (!entry) continue;
+        const std::string now = entry->label ? entry->label() : "";
+        auto& button = page.add<Button>(now.empty() ? item.label : now,
+                                        [this, id = item.id, for_game_masters] { choose(id, for_game_masters); });
         if (for_game_masters) button.set_mark("ui_role", "gm");
         button.set_icon(interface_.icon(interface_.icons.menu_role(item.id)));
         button.expand({1, 0});

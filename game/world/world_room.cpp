@@ -239,7 +239,12 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(12, [this, &room] {
         if (connection.world_ready()) room.travel_to("scenes/racing");
     });
-    entries.add(8, [this] { quickbar.press(Action::mount); });
+    entries.add(
+        8, [this] { quickbar.press(Action::mount); },
+        [this] {
+            const MountState* mount = live.contact().mount(connection.actor_id());
+            return mount && mount->mounted ? "Dismount" : "";
+        });
     entries.add(16, [this] { skills_panel.open(); });
     entries.add(13, [this] { camera.open(); });
     entries.add(25, [this] { radio.open(); });
