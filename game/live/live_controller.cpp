@@ -45,20 +45,12 @@ void LiveController::read(const Tables& tables) {
 
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
-    const bool spawns = !own_.spawned();
-    const int revision = own_.revision();
-    const Vec3 before = own_.position();
     bool moved = false;
     if (const Row* row = players.find(column.actor, self)) moved = own_.apply_row(*row, column);
     // Others are measured from where the character stood, unless the server has put it elsewhere.
     const Vec3 center = own_.position();
     moved |= own_.apply_corrections(tables, self);
     if (moved) connection_.reset_movement_gate();
-    const double away = (own_.position() - before).length();
-    if (!spawns && own_.revision() > revision)
-        log_.note(MotionLog::Kind::revision, away);
-    else if (!spawns && away > 0.001)
-        log_.note(MotionLog::Kind::correction, away);
     peers_.choose(tables, self, center, outfits_, present);
 }
 
@@ -93,6 +85,7 @@ void LiveController::update(const Moment& now) {
         awaited_.reset();
         visual_warning_.clear();
     }
+    if (!own_.covered()) visual_warning_ = "Airborne/action sprite coverage pending";
     own_.avatar().prepare_deeds();
     own_.avatar().prepare_form();
     peers_.update(now.dt, now.view(), acting);

@@ -51,6 +51,13 @@ Result<LivePolicy> LivePolicy::load(const engine::Package& package) {
         done = read_document(package, "ports/pixel-landscape-v1/room-policy-v8.json", [&](const JsonReader& json) {
             policy.hover_height = json["flight"]["hoverHeightMeters"].number();
         });
+    if (done)
+        done = read_document(package, "ports/combat-flow-v1/equipment-policy-v2.json", [&](const JsonReader& json) {
+            for (const JsonReader& rate : json["jump"]["sourceRates"].members()) {
+                if (!(rate.number() > 0)) rate.refuse("isn't above 0");
+                policy.jump_rates[rate.key()] = rate.number();
+            }
+        });
     if (!done) return Error{done.error()};
     const auto locomotion = Locomotion::load(package);
     if (!locomotion) return Error{locomotion.error()};
@@ -63,6 +70,11 @@ LivePolicy::Steps LivePolicy::steps(double dt) const {
     const double total = std::min(dt, maximum_catchup);
     const int count = std::min(maximum_substeps, std::max(1, static_cast<int>(std::ceil(total / maximum_step))));
     return {count, std::min(total / count, maximum_step)};
+}
+
+double LivePolicy::jump_rate(std::string_view clip) const {
+    const auto rate = jump_rates.find(clip);
+    return rate == jump_rates.end() ? 1 : rate->second;
 }
 
 double LivePolicy::peer_share(double dt) const {

@@ -11,6 +11,8 @@ struct LivePolicy {
     FacingPolicy facing;
     GaitClock::Speeds gait;
     JumpClock::Tuning jump;
+    // How fast the pictures of a jump run against the clip that the server knows, by that clip's name.
+    std::map<std::string, double, std::less<>> jump_rates;
     Locomotion::Rules locomotion;
     double hover_height = 0;     // metres at which wings carry
     double maximum_step = 0;     // seconds that one prediction covers
@@ -28,6 +30,7 @@ struct LivePolicy {
     };
     Steps steps(double dt) const;
     double peer_share(double dt) const;  // of the gap that closes in a frame
+    double jump_rate(std::string_view clip) const;
 };
 
 }  // namespace game

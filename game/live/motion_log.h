@@ -2,6 +2,7 @@
 // What disturbed the own character's movement of late, for whoever looks into a complaint about it.
 #include <array>
 #include <deque>
+#include <string>
 
 #include "engine/base/clock.h"
 
@@ -18,13 +19,14 @@ public:
     struct Event {
         Kind kind;
         double amount, seconds;  // of the program's clock
+        std::string reason;      // as the server gave it
     };
 
     MotionLog(const engine::Clock& clock, std::size_t most) : clock_(clock), most_(most) {}
 
-    void note(Kind kind, double amount) {
+    void note(Kind kind, double amount, std::string reason = {}) {
         ++counts_[static_cast<std::size_t>(kind)];
-        events_.push_back({kind, amount, clock_.seconds()});
+        events_.push_back({kind, amount, clock_.seconds(), std::move(reason)});
         if (events_.size() > most_) events_.pop_front();
     }
     int count(Kind kind) const { return counts_[static_cast<std::size_t>(kind)]; }

@@ -11,14 +11,18 @@ Outfits::Fighter::Fighter(const Row& row) : actor_id(row["actorId"].text()) {
 
 void Outfits::read(const Tables& tables) {
     fighters_.read(tables);
-    const Table &armor = tables["world_armor_v1"], &sabers = tables["world_equipment"],
+    const Table &armor = tables["world_armor_v1"], &sabers = tables["world_equipment"], &guns = tables["world_guns"],
                 &formal = tables["world_formal_davoz_equipment_v1"], &mounts = tables["world_mounts_v1"];
-    const std::uint64_t revisions = armor.revision() + sabers.revision() + formal.revision() + mounts.revision();
+    const std::uint64_t revisions =
+        armor.revision() + sabers.revision() + guns.revision() + formal.revision() + mounts.revision();
     if (std::exchange(revisions_, revisions) == revisions) return;
     outfits_.clear();
     const auto of = [this](const Row& row) -> Outfit& { return outfits_[std::string(row["actorId"].text())]; };
     for (const Row& row : armor) of(row).armor_mask = row["armorMask"].integer();
-    for (const Row& row : sabers) of(row).lightsaber = row["lightsaber"].boolean();
+    for (const Row& row : sabers)
+        if (row["lightsaber"].boolean()) of(row).weapon = "lightsaber";
+    for (const Row& row : guns)  // one who has both holds this
+        if (row["equipped"].boolean()) of(row).weapon = "pixel_blaster";
     for (const Row& row : mounts) of(row).mount = {row["mounted"].boolean(), std::string(row["kind"].text())};
     for (const Row& row : formal) {
         std::vector<std::string>& worn = of(row).formal_kinds;
@@ -36,7 +40,7 @@ const Outfit& Outfits::of(std::string_view actor_id) const {
 std::string_view Outfits::weapon(std::string_view actor_id) const {
     const auto fighter = std::ranges::find(fighters_, actor_id, &Fighter::actor_id);
     if (fighter != fighters_.end() && fighter->weapon) return *fighter->weapon;
-    return of(actor_id).lightsaber ? "lightsaber" : "";
+    return of(actor_id).weapon;
 }
 
 }  // namespace game

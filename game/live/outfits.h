@@ -9,7 +9,7 @@ namespace game {
 
 struct Outfit {
     std::int64_t armor_mask = 0;
-    bool lightsaber = false;
+    std::string weapon;
     std::vector<std::string> formal_kinds;
     MountState mount;
     friend bool operator==(const Outfit&, const Outfit&) = default;

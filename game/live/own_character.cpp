@@ -38,13 +38,14 @@ bool OwnCharacter::apply_row(const Row& row, const PlayerColumns& column) {
     newest_row_ = std::max(newest_row_, row.integer(column.updated_at));
     revision_ = revision;
     if (!moved) return false;
+    if (spawned_) log_.note(MotionLog::Kind::revision, (place_of_row - position_).length());
     arrived_ = !spawned_;
     stand(place_of_row, row.number(column.rotation));
     return true;
 }
 
 void OwnCharacter::stand(Vec3 position, double rotation) {
-    place(position);
+    position_ = position;
     rotation_ = rotation;
     direction_ = world_facing(direction_of(rotation_));
     if (!spawned_) land();
@@ -57,23 +58,27 @@ bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view acto
                  z = corrections.column("z"), reason = corrections.column("reason"),
                  updated = corrections.column("updatedAt");
     const bool arrived = std::exchange(arrived_, false) || !spawned_;
+    const Vec3 before = position_;
     bool moved = false;
+    std::string reasons;
     for (const Row& row : corrections) {
         const std::int64_t time = row.integer(updated);
         if (row.text(actor) != actor_id || time <= last_correction_) continue;
         last_correction_ = time;
+        const std::string_view why = row.text(reason);
         if (arrived || time <= newest_row_) {  // an own row says better
             log_.note(MotionLog::Kind::stale_correction,
-                      static_cast<double>(std::max(newest_row_ - time, std::int64_t{0})));
+                      static_cast<double>(std::max(newest_row_ - time, std::int64_t{0})), std::string(why));
             continue;
         }
-        const std::string_view why = row.text(reason);
+        reasons.append(reasons.empty() ? "" : ", ").append(why);
         const Vec3 wanted{row.number(x), row.number(y), row.number(z)};
         if (why == "timing" || why == "pace" || !finite(wanted)) continue;
         if (why == "state" && (wanted - position_).length() <= drift) continue;
-        place(wanted);
+        position_ = wanted;
         moved = true;
     }
+    if (moved) log_.note(MotionLog::Kind::correction, (position_ - before).length(), std::move(reasons));
     return moved;
 }
 
@@ -176,13 +181,12 @@ void OwnCharacter::pose(std::string_view gait, double dt, const Acting& acting) 
     }
     if (const auto jump = jump_.pose(); jump && !acts) {
         animation_ = jump->name;
-        clip_ = jump->name;
-        animation_seconds_ = clip_seconds_ = jump->seconds;
-        if (avatar_.loadout().weapon != "lightsaber") return;
-        clip_ = jump->name == "jump_start"  ? "saber_jump_start"
-                : jump->name == "jump_loop" ? "saber_jump_loop"
-                                            : "saber_jump_land";
+        clip_.assign(avatar_.loadout().weapon == "lightsaber" ? "saber_" : "").append(jump->name);
+        animation_seconds_ = jump->seconds;
+        clip_seconds_ = jump->seconds * policy_.jump_rate(clip_);
     }
+    covered_ = !avatar_.look() || avatar_.clip(animation_);
+    if (!covered_) animation_ = "idle";
 }
 
 }  // namespace game

@@ -40,6 +40,7 @@ public:
     double speed() const { return speed_; }                    // metres a second, in the last step
     std::string_view animation() const { return animation_; }  // as drawn
     double animation_seconds() const { return animation_seconds_; }
+    bool covered() const { return covered_; }  // else it stands in place of what it does: there are no pictures of that
     void present(const Navigation& view) {
         avatar_.present({view.facing(direction_), animation_, animation_seconds_, form_});
     }
@@ -50,7 +51,6 @@ public:
     bool airborne() const { return jumping_; }
 
 private:
-    void place(engine::Vec3 position) { position_ = position; }
     double pace(double amount);
     double rise(double dt);
     void pose(std::string_view gait, double dt, const Acting& acting);
@@ -64,7 +64,7 @@ private:
     Locomotion locomotion_;
 
     bool spawned_ = false, seen_ = false, arrived_ = false;  // arrived: with the rows that are being read
-    bool running_ = false, jumping_ = false, paused_ = false;
+    bool running_ = false, jumping_ = false, paused_ = false, covered_ = true;
     engine::Vec3 position_;
     double rotation_ = 0, vertical_speed_ = 0, speed_ = 0;
     Facing direction_ = Facing::front;

@@ -26,7 +26,7 @@ void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
                      .rotation = row.number(column.rotation),
                      .speed = row.number(column.speed),
                      .clip = std::string(row.text(column.clip)),
-                     .clip_time = row.number(column.clip_time),
+                     .clip_time = row.number(column.clip_time) / policy_.jump_rate(row.text(column.clip)),
                      .clip_paused = row.boolean(column.clip_paused)};
     if (placed) {
         peer.position = step.place;

@@ -102,6 +102,9 @@ TEST_F(LiveSessionTest, OnlyARealCorrectionMovesIt) {
         ASSERT_EQ(place(), start) << "a new revision places it";
         correct(c.reason, c.place, now + c.later);
         EXPECT_EQ(place(), c.moves ? c.place : start) << c.reason << " " << c.later;
+        if (c.moves) {
+            EXPECT_EQ(live.log().events().back().reason, c.reason);
+        }
     }
 }
 
