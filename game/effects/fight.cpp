@@ -84,7 +84,7 @@ CombatController::Stance Fight::stance() const {
             .revision = own.revision(),
             .airborne = own.airborne(),
             .on_foot = own.avatar().loadout().mobility == Mobility::ground,
-            .map_id = live_.contact().area().id,
+            .map_id = live_.contact().map_id(),
             .find_hulls = find_hulls_};
 }
 

@@ -32,11 +32,11 @@ engine::Result<ClubInside> ClubInside::load(const engine::Package& package) {
                      stage["rampEndZ"].number()};
     });
     club.patch_ = documents.read("ports/pixel-club-v1/terrain-patch-v1.json", [](const JsonReader& json) {
-        Patch patch{.left = json["minX"].number(),
-                    .top = json["minZ"].number(),
-                    .step = json["step"].number(),
-                    .columns = static_cast<int>(json["columns"].integer()),
-                    .rows = static_cast<int>(json["rows"].integer())};
+        HeightGrid patch{.left = json["minX"].number(),
+                         .top = json["minZ"].number(),
+                         .step = json["step"].number(),
+                         .columns = static_cast<int>(json["columns"].integer()),
+                         .rows = static_cast<int>(json["rows"].integer())};
         if (!(patch.step > 0)) json["step"].refuse("isn't above 0");
         if (patch.columns < 2 || patch.rows < 2) return json.refuse("is too small"), patch;
         patch.heights = json["values"].numbers(static_cast<std::size_t>(patch.columns) * patch.rows);
@@ -56,25 +56,8 @@ engine::Result<ClubInside> ClubInside::load(const engine::Package& package) {
     return documents.done(std::move(club));
 }
 
-// Each square of the grid is two triangles, split from its upper right to its lower left corner.
-double ClubInside::Patch::at(Vec3 point) const {
-    const double x = std::clamp((point.x - left) / step, 0.0, columns - 1.0),
-                 z = std::clamp((point.z - top) / step, 0.0, rows - 1.0);
-    const int column = std::min(columns - 2, static_cast<int>(x)), row = std::min(rows - 2, static_cast<int>(z));
-    const auto sample = [&](int right, int down) {
-        return heights[static_cast<std::size_t>((row + down) * columns + column + right)];
-    };
-    const double u = x - column, v = z - row, b = sample(1, 0), c = sample(0, 1);
-    if (u + v <= 1) {
-        const double a = sample(0, 0);
-        return a + (b - a) * u + (c - a) * v;
-    }
-    const double d = sample(1, 1);
-    return d + (c - d) * (1 - u) + (b - d) * (1 - v);
-}
-
 double ClubInside::ground(Vec3 point) const {
-    double height = patch_.at(point);
+    double height = patch_.at(point.x, point.z);
     for (const Terrace& terrace : terraces_) {
         const double outside = std::max({0.0, std::abs(point.x - terrace.center.x) - terrace.width / 2,
                                          std::abs(point.z - terrace.center.y) - terrace.depth / 2}),
@@ -82,6 +65,13 @@ double ClubInside::ground(Vec3 point) const {
         if (fade < 1) height += (terrace.height - height) * (1 - fade * fade * (3 - 2 * fade));
     }
     return height;
+}
+
+bool ClubInside::contains(Vec3 point) const {
+    constexpr double grazing = 0.03;
+    return std::abs(point.x - hall.center().x) < hall.width / 2 &&
+           std::abs(point.z - hall.center().y) < hall.height / 2 && height(point) >= -grazing &&
+           height(point) < ceiling;
 }
 
 double ClubInside::stage(Vec3 point) const {

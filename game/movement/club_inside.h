@@ -3,6 +3,7 @@
 // are negative where it lies above the middle of the hall.
 #include "engine/files/files.h"
 #include "game/movement/area.h"
+#include "game/movement/height_grid.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ public:
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, double radius,
                     const std::vector<ContactBody>& bodies) const;
     double floor(engine::Vec3 point) const { return level_ + stage(point) - ground(point); }
+    double height(engine::Vec3 point) const { return point.y + ground(point) - level_; }  // above the hall's floor
+    bool contains(engine::Vec3 point) const;
 
 private:
     struct Stage {  // towards smaller z; its ramp begins at the floor
@@ -22,19 +25,12 @@ private:
         engine::Vec2 center;
         double width = 0, depth = 0, height = 0, blend = 0;
     };
-    struct Patch {  // heights on a grid
-        double left = 0, top = 0, step = 1;
-        int columns = 0, rows = 0;
-        std::vector<double> heights;
-
-        double at(engine::Vec3 point) const;
-    };
 
     double ground(engine::Vec3 point) const;
     double stage(engine::Vec3 point) const;
 
     Stage stage_;
-    Patch patch_;
+    HeightGrid patch_;
     std::vector<Terrace> terraces_;
     double level_ = 0;  // of the ground in the middle of the hall, where its floor lies
 };

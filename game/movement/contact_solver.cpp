@@ -154,7 +154,7 @@ void ContactSolver::gather_hulls(const Tables& tables, std::string_view self, co
                  rotation = placed.column("rotation"), scale = placed.column("scale");
     for (const Row& row : placed) {
         const auto bounds = shapes_.placed.find(row.text(asset));
-        if (row.text(map) != area_.id || bounds == shapes_.placed.end()) continue;
+        if (row.text(map) != map_id() || bounds == shapes_.placed.end()) continue;
         const double size = std::clamp(row.number(scale), 0.1, 100.0);
         const Vec3 low = bounds->second.low * size, high = bounds->second.high * size;
         Hull hull{.id = std::string(row.text(id)),

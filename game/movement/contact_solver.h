@@ -29,6 +29,8 @@ public:
     void set_map_things(std::vector<Hull> hulls) { floors_.set_map_things(std::move(hulls)); }  // outdoors
     void set_actors(std::vector<Hull> hulls) { actors_ = std::move(hulls); }  // solid ones, which no table holds
     const AreaDefinition& area() const { return area_; }
+    // By which tables name the map that one is on.
+    std::string_view map_id() const { return in_club() ? "vale-of-beginnings-01" : std::string_view(area_.id); }
 
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
     double support(engine::Vec3 position) const;  // the floor below

@@ -78,9 +78,13 @@ bool TowerInside::Box::covers(Vec3 point) const {
     return std::abs(point.x - x) <= half_width + rounding && std::abs(point.z - z) <= half_depth + rounding;
 }
 
+bool TowerInside::contains(Vec3 point) const {
+    return std::abs(point.x - center_.x) < half_width && std::abs(point.z - center_.y) < half_depth;
+}
+
 std::optional<TowerInside::Support> TowerInside::support(Vec3 feet, double rise) const {
+    if (!contains(feet)) return {};
     const Vec2 local{feet.x - center_.x, feet.z - center_.y};
-    if (std::abs(local.x) >= half_width || std::abs(local.y) >= half_depth) return {};
     const double limit = feet.y + rise + rounding;
     Support found;
     if (std::abs(local.x) <= ramp_half_width && local.y >= ramp_from) {

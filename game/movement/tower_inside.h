@@ -21,6 +21,7 @@ public:
     // Steps along the way and settles the feet at each; bodies push aside, boxes are left to a sweep afterwards.
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const;
     double floor(engine::Vec3 feet) const;
+    bool contains(engine::Vec3 point) const;
     const HullIndex& hulls() const { return hulls_; }
 
 private:

@@ -85,6 +85,10 @@ TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {
     EXPECT_EQ(club.floor({-650, 0, -400}), 0);
     EXPECT_EQ(club.floor({-670, 0, -400}), -0.5);
     EXPECT_EQ(club.floor({-665, 0, -400}), -0.25);
+    EXPECT_EQ(club.height({-670, -0.5, -400}), 0);
+    EXPECT_TRUE(club.contains({-670, -0.5, -400}));
+    for (const Vec3 outside : {Vec3{-624, 0, -400}, {-670, -0.54, -400}, {-650, 24, -400}})
+        EXPECT_FALSE(club.contains(outside)) << outside.x << " " << outside.y;
     EXPECT_EQ(go({-660, 0, -400}, {-700, 0, -400}).position.x, -675.6);
     EXPECT_EQ(go({-660, 1, -400}, {-670, 1, -400}, true).position.y, 0.5) << "a jump keeps its height in the hall";
     EXPECT_EQ(go({-650, 20, -400}, {-650, 30, -400}, true).position.y, 24 - 1.8);
