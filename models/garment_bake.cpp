@@ -65,6 +65,23 @@ Result<void> GarmentBake::step() {
     return updated;
 }
 
+engine::Json GarmentBake::snapshot() const {
+    engine::Json states = engine::Json::array();
+    for (const GarmentSway::Garment& garment : sway_.garments()) {
+        const engine::Vec3& at = garment.state.position;
+        const engine::Vec2 offset = MaterialMotion::garment_offset(garment.state, garment.profile);
+        states.push_back({{"kind", garment.kind}, {"position", {at.x, at.y, at.z}}, {"offset", {offset.x, offset.y}}});
+    }
+    return {{"source", "pixel-garment-contact-v1"},
+            {"fixedHz", int(rate)},
+            {"steps", steps_},
+            {"tick", tick_},
+            {"time", requested_},
+            {"rows", states.size()},
+            {"states", states},
+            {"contactRefreshes", sway_.contact_refreshes()}};
+}
+
 Result<void> GarmentBake::refresh() {
     for (const GarmentSway::Garment& garment : sway_.garments())
         if (garment.mesh) garment.mesh->materials = {nullptr, {garment.shown.begin(), garment.shown.end()}};

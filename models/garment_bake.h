@@ -22,6 +22,7 @@ public:
     int steps() const { return steps_; }        // since the last prepare
     std::int64_t tick() const { return tick_; }
     const GarmentSway& sway() const { return sway_; }
+    engine::Json snapshot() const;  // how far it is, and how each garment hangs
 
 private:
     void pose(double seconds);

@@ -79,6 +79,11 @@ std::optional<double> uniform_scale(const Basis& basis) {
     return lengths[0];
 }
 
+// The actor as it stood at a sample; the basis is that of the last one.
+Basis turned(const std::vector<GarmentSway::Sample>& samples, std::size_t at, const Basis& actor_basis) {
+    return Basis(Quaternion::around({0, 1, 0}, samples[at].rotation - samples.back().rotation)) * actor_basis;
+}
+
 bool is_place(const Space& space) {
     const auto rows = space.rows(), same = Space().rows();
     for (std::size_t i = 0; i < 3; ++i)
@@ -182,6 +187,22 @@ Result<void> GarmentSway::prepare(Node& actor, Skeleton& skeleton, const std::ve
     return {};
 }
 
+Result<void> GarmentSway::prepare_from_actor(Node& actor, Skeleton& skeleton, const std::vector<Worn>& worn,
+                                             double units) {
+    const engine::Json binding = actor.marks.value("actorPhysicalBinding", engine::Json::object()),
+                       body = actor.marks.value("actorPhysicalBody", engine::Json::object());
+    std::string sha256 = engine::text_or(binding, "modelSha256");
+    for (const engine::Json* marks : {&body, &std::as_const(actor.marks)})
+        if (sha256.empty()) sha256 = engine::text_or(*marks, "modelSha256");
+    const engine::Json* inner = engine::find(body, "body");
+    const engine::Json* segments = engine::find(inner ? *inner : body, "segments");
+    if (!segments) return prepare(actor, skeleton, worn, sha256, units);
+    const JsonReader read(*segments, "actorPhysicalBody");
+    const auto capsules = read.done(read_capsules(read));
+    if (!capsules) return failed(capsules.error());
+    return prepare(actor, skeleton, worn, sha256, units, *capsules);
+}
+
 Result<void> GarmentSway::prepare_body(const std::vector<Capsule>& body) {
     if (body.size() != leg_capsules) return Error{"Active Virivar requires four measured body capsule segments"};
     for (std::size_t i = 0; i < leg_capsules; ++i)
@@ -258,32 +279,45 @@ double GarmentSway::freedom(const std::string& kind, const std::string& mesh_nam
     return mesh_name.find("sleeve") != std::string::npos ? data_.sleeve.at(y) : 0;
 }
 
-Result<void> GarmentSway::update(const std::vector<Sample>& samples, const Basis& actor_basis, int most_samples) {
-    if (!actor_ || !skeleton_ || garments_.empty()) return failed("Active Virivar adapter is not prepared");
-    if (most_samples < 1) return failed("Invalid cosmetic sample budget");
+Result<void> GarmentSway::check(const std::vector<Sample>& samples) const {
+    if (!actor_ || !skeleton_ || garments_.empty()) return Error{"Active Virivar adapter is not prepared"};
     const auto finite = [](Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); };
     for (const Sample& sample : samples)
         if (!std::isfinite(sample.dt) || sample.dt <= 0 || !finite(sample.velocity) || !finite(sample.acceleration) ||
             !std::isfinite(sample.rotation))
-            return failed("Invalid committed motion sample");
+            return Error{"Invalid committed motion sample"};
+    return {};
+}
+
+Result<void> GarmentSway::update(const std::vector<Sample>& samples, const Basis& actor_basis, int most_samples) {
+    if (const auto sound = check(samples); !sound) return failed(sound.error());
+    if (most_samples < 1) return failed("Invalid cosmetic sample budget");
     const std::size_t first = samples.size() - std::min(samples.size(), std::size_t(most_samples));
-    for (std::size_t i = first; i < samples.size(); ++i) {
-        const double turned = samples[i].rotation - samples.back().rotation;
-        const Basis frame = Basis(Quaternion::around({0, 1, 0}, turned)) * actor_basis;
-        if (const auto stepped = step(samples[i], frame); !stepped) return failed(stepped.error());
-    }
+    for (std::size_t i = first; i < samples.size(); ++i)
+        if (const auto stepped = step(samples[i], turned(samples, i, actor_basis), data_.gravity); !stepped)
+            return failed(stepped.error());
+    driver_samples_ += int(samples.size() - first);
     return refresh_contacts();
 }
 
-Result<void> GarmentSway::step(const Sample& sample, const Basis& sample_frame) {
+Result<void> GarmentSway::update_committed(const std::vector<Sample>& samples, const Basis& actor_basis) {
+    if (const auto sound = check(samples); !sound) return failed(sound.error());
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        if (const auto stepped = step(samples[i], turned(samples, i, actor_basis), {0, -18, 0}); !stepped)
+            return failed(stepped.error());
+        if (auto seen = refresh_contacts(); !seen) return seen;
+    }
+    return {};
+}
+
+Result<void> GarmentSway::step(const Sample& sample, const Basis& sample_frame, Vec3 gravity) {
     const Basis inside = sample_frame.inverse();
     const Vec3 acceleration = driven(sample.dt, sample.velocity.length(), inside * sample.acceleration);
-    const Vec3 gravity = inside * data_.gravity;
     for (Garment& garment : garments_)
-        if (const auto taken = motion_.step_garment(garment.state, sample.dt, acceleration, garment.profile, gravity);
+        if (const auto taken =
+                motion_.step_garment(garment.state, sample.dt, acceleration, garment.profile, inside * gravity);
             !taken)
             return Error{taken.error()};
-    ++driver_samples_;
     return {};
 }
 
@@ -312,7 +346,7 @@ Result<void> GarmentSway::write_contacts(Garment& garment) {
     const std::optional<double> mesh_scale = uniform_scale(world * mesh_frame.basis);
     if (!mesh_scale) return Error{"Active Virivar contacts require positive uniform scale"};
     const Space to_mesh = mesh_frame.inverse();
-    std::vector<std::array<float, 3>> ends;
+    std::vector<float> ends;  // lists of three numbers go to shaders as one row
     std::vector<std::array<float, 2>> radii;
     for (std::size_t i = 0; i < capsules_.size(); ++i) {
         const Space a = skeleton_frame * skeleton_->bone_space(bones_[i].a),
@@ -322,17 +356,15 @@ Result<void> GarmentSway::write_contacts(Garment& garment) {
             return Error{"Active Virivar contact bone scales differ"};
         for (const Vec3 end : {to_mesh * (a * capsules_[i].a_local), to_mesh * (b * capsules_[i].b_local)}) {
             if (!std::isfinite(end.length())) return Error{"Active Virivar contact pose is nonfinite"};
-            ends.push_back({float(end.x), float(end.y), float(end.z)});
+            for (const double part : {end.x, end.y, end.z}) ends.push_back(float(part));
         }
         const double grown = *scale_a / *mesh_scale;
         radii.push_back({float(capsules_[i].radii[0] * grown), float(capsules_[i].radii[1] * grown)});
     }
-    std::vector<float> flat;  // lists of three numbers go to shaders as one row
-    for (const auto& end : ends) flat.insert(flat.end(), end.begin(), end.end());
     const engine::Vec2 offset = MaterialMotion::garment_offset(garment.state, garment.profile);
     for (const auto& shown : garment.shown) {
         shown->values["garment_offset"] = std::array{float(offset.x), float(offset.y)};
-        shown->values["verdantCapsules"] = flat;
+        shown->values["verdantCapsules"] = ends;
         shown->values["verdantRadii"] = radii;
     }
     return {};

@@ -68,9 +68,14 @@ public:
     engine::Result<void> prepare(engine::model::Node& actor, engine::model::Skeleton& skeleton,
                                  const std::vector<Worn>& worn, std::string_view model_sha256, double units,
                                  const std::vector<Capsule>& body = {});
+    // With the model's digest and the body that the actor's marks tell of.
+    engine::Result<void> prepare_from_actor(engine::model::Node& actor, engine::model::Skeleton& skeleton,
+                                            const std::vector<Worn>& worn, double units);
     // The newest samples, then one look at where legs and hands are.
     engine::Result<void> update(const std::vector<Sample>& samples, const engine::model::Basis& actor_basis,
                                 int most_samples);
+    // All samples, with such a look after each, and a gravity of its own.
+    engine::Result<void> update_committed(const std::vector<Sample>& samples, const engine::model::Basis& actor_basis);
     engine::Result<void> refresh_contacts();
     void reset();
     void dispose();
@@ -86,7 +91,8 @@ private:
     };
     engine::Result<void> prepare_body(const std::vector<Capsule>& body);
     engine::Result<void> install(const Worn& worn, const std::string& kind, const ModelRecord& model);
-    engine::Result<void> step(const Sample& sample, const engine::model::Basis& frame);
+    engine::Result<void> check(const std::vector<Sample>& samples) const;
+    engine::Result<void> step(const Sample& sample, const engine::model::Basis& frame, engine::Vec3 gravity);
     engine::Result<void> write_contacts(Garment& garment);
     engine::Vec3 driven(double dt, double speed, engine::Vec3 acceleration);
     double freedom(const std::string& kind, const std::string& mesh_name, double y) const;

@@ -51,6 +51,10 @@ TEST_F(GarmentTest, SwingsBehindItsWearer) {
     ASSERT_TRUE(sway.update(samples, {}, 8));
     EXPECT_EQ(sway.driver_samples(), 8) << "the newest";
     EXPECT_EQ(sway.contact_refreshes(), 1);
+    sway.reset();
+    ASSERT_TRUE(sway.update_committed(samples, {}));
+    EXPECT_EQ(sway.contact_refreshes(), 11) << "after each";
+    EXPECT_EQ(sway.driver_samples(), 8);
     const auto offset = std::get<std::array<float, 2>>(sway.garments()[0].shown[0]->values.at("garment_offset"));
     EXPECT_LT(offset[1], -0.01f);
     sway.dispose();
@@ -62,6 +66,12 @@ TEST_F(GarmentTest, SwingsBehindItsWearer) {
 TEST_F(GarmentTest, WhateverGoesWrongPutsTheClothesBack) {
     const GeometryRef before = coat.geometry;
     GarmentSway sway(*data);
+    EXPECT_FALSE(sway.prepare_from_actor(actor, skeleton, worn, 1)) << "nothing says which model it is";
+    actor.marks["actorPhysicalBody"] = {{"modelSha256", sha}, {"segments", {{{"id", "thigh_l"}}}}};
+    EXPECT_FALSE(sway.prepare_from_actor(actor, skeleton, worn, 1));
+    EXPECT_EQ(coat.geometry, before);
+    actor.marks["actorPhysicalBody"].erase("segments");
+    EXPECT_TRUE(sway.prepare_from_actor(actor, skeleton, worn, 1));
     MeshNode& sleeves = wear("coat_sleeves");
     sleeves.space.origin.x = 1;
     std::vector<GarmentSway::Worn> two = worn;
@@ -100,6 +110,10 @@ TEST_F(GarmentTest, ABakeStepsForwardAtSixtyASecond) {
     EXPECT_EQ(bake.sample(0.02).error(), "Backward garment sample requires prepare");
     ASSERT_TRUE(bake.sample(0.5));
     EXPECT_EQ(bake.steps(), 60);
+    const engine::Json told = bake.snapshot();
+    EXPECT_EQ(told["time"], 0.5);
+    EXPECT_EQ(told["rows"], 1);
+    EXPECT_EQ(told["states"][0]["kind"], "verdant_coat");
     const auto first = bake.sway().garments()[0].state;
     ASSERT_TRUE(bake.prepare(playback, "walk", 1, false, 1.4));
     ASSERT_TRUE(bake.sample(0.5));
