@@ -55,10 +55,10 @@ void AfterimageVersion::quads(const Ribbon& ribbon, std::vector<Vec3>& out, doub
     if (sharp_ends || ribbon.shape.form != AttackShape::Form::sector || out.size() < 4) return;
     // The inner corners anew: one width for each piece, from the depth of a band of full width.
     const std::size_t count = out.size() / 4;
-    AttackShape ring = ribbon.shape;
-    const Vec3 middle = ring.origin;
-    const auto distance = [&](Vec3 p) { return std::hypot(p.x - middle.x, p.z - middle.z); };
-    double inner = distance(out[0]), outer = inner;
+    const Vec3 middle = ribbon.shape.origin;
+    const auto distance = [&](Vec3 p) { return game::planar_distance(p, middle); };
+    const double outer = distance(out[0]);
+    double inner = outer;
     for (const Vec3& corner : out) inner = std::min(inner, distance(corner));
     for (std::size_t i = 0; i < count; ++i) {
         const double taper = std::sin(engine::pi * (double(i) + 0.5) / double(count));

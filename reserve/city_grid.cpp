@@ -78,9 +78,13 @@ const std::vector<const CityGrid::Box*>& CityGrid::at(const Cells& cells, const 
     return found == cells.end() ? nothing : found->second;
 }
 
+engine::Rect CityGrid::bounds() const {
+    return engine::Rect{world_x - data_.width / 2, -data_.depth / 2, data_.width, data_.depth}.grown(-margin);
+}
+
 bool CityGrid::contains(Vec3 point, double padding) const {
-    return std::abs(point.x - world_x) <= data_.width / 2 - margin + padding &&
-           std::abs(point.z) <= data_.depth / 2 - margin + padding;
+    const engine::Rect within = bounds().grown(padding);
+    return point.x >= within.x && point.x <= within.right() && point.z >= within.y && point.z <= within.bottom();
 }
 
 CityGrid::Support CityGrid::support(Vec3 point, double step) const {

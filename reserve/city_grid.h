@@ -1,9 +1,11 @@
 #pragma once
 // A whole city of boxes to walk in, on flat ground: which floor is below a foot, what blocks it, where a step ends.
 // Boxes lie in cells, and a query reads one of them.
+#include <array>
+#include <map>
+
 #include "engine/files/files.h"
 #include "game/movement/area.h"
-#include "reserve/land.h"
 
 namespace reserve {
 
@@ -15,7 +17,8 @@ public:
         double x = 0, z = 0, yaw = 0;  // of its middle, in the city
         double width = 0, depth = 0, y = 0, height = 0;
     };
-    struct Body : ContactCircle {
+    struct Body {
+        double x = 0, z = 0, radius = 0;
         std::optional<double> y;  // none: as high as who moves
     };
     struct Data {
@@ -27,7 +30,9 @@ public:
     };
     explicit CityGrid(Data data);
 
+    static constexpr std::string_view map_id = "cyber-city-01";
     static bool is_city_position(engine::Vec3 point) { return point.x > 4000; }
+    engine::Rect bounds() const;  // x and z
     bool contains(engine::Vec3 point, double padding = 0) const;
     struct Support {
         double height = 0;

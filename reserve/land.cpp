@@ -1,38 +1,33 @@
 #include "reserve/land.h"
 
+#include "engine/model/space.h"
+
 namespace reserve {
 
 using engine::JsonReader;
 using engine::Vec2;
 using engine::Vec3;
+using engine::model::Basis;
+using engine::model::cross;
+using engine::model::dot;
+using engine::model::Quaternion;
+using engine::model::scaled;
 
 namespace {
 
-constexpr int columns = 801, rows = 551;
-constexpr double spacing = 4, east = 1600, south = 1100, indoors_west_of = -10000;
-
-struct Quaternion {
-    Vec3 v;
-    double w = 1;
-};
-
-Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+constexpr double indoors_west_of = -10000;
 
 // The shortest way from one direction to another.
-Quaternion arc(Vec3 from, Vec3 to) {
-    const Vec3 v = cross(from, to);
-    const double w = 1 + from.x * to.x + from.y * to.y + from.z * to.z,
-                 norm = std::sqrt(v.length() * v.length() + w * w);
-    return norm < 1e-8 ? Quaternion{{1, 0, 0}, 0} : Quaternion{v * (1 / norm), w / norm};
+Basis arc(Vec3 from, Vec3 to) {
+    const Vec3 axis = cross(from, to);
+    const Quaternion turn{axis.x, axis.y, axis.z, 1 + dot(from, to)};
+    return Basis(axis.length() + turn.w < 1e-8 ? Quaternion{1, 0, 0, 0} : turn.normalized());
 }
 
 void put(std::vector<Surface::Triangle>& out, const std::vector<Surface::Triangle>& body, Vec3 at, Vec3 scale,
-         const Quaternion& turn) {
+         const Basis& turn) {
     for (Surface::Triangle triangle : body) {
-        for (Vec3& corner : triangle) {
-            const Vec3 v(corner.x * scale.x, corner.y * scale.y, corner.z * scale.z);
-            corner = v + cross(turn.v, cross(turn.v, v) + v * turn.w) * 2 + at;
-        }
+        for (Vec3& corner : triangle) corner = turn * scaled(corner, scale) + at;
         out.push_back(triangle);
     }
 }
@@ -95,7 +90,13 @@ engine::Result<Resources> Resources::load(const engine::Package& package) {
     });
 }
 
-Vec2 Resources::collide(Vec2 from, Vec2 to, const std::vector<ContactCircle>& bodies, bool exclude_rocks) const {
+void Resources::read(const game::Tables& tables) {
+    broken.clear();
+    for (const game::Row& row : tables["world_trees"])
+        if (row["health"].number() == 0) broken.emplace(row["treeId"].text());
+}
+
+Vec2 Resources::collide(Vec2 from, Vec2 to, const std::vector<game::ContactBody>& bodies, bool exclude_rocks) const {
     const int steps = std::max(1, int(std::ceil((to - from).length() / 0.12)));
     if (steps > 128) return collide(to, to, bodies, exclude_rocks);
     Vec2 point = from;
@@ -113,7 +114,7 @@ Vec2 Resources::collide(Vec2 from, Vec2 to, const std::vector<ContactCircle>& bo
             for (const auto* list : {&near_trees, &near_rocks})
                 for (const Growth* one : *list)
                     if (!broken.contains(one->id)) push(one->x, one->z, one->radius);
-            for (const ContactCircle& body : bodies) push(body.x, body.z, body.radius);
+            for (const game::ContactBody& body : bodies) push(body.x, body.z, body.radius);
         }
     }
     return point;
@@ -122,10 +123,10 @@ Vec2 Resources::collide(Vec2 from, Vec2 to, const std::vector<ContactCircle>& bo
 engine::Result<Surface::Data> Surface::Data::load(const engine::Package& package) {
     engine::Documents documents(package);
     Data data;
-    documents.read("world-v2-height.json", [&](const JsonReader& read) {
-        for (const double value : read["values"].numbers(std::size_t(columns) * rows))
-            data.heights.push_back(float(value));
-        return true;
+    data.ground = documents.read("world-v2-height.json", [](const JsonReader& read) {
+        game::HeightGrid grid{.left = -1600, .top = -1100, .step = 4, .columns = 801, .rows = 551};
+        grid.heights = read["values"].numbers(std::size_t(grid.columns) * std::size_t(grid.rows));
+        return grid;
     });
     documents.read("surface-v17.json", [&](const JsonReader& read) {
         data.rock = read_mesh(read["vertices"]);
@@ -137,19 +138,9 @@ engine::Result<Surface::Data> Surface::Data::load(const engine::Package& package
     return documents.done(std::move(data));
 }
 
-// Two triangles in each cell.
 double Surface::terrain(double x, double z) const {
     if (x < indoors_west_of) return 0;
-    if (terrain_height_provider) return terrain_height_provider(x, z);
-    const double gx = (std::clamp(x, -east, east) + east) / spacing,
-                 gz = (std::clamp(z, -south, south) + south) / spacing;
-    const int i = std::min(columns - 2, int(gx)), j = std::min(rows - 2, int(gz));
-    const double u = gx - i, v = gz - j;
-    const auto node = [&](int column, int row) {
-        return double(data_.heights[std::size_t(j + row) * columns + std::size_t(i + column)]);
-    };
-    const double a = node(0, 0), b = node(1, 0), c = node(0, 1), d = node(1, 1);
-    return u + v <= 1 ? a + (b - a) * u + (c - a) * v : d + (c - d) * (1 - u) + (b - d) * (1 - v);
+    return terrain_height_provider ? terrain_height_provider(x, z) : data_.ground.at(x, z);
 }
 
 std::vector<Surface::Triangle> Surface::build_rock(const Growth& rock) const {
@@ -163,7 +154,7 @@ std::vector<Surface::Triangle> Surface::build_rock(const Growth& rock) const {
                     const double n = 1 + 0.16 * std::sin(13 * v.x + 7 * v.y + 19 * v.z);
                     v = {double(float(v.x * n)), double(float(v.y * n)), double(float(v.z * n))};  // as it was drawn
                 }
-                v = {v.x * scale.x, v.y * scale.y, v.z * scale.z};
+                v = scaled(v, scale);
                 corner = {rock.x + c * v.x + s * v.z, base + lift + v.y, rock.z - s * v.x + c * v.z};
             }
             made.push_back(triangle);
@@ -192,7 +183,7 @@ std::vector<Surface::Triangle> Surface::build_log(const Growth& log) const {
     beam(a, b, r);
     beam(fork, fork + Vec3(std::sin(log.angle) * 0.65, 0.55, -std::cos(log.angle) * 0.65), 0.36 * r);
     put(made, data_.moss, a + (b - a) * 0.6 + Vec3(0, 0.7 * r, 0), {0.22 * log.length, 0.2 * r, 0.6 * r},
-        {{0, std::sin(-log.angle / 2), 0}, std::cos(-log.angle / 2)});
+        Basis(Quaternion::around({0, 1, 0}, -log.angle)));
     return made;
 }
 

@@ -7,6 +7,9 @@
 #include <set>
 
 #include "engine/files/files.h"
+#include "game/movement/area.h"
+#include "game/movement/height_grid.h"
+#include "game/net/tables.h"
 
 namespace reserve {
 
@@ -40,18 +43,15 @@ private:
     std::map<Key, std::vector<Growth>> content_;
 };
 
-struct ContactCircle {
-    double x = 0, z = 0, radius = 0;
-};
-
 class Resources {
 public:
     static engine::Result<Resources> load(const engine::Package& package);
 
     GrowthMap trees{36, GrowthMap::Cells::centred}, rocks;
     std::set<std::string, std::less<>> broken;  // neither push nor carry
+    void read(const game::Tables& tables);      // which those are
     // Out of all circles on the way.
-    engine::Vec2 collide(engine::Vec2 from, engine::Vec2 to, const std::vector<ContactCircle>& bodies = {},
+    engine::Vec2 collide(engine::Vec2 from, engine::Vec2 to, const std::vector<game::ContactBody>& bodies = {},
                          bool exclude_rocks = false) const;
 };
 
@@ -63,7 +63,7 @@ public:
         std::string id;  // empty: the ground
     };
     struct Data {
-        std::vector<float> heights;  // 801 by 551, 4 metres apart, the middle at 0
+        game::HeightGrid ground;
         std::vector<Triangle> rock, bark, end, moss;
         GrowthMap logs;
 

@@ -10,8 +10,39 @@ namespace {
 constexpr double touching = 0.025, standing_on = 0.09, step_up = 0.16;
 }
 
-LandWalk::LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules)
-    : resources_(resources), surface_(surface), sweep_(sweep), rules_(rules) {
+engine::Result<LandWalk::Rules> LandWalk::Rules::load(const engine::Package& package) {
+    return read_document(package, "vehicle-v18.json", [](const engine::JsonReader& read) {
+        const auto bounds = [&](const char* map) {
+            const engine::JsonReader from = read["bounds"][map];
+            return Bounds{from["minX"].number(), from["maxX"].number(), from["minZ"].number(), from["maxZ"].number()};
+        };
+        const auto mount = [](const engine::JsonReader& from, const char* yaw, const char* radius,
+                              const char* offsets) {
+            return Mount{from[yaw].number(), from[radius].number(), from[offsets].numbers(from[offsets].size())};
+        };
+        Rules rules{.training = bounds("training"),
+                    .vale = bounds("vale"),
+                    .small_rock = read["mountTerrain"]["smallRockMaxSize"].number(),
+                    .usual = mount(read["definition"]["mount"], "yawOffset", "probeRadius", "probeOffsets")};
+        for (const engine::JsonReader& from : read["mounts"].items())
+            rules.mounts.emplace(from["kind"].text(), mount(from, "yaw", "radius", "offsets"));
+        return rules;
+    });
+}
+
+std::vector<game::Probe> LandWalk::Rules::probes(std::string_view kind, double rotation, double radius) const {
+    const auto known = mounts.find(kind);
+    const Mount& mount = known == mounts.end() ? usual : known->second;
+    const double way = rotation + mount.yaw;
+    std::vector<game::Probe> circles;
+    for (const double offset : mount.offsets)
+        circles.push_back({offset * std::sin(way), offset * std::cos(way), std::max(radius, mount.radius)});
+    return circles;
+}
+
+LandWalk::LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules,
+                   const game::TowerInside* tower)
+    : resources_(resources), surface_(surface), sweep_(sweep), rules_(rules), tower_(tower) {
     resources_.rocks.each([this](const Growth& rock) {
         if (rock.size <= rules_.small_rock) small_stones_.insert(rock.id);
     });
@@ -26,7 +57,8 @@ bool LandWalk::allowed(Vec2 at, bool following, bool grounded, double feet, doub
 }
 
 // The nearest clear ground around somebody who stands in a rock or under a log.
-MoveResult LandWalk::climb_out(Vec3 from, const std::string& stuck_in, const std::vector<ContactCircle>& bodies) const {
+MoveResult LandWalk::climb_out(Vec3 from, const std::string& stuck_in,
+                               const std::vector<game::ContactBody>& bodies) const {
     const Vec2 start(from.x, from.z);
     Vec2 safe = resources_.collide(start, start, bodies);
     const auto find = [&] {
@@ -44,7 +76,9 @@ MoveResult LandWalk::climb_out(Vec3 from, const std::string& stuck_in, const std
     return {.position = {safe.x, 0, safe.y}};
 }
 
-MoveResult LandWalk::over_ground(Vec3 from, Vec3 to, const std::vector<ContactCircle>& bodies, bool grounded) const {
+MoveResult LandWalk::over_ground(Vec3 from, Vec3 to, const std::vector<game::ContactBody>& bodies,
+                                 bool grounded) const {
+    if (tower_ && (tower_->contains(from) || tower_->contains(to))) return tower_->move(from, to, !grounded, bodies);
     const Surface::Support initial = surface_.support(from.x, from.z);
     const double start = surface_.terrain(from.x, from.z) + from.y, end = surface_.terrain(to.x, to.z) + to.y;
     const bool on_something = !initial.id.empty();
@@ -97,7 +131,7 @@ bool LandWalk::mount_fits(Vec3 point, game::HullSweep::Probes body) const {
     return true;
 }
 
-LandWalk::Step LandWalk::resolve(Vec3 from, Vec3 to, const std::vector<ContactCircle>& bodies, bool grounded,
+LandWalk::Step LandWalk::resolve(Vec3 from, Vec3 to, const std::vector<game::ContactBody>& bodies, bool grounded,
                                  const game::HullSweep::Hulls& hulls, game::HullSweep::Probes body) {
     const bool mounted = body.size() > 1;
     struct Restore {  // a mount steps over small stones, for this step only
@@ -114,16 +148,18 @@ LandWalk::Step LandWalk::resolve(Vec3 from, Vec3 to, const std::vector<ContactCi
         const Vec3 here = relative(point);
         return game::planar_distance(over_ground(here, here, bodies, true).position, here) <= 0.01;
     };
-    const Vec3 next = sweep_.sweep(absolute(from), absolute(base.position), hulls, body, admitted,
-                                   mounted ? game::HullSweep::Mode::path : game::HullSweep::Mode::room);
+    const auto mode = mounted ? game::HullSweep::Mode::path : game::HullSweep::Mode::room;
+    const Vec3 next = sweep_.sweep(absolute(from), absolute(base.position), hulls, body, admitted, mode);
     const Vec3 reached = relative(next);
     MoveResult settled = over_ground(reached, reached, bodies, grounded);
-    const Vec3 end = absolute(settled.position);
-    if (sweep_.overlaps(end, hulls, body) || !admitted(end)) {
+    // Once more out of the boxes, should the ground have led into one.
+    const Vec3 end = absolute(settled.position), clear = sweep_.sweep(end, end, hulls, body, admitted, mode);
+    if (sweep_.overlaps(clear, hulls, body) || !admitted(clear)) {
         settled = base;
         settled.position = from;
         return {settled, true};
     }
+    settled.position = relative(clear);
     return {settled, game::planar_distance(settled.position, base.position) > 0.035};
 }
 

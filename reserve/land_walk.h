@@ -1,8 +1,8 @@
 #pragma once
 // One step over wide land, on foot or mounted: over rocks and logs that carry, around trees and those that don't,
 // through solid boxes, and not beyond the edge. Heights of feet count from the ground below them.
-#include "game/movement/area.h"
 #include "game/movement/hull_sweep.h"
+#include "game/movement/tower_inside.h"
 #include "reserve/land.h"
 
 namespace reserve {
@@ -16,24 +16,34 @@ public:
     struct Rules {
         Bounds training, vale;
         double small_rock = 0;  // size up to which a mount steps over rocks
+        struct Mount {          // circles along the way that it points
+            double yaw = 0, radius = 0;
+            std::vector<double> offsets;
+        };
+        Mount usual;
+        std::map<std::string, Mount, std::less<>> mounts;  // by kind
+
+        static engine::Result<Rules> load(const engine::Package& package);
+        std::vector<game::Probe> probes(std::string_view mount, double rotation, double radius = 0.4) const;
     };
     struct Step {
         game::MoveResult result;
         bool vehicle_adjusted = false;  // boxes changed what the ground allowed
     };
-    // All have to outlive it.
-    LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules);
+    // All have to outlive it. A tower stands on level ground.
+    LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules,
+             const game::TowerInside* tower = nullptr);
 
-    Step resolve(engine::Vec3 from, engine::Vec3 to, const std::vector<ContactCircle>& bodies, bool grounded,
+    Step resolve(engine::Vec3 from, engine::Vec3 to, const std::vector<game::ContactBody>& bodies, bool grounded,
                  const game::HullSweep::Hulls& hulls, game::HullSweep::Probes body);
     // The ground alone, without boxes and bounds.
-    game::MoveResult over_ground(engine::Vec3 from, engine::Vec3 to, const std::vector<ContactCircle>& bodies = {},
+    game::MoveResult over_ground(engine::Vec3 from, engine::Vec3 to, const std::vector<game::ContactBody>& bodies = {},
                                  bool grounded = false) const;
 
 private:
     bool allowed(engine::Vec2 at, bool following, bool grounded, double feet, double wished) const;
     game::MoveResult climb_out(engine::Vec3 from, const std::string& stuck_in,
-                               const std::vector<ContactCircle>& bodies) const;
+                               const std::vector<game::ContactBody>& bodies) const;
     bool mount_fits(engine::Vec3 point, game::HullSweep::Probes body) const;
     engine::Vec3 absolute(engine::Vec3 p) const { return {p.x, surface_.terrain(p.x, p.z) + p.y, p.z}; }
     engine::Vec3 relative(engine::Vec3 p) const { return {p.x, std::max(0.0, p.y - surface_.terrain(p.x, p.z)), p.z}; }
@@ -42,6 +52,7 @@ private:
     const Surface& surface_;
     const game::HullSweep& sweep_;
     const Rules rules_;
+    const game::TowerInside* tower_;
     std::set<std::string, std::less<>> small_stones_;
 };
 

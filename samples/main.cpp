@@ -23,7 +23,7 @@ struct Surroundings {
     const Clock& clock;
     Random random{1};
     Scheduler scheduler{clock};
-    FolderPackage package{{BAKED_DATA, MODEL_DATA, "data"}};
+    FolderPackage package{{BAKED_DATA, MODEL_DATA, RESERVE_DATA, "data"}};
     FolderUserFiles files{std::filesystem::temp_directory_path() / "samples"};
     ScriptedHttp http{scheduler};
     ScriptedWebSockets sockets;

@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "reserve/afterimage_versions.h"
+#include "reserve/attack_buffer.h"
+#include "reserve/jump_steps.h"
 #include "reserve/prediction_batch.h"
 #include "reserve/responsive_facing.h"
 #include "reserve/startup_ambience.h"
+#include "reserve/status_line.h"
 
 namespace reserve {
 namespace {
@@ -12,6 +15,8 @@ namespace {
 using engine::Vec2;
 using engine::Vec3;
 using game::AttackShape;
+
+const engine::FolderPackage shipped{{"data"}};
 
 struct AfterimageTest : testing::Test {
     const game::AfterimagePolicy policy{
@@ -61,6 +66,62 @@ TEST(ResponsiveFacings, FollowAPushAlsoInAStrike) {
     state.stagger_until = 200;
     EXPECT_EQ(ResponsiveFacing::turn(clock, state, 150, 1, 2, 0), 1);
     EXPECT_EQ(ResponsiveFacing{.dead_zone = 0.2}.push({0.2, 0}), Vec2());
+}
+
+TEST(JumpSteppers, HoldRiseAndLand) {
+    const game::Locomotion::Rules rules{.gravity = 10, .jump_speed = 5, .takeoff_hold = 0.1, .landing_duration = 0.2};
+    JumpSteps jump{.phase = JumpSteps::Phase::takeoff};
+    jump.step(rules, 0.05);
+    EXPECT_EQ(jump.phase, JumpSteps::Phase::takeoff);
+    jump.step(rules, 0.05);
+    EXPECT_EQ(jump.y, 0) << "it only leaves the ground now";
+    for (int i = 0; i < 5; ++i) jump.step(rules, 0.1);
+    EXPECT_NEAR(jump.y, 1.25, 1e-9) << "the same height whatever the steps";
+    EXPECT_NEAR(jump.vertical_speed, 0, 1e-9);
+    jump.enter(JumpSteps::Phase::land);
+    jump.step(rules, 0.2);
+    EXPECT_EQ(jump.phase, JumpSteps::Phase::ground);
+}
+
+TEST(JumpSteppers, SomeBlowsDive) {
+    const auto dives = Dives::load(shipped);
+    ASSERT_TRUE(dives) << dives.error();
+    game::CombatState state;
+    state.action = game::CombatAction{.ability_id = "punch", .variant_id = "air", .end_at = 100};
+    EXPECT_EQ(dives->descent(state, 2, 50), -9);
+    EXPECT_EQ(dives->descent(state, -12, 50), -12) << "it falls faster already";
+    EXPECT_EQ(dives->descent(state, 2, 100), 2);
+    state.action->variant_id = "ground";
+    EXPECT_EQ(dives->descent(state, 2, 50), 2);
+}
+
+TEST(AttackBuffers, KeepABlowUntilTheCharacterIsInTheAir) {
+    const auto abilities = game::Abilities::load(shipped);
+    ASSERT_TRUE(abilities) << abilities.error();
+    AttackBuffer buffer(*abilities, 200);
+    const AttackBuffer::Jump rising{.vertical_speed = 3}, flying{.airborne = true, .vertical_speed = 3};
+    const game::CombatAccess fists;
+    const auto step = [&](const AttackBuffer::Jump& jump, double now, std::string_view target, bool blocked = false) {
+        return buffer.step(jump, now, target, blocked, fists);
+    };
+    EXPECT_FALSE(buffer.hold("light", {}, 0, "")) << "on the ground it goes out at once";
+    EXPECT_FALSE(buffer.hold("dodge", rising, 0, ""));
+    ASSERT_TRUE(buffer.hold("light", rising, 0, "a"));
+    EXPECT_FALSE(step(rising, 100, "a"));
+    EXPECT_EQ(step(flying, 200, "a"), "light");
+    EXPECT_FALSE(step(flying, 200, "a")) << "once";
+    for (const auto& [now, target, blocked] : {std::tuple(201, "a", false), {100, "b", false}, {100, "a", true}}) {
+        ASSERT_TRUE(buffer.hold("light", rising, 0, "a"));
+        EXPECT_FALSE(step(flying, now, target, blocked)) << now << target << blocked;
+    }
+    ASSERT_TRUE(buffer.hold("skill", rising, 0, "a"));
+    EXPECT_EQ(step(flying, 100, "b"), "skill") << "a pulse finds whoever is there";
+}
+
+TEST(StatusLines, TellAllInOne) {
+    EXPECT_EQ(status_line("Connecting…", 0, {}, {}, ""), "Connecting… · 0 players · HP — · Lv 1 · XP 0");
+    EXPECT_EQ(status_line("Ready", 3, 72.5, {4, 250}, "Item bake pending: hat"),
+              "Ready · 3 players · HP 72.5 · Lv 4 · XP 250 · Item bake pending: hat");
 }
 
 TEST(PredictionBatches, SendTheLastPoseOnly) {

@@ -3,6 +3,8 @@
 
 #include "reserve/city_grid.h"
 #include "reserve/land_walk.h"
+#include "reserve/tower_ways.h"
+#include "tests/support/scripted_world.h"
 
 namespace reserve {
 namespace {
@@ -19,8 +21,8 @@ std::vector<Surface::Triangle> slab() {
 struct LandTest : testing::Test {
     static Surface::Data ground() {
         Surface::Data data;
-        data.heights.assign(801 * 551, 0);
-        data.heights[275 * 801 + 401] = 2;  // at x = 4, z = 0
+        data.ground = {.left = -8, .top = -8, .step = 4, .columns = 5, .rows = 5, .heights = std::vector<double>(25)};
+        data.ground.heights[2 * 5 + 3] = 2;  // at x = 4, z = 0
         data.rock = data.bark = data.end = data.moss = slab();
         return data;
     }
@@ -97,6 +99,126 @@ TEST(CityGrids, CarryBlockAndLetOut) {
     EXPECT_TRUE(city.intersects_vertical({6010, 1, 0}));
     EXPECT_FALSE(city.intersects_vertical({6010, 3, 0}));
     EXPECT_TRUE(city.resolve_motion({5980, 4, 0}, {5986, 4, 0}, {}, true).falling);
+    EXPECT_EQ(city.bounds(), (engine::Rect{5825.8, -179.2, 348.4, 358.4}));
+    EXPECT_TRUE(city.contains({5825.8, 0, 0}));
+    EXPECT_FALSE(city.contains({5825.7, 0, 0}));
+}
+
+// ---- The land and the city as they are baked
+
+struct BakedLandTest : testing::Test {
+    const engine::FolderPackage package{{RESERVE_DATA, "data"}};
+    template <class T>
+    T load() const {
+        auto loaded = T::load(package);
+        EXPECT_TRUE(loaded) << loaded.error();
+        return *std::move(loaded);
+    }
+};
+
+TEST_F(BakedLandTest, CanBeCrossedOnFootAndMounted) {
+    Resources resources = load<Resources>();
+    const Surface surface(load<Surface::Data>(), resources);
+    const game::HullSweep sweep(load<game::SweepRules>());
+    const LandWalk::Rules rules = load<LandWalk::Rules>();
+    LandWalk walk(resources, surface, sweep, rules);
+    const std::vector<game::Probe> on_foot(1), mounted = rules.probes("futuristic_cycle", engine::pi / 2);
+    ASSERT_EQ(mounted.size(), 3u);
+    EXPECT_NEAR(mounted[2].x, 0.7, 1e-9) << "ahead";
+    for (const auto& body : {on_foot, mounted}) {
+        Vec3 at(0, 0, 0);
+        for (int i = 0; i < 400; ++i) {
+            const Vec3 before = at;
+            at = walk.resolve(at, at + Vec3(0.5, 0, 0.1 * std::sin(i / 9.0)), {}, true, {}, body).result.position;
+            ASSERT_LT(game::planar_distance(at, before), 1.2) << "thrown at step " << i;
+            ASSERT_EQ(resources.collide({at.x, at.z}, {at.x, at.z}, {}, true), Vec2(at.x, at.z)) << "in a tree";
+        }
+        EXPECT_GT(at.x, 60);
+        EXPECT_GT(surface.terrain(at.x, at.z), 0);
+    }
+}
+
+TEST_F(BakedLandTest, StepsLeadUpToTheTerracesOfTheCity) {
+    const CityGrid city(load<CityGrid::Data>());
+    Vec3 at(6020, 0, 38);
+    ASSERT_FALSE(city.blocked(at));
+    for (int i = 0; i < 100; ++i) at = city.resolve_motion(at, at + Vec3(0, 0, -0.1)).position;
+    EXPECT_EQ(at.y, 1);
+    EXPECT_NEAR(at.z, 20 + 9 + 0.32, 0.1) << "at the wall of the house";
+}
+
+struct FelledTreesTest : game::ScriptedWorld {};
+
+TEST_F(FelledTreesTest, AreThoseThatTheWorldCallsSo) {
+    enter();
+    for (const auto& [tree, health] : {std::pair("t:1", 0), {"t:2", 5}})
+        say("TransactionUpdate", change("world_trees", row("world_trees", {{"treeId", tree}, {"health", health}})));
+    connection->update();
+    Resources resources;
+    resources.broken.insert("t:9");
+    resources.read(connection->tables());
+    EXPECT_THAT(resources.broken, testing::ElementsAre("t:1"));
+}
+
+// ---- The tower
+
+struct TowerTest : testing::Test {
+    engine::MemoryPackage package;
+    TowerTest() {
+        constexpr std::string_view text = R"({"profile": {
+            "center": {"x": 100, "z": 0}, "baseOffset": 0.5, "body": {"height": 1.8},
+            "door": {"x": 0, "z": 40, "interactionRadius": 4, "verticalTolerance": 0.35, "cooldownMs": 1500,
+                     "outsideZ": 44, "insideZ": 38},
+            "elevator": {"x": -6, "z": -23, "interactionRadius": 4, "cooldownMs": 1500, "destinationZ": -22},
+            "stairs": {"nearZ": -18, "farZ": -30, "railHeight": 1},
+            "floors": [{"id": "lobby", "height": 0}, {"id": "roof", "height": 9}]},
+          "geometry": {"surfaces": [{"id": "lobby", "x": 0, "z": 0, "width": 20, "depth": 80, "bottom": -0.5, "top": 0}],
+            "rails": [{"id": "rail", "x": 2, "z": -24, "width": 0.1, "depth": 12, "bottom": 0, "top": 0, "slope": true,
+                       "flight": 1, "level": 0, "rise": 2}]}})";
+        package.files["ports/solid-world-v1/tamrik-physical-v1.json"] = engine::Bytes(text.begin(), text.end());
+    }
+};
+
+TEST_F(TowerTest, DoorAndElevatorSayWhereTheyLeadOrWhyNot) {
+    TowerWays ways = *TowerWays::load(package);
+    ways.ground = [](double, double z) { return z > 40 ? 10.0 : 10.5; };  // lower outside
+    const auto in = ways.through_door({100, 1, 42}), out = ways.through_door({100, 0.5, 39}, 1500, 0);
+    ASSERT_TRUE(in && out);
+    EXPECT_EQ(in->place, Vec3(100, 0.5, 38));
+    EXPECT_EQ(out->place, Vec3(100, 0, 44));
+    const auto up = ways.by_elevator({95, 0.5, -22}, "roof");
+    ASSERT_TRUE(up);
+    EXPECT_EQ(up->place, Vec3(94, 9.5, -22));
+    using Answer = engine::Result<TowerWays::Arrival>;
+    for (const auto& [answer, why] : std::initializer_list<std::pair<Answer, const char*>>{
+             {ways.through_door({NAN, 0, 0}), "Invalid door position"},
+             {ways.through_door({100, 1, 45}), "Stand beside the TAMRIK lobby door"},
+             {ways.through_door({100, 3, 42}), "Stand beside the TAMRIK lobby door"},
+             {ways.through_door({100, 1, 42}, 1499, 0), "Door is recharging"},
+             {ways.by_elevator({94, 0.5, -22}, "cellar"), "Unknown elevator floor"},
+             {ways.by_elevator({100, 0.5, 0}, "roof"), "Stand beside the TAMRIK elevator"},
+             {ways.by_elevator({94, 4, -22}, "roof"), "Stand on an elevator floor"},
+             {ways.by_elevator({94, 0.5, -22}, "roof", 5, 0), "Elevator is recharging"}}) {
+        ASSERT_FALSE(answer) << why;
+        EXPECT_EQ(answer.error(), why);
+    }
+}
+
+TEST_F(TowerTest, RailsClimbWithTheStairs) {
+    const TowerWays ways = *TowerWays::load(package);
+    ASSERT_EQ(ways.rails().size(), 24u);
+    EXPECT_NEAR(ways.rails().front().bottom, 2 + 0.5 / 24 * 2, 1e-9) << "the second flight begins half way up";
+    EXPECT_NEAR(ways.rails().back().top, 4 - 0.5 / 24 * 2 + 1, 1e-9);
+}
+
+TEST_F(TowerTest, StandsOnTheLandAsWell) {
+    const game::TowerInside tower = *game::TowerInside::load(package);
+    Resources resources;
+    const Surface surface(LandTest::ground(), resources);
+    const game::HullSweep sweep;
+    const LandWalk walk(resources, surface, sweep, {}, &tower);
+    EXPECT_EQ(walk.over_ground({100, 0.4, 0}, {101, 0.4, 0}, {}, true).position.y, 0.5) << "a step up to its floor";
+    EXPECT_EQ(walk.over_ground({200, 0.4, 0}, {201, 0.4, 0}, {}, true).position.y, 0.4);
 }
 
 }  // namespace
