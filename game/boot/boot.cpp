@@ -108,17 +108,27 @@ void Boot::build_screen() {
     const auto scene = std::size_t(services_.random.integer(0, std::int64_t(scenes.size()) - 1));
     gallery_ = &layer_->add<LoginGallery>(services_.package, around_.build.art, scenes[scene]);
     continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
-    continue_->attach({1, 1}, {-24, -24}, {160, 48});
     sparkles_ = &layer_->add<Sparkles>();
     add_sound_buttons();
+    lay_out();
+    resized_ = services_.display.changed.connect([this] { lay_out(); });
     around_.sounds.music.set_context("intro");
 }
 
+void Boot::lay_out() {
+    const engine::Insets safe = services_.display.safe_area();
+    const engine::Rect& first = around_.interface.frame.music;
+    continue_->attach({1, 1}, {-24 - safe.right, -24 - safe.bottom}, {160, 48});
+    sound_buttons_->attach({0, 0}, {first.x + safe.left, first.y + safe.top}, {first.width, 0});
+}
+
 void Boot::add_sound_buttons() {
-    sound_buttons_ = services_.ui.add<engine::Layer>(engine::Layer::windows + 1);
-    const auto add = [this](const engine::Rect& place, std::string label, auto& heard) {
+    const FrameDefinition& frame = around_.interface.frame;
+    sound_layer_ = services_.ui.add<engine::Layer>(engine::Layer::windows + 1);
+    sound_buttons_ = &sound_layer_->add<engine::Column>(frame.audio_gap);
+    const auto add = [&](std::string label, auto& heard) {
         auto& button = sound_buttons_->add<engine::Button>();
-        button.place(place);
+        button.set_minimum_size({0, frame.music.height});
         button.set_mark("ui_sound_silent");  // it tells by itself
         button.on_press = [this, &heard] {
             heard.set_muted(!heard.muted());
@@ -130,9 +140,8 @@ void Boot::add_sound_buttons() {
         mutes_shown_.push_back(heard.mute_changed.connect(show));
         show(heard.muted());
     };
-    const FrameDefinition& frame = around_.interface.frame;
-    if (around_.sounds.music.offered()) add(frame.music, "Music", around_.sounds.music);
-    add(frame.music.moved({0, frame.music.height + frame.audio_gap}), "UI sounds", around_.sounds.controls);
+    if (around_.sounds.music.offered()) add("Music", around_.sounds.music);
+    add("UI sounds", around_.sounds.controls);
 }
 
 void Boot::show_login() {

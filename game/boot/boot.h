@@ -42,6 +42,7 @@ private:
     // The start screen.
     void build_screen();
     void add_sound_buttons();
+    void lay_out();
     void show_login();
     void load_failed();
 
@@ -79,11 +80,13 @@ private:
     LoginGallery* gallery_ = nullptr;
     Sparkles* sparkles_ = nullptr;
     engine::Button* continue_ = nullptr;
-    engine::Owned<engine::Layer> sound_buttons_;  // above the dialog: one may want silence while signing in
+    engine::Owned<engine::Layer> sound_layer_;  // above the dialog: one may want silence while signing in
+    engine::Column* sound_buttons_ = nullptr;
     engine::Connections mutes_shown_;
     engine::Owned<engine::Layer> tips_layer_;  // above the overlay, or nobody could read them
     LoadingTips* tips_ = nullptr;
     std::optional<SignInDialog> dialog_;
+    engine::Connection resized_;
 
     std::shared_ptr<engine::SceneLoad> load_;
     EntryTiming timing_;
