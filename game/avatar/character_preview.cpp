@@ -13,7 +13,6 @@ using engine::Vec2;
 
 CharacterPreview::CharacterPreview(std::shared_ptr<Wardrobe> wardrobe)
     : wardrobe_(std::move(wardrobe)), figure_(wardrobe_), notice_(add<engine::Label>()) {
-    set_clipping(true);
     notice_.set_wrap(true);
     notice_.restyle().font_size = 12;
     notice_.place({.to = {1, 0}, .offset = {4, 40, 4, -200}});
@@ -62,7 +61,7 @@ void CharacterPreview::draw(const engine::Painter& painter) const {
     if (!picture || bounds.height <= 0) return;
     const double fitting = std::min((size().x - 8) / std::max(1.0, bounds.width), (size().y - 16) / bounds.height);
     const double scale = whole_scale(fitting, global_scale());
-    const Vec2 corner = size() / 2 - (bounds.center() + picture->pivot) * scale;
+    const Vec2 corner = size() / 2 - (Vec2(figure_.middle(), bounds.center().y) + picture->pivot) * scale;
     engine::Painter pen = painter;
     // It stands on a round of light, drawn in the figure's own pixels.
     const Vec2 feet = corner + picture->pivot * scale;

@@ -9,6 +9,18 @@ namespace {
 constexpr double redraw_seconds = 0.1;
 constexpr double longest_frame = 0.25;  // seconds that one frame moves it
 
+// In all its pictures, from the foot point.
+engine::Rect covered_by(const SpriteClip* clip) {
+    if (!clip) return {};
+    engine::Vec2 from{1e9, 1e9}, to{-1e9, -1e9};
+    for (const SpriteFrame& frame : clip->frames) {
+        const engine::Vec2 corner = engine::Vec2(frame.trim_x, frame.trim_y) - frame.pivot;
+        from = {std::min(from.x, corner.x), std::min(from.y, corner.y)};
+        to = {std::max(to.x, corner.x + frame.width), std::max(to.y, corner.y + frame.height)};
+    }
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
 }  // namespace
 
 double whole_scale(double wished, double screen_pixels) {
@@ -48,15 +60,13 @@ bool IdleFigure::advance(double dt) {
 
 void IdleFigure::measure() {
     bounds_ = {};
-    const SpriteClip* idle = avatar_.clip("idle", Facing::front);
-    if (!idle) return;
-    engine::Vec2 from{1e9, 1e9}, to{-1e9, -1e9};
-    for (const SpriteFrame& frame : idle->frames) {
-        const engine::Vec2 corner = engine::Vec2(frame.trim_x, frame.trim_y) - frame.pivot;
-        from = {std::min(from.x, corner.x), std::min(from.y, corner.y)};
-        to = {std::max(to.x, corner.x + frame.width), std::max(to.y, corner.y + frame.height)};
+    double left = 0, right = 0;
+    for (const Look::Layer& layer : avatar_.look()->layers) {
+        const engine::Rect covered = covered_by(layer.package->clip(Facing::front, "idle"));
+        if (layer.role == WornLayer::Role::body) bounds_ = covered;
+        left = std::min(left, covered.x), right = std::max(right, covered.right());
     }
-    bounds_ = {from.x, from.y, to.x - from.x, to.y - from.y};
+    middle_ = (left + right) / 2;
 }
 
 }  // namespace game

@@ -21,6 +21,7 @@ public:
     const FigurePicture* picture() const { return dressed_ ? avatar_.picture() : nullptr; }
     // Of the body in all its pictures, in pixels of the art from the foot point.
     const engine::Rect& bounds() const { return bounds_; }
+    double middle() const { return middle_; }  // across, with all that it wears and wields
 
 private:
     bool dress();
@@ -30,6 +31,7 @@ private:
     Loadout wanted_;
     bool dressed_ = false;
     engine::Rect bounds_;
+    double middle_ = 0;
     double seconds_ = 0, since_drawn_ = 0;
 };
 
