@@ -13,7 +13,8 @@ std::uint64_t sort_key(const DrawList::Command& command) {
 
 // Drawn by the canvas's own shader, which can change textures from one triangle to the next.
 bool mixes(const DrawList::Look& look) {
-    return !look.mesh && !look.material && !look.large && !(look.texture && look.texture->is_target());
+    return !look.mesh && !look.material && !look.large && look.filter != Filter::averaged &&
+           !(look.texture && look.texture->is_target());
 }
 
 bool share_call(const DrawList::Look& a, const DrawList::Look& b) {

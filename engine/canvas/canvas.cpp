@@ -65,6 +65,19 @@ vec4 fragment(vec2 uv, vec4 color) {
     vec4 drawn = texture(source, uv);
     return vec4(drawn.rgb / max(drawn.a, 0.001), drawn.a) * color;
 })"};
+    // Where a pixel covers many texels, one of them alone would change with every step of the viewer.
+    const Shader averaged{"averaged", "", R"(
+vec4 fragment(vec2 uv, vec4 color) {
+    vec2 across = dFdx(uv), down = dFdy(uv), texels = (abs(across) + abs(down)) * source_size;
+    if (max(texels.x, texels.y) < 1.25) return textureLod(source, uv, 0.0) * color;
+    vec4 sum = vec4(0.0);
+    for (int i = 0; i < 8; ++i) {
+        vec2 place = vec2(i, i * 5 & 7) / 8.0 - 0.4375;
+        vec4 drawn = textureLod(source, uv + across * place.x + down * place.y, 0.0);
+        sum += vec4(drawn.rgb * drawn.a, drawn.a);
+    }
+    return vec4(sum.rgb / max(sum.a, 0.001), sum.a / 8.0) * color;
+})"};
     GLint largest_texture = 0;
     struct Bound {
         GLuint texture = 0, sampler = 0;
@@ -303,6 +316,7 @@ const Shader& Canvas::Gl::shader_for(const DrawList::Look& look, const Batch& ba
     if (look.material) return *look.material->shader();
     if (batch.texture_count == 0) return plain;
     if (batch.texture_count > 1 || batch.has_plain) return mixed;
+    if (look.filter == Filter::averaged) return averaged;
     return look.texture->is_target() ? from_target : textured;
 }
 

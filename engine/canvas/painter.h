@@ -17,7 +17,7 @@
 
 namespace engine {
 
-enum class Filter : std::uint8_t { nearest, linear };
+enum class Filter : std::uint8_t { nearest, linear, averaged };  // the last: nearest, but far patterns stay calm
 
 // x' = xx·x + xy·y + dx, y' = yx·x + yy·y + dy
 struct Transform {

@@ -7,6 +7,7 @@
 
 namespace game {
 
+using engine::Painter;
 using engine::Rect;
 using engine::Vec2;
 using engine::Vec3;
@@ -140,7 +141,7 @@ FaceView::Outline FaceView::outline(std::span<const Face::Corner> corners, bool 
     return found;
 }
 
-void FaceView::draw(const engine::Painter& painter, const Face& face) const {
+void FaceView::draw(const Painter& painter, const Face& face) const {
     if (face.corners.size() < 3 || (face.cut && screen_.navigation().local_ground(*face.cut).y > beyond_focus)) return;
     Outline seen = outline(face.corners, face.upright);
     double area = 0;  // twice; positive from the front
@@ -157,10 +158,12 @@ void FaceView::draw(const engine::Painter& painter, const Face& face) const {
             seen.corners[i].color = alpha << 24 | 0xffffff;
         }
     }
-    painter.at(order(face)).tinted(face.light).polygon(face.texture, std::span(seen.corners).first(seen.count));
+    Painter pen = painter.at(order(face)).tinted(face.light);
+    if (face.order) pen = pen.filtered(engine::Filter::averaged);  // floors and backdrops reach far into the distance
+    pen.polygon(face.texture, std::span(seen.corners).first(seen.count));
 }
 
-void FaceView::draw_flat(engine::Painter painter, const engine::TextureRef& texture,
+void FaceView::draw_flat(Painter painter, const engine::TextureRef& texture,
                          std::span<const Face::Corner> corners) const {
     const Outline seen = outline(corners, false);
     painter.polygon(texture, std::span(seen.corners).first(seen.count));
@@ -168,8 +171,8 @@ void FaceView::draw_flat(engine::Painter painter, const engine::TextureRef& text
 
 // ---- Many of them
 
-void Faces::draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light) {
-    picture_.draw(painter, screen, light, [&](const engine::Painter& pen) {
+void Faces::draw(const Painter& painter, const ScreenMapping& screen, engine::Color light) {
+    picture_.draw(painter, screen, light, [&](const Painter& pen) {
         const FaceView camera(screen);
         for (const Face& face : faces_) camera.draw(pen, face);
     });

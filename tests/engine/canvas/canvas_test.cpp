@@ -69,6 +69,20 @@ TEST_F(CanvasTest, APictureThatRecedesIsSqueezedWhereItIsFar) {
     EXPECT_EQ(at(30, 1), 0x00ff00u) << "its middle lies at three quarters";
 }
 
+TEST_F(CanvasTest, AFarPatternIsCalmAndANearOneSharp) {
+    Image stripes(64, 64);
+    for (int i = 0; i < 64 * 64; ++i) std::fill_n(&stripes.pixels[std::size_t(i) * 4], 3, i % 2 ? 255 : 0);
+    for (int i = 0; i < 64 * 64; ++i) stripes.pixels[std::size_t(i) * 4 + 3] = 255;
+    const auto texture = std::make_shared<Texture>(std::move(stripes));
+    Painter calm = painter.filtered(Filter::averaged);
+    calm.picture(texture, {0, 0, 8, 8});
+    calm.region(texture, {0, 0, 16, 16}, {16, 0, 32, 32});
+    show();
+    for (int x = 0; x < 8; ++x) EXPECT_NEAR(at(x, 4) & 255, 128, 40) << x;
+    EXPECT_EQ(at(17, 4), 0u);
+    EXPECT_EQ(at(18, 4), 0xffffffu);
+}
+
 TEST_F(CanvasTest, HigherOrdersCoverAndClipsHold) {
     painter.at(2).rect({0, 0, 10, 10}, green);
     painter.at(1).rect({5, 0, 10, 10}, red);
