@@ -13,36 +13,40 @@ constexpr double longest_ground = 18;  // metres; what is longer leaves gaps on 
 
 Json numbers(Vec3 v) { return {v.x, v.y, v.z}; }
 
-// All pictures side by side, equal ones once. The rim of each is there twice: what is looked up on its very edge still
-// belongs to it.
+// All pictures side by side, equal ones once. The rim of each is repeated around it: what is looked up on its very edge
+// still belongs to it, also far away, where one pixel of the screen covers many.
 class Page {
 public:
-    std::size_t add(const Picture& picture) {
+    std::size_t add(const Picture& picture, int rim) {
         const auto same = std::find(pictures_.begin(), pictures_.end(), picture);
         if (same != pictures_.end()) return static_cast<std::size_t>(same - pictures_.begin());
-        sizes_.push_back({0, 0, picture.width + 2, picture.height + 2});
+        sizes_.push_back({0, 0, picture.width + 2 * rim, picture.height + 2 * rim});
+        rims_.push_back(rim);
         return pictures_.push_back(picture), pictures_.size() - 1;
     }
     void lay_out() { layout_ = pack_by_height(sizes_, 2048); }
     Json source(std::size_t i) const {
         const Cell& cell = layout_.cells[i];
-        return {cell.x + 1, cell.y + 1, cell.width - 2, cell.height - 2};
+        const int rim = rims_[i];
+        return {cell.x + rim, cell.y + rim, cell.width - 2 * rim, cell.height - 2 * rim};
     }
     Picture picture() const {
         Picture out(layout_.width, layout_.height);
         for (std::size_t i = 0; i < pictures_.size(); i++) {
             const Picture& from = pictures_[i];
             const Cell& cell = layout_.cells[i];
+            const int rim = rims_[i];
             for (int y = 0; y < cell.height; y++)
                 for (int x = 0; x < cell.width; x++)
                     out.at(cell.x + x, cell.y + y) =
-                        from.at(std::clamp(x - 1, 0, from.width - 1), std::clamp(y - 1, 0, from.height - 1));
+                        from.at(std::clamp(x - rim, 0, from.width - 1), std::clamp(y - rim, 0, from.height - 1));
         }
         return out;
     }
 
 private:
     std::vector<Picture> pictures_;
+    std::vector<int> rims_;
     std::vector<Cell> sizes_;
     Layout layout_;
 };
@@ -60,13 +64,23 @@ Floor::Floor(std::string id, double height, const Plan& plan, const View& view) 
                 {part.x, 0, part.z}, 0);
         }
     }
-    for (const Plan::Wall& wall : plan.walls) place(wall_piece(wall), wall.left, wall.turn);
+    for (const Plan::Paving& paving : plan.paving)
+        if (paving.tile->paint_by_night)
+            for (const bool night : {false, true})
+                place(tile_piece(*paving.tile, night), {paving.area.x, 0, paving.area.z}, 0,
+                      night ? Hours::night : Hours::day);
+    for (const Plan::Wall& wall : plan.walls) {
+        const bool changes =
+            std::any_of(wall.panels.begin(), wall.panels.end(), [](const Panel* p) { return p && p->paint_by_night; });
+        place(wall_piece(wall, false), wall.left, wall.turn, changes ? Hours::day : Hours::all);
+        if (changes) place(wall_piece(wall, true), wall.left, wall.turn, Hours::night);
+    }
     for (const Plan::Put& put : plan.furniture) furnish(put, view);
 }
 
-void Floor::place(Prototype piece, Vec3 at, int turn) {
+void Floor::place(Prototype piece, Vec3 at, int turn, Hours hours) {
     const std::string id = piece.id;
-    placements_.push_back({id + "-" + std::to_string(++count_[id]), id, at + Vec3{0, height_, 0}, turn});
+    placements_.push_back({id + "-" + std::to_string(++count_[id]), id, at + Vec3{0, height_, 0}, turn, hours});
     prototypes_.emplace(id, std::move(piece));
 }
 
@@ -82,16 +96,18 @@ void Floor::furnish(const Plan::Put& put, const View& view) {
 void Floor::write(Tray& tray, const std::string& page_file, Json& document) const {
     Page page;
     std::map<std::string, std::array<std::vector<std::size_t>, 4>> shown;
-    for (const auto& [id, piece] : prototypes_)
+    for (const auto& [id, piece] : prototypes_) {
+        const int rim = piece.faces.empty() ? 1 : 4;
         for (std::size_t frame = 0; frame < 4; frame++) {
             const Shot& shot = piece.frames[frame];
             std::vector<std::size_t>& pictures = shown[id][frame];
             if (shot.picture.cells.empty())
                 pictures = shown[id][0];
             else
-                pictures = {page.add(shot.picture)};
-            for (const Picture& picture : shot.next) pictures.push_back(page.add(picture));
+                pictures = {page.add(shot.picture, rim)};
+            for (const Picture& picture : shot.next) pictures.push_back(page.add(picture, rim));
         }
+    }
     page.lay_out();
     tray.write(page_file, png(page.picture()));
 
@@ -126,6 +142,7 @@ void Floor::write(Tray& tray, const std::string& page_file, Json& document) cons
              {"prototype", p.prototype},
              {"transform", {x.x, x.y, x.z, 0, 0, 1, 0, 0, z.x, z.y, z.z, 0, p.at.x, p.at.y, p.at.z, 1}},
              {"visible", true}});
+        if (p.hours != Hours::all) placements.back()["hours"] = p.hours == Hours::day ? "day" : "night";
     }
 }
 

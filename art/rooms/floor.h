@@ -15,12 +15,14 @@ public:
     void write(Tray& tray, const std::string& page_file, engine::Json& document) const;
 
 private:
+    enum class Hours { all, day, night };
     struct Placement {
         std::string id, prototype;
         Vec3 at;
         int turn;
+        Hours hours;
     };
-    void place(Prototype piece, Vec3 at, int turn);
+    void place(Prototype piece, Vec3 at, int turn, Hours hours = Hours::all);
     void furnish(const Plan::Put& put, const View& view);
 
     double height_;

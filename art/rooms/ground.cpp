@@ -72,7 +72,8 @@ private:
 
 Picture paint_ground(const Plan& plan, const Area& area) {
     Ground ground(area);
-    for (const Plan::Paving& paving : plan.paving) ground.pave(paving);
+    for (const Plan::Paving& paving : plan.paving)
+        if (!paving.tile->paint_by_night) ground.pave(paving);
     for (const Plan::Wall& wall : plan.walls)
         if (wall.solid) ground.found(wall);
     for (const Plan::Put& put : plan.furniture)

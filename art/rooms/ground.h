@@ -1,5 +1,6 @@
 #pragma once
 // The ground of a floor as one picture: its tiles, carpets and light, and the shade under everything that stands there.
+// What looks otherwise by night lies on it.
 #include "art/rooms/plan.h"
 
 namespace art::rooms {

@@ -147,14 +147,17 @@ void picnic(Board& b) {
 // ---------------------------------------------------------------- light that lies on a floor
 void pool(Board& b) { b.disc(2, 2, 2, 2, veil(gold, 3, 13)), b.disc(2, 2, 1.35, 1.35, veil(gold, 3, 22)); }
 void cold_pool(Board& b) { b.disc(2, 2, 2, 2, veil(neon, 2, 12)), b.disc(2, 2, 1.2, 1.2, veil(neon, 3, 22)); }
-void sunbeam(Board& b) {  // from a high window with bars, aslant
-    b.each([](double u, double v, Colour) {
+// From a high window with bars, aslant.
+void beam(Board& b, Colour bar, Colour light, Colour middle) {
+    b.each([=](double u, double v, Colour) {
         const double p = u - 1.6 * (1 - v / 6), across = std::fmod(p, 1.1), along = std::fmod(v, 2.0);
         if (p < 0 || p > 3.3) return Colour{0};
-        if (across < 0.09 || along < 0.09) return veil(gold, 3, 10);
-        return veil(skin, 4, v > 2 && v < 4 ? 46 : 38);
+        if (across < 0.09 || along < 0.09) return bar;
+        return v > 2 && v < 4 ? middle : light;
     });
 }
+void sunbeam(Board& b) { beam(b, veil(gold, 3, 10), veil(skin, 4, 38), veil(skin, 4, 46)); }
+void moonbeam(Board& b) { beam(b, 0, veil(violet, 3, 14), veil(violet, 3, 19)); }
 
 }  // namespace
 
@@ -180,7 +183,7 @@ const std::vector<Tile>& tiles() {
                                           {"picnic", 2.5, 2.5, picnic},
                                           {"pool", 4, 4, pool},
                                           {"cold-pool", 4, 4, cold_pool},
-                                          {"sunbeam", 4.9, 6, sunbeam}};
+                                          {"sunbeam", 4.9, 6, sunbeam, false, moonbeam}};
     return all;
 }
 

@@ -10,13 +10,15 @@ inline constexpr double panel_width = 3, wall_height = 3.3;
 struct Panel {  // a piece of wall, painted from its lower left corner
     const char* name;
     void (*paint)(Board&);
-    bool thin = false;  // seen from both sides, and no sill is left of it from outside
+    bool thin = false;                         // seen from both sides, and no sill is left of it from outside
+    void (*paint_by_night)(Board&) = nullptr;  // where it looks otherwise then
 };
 struct Tile {  // of a floor, repeated over it; or a carpet or light that lies on one
     const char* name;
     double width, depth;
     void (*paint)(Board&);
     bool water = false;  // nobody walks there
+    void (*paint_by_night)(Board&) = nullptr;
 };
 struct Block {  // five painted faces; never both wider and deeper than a metre, or it counts as floor
     const char* name;

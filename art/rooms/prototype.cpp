@@ -61,18 +61,25 @@ Prototype ground_piece(const std::string& id, const Area& area, Picture picture)
     return piece;
 }
 
-Prototype wall_piece(const Plan::Wall& wall) {
+Prototype tile_piece(const Tile& tile, bool by_night) {
+    return ground_piece(tile.name + std::string(by_night ? "-by-night" : ""), {0, 0, tile.width, tile.depth},
+                        painted(by_night ? tile.paint_by_night : tile.paint, tile.width, tile.depth));
+}
+
+Prototype wall_piece(const Plan::Wall& wall, bool by_night) {
     Prototype piece;
     Picture picture(whole(wall.length() * Board::texels), whole(wall_height * Board::texels));
     double at = 0;
     for (const Panel* const panel : wall.panels) {  // a face each, so that what is near hides what is far
         piece.id += (piece.id.empty() ? "" : "+") + std::string(panel ? panel->name : "gap");
         if (panel) {
-            stamp(picture, painted(panel->paint, panel_width, wall_height), whole(at * Board::texels), 0);
+            const auto paint = by_night && panel->paint_by_night ? panel->paint_by_night : panel->paint;
+            stamp(picture, painted(paint, panel_width, wall_height), whole(at * Board::texels), 0);
             piece.faces.push_back(face({at, wall_height, 0}, right * panel_width, up * -wall_height, 0));
         }
         at += panel_width;
     }
+    if (by_night) piece.id += "-by-night";
     if (std::any_of(wall.panels.begin(), wall.panels.end(), [](const Panel* p) { return p && p->thin; }))
         for (Face back : std::vector(piece.faces)) {
             std::swap(back.points[0], back.points[1]), std::swap(back.points[2], back.points[3]);

@@ -31,7 +31,8 @@ struct Prototype {
 };
 
 Prototype ground_piece(const std::string& id, const Area& area, Picture picture);
-Prototype wall_piece(const Plan::Wall& wall);
+Prototype tile_piece(const Tile& tile, bool by_night);
+Prototype wall_piece(const Plan::Wall& wall, bool by_night);
 std::array<Prototype, 2> block_pieces(const Block& block);  // its sides, and its top
 Prototype thing_piece(const Thing& thing, const View& view);
 

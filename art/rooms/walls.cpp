@@ -47,24 +47,31 @@ void hall_lamp(Board& b) {
     b.rect(1.5 - 0.19, 1.98, 0.38, 0.6, flat(night, 0));
     b.rect(1.5 - 0.15, 2.02, 0.3, 0.52, lit(gold, 3)), b.rect(1.5 - 0.15, 2.2, 0.3, 0.22, lit(gold, 4));
 }
-// Frosted glass; whatever grows outside shows as a shadow, by day and by night.
-void glass(Board& b, double x, double y, double w, double h, int seed) {
+// Frosted glass; whatever grows outside shows as a shadow, and by night the lights of the city behind it.
+struct Outside {
+    Colour air, bright_air, bough, blossom, hill, far_hill;
+};
+constexpr Outside by_day{lit(neon, 3), lit(neon, 4), lit(sakura, 2), lit(sakura, 3), lit(neon, 1), lit(neon, 2)},
+    by_night{lit(night, 2), lit(violet, 1), lit(violet, 2), lit(violet, 3), lit(night, 0), lit(night, 1)};
+
+void glass(Board& b, double x, double y, double w, double h, int seed, const Outside& seen) {
     b.rect(x - 0.13, y - 0.13, w + 0.26, h + 0.26, flat(night, 1));
-    b.rect(x, y, w, h, lit(neon, 3));
+    b.rect(x, y, w, h, seen.air);
     b.each([&](double u, double v, Colour before) {
         if (u < x || v < y || u >= x + w || v >= y + h) return before;
         const double hill = y + 0.35 + 0.35 * noise(u * 1.3, 0, seed),
                      bough = y + h - 0.15 - 0.6 * noise(u * 1.7, 3, seed);
-        if (v > bough + 0.12 * noise(u * 9, v * 9, seed)) return lit(sakura, v > bough + 0.22 ? 3 : 2);
-        if (v < hill) return lit(neon, 1);
-        if (v < hill + 0.5 * noise(u * 2.1, 9, seed + 1)) return lit(neon, 2);
-        return v > y + h * 0.55 ? lit(neon, 4) : before;
+        if (v > bough + 0.12 * noise(u * 9, v * 9, seed)) return v > bough + 0.22 ? seen.blossom : seen.bough;
+        if (v < hill) return seen.hill;
+        if (v < hill + 0.5 * noise(u * 2.1, 9, seed + 1)) return seen.far_hill;
+        return v > y + h * 0.55 ? seen.bright_air : before;
     });
     b.rect(x - 0.13, y - 0.2, w + 0.26, 0.09, flat(stone, 4));
 }
+template <const Outside& seen>
 void hall_window(Board& b) {
     hall(b);
-    glass(b, 0.35, 1.2, 2.3, 1.6, 5);
+    glass(b, 0.35, 1.2, 2.3, 1.6, 5, seen);
     for (const double x : {1.12, 1.84}) b.rect(x, 1.2, 2 * texel, 1.6, flat(night, 1));
 }
 void lift(Board& b, int floor, Colour metal, Colour shine, Colour dark) {
@@ -178,9 +185,10 @@ void kitchen_hatch(Board& b) {  // the cook's side, full of steam and pans
     b.rect(0.5, 1.3, 0.65, 0.4, flat(stone, 2)), b.rect(0.5, 1.62, 0.65, 0.08, flat(stone, 4));
     b.rect(1.6, 1.3, 0.8, 0.3, flat(stone, 1)), b.rect(1.6, 1.54, 0.8, 0.08, flat(stone, 3));
 }
+template <const Outside& seen>
 void kitchen_window(Board& b) {
     kitchen(b);
-    glass(b, 0.45, 1.45, 2.1, 1.3, 11);
+    glass(b, 0.45, 1.45, 2.1, 1.3, 11, seen);
     b.rect(1.46, 1.45, 2 * texel, 1.3, flat(night, 1));
 }
 void kitchen_shelf(Board& b) {  // jars, plates, and one cup that is missing
@@ -324,15 +332,20 @@ void dome_slime(Board& b) {  // a constellation that no book knows
 
 // ---------------------------------------------------------------- roof garden
 // Houses far below the roof, hazy like the city behind them; what is seen between them is the colour beyond.
-template <int seed>
+struct HouseRow {
+    double wide, low, high;
+    Colour wall, edge, pane, garden;
+    double lit;  // so many of its windows
+};
+using Houses = std::array<HouseRow, 2>;
+constexpr Houses day_houses{{{0.6, 2.2, 3.15, 0xfe9fb1df, 0xfeb4c3e8, 0xfec6d2ef, 0xfee3a9c4, 0.5},
+                             {0.75, 1.0, 2.3, 0xfe8fa6d8, 0xfea6b8e2, 0xfef3d9b0, 0xfe7fae9c, 0.5}}},
+    night_houses{{{0.6, 2.2, 3.15, 0xfe3f3f80, 0xfe50508f, 0xfeb998ec, 0xfe5c4688, 0.4},
+                  {0.75, 1.0, 2.3, 0xfe2b3268, 0xfe394079, 0xfeffd98a, 0xfe2f4a70, 0.4}}};
+
+template <int seed, const Houses& rows>
 void roofs(Board& b) {
     b.art = Picture(b.art.width, b.art.height);
-    struct Row {
-        double wide, low, high;
-        Colour wall, edge, pane;
-    };
-    constexpr Row rows[2] = {{0.6, 2.2, 3.15, 0xfe9fb1df, 0xfeb4c3e8, 0xfec6d2ef},
-                             {0.75, 1.0, 2.3, 0xfe8fa6d8, 0xfea6b8e2, 0xfef3d9b0}};
     for (int k = 0; k < 2; k++)
         for (double x = 0; x < 2.9; x += rows[k].wide) {
             const int i = whole(x / rows[k].wide);
@@ -340,10 +353,9 @@ void roofs(Board& b) {
             b.rect(x, 0, wide, top, rows[k].wall), b.rect(x, top - texel, wide, 2 * texel, rows[k].edge);
             b.rect(x, 0, texel, top, rows[k].edge);
             if (chance(i, seed, k + 2) > 0.6) b.rect(x + 0.2, top, 0.2, 0.12, rows[k].wall);  // a tank
-            if (chance(i, seed, k + 4) > 0.7)
-                b.rect(x + 0.08, top + texel, wide - 0.16, 2 * texel, k ? 0xfe7fae9c : 0xfee3a9c4);  // a garden
+            if (chance(i, seed, k + 4) > 0.7) b.rect(x + 0.08, top + texel, wide - 0.16, 2 * texel, rows[k].garden);
             for (int n = 0; n < 9; n++)
-                if (const double y = top - 0.25 - n / 3 * 0.21; y > 0.1 && chance(i, n, seed + k) > 0.5)
+                if (const double y = top - 0.25 - n / 3 * 0.21; y > 0.1 && chance(i, n, seed + k) > 1 - rows[k].lit)
                     b.rect(x + 0.13 + n % 3 * 0.17, y, 2 * texel, 2 * texel, rows[k].pane);
         }
 }
@@ -382,7 +394,7 @@ void hut_lift(Board& b) { hut(b), golden_lift(b, 5); }
 const std::vector<Panel>& panels() {
     static const std::vector<Panel> all = {{"hall", hall},
                                            {"hall-lamp", hall_lamp},
-                                           {"hall-window", hall_window},
+                                           {"hall-window", hall_window<by_day>, false, hall_window<by_night>},
                                            {"hall-sign", hall_sign},
                                            {"hall-lift", hall_lift},
                                            {"hall-door", hall_door},
@@ -399,7 +411,7 @@ const std::vector<Panel>& panels() {
                                            {"kitchen", kitchen},
                                            {"kitchen-menu", kitchen_menu},
                                            {"kitchen-hatch", kitchen_hatch},
-                                           {"kitchen-window", kitchen_window},
+                                           {"kitchen-window", kitchen_window<by_day>, false, kitchen_window<by_night>},
                                            {"kitchen-lift", kitchen_lift},
                                            {"vault", vault},
                                            {"vault-screen", vault_screen},
@@ -412,8 +424,8 @@ const std::vector<Panel>& panels() {
                                            {"hut", hut},
                                            {"hut-lift", hut_lift},
                                            {"railing", railing, true},
-                                           {"roofs", roofs<3>},
-                                           {"roofs-2", roofs<8>}};
+                                           {"roofs", roofs<3, day_houses>, false, roofs<3, night_houses>},
+                                           {"roofs-2", roofs<8, day_houses>, false, roofs<8, night_houses>}};
     return all;
 }
 

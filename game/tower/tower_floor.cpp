@@ -140,8 +140,10 @@ public:
         board_.place(page_);
     }
 
-    void place(const Prototype& piece, Pose pose) {
+    // `hours`: "day" or "night", where it is there only then.
+    void place(const Prototype& piece, Pose pose, std::string_view hours) {
         pose.at.y -= floor_;
+        by_day_ = hours != "night", by_night_ = hours != "day";
         Box box;
         for (const double x : {0.0, piece.size.x})
             for (const double y : {0.0, piece.size.y})
@@ -152,7 +154,7 @@ public:
 
         const Vec3 size = box.size(), middle = box.low + size * 0.5;
         const bool lies = size.y <= flat_height && size.x > wide && size.z > wide;
-        if (lies && box.low.y == 0) rooms_.push_back({box.low.x, box.low.z, size.x, size.z});
+        if (lies && box.low.y == 0 && hours.empty()) rooms_.push_back({box.low.x, box.low.z, size.x, size.z});
         const bool in_the_way = size.y > tall && std::max(size.x, size.z) > long_wall;
         for (const Surface& surface : piece.surfaces) {
             Face face = face_of(piece.shots[static_cast<std::size_t>(surface.frame)], surface, pose);
@@ -165,14 +167,15 @@ public:
 
     engine::TextureRef finish() {
         auto texture = std::make_shared<engine::Texture>(board_.finish());
-        for (Face& face : faces_) {
-            face.texture = texture;
-            for (Face::Corner& corner : face.corners)
-                corner.uv = {corner.uv.x / texture->width(), corner.uv.y / texture->height()};
-        }
+        for (std::vector<Face>& faces : faces_)
+            for (Face& face : faces) {
+                face.texture = texture;
+                for (Face::Corner& corner : face.corners)
+                    corner.uv = {corner.uv.x / texture->width(), corner.uv.y / texture->height()};
+            }
         return texture;
     }
-    std::vector<Face> faces() { return std::move(faces_); }
+    std::array<std::vector<Face>, 2> faces() { return std::move(faces_); }
     std::vector<TowerFloor::Thing> things() { return std::move(things_); }
     std::vector<Rect> rooms() { return std::move(rooms_); }
 
@@ -184,14 +187,18 @@ private:
         if (around[0].at.x == around[1].at.x && around[0].at.z == around[1].at.z)  // begin with a level edge
             std::rotate(around.begin(), around.begin() + 1, around.end());
         const int parts = static_cast<int>(std::ceil((around[1].at - around[0].at).length() / longest_part - 0.01));
-        if (face.order || around.size() != 4 || parts < 2) return faces_.push_back(std::move(face));
+        if (face.order || around.size() != 4 || parts < 2) return keep(face);
         const std::vector<Face::Corner> whole = around;
         for (int i = 0; i < parts; ++i) {
             const double from = double(i) / parts, to = double(i + 1) / parts;
             around = {between(whole[0], whole[1], from), between(whole[0], whole[1], to),
                       between(whole[3], whole[2], to), between(whole[3], whole[2], from)};
-            faces_.push_back(face);
+            keep(face);
         }
+    }
+    void keep(const Face& face) {
+        if (by_day_) faces_[0].push_back(face);
+        if (by_night_) faces_[1].push_back(face);
     }
 
     Face face_of(const Shot& shot, const Surface& surface, const Pose& pose) {
@@ -241,7 +248,8 @@ private:
     const double floor_;
     PictureBoard board_;
     std::map<std::array<double, 5>, Vec2> darkened_;
-    std::vector<Face> faces_;
+    std::array<std::vector<Face>, 2> faces_;
+    bool by_day_ = true, by_night_ = true;  // that it places now
     std::vector<TowerFloor::Thing> things_;
     std::vector<Rect> rooms_;
 };
@@ -277,7 +285,8 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
         const std::vector<double> t = placement["transform"].numbers(16);
         if (const auto piece = pieces.find(kind); piece != pieces.end())
             furnisher.place(piece->second,
-                            {{t[0], t[1], t[2]}, {t[4], t[5], t[6]}, {t[8], t[9], t[10]}, {t[12], t[13], t[14]}});
+                            {{t[0], t[1], t[2]}, {t[4], t[5], t[6]}, {t[8], t[9], t[10]}, {t[12], t[13], t[14]}},
+                            placement.has("hours") ? placement["hours"].text() : "");
         else if (missing.empty())
             missing = kind;
         co_await slices.rest();
@@ -297,10 +306,12 @@ Rect TowerFloor::Frame::at(double time) const {
     return shown == 0 ? source : Rect{next[shown - 1].x, next[shown - 1].y, source.width, source.height};
 }
 
-void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, double time, engine::Color light) {
+void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night,
+                      engine::Color light) {
+    if (std::exchange(night_, night) != night) picture_.forget();
     picture_.draw(painter, screen, light, [&](const engine::Painter& pen) {
         const FaceView camera(screen);
-        for (const Face& face : faces_) camera.draw(pen, face);
+        for (const Face& face : faces_[night]) camera.draw(pen, face);
         for (const Thing& thing : things_)
             if (!thing.moves()) draw_thing(pen, screen, thing, time);
     });

@@ -21,8 +21,9 @@ public:
                                                                           engine::Scheduler& scheduler,
                                                                           std::string file, double height);
 
-    // What stands before the focus fades.
-    void draw(const engine::Painter& painter, const ScreenMapping& screen, double time, engine::Color light = {});
+    // What stands before the focus fades. `light` falls on all of it.
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night = false,
+              engine::Color light = {});
     void prepare(const engine::Painter& painter) { early_.draw(painter); }  // in each frame before one enters
     const Surroundings& surroundings() const { return surroundings_; }
     const std::vector<engine::Rect>& rooms() const { return rooms_; }  // their floors: x and z in the place
@@ -47,8 +48,8 @@ public:
     };
 
 private:
-    TowerFloor(engine::TextureRef page, std::vector<Face> faces, std::vector<Thing> things,
-               std::vector<engine::Rect> rooms)
+    using Faces = std::array<std::vector<Face>, 2>;  // by day, by night
+    TowerFloor(engine::TextureRef page, Faces faces, std::vector<Thing> things, std::vector<engine::Rect> rooms)
         : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)), rooms_(std::move(rooms)) {
         early_.add(page_);
     }
@@ -56,11 +57,12 @@ private:
 
     Surroundings surroundings_;
     const engine::TextureRef page_;
-    const std::vector<Face> faces_;
+    const Faces faces_;
     const std::vector<Thing> things_;
     const std::vector<engine::Rect> rooms_;
     EarlyPictures early_;
     StillPicture picture_;
+    bool night_ = false;  // that it shows
 };
 
 }  // namespace game

@@ -108,7 +108,7 @@ void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool
     const TowerFloor::Surroundings around = surroundings(now);
     painter.at(farthest).rect(now.screen.viewport(), night ? around.by_night : around.by_day);
     if (here_.room && here_.floor == now.place.floor.id)
-        here_.room->draw(painter, now.screen, now.seconds,
+        here_.room->draw(painter, now.screen, now.seconds, night,
                          night && around.above == TowerFloor::Surroundings::sky ? moonlight : engine::Color{});
 }
 

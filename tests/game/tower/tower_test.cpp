@@ -15,6 +15,7 @@ struct Board {
     bool visible = true;
     const char* kind = "board";
     double z = 0;
+    const char* hours = nullptr;  // it is there only then
 };
 
 // What is drawn of it, in triangles; -1: the floor can't be read.
@@ -22,10 +23,11 @@ int drawn(const Board& board, engine::Vec2 focus = {0, 3}) {
     const Json frame = {
         {"target", {0, 0, 0}}, {"size", {4, 4}}, {"pixelsPerMeter", 1}, {"file", "page.png"}, {"source", {1, 1, 2, 2}}};
     const Json bounds = {{"position", {0, 0, 0}}, {"size", {board.width, board.height, 0}}};
-    const Json placement = {{"id", "a"},
-                            {"prototype", board.kind},
-                            {"visible", board.visible},
-                            {"transform", {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, board.y, board.z, 1}}};
+    Json placement = {{"id", "a"},
+                      {"prototype", board.kind},
+                      {"visible", board.visible},
+                      {"transform", {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, board.y, board.z, 1}}};
+    if (board.hours) placement["hours"] = board.hours;
     const Json surface = {
         {"frame", 0},
         {"normal", {0, 0, 1}},  // its corners run the other way round than those of pictures
@@ -78,7 +80,9 @@ TEST(TowerFloorTest, ShowsTheSliceAroundTheFloorWithoutWhatIsInTheWay) {
                                      {"a long wall before the character", {.width = 12, .height = 3, .z = 5}, false},
                                      {"a short one there", {.width = 9, .height = 3, .z = 5}, true},
                                      {"a low one there", {.width = 12, .height = 2.4, .z = 5}, true},
-                                     {"a piece that nobody knows", {.kind = "ghost"}, false}}) {
+                                     {"a piece that nobody knows", {.kind = "ghost"}, false},
+                                     {"what is there by day", {.hours = "day"}, true},
+                                     {"what is there by night", {.hours = "night"}, false}}) {
         EXPECT_EQ(drawn(c.board) > 0, c.seen) << c.what;
     }
 }
