@@ -71,6 +71,24 @@ TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
     EXPECT_FALSE(prompt.visible());
 }
 
+TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
+    const auto written = [this](std::vector<double> places) {
+        CityRules same{.talks_within = 3};
+        for (const double x : places) same.givers.push_back(fennel), same.givers.back().place.x += x;
+        QuestGivers people{game.services().ui, *interface, same, wardrobe(), *connection, prompt, toasts};
+        self = fennel.place;
+        const Moment now = moment();
+        people.update(now, false);
+        engine::DrawList list;
+        people.draw(engine::Painter(list), now);
+        return list.indices().size();
+    };
+    const std::size_t one = written({0});
+    EXPECT_GT(one, 0u);
+    EXPECT_EQ(written({0.3, 0}), one);
+    EXPECT_EQ(written({4, 0}), 2 * one);
+}
+
 TEST_F(QuestsTest, TheDialogOffersWhatTheWorldSays) {
     struct Case {
         const char *quest, *count, *offer;
