@@ -175,6 +175,7 @@ void Landscape::set_map(const MapDocument& map) {
 bool Landscape::grass_at(Vec2 ground) const { return parts_->chunks.grass_at(ground); }
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
 void Landscape::set_grass(bool grows) { parts_->grass = grows; }
+void Landscape::set_plain_sky(bool plain) { parts_->sky.set_plain(plain); }
 void Landscape::set_bare(bool bare) { parts_->bare = bare; }
 
 Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package, engine::Scheduler& scheduler) {

@@ -39,7 +39,8 @@ public:
     void set_indoor(bool indoor);             // nothing of it is drawn inside a building
     void exchange_lighting(Lighting& other);  // another place has its own
     void set_grass(bool grows);
-    void set_bare(bool bare);  // for a while neither grass nor petals hide the ground
+    void set_plain_sky(bool plain);  // only its colours
+    void set_bare(bool bare);        // for a while neither grass nor petals hide the ground
 
     // `character`: where the own one stands; what would hide it turns transparent.
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);

@@ -22,6 +22,7 @@ namespace {
 
 constexpr char atlas_file[] = "ports/subtle-sky-v1/atlas-v1.png";
 constexpr char city_file[] = "ports/cyber-city-sky-v1/city-atlas-v1.png";
+constexpr char camera_file[] = "ports/pixel-horizon-camera-v1/policy-v1.json";
 
 constexpr int band_colors_x = 128, band_count = 6;
 constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64};
@@ -50,7 +51,13 @@ Result<Sky> Sky::load(const engine::Package& package) {
     if (!city) return Error{city.error()};
     sky.atlas_ = *atlas, sky.city_ = *city;
     sky.bands_ = std::make_shared<engine::Texture>(engine::Image(1, 1));
-    return sky;
+    return engine::read_document(package, camera_file, [&](const engine::JsonReader& json) {
+        sky.colors_[0] = {json["daySkyTop"].color(), json["daySkyHorizon"].color()};
+        sky.colors_[1] = {json["nightSkyTop"].color(), json["nightSkyHorizon"].color()};
+        sky.plain_bands_ = static_cast<int>(json["skyBands"].integer());
+        if (sky.plain_bands_ < 2) json["skyBands"].refuse("has to be above 1");
+        return std::move(sky);
+    });
 }
 
 // Six colours with dithered seams.
@@ -74,6 +81,7 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     const double horizon = std::round(std::min(screen.horizon_y(), view.height));
     painter = painter.moved(view.position());
     if (horizon <= 0) return;
+    if (plain_) return draw_plain(painter, horizon, view.width, night);
 
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale();
     const BandsKey key{static_cast<int>(std::ceil(horizon / texel)), night};
@@ -89,6 +97,16 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     const double city_height = city_->height() / 2;
     const Rect city{0, night ? city_height : 0, double(city_->width()), city_height};
     draw_belt(painter, city_, city, first, horizon - city_height * texel, texel, view.width);
+}
+
+void Sky::draw_plain(Painter& painter, double horizon, double width, bool night) const {
+    const auto& [top, low] = colors_[night];
+    for (int band = 0; band < plain_bands_; ++band) {
+        const double y = std::round(horizon * band / plain_bands_), part = band / (plain_bands_ - 1.0);
+        const auto channel = [part](float from, float to) { return static_cast<float>(engine::lerp(from, to, part)); };
+        painter.rect({0, y, width, horizon - y},
+                     {channel(top.r, low.r), channel(top.g, low.g), channel(top.b, low.b), 1});
+    }
 }
 
 void Sky::draw_stars(Painter& painter, const ScreenMapping& screen, double seconds) const {

@@ -12,6 +12,7 @@ public:
     static engine::Result<Sky> load(const engine::Package& package);
 
     void draw(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
+    void set_plain(bool plain) { plain_ = plain; }  // bands of colour and nothing else
 
 private:
     struct BandsKey {
@@ -20,11 +21,17 @@ private:
         friend bool operator==(const BandsKey&, const BandsKey&) = default;
     };
     void paint_bands(const BandsKey& key);
+    void draw_plain(engine::Painter& painter, double horizon, double width, bool night) const;
     void draw_stars(engine::Painter& painter, const ScreenMapping& screen, double seconds) const;
 
     engine::TextureRef atlas_, city_;
     std::shared_ptr<engine::Texture> bands_;
     std::optional<BandsKey> painted_;
+    struct {
+        engine::Color top, horizon;
+    } colors_[2];  // by day, by night
+    int plain_bands_ = 2;
+    bool plain_ = false;
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@
 #include "game/render/shade.h"
 #include "game/settings/camera_dialog.h"
 #include "game/settings/graphics_dialog.h"
-#include "game/settings/grass.h"
+#include "game/settings/scenery_switches.h"
 #include "game/settings/settings_dialog.h"
 #include "game/skills/skills_panel.h"
 #include "game/social/demo_labels.h"
@@ -426,6 +426,7 @@ WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Set
       controls_(interface.theme, keys_, services.keys),
       camera_distance_(parts_->camera_distance, services.user_files) {
     parts_->landscape->set_grass(grass_wanted(services.user_files));
+    parts_->landscape->set_plain_sky(!sky_wanted(services.user_files));
 }
 
 WorldRoom::~WorldRoom() = default;

@@ -4,6 +4,7 @@
 #include "game/settings/camera_distance.h"
 #include "game/settings/preferences.h"
 #include "game/settings/render_quality.h"
+#include "game/settings/scenery_switches.h"
 #include "game/settings/settings_dialog.h"
 #include "tests/support/headless_game.h"
 
@@ -51,6 +52,17 @@ TEST_F(SettingsTest, FewerPixelsAreDrawnAsChosenOrWhereThereAreMany) {
     EXPECT_EQ(next.detail(), 0.5);
     save("render-quality-v1.cfg", R"({"display": {"quality": "60"}})");
     EXPECT_EQ(RenderQuality(next, user_files).selected(), 0);
+}
+
+TEST_F(SettingsTest, OnlyAClearNoSwitchesSceneryOff) {
+    EXPECT_TRUE(sky_wanted(user_files));
+    for (const auto& [file, wanted] :
+         {std::pair(R"({"enabled": false})", false), std::pair(R"({"enabled": 0})", true), std::pair(R"({})", true),
+          std::pair(R"([false])", true), std::pair("no", true)}) {
+        save("sky-quality-v1.json", file), save("grass-quality-v1.json", file);
+        EXPECT_EQ(sky_wanted(user_files), wanted) << file;
+        EXPECT_EQ(grass_wanted(user_files), wanted) << file;
+    }
 }
 
 TEST_F(SettingsTest, PreferencesAreSavedWithEveryChange) {

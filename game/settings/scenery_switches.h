@@ -1,0 +1,16 @@
+#pragma once
+// What a small machine can do without. Nobody writes these files but the player.
+#include "engine/files/files.h"
+
+namespace game {
+
+inline bool switched_on(const engine::UserFiles& files, std::string_view name) {
+    const auto file = files.read(name);
+    const auto json = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    return !json || engine::bool_or(*json, "enabled", true);
+}
+
+inline bool grass_wanted(const engine::UserFiles& files) { return switched_on(files, "grass-quality-v1.json"); }
+inline bool sky_wanted(const engine::UserFiles& files) { return switched_on(files, "sky-quality-v1.json"); }
+
+}  // namespace game
