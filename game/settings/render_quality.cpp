@@ -31,7 +31,8 @@ RenderQuality::RenderQuality(engine::Display& display, engine::UserFiles& files)
 void RenderQuality::choose(int choice) {
     selected_ = choice;
     const engine::Json saved = {{"display", {{"quality", choices[choice]}}}};
-    (void)files_.write(file_name, engine::as_bytes(engine::write_json(saved)));
+    if (const auto written = files_.write(file_name, engine::as_bytes(engine::write_json(saved))); !written)
+        engine::print_line("The picture's quality can't be saved: " + written.error());
     apply();
 }
 
