@@ -26,7 +26,8 @@ public:
     void lay_out(const HudSpace& space);
 
     bool visible() const;
-    bool take();  // what is offered; false: nothing is
+    bool near_hands() const { return visible() && !shown_.over; }  // others give way there
+    bool take();                                                   // what is offered; false: nothing is
 
 private:
     class Bubble;

@@ -294,6 +294,7 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(way_back(place));
     if (place.id != left.id) scene.face_forward();  // another floor isn't another place
+    if (place.kind == PlaceKind::tower) toasts.show(place.title + " · " + place.floor.name);
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -333,8 +334,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     givers.update(now, fight.engaged());
     passage.update(now.dt);
     prompt.update(now);
-    toasts.update(now.dt, prompt.visible());
-    chat.update(now.dt, prompt.visible());
+    toasts.update(now.dt, prompt.near_hands());
+    chat.update(now.dt, prompt.near_hands());
     party.update(own.position());
     masters.update(now);
     menu.update();
