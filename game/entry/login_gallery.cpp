@@ -13,6 +13,7 @@ namespace {
 
 constexpr double hold_seconds = 12, fade_seconds = 3;
 constexpr Color ground = Color::rgb(0x050914);
+constexpr double story_on_the_left = 0.15;  // of each picture; an upright phone shows little more than that
 
 std::size_t index_of(std::string_view key) {
     const auto& keys = LoginGallery::scene_keys;
@@ -91,7 +92,8 @@ void LoginGallery::draw(const engine::Painter& painter) const {
     if (!picture_) return;
     const double scale = std::max(view.width / picture_->width(), view.height / picture_->height());
     const double width = std::ceil(picture_->width() * scale), height = std::ceil(picture_->height() * scale);
-    const Rect target{(view.width - width) / 2, (view.height - height) / 2, width, height};
+    const double aside = view.width < view.height ? story_on_the_left : 0.5;
+    const Rect target{std::round((view.width - width) * aside), (view.height - height) / 2, width, height};
     pen.picture(picture_, target);
     if (next_) {
         const double t = fade_ / fade_seconds;

@@ -113,6 +113,15 @@ TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
     EXPECT_THAT(page.calls,
                 ElementsAre(R"(stage[5.0,"Preparing your adventure…"])", R"(stage[60.0,"Preparing your session…"])",
                             R"(stage[68.0,"Building your starting area…"])", "gameReady[]"));
+
+    page.calls.clear();
+    page.wish = true;
+    services.stage.show(
+        std::make_unique<Boot>(Boot::Surroundings{services, *interface, entry_flow, sounds, lasting,
+                                                  "https://game.test", *Build::choose(package, "general-chat-v1")}));
+    entry_flow.cancel();
+    player.wait(0.2);
+    EXPECT_THAT(page.calls, ElementsAre("setReady[]", "gameReady[]")) << "an earlier build tells no steps";
     services.stage.show(nullptr);
     services.stage.end_frame();
 }
