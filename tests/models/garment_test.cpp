@@ -2,7 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/digest.h"
+#include "engine/canvas/canvas.h"
+#include "engine/host/egl_context.h"
 #include "engine/model/gltf.h"
+#include "engine/model/scene_view.h"
 #include "models/garment_bake.h"
 
 namespace models {
@@ -118,6 +121,33 @@ TEST_F(GarmentTest, ABakeStepsForwardAtSixtyASecond) {
     ASSERT_TRUE(bake.prepare(playback, "walk", 1, false, 1.4));
     ASSERT_TRUE(bake.sample(0.5));
     EXPECT_EQ(bake.sway().garments()[0].state, first) << "the same each time";
+}
+
+TEST_F(GarmentTest, ItsDepthCanBeDrawnToo) {
+    constexpr int side = 64;
+    const auto context = *engine::EglContext::create(side, side);
+    engine::Canvas canvas;
+    auto& camera = scene.add<CameraNode>("camera");
+    SceneView view(scene, camera, side, side);
+    camera.space.origin = {0, 1.2, -3};  // behind the wearer
+    camera.look_at({0, 1.2, 0});
+    GarmentSway sway(*data);
+    ASSERT_TRUE(sway.prepare(actor, skeleton, worn, sha, 1));
+    ASSERT_TRUE(sway.refresh_contacts());
+    const auto code = [&](double near, double far) {
+        coat.materials = {depth_material(*sway.garments()[0].shown[0], near, far), {}};
+        engine::DrawList list;
+        view.draw(engine::Painter(list), {0, 0, side, side});
+        canvas.draw(list, {side, side}, side, side, engine::Color::rgb(0));
+        const engine::Image picture = canvas.read_back(side, side);
+        const std::uint8_t* p = picture.at(side / 2, side / 2);
+        EXPECT_EQ(p[2], 0);
+        return p[0] * 256 + p[1];
+    };
+    EXPECT_EQ(code(10, 20), 1) << "nearer than all";
+    EXPECT_EQ(code(0.1, 0.5), 65535) << "farther than all";
+    const double meters = (code(1, 5) - 1) / 65534.0 * 4 + 1;
+    EXPECT_NEAR(meters, 2.8, 0.1) << "the back of the coat";
 }
 
 }  // namespace
