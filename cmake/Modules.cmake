@@ -19,6 +19,18 @@ function(add_module name)
   target_precompile_headers(${name} REUSE_FROM common_headers)
 endfunction()
 
+# bake_data(models bake/main.cpp …): a program of the module that fills <build>/models/data.
+function(bake_data module)
+  add_executable(bake_${module} ${ARGN})
+  target_link_libraries(bake_${module} PRIVATE engine_model)
+  target_precompile_headers(bake_${module} REUSE_FROM common_headers)
+  set(folder ${CMAKE_BINARY_DIR}/${module}/data)
+  add_custom_command(OUTPUT ${folder}.baked DEPENDS bake_${module} COMMENT "Baking ${module}"
+    COMMAND bake_${module} ${folder} COMMAND ${CMAKE_COMMAND} -E touch ${folder}.baked)
+  add_custom_target(${module}_data DEPENDS ${folder}.baked)
+  add_dependencies(${module} ${module}_data)
+endfunction()
+
 # add_suite(base_test DEPENDS engine_base …): a test program from every .cpp of the calling folder.
 # SHARDS 4 lets a long one run as four processes side by side.
 function(add_suite name)

@@ -68,6 +68,13 @@ TEST(ResponsiveFacings, FollowAPushAlsoInAStrike) {
     EXPECT_EQ(ResponsiveFacing{.dead_zone = 0.2}.push({0.2, 0}), Vec2());
 }
 
+TEST(FourWayFacings, KeepTheirSideALittleLonger) {
+    using enum game::Facing;
+    for (const auto& [way, last, facing] : std::initializer_list<std::tuple<Vec2, game::Facing, game::Facing>>{
+             {{0.1, 0}, back, back}, {{1, 1}, front_left, right}, {{1, 1.2}, right, right}, {{1, 2}, right, front}})
+        EXPECT_EQ(four_way_facing(way, last, 0.1, 0.2), facing) << way.x << " " << way.y;
+}
+
 TEST(JumpSteppers, HoldRiseAndLand) {
     const game::Locomotion::Rules rules{.gravity = 10, .jump_speed = 5, .takeoff_hold = 0.1, .landing_duration = 0.2};
     JumpSteps jump{.phase = JumpSteps::Phase::takeoff};
