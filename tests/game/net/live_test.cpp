@@ -169,6 +169,9 @@ TEST_F(LiveTest, ComesBackAfterACutAndStaysOutAfterNonsense) {
     player.play_until([&] { return player.connection->actor_id() != first && player.connection->character_ready(); });
     EXPECT_THAT(player.statuses, testing::Contains("Reconnecting…"));
     EXPECT_FALSE(player.connection->recovery_pending());
+    const WorldConnection::Diagnostics& counted = player.connection->diagnostics();
+    EXPECT_EQ(counted.ready, 2);
+    EXPECT_EQ(counted.recovered_count, 1);
 
     server->inside([](const auto& workings) { workings.faults.say(engine::Bytes{0, 3, 255}); });
     player.play_until([&] { return !player.connection->active(); });
