@@ -20,6 +20,7 @@ public:
     void open(const Loadout& worn);  // as the figure is
     void close() { sheet_->hide(); }
     bool is_open() const { return sheet_->visible(); }
+    const Sheet& panel() const { return *sheet_; }
 
 private:
     void sync();

@@ -382,12 +382,4 @@ void LandscapeStudio::draw(const engine::Painter& painter, const Moment& now) co
     if (now.place.outdoors()) grid_.draw(painter.at(above_shadows), now.screen, editing());
 }
 
-engine::Rect LandscapeStudio::free_view() const {
-    const Vec2 view = interface_.display.size();
-    if (!editing() || sheet_->shape() == Sheet::Shape::desktop) return {0, 0, view.x, view.y};
-    const engine::Rect panel = sheet_->global_rect();
-    return sheet_->shape() == Sheet::Shape::upright ? engine::Rect{0, 0, view.x, panel.y}
-                                                    : engine::Rect{0, 0, panel.x, view.y};
-}
-
 }  // namespace game

@@ -35,7 +35,7 @@ public:
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now) const;
     bool input(const engine::InputEvent& event, const ScreenMapping& screen);  // what no control took
-    engine::Rect free_view() const;  // the part of the screen that the panel leaves
+    const Sheet& panel() const { return *sheet_; }                             // once it was open
 
 private:
     void build();  // when it is first wanted: most players never see it

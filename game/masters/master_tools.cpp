@@ -57,6 +57,11 @@ void MasterTools::update(const Moment& now) {
     facing_ = now.view().facing(own_.direction());
 }
 
+const Sheet* MasterTools::panel() const {
+    if (editing()) return &studio_.panel();
+    return dresses() ? &tools_->lab.panel() : nullptr;
+}
+
 void MasterTools::pose(Avatar& own) const {
     if (!tools_) return;
     if (const std::optional<Pose> pose = tools_->animations.player().pose()) own.present(*pose);

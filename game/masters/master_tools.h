@@ -38,7 +38,7 @@ public:
     // While one paints the land the camera is the studio's, and so is what no control took.
     bool editing() const { return studio_.editing(); }
     bool input(const engine::InputEvent& event, const ScreenMapping& screen) { return studio_.input(event, screen); }
-    engine::Rect free_view() const { return studio_.free_view(); }
+    const Sheet* panel() const;  // beside which one looks at the land or the own character; null: none is open
 
 private:
     struct Tools {

@@ -61,7 +61,8 @@ engine::Result<Dojo::Art> Dojo::Art::load(const engine::Package& package) {
 
 // Upright screens show the fight above what the thumbs use.
 Vec2 Dojo::foot() const {
-    return on_art({space_.size.x / 2, space_.upright() ? space_.size.y * 0.48 : space_.size.y - 720 + 2 * foot_row});
+    const double row = space_.upright() ? space_.size.y * 0.48 : space_.size.y - 720 + 2 * foot_row;
+    return on_art({free_.x / 2, std::min(row, free_.y * 0.85)});
 }
 
 Vec2 Dojo::point(double x, double depth) const { return on_art(foot() + Vec2{(x - x_) * meter.x, depth * meter.y}); }

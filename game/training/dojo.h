@@ -26,8 +26,9 @@ public:
 
     explicit Dojo(const DesignTheme& theme, const Art& art) : theme_(theme), art_(art) {}
 
-    void lay_out(const HudSpace& space) { space_ = space; }
-    void look_at(double x) { x_ = x; }  // metres along the room: the view follows the player
+    void lay_out(const HudSpace& space) { space_ = space, free_ = space.size; }
+    void keep_within(engine::Vec2 free) { free_ = free; }  // of the canvas, from its upper left: the rest is covered
+    void look_at(double x) { x_ = x; }                     // metres along the room: the view follows the player
 
     // Where something stands: metres along the room, and toward the viewer as it is drawn.
     engine::Vec2 point(double x, double depth) const;
@@ -50,6 +51,7 @@ private:
     const DesignTheme& theme_;
     const Art& art_;
     HudSpace space_;
+    engine::Vec2 free_;
     double x_ = 0;
 };
 

@@ -257,6 +257,7 @@ void TrainingRoom::update(double dt) {
     }
     note_blows();
     dojo_.look_at(self.x);
+    dojo_.keep_within(glass_->lab.panel().free_view().size() / space_.scale);
     glass_->hud.show(practice_);
     glass_->hud.say(status());
 }
@@ -273,10 +274,16 @@ void TrainingRoom::note_blows() {
     }
 }
 
+// The cycle is ready to go also while it stands.
+std::string_view TrainingRoom::animation() const {
+    const bool rides = own_.avatar().loadout().mobility == Mobility::cycle;
+    return rides && own_.animation() == "idle" ? "walk" : own_.animation();
+}
+
 std::string TrainingRoom::status() const {
     const Loadout& worn = own_.avatar().loadout();
     const bool flies = worn.mobility == Mobility::flight;
-    const std::string pose = !flies ? title_case(own_.animation()) : own_.animation() == "idle" ? "Hover" : "Glide";
+    const std::string pose = !flies ? title_case(animation()) : animation() == "idle" ? "Hover" : "Glide";
     const std::string gear = flies                              ? "Flight"
                              : worn.mobility == Mobility::cycle ? "Cycle"
                              : practice_.burst()                ? "BANKAI"
@@ -306,8 +313,8 @@ void TrainingRoom::draw(Painter& screen) {
     if (before) draw_target();
     const Vec2 feet = foot(), lifted = feet - Vec2{0, own_.position().y * policy.pixels_per_meter};
     Avatar& figure = own_.avatar();
-    figure.present({own_.direction(), own_.animation(), own_.animation_seconds(),
-                    practice_.burst() ? Form::bankai : Form::normal});
+    figure.present(
+        {own_.direction(), animation(), own_.animation_seconds(), practice_.burst() ? Form::bankai : Form::normal});
     figure.draw(screen.faded(Dojo::mirrored), (feet * 2 - lifted) * space_.scale, 2 * space_.scale, {},
                 {.stretch = {1, -1}});
     dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);

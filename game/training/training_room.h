@@ -56,6 +56,7 @@ private:
 
     Acting acting() const;
     void note_blows();
+    std::string_view animation() const;
     std::string status() const;
     void draw_strip(engine::Painter& painter) const;
     engine::Vec2 foot() const;  // of the figure on the floor, in the canvas's pixels

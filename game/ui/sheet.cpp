@@ -93,6 +93,13 @@ void Sheet::leave_free(const engine::Insets& edges) {
     fit();
 }
 
+Rect Sheet::free_view() const {
+    const Vec2 view = interface_.display.size();
+    const Rect here = visible() ? global_rect() : Rect();
+    if (here.empty() || shape_ == Shape::desktop) return {0, 0, view.x, view.y};
+    return shape_ == Shape::upright ? Rect{0, 0, view.x, here.y} : Rect{0, 0, here.x, view.y};
+}
+
 void Sheet::fit() {
     if (form_.master) interface_.set_for_masters(*this, true);  // anew: the look follows the device
     const engine::Display& display = interface_.display;

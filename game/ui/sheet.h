@@ -53,6 +53,7 @@ public:
     Shape shape() const { return shape_; }
     std::function<void()> on_fit;                  // for content that has to differ
     void leave_free(const engine::Insets& edges);  // as the form says, where that depends on the shape
+    engine::Rect free_view() const;  // the screen without it, where it covers the middle: on phones, while it is open
 
 protected:
     double measure_width() const override { return 0; }

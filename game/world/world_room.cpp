@@ -578,7 +578,7 @@ void WorldRoom::start_turn(int quarter) {
 }
 
 // An upright screen shows as much across as others do, and the character stands above what the thumbs use and what is
-// offered there. Who paints the land sees it beside the tools.
+// offered there. Game masters see the land or the figure that they work on beside their tools.
 ScreenMapping WorldRoom::screen() const {
     constexpr double lowest_feet = 500, beside_tools = 0.65;
     const HudSpace space = HudSpace::of(services_.display, interface_.theme);
@@ -592,8 +592,8 @@ ScreenMapping WorldRoom::screen() const {
         anchor.y = std::min(lowest_feet, offers / space.size.y * ScreenMapping::canvas_height);
         zoom *= size.x / size.y;
     }
-    if (inside_ && inside_->masters.editing()) {
-        const engine::Rect free = inside_->masters.free_view();
+    if (const Sheet* panel = inside_ ? inside_->masters.panel() : nullptr) {
+        const engine::Rect free = panel->free_view();
         if (free.width < size.x) anchor.x = free.center().x / scale;
         if (free.height < size.y) anchor.y = free.height * beside_tools / scale;
     }
