@@ -1,6 +1,11 @@
 #include "engine/ui/scroll_area.h"
 
 namespace engine {
+namespace {
+
+constexpr double gap = 4;  // between content and bars
+
+}  // namespace
 
 ScrollBar::ScrollBar(bool upright, std::function<void(double)> on_move)
     : Control(Kind::scroll_bar), upright_(upright), on_move_(std::move(on_move)) {
@@ -59,17 +64,28 @@ void ScrollArea::set_sideways(bool on) {
     remeasure();
 }
 
+void ScrollArea::set_strip(bool on) {
+    strip_ = on;
+    set_sideways(on);
+}
+
+double ScrollArea::bar_below() const { return level_->look(&Look::thickness) + gap; }
+
+double ScrollArea::measure_height(double width) const {
+    const double content = content_->least_width();
+    return strip_ ? content_->least_height(std::max(width, content)) + (content > width ? bar_below() : 0) : 0;
+}
+
 double ScrollArea::measure_width() const { return sideways_ ? 0 : content_->least_width() + upright_->least_width(); }
 
 void ScrollArea::arrange() {
-    constexpr double gap = 4;  // between content and bars
-    const double upright = upright_->least_width() + gap, level = level_->look(&Look::thickness) + gap;
+    const double upright = upright_->least_width() + gap, level = bar_below();
     page_ = size();
     const bool wide = sideways_ && content_->least_width() > page_.x;
     if (wide) page_.y -= level;
     constexpr double rounding = 0.01;  // of who gave us just as much as the content needs
-    const bool high =
-        content_->least_height(std::max(page_.x, sideways_ ? content_->least_width() : 0)) > page_.y + rounding;
+    const bool high = !strip_ && content_->least_height(std::max(page_.x, sideways_ ? content_->least_width() : 0)) >
+                                     page_.y + rounding;
     if (high) page_.x -= upright;
 
     const double width = sideways_ ? std::max(page_.x, content_->least_width()) : page_.x;

@@ -35,6 +35,7 @@ public:
     Margin& content() const { return *content_; }
 
     void set_sideways(bool on);                                     // off: content is as wide as the area
+    void set_strip(bool on);                                        // sideways alone, and as high as its content
     void set_dead_zone(double distance) { dead_zone_ = distance; }  // before a finger scrolls
     double dead_zone() const { return dead_zone_; }
     void set_follows_focus(bool follows) { follows_focus_ = follows; }
@@ -54,14 +55,15 @@ public:
 
 protected:
     double measure_width() const override;
-    double measure_height(double) const override { return 0; }
+    double measure_height(double width) const override;
     void arrange() override;
 
 private:
-    Vec2 end() const;  // the largest offset
+    double bar_below() const;  // with the gap above it
+    Vec2 end() const;          // the largest offset
     Margin* content_;
     ScrollBar *upright_, *level_;
-    bool sideways_ = false, follows_focus_ = true;
+    bool sideways_ = false, strip_ = false, follows_focus_ = true;
     double dead_zone_ = 10;
     Vec2 offset_, page_;
     std::optional<Vec2> finger_;  // the point of the content that it holds

@@ -118,7 +118,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
     timeline_->expand({1, 0});
     timeline_->draw_apart();
     auto& row = body.add<engine::ScrollArea>();
-    row.set_sideways(true);
+    row.set_strip(true);
     frames_ = &row.content().add<FrameStrip>(interface, [this](double seconds) { player_.seek(seconds); });
     readout_ = &body.add<Readout>();
     set_tone(body.add<engine::Label>("Local preview · no skill cast"), Tone::quiet);
@@ -131,9 +131,6 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
 
 // The character that it moves stays in sight: at its right, on phones below it or at its left.
 void AnimationBrowser::stand_aside(const Interface& interface) {
-    constexpr double scroll_bar = 22;
-    engine::ScrollArea::around(*frames_)->set_minimum_size(
-        {0, frames_->least_height(0) + interface.theme.points(scroll_bar)});
     const engine::Vec2 view = interface.display.size();
     const double point = interface.theme.points(1);
     switch (sheet_->shape()) {

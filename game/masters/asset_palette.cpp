@@ -58,12 +58,10 @@ void AssetPalette::show(Brush::Layer layer) {
     scroll_to({});
 }
 
-void AssetPalette::set_strip(bool strip) {
-    constexpr double bar = 18;  // points
-    const double finger = interface_.theme.target_height();
+void AssetPalette::lay_out(bool strip) {
     strip_ = strip;
-    set_sideways(strip);
-    set_minimum_size({0, strip ? 2 * finger + gap + interface_.theme.points(bar) : 3 * (desktop_height + gap)});
+    set_strip(strip);
+    set_minimum_size({0, strip ? 0 : 3 * (desktop_height + gap)});
     if (layer_) lay_tiles();
 }
 

@@ -14,7 +14,7 @@ public:
 
     void show(Brush::Layer layer);  // of ground or things
     Brush::Layer layer() const { return layer_.value_or(Brush::Layer::ground); }
-    void set_strip(bool strip);  // two rows that are pushed sideways, in place of two columns
+    void lay_out(bool strip);  // two rows that are pushed sideways, in place of two columns
     void choose(std::string_view asset);
     std::optional<engine::Icon> picture(std::string_view asset) const;
     std::string_view label(std::string_view asset) const;

@@ -173,7 +173,7 @@ void LandscapeStudio::fit() {
     const bool desktop = sheet_->shape() == Sheet::Shape::desktop, upright = sheet_->shape() == Sheet::Shape::upright;
     if (desktop) sheet_->attach({0, 0}, {22, 103}, {300, 0});
     tool_grid_->set_columns(desktop ? 3 : upright ? 6 : 2);
-    palette_->set_strip(!desktop);
+    palette_->lay_out(!desktop);
     sheet_->body().set_gap(desktop ? 6 : interface_.theme.points(6));
     const auto shape = [&](Button& button, double height) {
         set_margins(button, {4, 4, 4, 4});
