@@ -8,8 +8,10 @@
 namespace engine {
 namespace {
 
-constexpr int device_frames = 960;  // 20 ms: fewer are lost when the machine is busy, more are heard late
 constexpr double pause_between_tries = 5;
+
+// 20 ms lie ready: with less, sound is lost when the machine is busy, and more is heard late. ALSA keeps two buffers.
+Uint16 device_frames() { return SDL_GetCurrentAudioDriver() == std::string_view("alsa") ? 480 : 960; }
 
 }  // namespace
 
@@ -57,7 +59,7 @@ void DesktopSpeaker::open() {
     wanted.freq = sound_rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
-    wanted.samples = device_frames;
+    wanted.samples = device_frames();
     wanted.userdata = this;
     wanted.callback = [](void* speaker, Uint8* bytes, int size) {
         static_cast<DesktopSpeaker*>(speaker)->render(reinterpret_cast<float*>(bytes),
