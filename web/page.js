@@ -150,6 +150,7 @@ window.BrackenfoldBoot = {
   musicOff: false,
   setReady() {
     ready = true;
+    $('music').hidden = false;
     showMusic();
     progress(null);
     if (entering) enter();
@@ -170,13 +171,21 @@ window.BrackenfoldBoot = {
   },
 };
 
-// The game plays while the player signs in, once the browser lets it.
+// The game plays while the player signs in, once the browser lets it: that is at the first touch or key. If it meets
+// this button, it turns the music on, not off.
+let heard = false;
+
 function showMusic() {
-  $('music').hidden = false;
-  $('music').textContent = `Music: ${BrackenfoldBoot.musicOff ? 'Off' : 'On'}`;
+  $('music').textContent = `Music: ${BrackenfoldBoot.musicOff ? 'Off' : heard ? 'On' : 'Play'}`;
+}
+
+function soundStarted() {
+  const untilClicked = 300;  // ms after the finger is lifted
+  setTimeout(() => { heard = true, showMusic(); }, untilClicked);
 }
 
 $('music').addEventListener('click', () => {
+  if (!heard && !BrackenfoldBoot.musicOff) return;
   BrackenfoldBoot.musicOff = !BrackenfoldBoot.musicOff;
   showMusic();
 });
@@ -203,7 +212,8 @@ async function startGame() {
   const came = (bytes) => progress(100 * (come += bytes) / whole);
   const [{default: createGame}, wasmBinary, gamePackage] =
     await Promise.all([import('./game.js'), ...Object.keys(sizes).map((path) => fetchFile(path, came))]);
-  await createGame({canvas: $('game'), wasmBinary, gamePackage, print: console.log, printErr: console.error});
+  await createGame(
+    {canvas: $('game'), wasmBinary, gamePackage, soundStarted, print: console.log, printErr: console.error});
 }
 
 function load() {

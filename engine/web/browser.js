@@ -295,7 +295,8 @@ mergeInto(LibraryManager.library, {
       if (document.hidden || browserSound.paused) context.suspend();
       else if (context.state !== 'running') context.resume().catch(() => {});
     };
-    for (const gesture of ['pointerdown', 'pointerup', 'keydown']) window.addEventListener(gesture, go, true);
+    for (const gesture of ['pointerdown', 'pointerup', 'touchend', 'keydown']) window.addEventListener(gesture, go, true);
+    context.onstatechange = () => { if (context.state === 'running') Module.soundStarted?.(); };
     document.addEventListener('visibilitychange', go);
     (async () => {
       const [program] = await Promise.all([

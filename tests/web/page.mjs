@@ -33,6 +33,13 @@ async function play() {
   await browser.line('WEB_STARTUP_READY');
   await picture('start');
 
+  const music = `document.getElementById('music')`;
+  const plays = (text) => browser.until(`${music}.textContent === 'Music: ${text}'`);
+  await plays('Play');  // browsers wait for the player
+  const {x, y} = await browser.ask(`${music}.getBoundingClientRect().toJSON()`);
+  await browser.click(x + 9, y + 9);
+  await plays('On');
+
   await signIn('not an address', '');
   await says('Enter a valid email address.');
   await signIn('mira@example.com', '');
