@@ -21,8 +21,12 @@ engine::Result<MusicCatalog> MusicCatalog::load(const engine::Package& package) 
                              .fade_out = json["fadeOutSeconds"].number()};
         for (const engine::JsonReader& context : json["contexts"].members()) {
             const engine::JsonReader track = json["tracks"][context["track"].text()];
-            catalog.contexts[context.key()] = {track["local"].text(), track["sha256"].text(),
-                                               context["gainDb"].number()};
+            catalog.contexts[context.key()] = {
+                .path = track["local"].text(),
+                .sha256 = track["sha256"].text(),
+                .gain_db = context["gainDb"].number(),
+                .loops = !context.has("loop") || context["loop"].boolean(),
+                .loop_from = context.has("loopOffsetSeconds") ? context["loopOffsetSeconds"].number() : 0};
         }
         return catalog;
     });
@@ -56,22 +60,22 @@ void MusicPlayer::apply_level() {
 }
 
 void MusicPlayer::set_context(std::string_view name) {
-    if (name == context_) return;
-    const auto context = catalog_.contexts.find(name);
-    if (context != catalog_.contexts.end() && services_.host.page() && !services_.package.has(context->second.path))
+    const auto found = catalog_.contexts.find(name);
+    const MusicCatalog::Context context = found == catalog_.contexts.end() ? MusicCatalog::Context() : found->second;
+    if (context.path == piece_) return;
+    if (!context.path.empty() && services_.host.page() && !services_.package.has(context.path))
         return;  // a browser gets it later
-    context_ = name;
+    piece_ = context.path;
     voices_[voice_]->stop(catalog_.fade_out);
-    if (context == catalog_.contexts.end()) return;
-    const auto& [path, sha256, gain_db] = context->second;
-    const auto clip = load_cue_file(services_.package, path, sha256);
+    if (piece_.empty()) return;
+    const auto clip = load_cue_file(services_.package, piece_, context.sha256);
     if (!clip) return engine::print_line(fmt::format("No music: {}", clip.error()));
 
     voice_ = 1 - voice_;
     engine::Voice& voice = *voices_[voice_];
     voice.set_volume(faint_db);
-    voice.play(*clip, {.loop = true});
-    voice.set_volume(gain_db, catalog_.fade_in);
+    voice.play(*clip, {.loop = context.loops, .loop_from = context.loop_from});
+    voice.set_volume(context.gain_db, catalog_.fade_in);
 }
 
 void MusicPlayer::set_muted(bool muted) {

@@ -11,6 +11,8 @@ struct MusicCatalog {
     struct Context {
         std::string path, sha256;
         double gain_db = 0;
+        bool loops = true;
+        double loop_from = 0;  // seconds
     };
     std::map<std::string, Context, std::less<>> contexts;
     std::string preference_file;
@@ -26,7 +28,7 @@ public:
     // Without a catalog there is no music, and one line tells why.
     MusicPlayer(engine::Services& services, Preferences& preferences);
 
-    // One that nobody wrote music for is silence.
+    // One that nobody wrote music for is silence. Two with the same piece: it goes on.
     void set_context(std::string_view name);
     void leave() { set_context({}); }
 
@@ -44,7 +46,7 @@ private:
     engine::Bus &bus_, &own_bus_;                           // of all music, and of this alone
     std::array<std::unique_ptr<engine::Voice>, 2> voices_;  // one fades out while the other begins
     std::size_t voice_ = 0;
-    std::string context_;
+    std::string piece_;  // its file; empty: silence
     bool muted_ = false;
     engine::Connection following_;
 };

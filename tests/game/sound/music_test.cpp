@@ -12,7 +12,9 @@ struct MusicTest : ShippedSounds {
             tracks[name] = {{"local", name}, {"sha256", digest(name)}};
         }
         const Json contexts = {{"start", {{"track", "calm"}, {"gainDb", -6.02}}},
-                               {"meadow", {{"track", "first"}, {"gainDb", -20}}}};
+                               {"beside", {{"track", "calm"}, {"gainDb", -6.02}}},
+                               {"meadow", {{"track", "first"}, {"gainDb", -20}}},
+                               {"farewell", {{"track", "first"}, {"gainDb", 0}, {"loop", false}}}};
         ship("ports/music-store-v1/catalog-v1.json", engine::write_json({{"tracks", tracks},
                                                                          {"contexts", contexts},
                                                                          {"preferencePath", "music.cfg"},
@@ -43,6 +45,19 @@ TEST_F(MusicTest, EachPlaceHasItsOwnAndFadesIntoTheNext) {
     music.set_context("nowhere");
     player.wait(0.3);
     EXPECT_EQ(level(), 0);
+}
+
+TEST_F(MusicTest, GoesOnWhereTwoPlacesShareIt) {
+    MusicPlayer music(services, preferences);
+    music.set_context("start");
+    player.wait(0.3);
+    music.set_context("beside");
+    EXPECT_NEAR(level(0.1), full / 2, 0.005);
+    music.set_context("farewell");
+    player.wait(0.5);
+    EXPECT_NEAR(level(1), full, 0.005);
+    player.wait(0.6);
+    EXPECT_EQ(level(), 0) << "it has an end";
 }
 
 TEST_F(MusicTest, FollowsTheVolumesAndItsOwnMute) {
