@@ -55,12 +55,6 @@ std::size_t characters(std::string_view text) {
     return count;
 }
 
-std::string_view trimmed(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(' ');
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(' ') + 1 - first);
-}
-
 }  // namespace
 
 Result<Music> Music::load(const engine::Package& package, const Json& changes) {
@@ -197,7 +191,8 @@ Json Music::everything() const {
 ApiReply Music::save(const Json& asked) {
     const Json *id = engine::find(asked, "id"), *songs = engine::find(asked, "trackIds");
     const std::string text = engine::text_or(asked, "name");
-    Playlist playlist{.id = id && id->is_string() ? id->get<std::string>() : "", .name = std::string(trimmed(text))};
+    Playlist playlist{.id = id && id->is_string() ? id->get<std::string>() : "",
+                      .name = std::string(engine::trimmed(text))};
     if (playlist.name.empty()) return refusal(400, "Give the playlist a name first.");
     if (!songs || !songs->is_array() || characters(playlist.name) > longest_name)
         return refusal(400, "Malformed playlist");

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string_view>
 
 namespace engine {
@@ -21,6 +22,12 @@ inline char32_t next_character(std::string_view text, std::size_t& at) {
         return 0xfffd;
     at += more;
     return character;
+}
+
+inline std::string_view trimmed(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n";
+    const std::size_t first = std::min(text.find_first_not_of(blanks), text.size());
+    return text.substr(first, text.find_last_not_of(blanks) + 1 - first);
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/unguessable.h"
+#include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 
 namespace game {
@@ -233,7 +234,8 @@ void ItemLookup::choose(const Article* article) {
 
 engine::Task<> ItemLookup::find_players(bool next) {
     if (inquiry_.busy() || pending_ || !connected()) co_return;
-    Json question = {{"action", "players"}, {"search", player_->text()}, {"cursor", next ? cursor_ : ""}};
+    Json question = {
+        {"action", "players"}, {"search", engine::trimmed(player_->text())}, {"cursor", next ? cursor_ : ""}};
     const auto answer = co_await inquiry_.ask(path, std::move(question), "Searching players…");
     if (!gate_.open()) co_return;
     if (answer) {

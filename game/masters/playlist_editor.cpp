@@ -1,6 +1,7 @@
 #include "game/masters/playlist_editor.h"
 
 #include "engine/base/unguessable.h"
+#include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 #include "game/sound/world_songs.h"
 
@@ -16,11 +17,6 @@ namespace {
 constexpr double look_time = 7;  // seconds between two looks for new songs
 constexpr std::size_t most_songs = 200, longest_name = 80;
 constexpr double quietest = -40;  // dB
-
-std::string trimmed(std::string_view text) {
-    const std::size_t first = std::min(text.find_first_not_of(' '), text.size());
-    return std::string(text.substr(first, text.find_last_not_of(' ') + 1 - first));
-}
 
 void add_heading(engine::Control& column, std::string text) {
     set_tone(column.add<Label>(std::move(text)), Tone::heading);
@@ -283,7 +279,7 @@ Task<> PlaylistEditor::refresh() {
 
 Task<> PlaylistEditor::save() {
     if (!draft_) co_return;
-    const std::string name = trimmed(name_->text());
+    const std::string name(engine::trimmed(name_->text()));
     if (name.empty()) co_return line_->say(State::unsaved, "Give the playlist a name first.");
     Json body = {{"action", "save"},
                  {"id", draft_->id},

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/base/utf8.h"
+
 namespace game {
 
 using engine::Error;
@@ -42,14 +44,6 @@ void put(std::vector<Placed>& placed, Placed thing) {
 
 bool is_draft(std::string_view name) {
     return name.find_first_of("/\\") == name.npos && name.starts_with(draft_start) && name.ends_with(draft_end);
-}
-
-std::string trimmed(const engine::Bytes& content) {
-    constexpr char blanks[] = " \t\r\n";
-    const std::string_view text = engine::text_view(content);
-    const std::size_t first = text.find_first_not_of(blanks);
-    if (first == text.npos) return {};
-    return std::string(text.substr(first, text.find_last_not_of(blanks) - first + 1));
 }
 
 }  // namespace
@@ -181,7 +175,7 @@ Result<void> MapDraft::load_latest() {
     if (auto fine = allowed(); !fine) return fine;
     const auto pointer = files_.read(latest);
     if (!pointer) return Error{"No saved draft yet"};
-    const std::string name = trimmed(*pointer);
+    const std::string name(engine::trimmed(engine::text_view(*pointer)));
     if (!is_draft(name)) return Error{"Invalid draft reference"};
     const auto draft = files_.read(folder + name);
     if (auto fine = replace(draft ? engine::text_view(*draft) : std::string_view()); !fine) return fine;
