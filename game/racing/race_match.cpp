@@ -1,5 +1,7 @@
 #include "game/racing/race_match.h"
 
+#include "engine/base/digest.h"
+
 namespace game {
 
 using engine::Json;
@@ -10,16 +12,6 @@ namespace {
 constexpr double comeback_ms = 60000, ping_every = 2000, input_every = 50, shown_late = 75;
 constexpr std::size_t most_unsent = 16384, most_pasts = 4;
 constexpr int open_elsewhere = 4001;
-
-std::string escaped(std::string_view text) {  // for a path
-    std::string out;
-    for (const char c : text)
-        if (std::isalnum(static_cast<unsigned char>(c)) || std::string_view("-_.~").find(c) != std::string_view::npos)
-            out += c;
-        else
-            out += fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    return out;
-}
 
 bool is_neutral(const CarControls& controls) { return controls == CarControls{}; }
 
@@ -47,8 +39,8 @@ void RaceMatch::open() {
     retry_at_.reset();
     open_ = ready_sent_ = false;
     engine::WebSocketOptions options;
-    options.url = "wss" + account_.origin().substr(account_.origin().find(':')) + "/api/minigames/match/" +
-                  escaped(id_) + "/socket";
+    options.url = "ws" + account_.origin().substr(4) + "/api/minigames/match/" + engine::percent_encode(id_) +
+                  "/socket";  // of http or https
     if (!services_.host.page()) options.headers.emplace_back("Origin", account_.origin());
     if (!account_.cookie().empty()) options.headers.emplace_back("Cookie", account_.cookie());
     auto socket = services_.web_sockets.open(options);
