@@ -63,6 +63,20 @@ TEST_F(RaceFaults, ALostLineComesBackInEveryPhase) {
     leave();
 }
 
+TEST_F(RaceFaults, ALineLostAtTheResultsComesBackToThem) {
+    replace_in_world("local-world/racing.json", [](engine::Json& rules) { rules["raceMsec"] = 1500; });
+    stop_world();
+    start_world();
+    reach_match();
+    player().wait_for("FINISH", 30);
+    cut();
+    player().wait_for("Match offline · reconnecting…");
+    EXPECT_TRUE(player().sees("FINISH"));
+    EXPECT_TRUE(player().wait_until([&] { return !player().sees("Match offline · reconnecting…"); }));
+    me.press("Return · save result");
+    EXPECT_TRUE(me.back_in_world());
+}
+
 TEST_F(RaceFaults, AMatchThatIsGoneLeadsHome) {
     reach_match();
     stop_world();

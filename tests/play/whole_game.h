@@ -180,18 +180,19 @@ protected:
         EXPECT_EQ(mob(id).health, 0);
     }
 
-    // Changes a file of the game's data for this test.
+    // Changes a file of the game's data for this test, or one of the next world's.
     void replace(const std::string& path, const std::function<void(engine::Json&)>& change) {
-        engine::Json json = *data.read_json(path);
-        change(json);
-        std::filesystem::create_directories((own_data() / path).parent_path());
-        std::ofstream(own_data() / path) << engine::write_json(json);
+        replace(own_data() / path, path, change);
+    }
+    void replace_in_world(const std::string& path, const std::function<void(engine::Json&)>& change) {
+        replace(folder / "rules" / path, path, change);
     }
     std::filesystem::path own_data() const { return folder / "data"; }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("play_test_" + std::to_string(::getpid()));
-    const engine::FolderPackage data{{BAKED_DATA, "data"}}, package{{own_data(), BAKED_DATA, "data"}};
+    const engine::FolderPackage data{{folder / "rules", BAKED_DATA, "data"}},  // of the world
+        package{{own_data(), BAKED_DATA, "data"}};
     engine::MemoryUserFiles user_files;  // outlive the program
     std::filesystem::path page;          // the browser build, for worlds that offer it
     bool masters = false;                // everybody is a game master in the next world
@@ -199,6 +200,14 @@ protected:
     std::unique_ptr<Program> running;
 
 private:
+    void replace(const std::filesystem::path& file, const std::string& path,
+                 const std::function<void(engine::Json&)>& change) {
+        engine::Json json = *data.read_json(path);
+        change(json);
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << engine::write_json(json);
+    }
+
     std::uint16_t port = 0;
     std::mutex mutex;
     std::string code;
