@@ -21,6 +21,14 @@ void scale(float* stereo, int frames, float from, float to) {
     }
 }
 
+// Loud moments of many sounds meet above full scale. Up to here nothing changes; beyond, the wave bends instead of
+// being cut, which one would hear.
+float rounded(float sample) {
+    constexpr float from = 0.9f, room = 1 - from;
+    const float over = std::abs(sample) - from;
+    return over <= 0 ? sample : std::copysign(from + over * room / (over + room), sample);
+}
+
 int frames_in(double seconds) { return static_cast<int>(std::clamp(seconds, 0.0, 3600.0) * sound_rate); }
 
 }  // namespace
@@ -226,7 +234,7 @@ void Mixer::mix(float* stereo, int frames) {
             next.stereo[sample] += bus.stereo[sample];
     }
     for (int sample = 0; sample < 2 * frames; ++sample)
-        stereo[sample] = std::clamp(buses_[0].stereo[static_cast<std::size_t>(sample)], -1.f, 1.f);
+        stereo[sample] = rounded(buses_[0].stereo[static_cast<std::size_t>(sample)]);
 }
 
 }  // namespace engine

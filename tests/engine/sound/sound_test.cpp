@@ -16,7 +16,7 @@ TEST_F(Listening, PlaysAClipAtItsLevelAndPitchOnceAndTellsItsEnd) {
     for (const Case& row : {Case{48000, 1, 0, 440, 0.5},
                             {24000, 1, 0, 440, 0.5},
                             {48000, 2, -6.02, 880, 0.25},
-                            {44100, 0.5, 6.02, 220, 1}}) {
+                            {44100, 0.5, 4, 220, 0.792}}) {
         SCOPED_TRACE(testing::Message() << row.rate << " Hz at speed " << row.speed);
         Voice voice(sound);
         int ends = 0;
@@ -62,6 +62,20 @@ TEST_F(Listening, NeverClicks) {
         last = heard_then.back();
     }
     EXPECT_EQ(last, 0);
+}
+
+TEST_F(Listening, WhatIsTooLoudTogetherBendsInsteadOfBeingCut) {
+    const auto together = [this](double each) {
+        const ClipRef clip = clip_of(std::vector(4800, static_cast<std::int16_t>(32767 * each)));
+        Voice one(sound), other(sound);
+        one.play(clip), other.play(clip);
+        return listen(0.05).back();
+    };
+    EXPECT_NEAR(together(0.35), 0.7, 0.001);
+    const float loud = together(0.55), louder = together(0.9);
+    EXPECT_GT(loud, 0.9);
+    EXPECT_GT(louder, loud);
+    EXPECT_LT(louder, 1);
 }
 
 TEST_F(Listening, LoopsWithoutAGap) {
