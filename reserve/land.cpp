@@ -113,7 +113,7 @@ Vec2 Resources::collide(Vec2 from, Vec2 to, const std::vector<game::ContactBody>
         for (int pass = 0; pass < 3; ++pass) {
             for (const auto* list : {&near_trees, &near_rocks})
                 for (const Growth* one : *list)
-                    if (!broken.contains(one->id)) push(one->x, one->z, one->radius);
+                    if (counts(*one)) push(one->x, one->z, one->radius);
             for (const game::ContactBody& body : bodies) push(body.x, body.z, body.radius);
         }
     }
@@ -222,8 +222,7 @@ Surface::Support Surface::support(double x, double z) const {
     for (const Growth* log : data_.logs.nearby(x, z)) near.push_back(log);
     for (const Growth* one : near) {
         const double reach = one->is_log ? one->length / 2 + 1.3 : one->radius + foot;
-        if (std::hypot(x - one->x, z - one->z) > reach || (!one->is_log && resources_.broken.contains(one->id)))
-            continue;
+        if (std::hypot(x - one->x, z - one->z) > reach || !resources_.counts(*one)) continue;
         for (int k = -1; k < 8; ++k) {
             const double out = k < 0 ? 0 : foot, angle = k * engine::pi / 4;
             const double height = height_at(*one, x + out * std::cos(angle), z + out * std::sin(angle));

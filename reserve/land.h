@@ -29,11 +29,6 @@ public:
 
     void add(Growth one);
     std::vector<const Growth*> nearby(double x, double z) const;
-    template <class Visit>
-    void each(const Visit& visit) const {
-        for (const auto& [key, list] : content_)
-            for (const Growth& one : list) visit(one);
-    }
 
 private:
     using Key = std::pair<std::int64_t, std::int64_t>;
@@ -48,8 +43,12 @@ public:
     static engine::Result<Resources> load(const engine::Package& package);
 
     GrowthMap trees{36, GrowthMap::Cells::centred}, rocks;
-    std::set<std::string, std::less<>> broken;  // neither push nor carry
-    void read(const game::Tables& tables);      // which those are
+    std::set<std::string, std::less<>> broken;
+    double least_rock = 0;                  // others are stepped over
+    void read(const game::Tables& tables);  // what is broken
+    bool counts(const Growth& one) const {  // it pushes and carries
+        return !broken.contains(one.id) && (one.size == 0 || one.size > least_rock);
+    }
     // Out of all circles on the way.
     engine::Vec2 collide(engine::Vec2 from, engine::Vec2 to, const std::vector<game::ContactBody>& bodies = {},
                          bool exclude_rocks = false) const;

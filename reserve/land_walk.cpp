@@ -42,11 +42,7 @@ std::vector<game::Probe> LandWalk::Rules::probes(std::string_view kind, double r
 
 LandWalk::LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules,
                    const game::TowerInside* tower)
-    : resources_(resources), surface_(surface), sweep_(sweep), rules_(rules), tower_(tower) {
-    resources_.rocks.each([this](const Growth& rock) {
-        if (rock.size <= rules_.small_rock) small_stones_.insert(rock.id);
-    });
-}
+    : resources_(resources), surface_(surface), sweep_(sweep), rules_(rules), tower_(tower) {}
 
 bool LandWalk::allowed(Vec2 at, bool following, bool grounded, double feet, double wished) const {
     const Surface::Support support = surface_.support(at.x, at.y);
@@ -134,12 +130,11 @@ bool LandWalk::mount_fits(Vec3 point, game::HullSweep::Probes body) const {
 LandWalk::Step LandWalk::resolve(Vec3 from, Vec3 to, const std::vector<game::ContactBody>& bodies, bool grounded,
                                  const game::HullSweep::Hulls& hulls, game::HullSweep::Probes body) {
     const bool mounted = body.size() > 1;
-    struct Restore {  // a mount steps over small stones, for this step only
-        std::set<std::string, std::less<>>& broken;
-        const std::set<std::string, std::less<>> before = broken;
-        ~Restore() { broken = before; }
-    } const restore{resources_.broken};
-    if (mounted) resources_.broken.insert(small_stones_.begin(), small_stones_.end());
+    struct Riding {  // for this step only
+        double& least_rock;
+        ~Riding() { least_rock = 0; }
+    } const riding{resources_.least_rock};
+    if (mounted) resources_.least_rock = rules_.small_rock;
 
     const MoveResult base = over_ground(from, to, bodies, grounded);
     const Bounds& bounds = from.x < -10000 ? rules_.training : rules_.vale;

@@ -53,7 +53,6 @@ private:
     const game::HullSweep& sweep_;
     const Rules rules_;
     const game::TowerInside* tower_;
-    std::set<std::string, std::less<>> small_stones_;
 };
 
 }  // namespace reserve

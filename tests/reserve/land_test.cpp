@@ -76,7 +76,7 @@ TEST_F(LandTest, MountsStepOverSmallStonesAndStopAtTheEdge) {
     LandWalk walk(resources, surface, sweep, rules);
     EXPECT_NEAR(walk.resolve({58, 0, 60}, {60, 0, 60}, {}, true, {}, mount).result.position.x, 60, 0.01);
     EXPECT_LT(walk.resolve({58, 0, 60}, {60, 0, 60}, {}, true, {}, walker).result.position.x, 59.9);
-    EXPECT_TRUE(resources.broken.empty()) << "only for its step";
+    EXPECT_EQ(resources.least_rock, 0) << "only for its step";
     EXPECT_LE(walk.resolve({999.5, 0, 0}, {1001, 0, 0}, {}, true, {}, walker).result.position.x, 1000);
 }
 
