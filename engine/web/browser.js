@@ -296,7 +296,7 @@ mergeInto(LibraryManager.library, {
       else if (context.state !== 'running') context.resume().catch(() => {});
     };
     for (const gesture of ['pointerdown', 'pointerup', 'touchend', 'keydown']) window.addEventListener(gesture, go, true);
-    context.onstatechange = () => { if (context.state === 'running') Module.soundStarted?.(); };
+    context.onstatechange = () => { if (context.state === 'running' && Module.soundStarted) Module.soundStarted(); };
     document.addEventListener('visibilitychange', go);
     (async () => {
       const [program] = await Promise.all([
