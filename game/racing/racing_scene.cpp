@@ -220,7 +220,6 @@ void RacingScene::update(double dt) {
 }
 
 bool RacingScene::early_input(const engine::InputEvent& event) {
-    if (music_) music_->unlock();
     if (!match_) return false;
     pedals_.input(event, [this](engine::Vec2 point) { return hud_.pedal_at(point); });
     const auto* key = std::get_if<engine::KeyEvent>(&event);

@@ -31,8 +31,7 @@ MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection
       files_(services, connection),
       bus_(services.sound.bus(MusicPlayer::bus)),
       meter_(bus_),
-      voices_{engine::Voice(services.sound, MusicPlayer::bus), engine::Voice(services.sound, MusicPlayer::bus)},
-      locked_(services.host.page() != nullptr) {
+      voices_{engine::Voice(services.sound, MusicPlayer::bus), engine::Voice(services.sound, MusicPlayer::bus)} {
     for (engine::Voice& voice : voices_) heard_.push_back(voice.finished.connect([this] { next_song(); }));
 }
 
@@ -42,7 +41,7 @@ void MapPlaylist::update(double dt, std::string_view area, bool fight) {
         retire();
         area_ = area;
     }
-    if (area_.empty() || locked_) return;
+    if (area_.empty()) return;
     next_poll_ = std::exchange(fight_, fight) == fight ? next_poll_ - dt : 0;
     if (next_poll_ > 0 || !polls_.empty()) return;
     next_poll_ = poll_time;

@@ -12,7 +12,6 @@ public:
 
     // `fight`: with a boss, who may have music of his own.
     void update(double dt, std::string_view area, bool fight = false);
-    void unlock() { locked_ = false; }  // a browser lets nothing be heard before the player has done something
 
     // Something else is heard in its place, and moves like this. Null: no longer.
     void yield_to(const Envelope* other);
@@ -47,7 +46,7 @@ private:
     std::size_t song_ = 0;
     double gain_db_ = 0;
     double next_poll_ = 0;  // seconds
-    bool locked_, fight_ = false;
+    bool fight_ = false;
     const Envelope* other_ = nullptr;
     engine::Tasks polls_, fetches_;
 };

@@ -43,12 +43,6 @@ std::string without_call(const std::string& problem) {
     return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
 }
 
-bool is_press(const engine::InputEvent& event) {
-    const auto* pointer = std::get_if<engine::PointerEvent>(&event);
-    const auto* key = std::get_if<engine::KeyEvent>(&event);
-    return (pointer && pointer->phase == engine::Phase::press) || (key && key->pressed);
-}
-
 // Where one gets up again.
 std::string_view way_back(const Place& place) {
     return place.kind == PlaceKind::dungeon ? "Reviving at your party's last checkpoint…" : "Returning to Tamrik Corp…";
@@ -610,7 +604,6 @@ bool WorldRoom::occupied() const {
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!inside_) return false;
-    if (is_press(event)) inside_->music.unlock();
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (covered()) return !key && controls_.input(event, false);
     if (inside_->minimap.input(event)) return true;
