@@ -32,7 +32,9 @@ constexpr double tall = 2.5, long_wall = 10;   // metres: more of both is a wall
 constexpr double longest_part = 3;             // of a wall
 constexpr double flat_height = 2.2, wide = 1;  // metres: less and more are what lies on the floor
 constexpr std::uint8_t shining = 254;          // alpha of what no shade darkens
+constexpr Vec3 moonlight{0.7, 0.74, 0.98};     // on all else under the night's sky
 constexpr double hiding = 1.5;                 // metres: what is higher may hide somebody
+constexpr double still_whole = 1, gone = 3;    // metres that what hangs there is nearer than the character
 constexpr double usual_pixels = 48;            // a metre of what figures are drawn with
 
 double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -133,6 +135,12 @@ TowerFloor::Surroundings read_surroundings(const JsonReader& json) {
     return read;
 }
 
+void darken(std::uint8_t* pixel, Vec3 light) {
+    if (pixel[3] == shining) return;
+    const double parts[3] = {light.x, light.y, light.z};
+    for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>(pixel[i] * parts[i] + 0.5);
+}
+
 // Puts pieces where they stand, and their pictures on one page. Until that is whole, corners count in its pixels.
 class Furnisher {
 public:
@@ -165,17 +173,18 @@ public:
         }
     }
 
-    engine::TextureRef finish() {
-        auto texture = std::make_shared<engine::Texture>(board_.finish());
+    engine::Image finish() {
+        Image page = board_.finish();
         for (std::vector<Face>& faces : faces_)
-            for (Face& face : faces) {
-                face.texture = texture;
+            for (Face& face : faces)
                 for (Face::Corner& corner : face.corners)
-                    corner.uv = {corner.uv.x / texture->width(), corner.uv.y / texture->height()};
-            }
-        return texture;
+                    corner.uv = {corner.uv.x / page.width, corner.uv.y / page.height};
+        return page;
     }
-    std::array<std::vector<Face>, 2> faces() { return std::move(faces_); }
+    std::vector<Face> faces(bool night, const engine::TextureRef& page) {
+        for (Face& face : faces_[night]) face.texture = page;
+        return std::move(faces_[night]);
+    }
     std::vector<TowerFloor::Thing> things() { return std::move(things_); }
     std::vector<Rect> rooms() { return std::move(rooms_); }
 
@@ -237,8 +246,7 @@ private:
             for (int y = 0; y < height; ++y)
                 for (int x = 0; x < width; ++x) {
                     std::uint8_t* const pixel = board_.pixel(known->second + Vec2(x, y));
-                    if (pixel[3] == shining) continue;
-                    for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>(pixel[i] * light + 0.5);
+                    darken(pixel, {light, light, light});
                 }
         }
         return known->second + source.position() - part.position();
@@ -294,11 +302,20 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     const TowerFloor::Surroundings surroundings = read_surroundings(read);
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
     if (!missing.empty()) engine::print_line("ROOM_PIECE_MISSING " + file + ": " + missing);
-    engine::TextureRef texture = furnisher.finish();
-    std::unique_ptr<TowerFloor> floor(
-        new TowerFloor(std::move(texture), furnisher.faces(), furnisher.things(), furnisher.rooms()));
-    floor->surroundings_ = surroundings;
-    co_return floor;
+    Image whole = furnisher.finish();
+    co_await slices.rest();
+    const auto by_day = std::make_shared<engine::Texture>(whole);
+    auto by_night = by_day;
+    if (surroundings.above == Surroundings::sky) {
+        for (std::size_t i = 0; i < whole.pixels.size(); i += 4) {
+            darken(&whole.pixels[i], moonlight);
+            if (i % (1 << 16) == 0) co_await slices.rest();
+        }
+        by_night = std::make_shared<engine::Texture>(std::move(whole));
+    }
+    co_return std::unique_ptr<TowerFloor>(new TowerFloor(
+        surroundings, {{{by_day, furnisher.faces(false, by_day)}, {by_night, furnisher.faces(true, by_night)}}},
+        furnisher.things(), furnisher.rooms()));
 }
 
 Rect TowerFloor::Frame::at(double time) const {
@@ -306,17 +323,16 @@ Rect TowerFloor::Frame::at(double time) const {
     return shown == 0 ? source : Rect{next[shown - 1].x, next[shown - 1].y, source.width, source.height};
 }
 
-void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night,
-                      engine::Color light) {
+void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night) {
     if (std::exchange(night_, night) != night) picture_.forget();
-    picture_.draw(painter, screen, light, [&](const engine::Painter& pen) {
+    picture_.draw(painter, screen, {}, [&](const engine::Painter& pen) {
         const FaceView camera(screen);
-        for (const Face& face : faces_[night]) camera.draw(pen, face);
+        for (const Face& face : looks_[night].faces) camera.draw(pen, face);
         for (const Thing& thing : things_)
             if (!thing.moves()) draw_thing(pen, screen, thing, time);
     });
     for (const Thing& thing : things_)
-        if (thing.moves()) draw_thing(painter.tinted(light), screen, thing, time);
+        if (thing.moves()) draw_thing(painter, screen, thing, time);
 }
 
 void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing,
@@ -329,9 +345,14 @@ void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping&
     const Rect place{std::round(corner.x), std::round(corner.y), frame.source.width * scale,
                      frame.source.height * scale};
     if (place.intersection(screen.viewport()).empty()) return;
-    const float opacity = thing.fades ? see_through(screen, thing.ground, place, view.focus) : 1;
+    float opacity = thing.fades ? see_through(screen, thing.ground, place, view.focus) : 1;
+    if (thing.height > hiding) {
+        const double nearer = view.local_ground(thing.ground).y - view.local_ground(view.focus).y;
+        opacity *= static_cast<float>(std::clamp((gone - nearer) / (gone - still_whole), 0.0, 1.0));
+    }
+    if (opacity <= 0) return;
     painter.at(standing_order(view, thing.ground, thing.height))
-        .region(page_, frame.at(time), place, engine::Color{}.faded(opacity));
+        .region(looks_[night_].page, frame.at(time), place, engine::Color{}.faded(opacity));
 }
 
 }  // namespace game

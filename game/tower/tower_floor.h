@@ -21,9 +21,8 @@ public:
                                                                           engine::Scheduler& scheduler,
                                                                           std::string file, double height);
 
-    // What stands before the focus fades. `light` falls on all of it.
-    void draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night = false,
-              engine::Color light = {});
+    // What stands before the focus fades.
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night = false);
     void prepare(const engine::Painter& painter) { early_.draw(painter); }  // in each frame before one enters
     const Surroundings& surroundings() const { return surroundings_; }
     const std::vector<engine::Rect>& rooms() const { return rooms_; }  // their floors: x and z in the place
@@ -48,16 +47,20 @@ public:
     };
 
 private:
-    using Faces = std::array<std::vector<Face>, 2>;  // by day, by night
-    TowerFloor(engine::TextureRef page, Faces faces, std::vector<Thing> things, std::vector<engine::Rect> rooms)
-        : page_(std::move(page)), faces_(std::move(faces)), things_(std::move(things)), rooms_(std::move(rooms)) {
-        early_.add(page_);
+    struct Look {
+        engine::TextureRef page;
+        std::vector<Face> faces;
+    };
+    using Looks = std::array<Look, 2>;  // by day, by night
+    TowerFloor(Surroundings surroundings, Looks looks, std::vector<Thing> things, std::vector<engine::Rect> rooms)
+        : surroundings_(surroundings), looks_(std::move(looks)), things_(std::move(things)), rooms_(std::move(rooms)) {
+        early_.add(looks_[0].page);
+        if (looks_[1].page != looks_[0].page) early_.add(looks_[1].page);
     }
     void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing, double time) const;
 
-    Surroundings surroundings_;
-    const engine::TextureRef page_;
-    const Faces faces_;
+    const Surroundings surroundings_;
+    const Looks looks_;
     const std::vector<Thing> things_;
     const std::vector<engine::Rect> rooms_;
     EarlyPictures early_;

@@ -10,7 +10,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr engine::Color moonlight{0.7f, 0.74f, 0.98f, 1};
 constexpr int farthest = -3;                                  // of drawing: behind the sky
 constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
 constexpr double near_door = 20, far_away = 40, at_lift = 4;  // metres
@@ -107,9 +106,7 @@ void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool
     if (now.place.kind != PlaceKind::tower) return;
     const TowerFloor::Surroundings around = surroundings(now);
     painter.at(farthest).rect(now.screen.viewport(), night ? around.by_night : around.by_day);
-    if (here_.room && here_.floor == now.place.floor.id)
-        here_.room->draw(painter, now.screen, now.seconds, night,
-                         night && around.above == TowerFloor::Surroundings::sky ? moonlight : engine::Color{});
+    if (here_.room && here_.floor == now.place.floor.id) here_.room->draw(painter, now.screen, now.seconds, night);
 }
 
 }  // namespace game
