@@ -183,6 +183,27 @@ Board paint_forecourt() {
     return b;
 }
 
+// From the door and the windows, in flat rings like those of lamps. Seen from above like the forecourt.
+Board paint_night_light() {
+    struct Pool {
+        double x;  // from the front's left end
+        Ramp ramp;
+    };
+    constexpr Pool pools[] = {{door_at, sakura}, {7.45, neon}, {2.05, violet}};
+    constexpr double wide = 3, out = 1.25;  // metres: their radius, and how far before the front their middles are
+    Board b(front_width + 2 * night_light_rim, out + wide);
+    b.each([=](double u, double v, Colour) -> Colour {
+        double nearest = 1;
+        Ramp ramp = sakura;
+        for (const Pool& pool : pools)
+            if (const double away = std::hypot(u - night_light_rim - front_width + pool.x, v - out) / wide;
+                away < nearest)
+                nearest = away, ramp = pool.ramp;
+        return nearest < 1 ? veil(ramp, 2, nearest < 0.66 ? 36 : 18) : 0;
+    });
+    return b;
+}
+
 // Nobody on the ground sees it.
 Picture paint_roof() {
     Board b(front_width, side_width, flat(stone, 2), 8);

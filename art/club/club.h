@@ -76,6 +76,8 @@ Board paint_outside(Face face);
 void paint_emblem(Board& board, double x, double y, double size = 1);  // a robot cat with headphones
 inline constexpr double forecourt_depth = 3.6;                         // before the front
 Board paint_forecourt();
+inline constexpr double night_light_rim = 2;  // by which it is wider than the front, on both sides
+Board paint_night_light();                    // what falls on the ground there
 Picture paint_roof();
 
 void draw_sheet(Tray& tray);

@@ -177,19 +177,22 @@ void bake_building(Tray& tray) {
                            {"file", file}});
     }
     tray.write(entrances + "roof.png", png(paint_roof()));
-    tray.write(entrances + "forecourt.png", png(paint_forecourt().art));
-    const Vec3 far = building_at - Vec3{front_width / 2, 0, side_width / 2 + forecourt_depth};
+    const auto ground = [&](const char* name, const Board& board) -> Json {
+        const std::string file = entrances + name;
+        tray.write(file, png(board.art));
+        return {{"file", file},
+                {"corner", vector(building_at - Vec3{board.width / 2, 0, side_width / 2 + board.height})},
+                {"width", board.width},
+                {"depth", board.height}};
+    };
     tray.write_json(entrances + "manifest-v1.json", Json{{"yawRadians", 0},
                                                          {"center", vector(building_at)},
                                                          {"height", high},
                                                          {"width", front_width},
                                                          {"depth", side_width},
                                                          {"roof", entrances + "roof.png"},
-                                                         {"ground",
-                                                          {{"file", entrances + "forecourt.png"},
-                                                           {"corner", vector(far)},
-                                                           {"width", front_width},
-                                                           {"depth", forecourt_depth}}},
+                                                         {"ground", ground("forecourt.png", paint_forecourt())},
+                                                         {"nightLight", ground("night-light.png", paint_night_light())},
                                                          {"facades", facades}});
 }
 

@@ -59,12 +59,15 @@ std::vector<Fronts::Side> Fronts::club(Documents& documents) {
             sides.push_back(
                 {facade["file"].text(), middle - right * 0.5 + Vec3{0, height / 2, 0}, right, {0, -height, 0}});
         }
-        const JsonReader ground = json["ground"];
-        sides.push_back({ground["file"].text(),
-                         ground["corner"].vec3(),
-                         {ground["width"].number(), 0, 0},
-                         {0, 0, ground["depth"].number()},
-                         true});
+        for (const bool shines : {false, true}) {
+            const JsonReader ground = json[shines ? "nightLight" : "ground"];
+            sides.push_back({ground["file"].text(),
+                             ground["corner"].vec3(),
+                             {ground["width"].number(), 0, 0},
+                             {0, 0, ground["depth"].number()},
+                             true,
+                             shines});
+        }
         return sides;
     });
 }
@@ -88,6 +91,7 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
                                                *std::move(image),
                                                std::make_shared<engine::Texture>(engine::Image(1, 1)),
                                                {middle.x - outwards.z, middle.z + outwards.x},
+                                               side.shines,
                                                {}});
         }
         Face face = Face::picture(wall->lit, {0, 0, 1, 1}, side.corner, side.right, side.down);
@@ -102,6 +106,8 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
 
 // Once for day and night: windows and signs shine by themselves, and a tint would darken them too.
 void Fronts::light(Wall& wall, const Lighting& lighting) {
+    wall.lit_for_night = lighting.night();
+    if (wall.shines) return wall.lit->replace(lighting.night() ? wall.painted : engine::Image(1, 1));
     const Light lit = lighting.ground_color(wall.before);
     engine::Image image = wall.painted;
     for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
@@ -113,7 +119,6 @@ void Fronts::light(Wall& wall, const Lighting& lighting) {
         }
     }
     wall.lit->replace(std::move(image));
-    wall.lit_for_night = lighting.night();
 }
 
 void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {

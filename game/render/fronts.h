@@ -22,12 +22,14 @@ private:
         std::string file;
         engine::Vec3 corner, right, down;  // the upper left one, and from there
         bool lies = false;                 // on the ground before a house
+        bool shines = false;               // is light itself, and there only by night
     };
     struct Wall {
         std::string file;
         engine::Image painted;
         std::shared_ptr<engine::Texture> lit;
         engine::Vec2 before;  // where its light is measured
+        bool shines;
         std::optional<bool> lit_for_night;
     };
     static std::vector<Side> tower(engine::Documents& documents);
