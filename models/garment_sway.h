@@ -1,8 +1,8 @@
 #pragma once
 // Lets the clothes of a figure swing with what it does, and keeps them off its legs and hands. The meshes wear shaders
 // of its own meanwhile; whatever goes wrong puts back what they had.
+#include "engine/base/handle.h"
 #include "engine/model/scene.h"
-#include "engine/ui/handle.h"
 #include "models/material_motion.h"
 
 namespace models {

@@ -9,8 +9,8 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/handle.h"
 #include "engine/host/input.h"
-#include "engine/ui/handle.h"
 #include "engine/ui/lettering.h"
 #include "engine/ui/theme.h"
 

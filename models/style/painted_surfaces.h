@@ -1,10 +1,10 @@
 #pragma once
 // Brushwork on declared cloth, ground and stone: how light a surface is wanders around the light of its own colour, and
 // fades with the distance. One switch of the scene turns it on and off everywhere.
+#include "engine/base/handle.h"
 #include "engine/base/signal.h"
 #include "engine/files/files.h"
 #include "engine/model/scene.h"
-#include "engine/ui/handle.h"
 
 namespace models::style {
 

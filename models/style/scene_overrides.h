@@ -1,8 +1,8 @@
 #pragma once
 // What a look changes in the whole scene: fog, light and background, which headlamp shines, and one clock for many
 // figures of a crowd. All of it is remembered when first seen, and put back in "toon".
+#include "engine/base/handle.h"
 #include "engine/model/scene.h"
-#include "engine/ui/handle.h"
 #include "models/style/style_shaders.h"
 
 namespace models::style {
