@@ -24,8 +24,15 @@ export function say(text, bad = false) {
   $('notice').classList.toggle('bad', bad);
 }
 
+const signIn = `<form id="sign-in" hidden>
+  <label>Email<input id="email" type="email" autocomplete="username" required></label>
+  <label>Password<input id="password" type="password" autocomplete="current-password" required></label>
+  <button>Sign in</button>
+</form>`;
+
 // Shows the tool to game masters, and everybody else a way to sign in as one. The server checks each call by itself.
 export async function open(start) {
+  $('tool').insertAdjacentHTML('beforebegin', signIn);
   const greet = (account) => {
     const master = account.role === 'game_master';
     $('sign-in').hidden = master;
