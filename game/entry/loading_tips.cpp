@@ -11,13 +11,13 @@ constexpr double rotate_seconds = 7;
 constexpr std::array tips{
     "Move with WASD, arrow keys, or the bottom-left joystick.",
     "Drag the turn strip to rotate your view.",
-    "Shift makes you run. On a touch screen, push the stick all the way.",
-    "Space makes you jump. No reason needed.",
-    "Lost? Walk toward the big flower on the tower.",
-    "Want to say hello? Jump. People understand.",
-    "Connection gone? Stay where you are. The game keeps knocking.",
-    "There's a cat on the bench. It was here first.",
-    "Guests are welcome. Sign in by email, and your character waits for you.",
+    "No need to aim. Strike turns you to the nearest slime.",
+    "Bankai needs the Pump Tamrik. Check your equipped weapon before transforming.",
+    "Menu > Skills lets you drag a skill onto a slot, or tap the skill and then its slot.",
+    "Assign a keyboard key to a skill, or choose Touch only for an on-screen button.",
+    "Two kinds of potion fit under your portrait. Slimes drop more.",
+    "Tap an inventory card to inspect it. Close its details with X or by tapping outside.",
+    "Use Newest in Inventory to jump to your most recently collected cards.",
     "For fewer rendered pixels, open Menu > Graphics and try 75% or 50% quality.",
 };
 
