@@ -94,20 +94,21 @@ bool Chunks::grass_at(Vec2 ground) const {
 
 Result<void> Chunks::update(Vec2 focus) {
     if (focus == updated_at_) return {};
+    updated_at_ = focus;
     const std::vector<const Row*> rows = wanted(focus + map_to_chunks);
+    Result<void> result;
     for (const Row* row : rows) {
         if (held_.contains(row->id)) continue;
         auto chunk = read(*row);
-        if (!chunk) return Error{chunk.error()};
-        held_.emplace(row->id, std::move(*chunk));
+        if (!chunk) result = Error{chunk.error()};
+        held_.emplace(row->id, chunk ? std::move(*chunk) : Chunk());
         ++revision_;
     }
     const std::size_t dropped = std::erase_if(held_, [&](const auto& held) {
         return std::none_of(rows.begin(), rows.end(), [&](const Row* row) { return row->id == held.first; });
     });
     if (dropped > 0) ++revision_;
-    updated_at_ = focus;
-    return {};
+    return result;
 }
 
 }  // namespace game

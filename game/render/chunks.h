@@ -27,7 +27,7 @@ class Chunks {
 public:
     static engine::Result<Chunks> load(const engine::Package& package);
 
-    // `focus` in metres on the map. After a failure what was held stays.
+    // `focus` in metres on the map. A damaged chunk is empty until one comes back to it, and said once.
     engine::Result<void> update(engine::Vec2 focus);
 
     const std::map<std::string, Chunk>& held() const { return held_; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/output.h"
 #include "engine/base/slices.h"
 #include "game/render/chunks.h"
 #include "game/render/flora.h"
@@ -66,14 +67,16 @@ struct Landscape::Parts {
     int gathered = -1;  // the chunks' revision that the props are of
     bool indoor = false, grass = true, bare = false;
 
-    void gather();
+    void hold_chunks(Vec2 focus);
     void shade(const Rect& part);
     Rect shaded_by(const std::vector<Decoration>& things) const;
     void lay(const MapDocument& changed);
     void light();
 };
 
-void Landscape::Parts::gather() {
+void Landscape::Parts::hold_chunks(Vec2 focus) {
+    if (const auto sound = chunks.update(focus); !sound) engine::print_line(sound.error());
+    if (gathered == chunks.revision()) return;
     props.gather(map, chunks);
     shade(ground.cover().area());
     gathered = chunks.revision();
@@ -217,10 +220,8 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
                                                   .petals = Petals(shared),
                                                   .fronts = std::move(*fronts),
                                                   .ways = std::move(grass_rules->ways)});
-    if (auto held = parts->chunks.update({MapDocument::width / 2.0, MapDocument::depth / 2.0}); !held)
-        co_return Error{held.error()};
     co_await slices.rest();
-    parts->gather();
+    parts->hold_chunks({MapDocument::width / 2.0, MapDocument::depth / 2.0});
     co_return std::unique_ptr<Landscape>(new Landscape(std::move(parts)));
 }
 
@@ -229,8 +230,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     const Vec2 focus = screen.navigation().focus;
     p.shadows.begin(painter, screen, character, seconds);
     if (p.indoor) return;
-    // A damaged chunk is tried again in the next frame; until then everything stays as it was.
-    if (p.chunks.update(focus) && p.gathered != p.chunks.revision()) p.gather();
+    p.hold_chunks(focus);
 
     const engine::Color light = p.lighting.ground_color(focus).tint();
     draw_sky(painter, screen, p.lighting.night(), seconds);

@@ -196,6 +196,40 @@ TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 5.5})], 255) << "no tree";
 }
 
+TEST(ChunksTest, OneThatIsDamagedKeepsNoOtherAway) {
+    const auto chunk = [](std::string_view prop) {
+        return fmt::format(R"({{"cellMeters":1,"cells":[1,1],"surfaces":["stone"],"props":[)"
+                           R"({{"id":"{}","asset":"tree","turn":0,"cell":[0,0]}}]}})",
+                           prop);
+    };
+    const auto row = [&](std::string_view id, double x, const std::string& pinned) {
+        return fmt::format(R"({{"id":"{}","file":"{}.json","sha256":"{}","bounds":[{},0,-4,{},0,4]}})", id, id,
+                           engine::sha256_hex(pinned), x - 20012, x - 20004);
+    };
+    engine::MemoryPackage package;
+    const std::string folder = "ports/pixel-landscape-v1/heightfield-start-v1/";
+    const auto put = [&](const std::string& path, const std::string& text) {
+        package.files[path] = engine::Bytes(text.begin(), text.end());
+    };
+    put("v", "");
+    put(folder + "manifest-v1.json",
+        fmt::format(R"({{"schema":"brackenfold.heightfield-world.v1","view":"client/v","viewSha256":"{}",)"
+                    R"("runtime":{{"maxResidentChunks":9}},"chunks":[{},{}]}})",
+                    engine::sha256_hex(std::string_view()), row("near", 0, chunk("oak")), row("far", 8, chunk("elm"))));
+    put(folder + "near.json", "damaged");
+    put(folder + "far.json", chunk("elm"));
+
+    auto chunks = Chunks::load(package);
+    ASSERT_TRUE(chunks) << chunks.error();
+    EXPECT_FALSE(chunks->update({1, 0}));
+    EXPECT_EQ(chunks->held().at("far").props.size(), 1u);
+    EXPECT_TRUE(chunks->update({2, 0})) << "it isn't read in every frame";
+    put(folder + "near.json", chunk("oak"));
+    EXPECT_TRUE(chunks->update({100, 0}));
+    EXPECT_TRUE(chunks->update({1, 0}));
+    EXPECT_EQ(chunks->held().at("near").props.size(), 1u);
+}
+
 TEST_F(LandTest, GrassGrowsAtTheSameSpotsForEverybody) {
     MapDocument map;
     map.walkable.fill(true);
