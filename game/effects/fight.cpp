@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-constexpr double transforming_ms = 900;  // how long a burst begins
+constexpr double transforming = 0.9;  // seconds in which a burst begins
 
 std::string_view verb_for(Action action) {
     static constexpr std::pair<Action, std::string_view> verbs[] = {{Action::kick, "skill:kick"},
@@ -77,6 +77,18 @@ bool Fight::engaged() const {
     return target && (*target - live_.own().position()).length() < near_meters;
 }
 
+std::optional<double> Fight::since_burst(const CombatState& state) const {
+    const double left = state.burst_until - combat_.now();
+    if (left <= 0) return {};
+    return (combat_.rules().abilities.policy().burst_ms - left) / 1000;
+}
+
+std::optional<double> Fight::since_burst() const {
+    return combat_.known() ? since_burst(combat_.own()) : std::nullopt;
+}
+
+bool Fight::busy() const { return combat_.own().acts(combat_.now()) || since_burst().value_or(transforming) < transforming; }
+
 CombatController::Stance Fight::stance() const {
     const OwnCharacter& own = live_.own();
     return {.position = own.position(),
@@ -106,15 +118,16 @@ Acting Fight::acting(std::string_view actor_id) const {
     const CombatState* state = !self ? combat_.fighter(actor_id) : combat_.known() ? &combat_.own() : nullptr;
     if (!state) return {};
     const CombatClock& clock = combat_.rules().clock;
-    const double now = combat_.now(), burst = state->burst_until - now,
-                 since_burst = combat_.rules().abilities.policy().burst_ms - burst;
+    const double now = combat_.now();
     Acting acting{.combo = state->action ? state->action->combo : 0};
     if (const auto pose = clock.pose(*state, now)) {
         acting.clip = pose->clip;
         acting.seconds = pose->seconds;
     }
-    if (burst > 0) acting.form = Form::bankai;
-    if (burst > 0 && since_burst < transforming_ms) acting.transforming = since_burst / 1000;
+    if (const auto burst = since_burst(*state)) {
+        acting.form = Form::bankai;
+        if (*burst < transforming) acting.transforming = *burst;
+    }
     if (!self) return acting;
     acting.pace = clock.movement_multiplier(*state, now);
     acting.held = combat_.held();

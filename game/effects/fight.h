@@ -29,12 +29,15 @@ public:
     bool press(Action action);
     bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
     bool fallen() const { return feedback_.dead(); }
+    std::optional<double> since_burst() const;  // seconds since the character took its second form, while it has that
+    bool busy() const;                          // in a blow, or taking that form: no time to change clothes
     bool engaged() const;  // an enemy is so near that one has no time for anything else
 
     CombatController& combat() { return combat_; }
 
 private:
     Acting acting(std::string_view actor_id) const;
+    std::optional<double> since_burst(const CombatState& state) const;
     CombatController::Stance stance() const;
 
     WorldConnection& connection_;

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "game/effects/at_feet.h"
+
 namespace game {
 
 using engine::Color;
@@ -57,13 +59,8 @@ void HealPulses::read(double seconds) {
 void HealPulses::draw(const engine::Painter& painter, const Moment& now) {
     std::erase_if(pulses_, [&](const Pulse& p) { return now.seconds - p.since >= duration || !feet(p.actor_id); });
     for (const Pulse& pulse : pulses_) {
-        const Vec3 at = *feet(pulse.actor_id);
-        const engine::Vec2 ground = now.place.local(at), pixel = now.pixel(at);
         const int frame = std::min(last_frame, static_cast<int>((now.seconds - pulse.since) * frames_a_second));
-        draw_pulse(painter.at(now.view().depth_order(ground) + 1)
-                       .moved({std::round(pixel.x), std::round(pixel.y)})
-                       .transformed(engine::Transform::scaling(now.screen.sprite_scale(ground) / 2)),
-                   frame);
+        draw_pulse(at_feet(painter, now, *feet(pulse.actor_id), 1), frame);
     }
 }
 

@@ -129,15 +129,4 @@ void Dojo::draw_pulse(engine::Painter& painter, Vec2 foot, double part) const {
     ring(10 + 150 * part, Color::rgb(0xa673ff), 2);
 }
 
-void Dojo::draw_burst(engine::Painter& painter, Vec2 foot, double t, int petals) const {
-    painter.arc(foot - Vec2{0, 75}, 76 + 3 * std::sin(3 * t), 0, 2 * engine::pi, Color::rgb(0x8bdac5, 0.4f), 2, 48);
-    for (int i = 0; i < petals; ++i) {
-        const double phase = std::fmod(i * 0.618, 1), speed = 0.22 + i % 5 * 0.03;
-        const Vec2 at = on_art(foot + Vec2{std::sin(i * 12.31) * 1.4 * 82 + 16 * std::sin(1.5 * t + 10 * phase),
-                                           -230 + 275 * std::fmod(t * speed + phase, 1)});
-        const bool flat = std::sin(t + 6 * phase) > 0;  // two forms in place of a turned one
-        painter.rect({at.x, at.y, flat ? 6. : 4., flat ? 4. : 6.}, Color::rgb(0xeeaccd));
-    }
-}
-
 }  // namespace game

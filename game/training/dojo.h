@@ -42,7 +42,6 @@ public:
     void draw_dummy(engine::Painter& painter, engine::Vec2 foot, const Blow& blow, double health) const;
     void draw_beam(engine::Painter& painter, engine::Vec2 from, engine::Vec2 to) const;  // between two feet
     void draw_pulse(engine::Painter& painter, engine::Vec2 foot, double part) const;     // 0 to 1
-    void draw_burst(engine::Painter& painter, engine::Vec2 foot, double seconds, int petals) const;
 
 private:
     engine::Vec2 foot() const;  // of whoever stands in the middle of the view

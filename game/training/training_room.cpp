@@ -4,6 +4,7 @@
 
 #include "engine/app/stage.h"
 #include "engine/ui/ui.h"
+#include "game/effects/burst_aura.h"
 
 namespace game {
 
@@ -325,7 +326,7 @@ void TrainingRoom::draw(Painter& screen) {
     if (now - pulsed_at_ < pulse_ms)
         dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
                          (now - pulsed_at_) / pulse_ms);
-    if (practice_.burst()) dojo_.draw_burst(painter, lifted, practice_.since_burst() / 1000, policy.petals);
+    if (practice_.burst()) draw_burst_aura(painter.moved(lifted), practice_.since_burst() / 1000, policy.petals);
     controls_.draw(screen.on_layer(HudLayer::order));
     glass_->hud.draw(screen.on_layer(HudLayer::order), own_.position().x);
 }

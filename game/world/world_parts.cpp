@@ -17,7 +17,8 @@ Result<RoomPolicy> RoomPolicy::load(const engine::Package& package) {
     return engine::read_document(package, room_file, [](const engine::JsonReader& json) {
         const engine::JsonReader camera = json["camera"], anchor = camera["anchorLogicalPixels"];
         return RoomPolicy{.anchor = {anchor[0].number(), anchor[1].number()},
-                          .centered = camera["anchorXMode"].text() == "viewport-center"};
+                          .centered = camera["anchorXMode"].text() == "viewport-center",
+                          .petals = static_cast<int>(json["bankai"]["maxPetals"].integer())};
     });
 }
 

@@ -34,6 +34,7 @@ namespace game {
 struct RoomPolicy {
     engine::Vec2 anchor;    // where on the canvas the camera's focus lies, logical pixels
     bool centered = false;  // across: in the middle of the view instead
+    int petals = 0;         // about who has taken the second form
     static engine::Result<RoomPolicy> load(const engine::Package& package);
 };
 

@@ -5,6 +5,8 @@
 #include "engine/app/stage.h"
 #include "engine/ui/ui.h"
 #include "game/controls/controls_dialog.h"
+#include "game/effects/at_feet.h"
+#include "game/effects/burst_aura.h"
 #include "game/effects/fight.h"
 #include "game/hud/portrait_plate.h"
 #include "game/items/bag_dialog.h"
@@ -245,15 +247,15 @@ void WorldRoom::Inside::fill(MenuEntries& entries, WorldRoom& room) {
     entries.add(30, [this] { graphics.open(); });
     entries.add(990, [this] { settings.open(); });
     entries.add(992, [this, &room] {
-        room.rest_movement();
+        room.controls_.release();
+        room.controls_.walk();
         log_out.start();
     });
     masters.fill(entries);
 }
 
 engine::Result<void> WorldRoom::Inside::try_on(const Loadout& gear) {
-    const CombatController& combat = fight.combat();
-    if (combat.own().acts(combat.now())) return engine::Error{"Finish the current action before changing gear."};
+    if (fight.busy()) return engine::Error{"Finish the current action before changing gear."};
     Avatar& own = live.own().avatar();
     if (!own.set_loadout(gear)) return engine::Error{own.error()};
     return {};
@@ -360,6 +362,8 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     if (own.seen()) {
         own.present(now.view());
         masters.pose(own.avatar());
+        if (const auto burst = fight.since_burst())
+            draw_burst_aura(at_feet(painter, now, own.position(), -1), *burst, scene.parts_->room.petals);
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
     }
     king.draw(painter, now);
@@ -613,9 +617,10 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (services_.ui.focus()) return false;
     if (key->key == engine::Key::e && inside_->prompt.take()) return true;  // also while the view turns
     if (key->key == engine::Key::escape) return press(Action::menu);
-    for (const Action action : keys_.meanings(key->key))
-        if (press(action)) return true;
-    return false;
+    const auto meanings = keys_.meanings(key->key);
+    if (std::none_of(meanings.begin(), meanings.end(), [this](Action action) { return press(action); })) return false;
+    sounds_.controls.cue("gameplay_press");
+    return true;
 }
 
 bool WorldRoom::input(const engine::InputEvent& event) { return inside_ && inside_->masters.input(event, screen()); }
