@@ -38,38 +38,22 @@ engine::TextureRef LoginGallery::decode(std::size_t scene) const {
     return std::make_shared<const engine::Texture>(std::move(*image));
 }
 
-void LoginGallery::start_decoding(std::size_t scene) {
-    stop();
+void LoginGallery::fade_to(std::size_t scene) {
+    next_ = decode(scene);  // what can't be decoded is tried again when the next hold is over
     next_scene_ = scene;
-    worker_ = std::thread([this, scene] {
-        result_ = decode(scene);
-        decoded_ = true;
-    });
-}
-
-void LoginGallery::stop() {
-    if (worker_.joinable()) worker_.join();
-    decoded_ = false;
-    result_ = next_ = nullptr;
     held_ = fade_ = 0;
 }
 
 void LoginGallery::transition_to_scene(std::string_view key) {
     const std::size_t scene = index_of(key);
-    if (scene != scene_ || next_) start_decoding(scene);
+    if (scene != scene_ || next_) fade_to(scene);
 }
 
 void LoginGallery::update(double seconds) {
-    if (worker_.joinable()) {
-        if (!decoded_) return;
-        engine::TextureRef result = std::move(result_);
-        stop();  // holds again: what can't be decoded is tried once more later
-        next_ = std::move(result);
-    }
     if (!shown()) return;
     if (!next_) {
         held_ += seconds;
-        if (held_ >= hold_seconds) start_decoding((scene_ + 1) % scene_keys.size());
+        if (held_ >= hold_seconds) fade_to((scene_ + 1) % scene_keys.size());
         return;
     }
     fade_ = std::min(fade_ + seconds, fade_seconds);

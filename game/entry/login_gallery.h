@@ -1,9 +1,6 @@
 #pragma once
 // Illustrated scenes behind the start and the loading screen: one is held for 12 seconds, then the next fades in over
-// 3. Pictures are decoded beside the game, so that nothing stalls.
-#include <atomic>
-#include <thread>
-
+// 3. They are small: reading one takes a few milliseconds.
 #include "engine/files/files.h"
 #include "engine/ui/control.h"
 
@@ -16,10 +13,9 @@ public:
 
     // `art` is the folder of the five pictures; an unknown scene shows the first.
     LoginGallery(const engine::Package& package, std::string art, std::string_view scene_key);
-    ~LoginGallery() override { stop(); }
 
     void update(double seconds);
-    void transition_to_scene(std::string_view key);  // fades as soon as the picture is decoded
+    void transition_to_scene(std::string_view key);
     void set_blend(double blend);                    // 0 to 1: a little darker behind the sign-in
     double blend() const { return blend_; }
     std::string_view scene_key() const { return scene_keys[scene_]; }
@@ -29,18 +25,13 @@ protected:
 
 private:
     engine::TextureRef decode(std::size_t scene) const;
-    void start_decoding(std::size_t scene);
-    void stop();  // waits for a picture that is being decoded
+    void fade_to(std::size_t scene);
 
     const engine::Package& package_;
     const std::string art_;
     std::size_t scene_, next_scene_ = 0;
     engine::TextureRef picture_, next_;
     double held_ = 0, fade_ = 0, blend_ = 0;  // seconds, seconds, share
-
-    std::thread worker_;
-    std::atomic<bool> decoded_ = false;
-    engine::TextureRef result_;  // the worker's until decoded_
 };
 
 }  // namespace game

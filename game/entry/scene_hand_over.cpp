@@ -23,7 +23,7 @@ void SceneHandOver::enter() {
     layer_ = services_.ui.add<engine::Layer>(order);
     const auto& pictures = LoginGallery::scene_keys;
     const auto picture = services_.random.integer(0, static_cast<std::int64_t>(pictures.size()) - 1);
-    gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/login-art-regeneration-v2/",
+    gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/slice-of-life-art-v1/",
                                           pictures[static_cast<std::size_t>(picture)]);
     tips_ = &layer_->add<LoadingTips>("Loading Brackenfold…", LoadingTips::any_tip(services_.random));
     load_ = services_.stage.load(scene_);

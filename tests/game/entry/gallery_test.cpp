@@ -7,12 +7,9 @@ namespace game {
 namespace {
 
 struct GalleryTest : testing::Test {
-    // Decoding takes as long as it takes; a picture that never comes ends the test by its time limit.
-    static void update_until(LoginGallery& gallery, std::string_view key) {
-        while (gallery.scene_key() != key) {
-            gallery.update(0.1);
-            std::this_thread::yield();
-        }
+    static std::string_view after(LoginGallery& gallery, double seconds) {
+        for (; seconds > 0; seconds -= 0.1) gallery.update(0.1);
+        return gallery.scene_key();
     }
     test::HeadlessGame game;
     engine::Layer& layer = game.services().ui.add<engine::Layer>(0);
@@ -21,19 +18,19 @@ struct GalleryTest : testing::Test {
 TEST_F(GalleryTest, GoesRoundAndToWhereItIsSent) {
     const std::string art = "ports/login-art-regeneration-v2/";
     auto& gallery = layer.add<LoginGallery>(game.package, art, "party-dungeon");
-    update_until(gallery, "breakfast");
+    EXPECT_EQ(after(gallery, 14.8), "party-dungeon");
+    EXPECT_EQ(after(gallery, 0.5), "breakfast");
     gallery.transition_to_scene("carnival");
-    update_until(gallery, "carnival");
+    EXPECT_EQ(after(gallery, 3.2), "carnival");
     gallery.transition_to_scene("nowhere");
-    update_until(gallery, "breakfast");
+    EXPECT_EQ(after(gallery, 3.2), "breakfast");
 }
 
 TEST_F(GalleryTest, KeepsItsPictureWhileTheNextIsMissing) {
     engine::MemoryPackage package;
     package.files["classroom-v1.png.bin"] = engine::encode_png(engine::Image(4, 3));
     auto& gallery = layer.add<LoginGallery>(package, "", "classroom");
-    for (int i = 0; i < 1000; ++i) gallery.update(0.1);
-    EXPECT_EQ(gallery.scene_key(), "classroom");
+    EXPECT_EQ(after(gallery, 100), "classroom");
     game.player.frame();
 }
 
