@@ -44,7 +44,7 @@ void Boot::enter() {
     if (page_) return start_for_page();
 
     build_screen();
-    dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this));
+    dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this), around_.wallet);
     timing_.note("bootReadyTicks");
     if (!build.loads_at_start) return;
     request_scene();

@@ -25,6 +25,7 @@ public:
         engine::Tasks& tasks;
         std::string server;
         Build build;
+        WalletPlugin* wallet = nullptr;  // where the device has one
     };
 
     explicit Boot(const Surroundings& surroundings);

@@ -16,7 +16,7 @@ public:
 
     void update(double seconds);
     void transition_to_scene(std::string_view key);
-    void set_blend(double blend);                    // 0 to 1: a little darker behind the sign-in
+    void set_blend(double blend);  // 0 to 1: a little darker behind the sign-in
     double blend() const { return blend_; }
     std::string_view scene_key() const { return scene_keys[scene_]; }
 

@@ -25,7 +25,7 @@ constexpr double ribbon_height = 104, ribbon_overhang = 12;
 }  // namespace
 
 SignInDialog::SignInDialog(engine::Services& services, const Interface& interface, SignInPolicy policy,
-                           SignInHost& host)
+                           SignInHost& host, WalletPlugin* wallet)
     : services_(services),
       interface_(interface),
       policy_(std::move(policy)),
@@ -38,6 +38,11 @@ SignInDialog::SignInDialog(engine::Services& services, const Interface& interfac
         information_.emplace(services, interface, std::move(*information));
     else
         fmt::print(stderr, "Public information unavailable: {}\n", information.error());
+    if (!wallet) return;
+    wallet_.emplace(services.scheduler, wallet, host.connection().origin());
+    wallet_told_ = wallet_->status_changed.connect([this](const std::string& status) {
+        if (busy_) say(status);
+    });
 }
 
 void SignInDialog::open(std::string news) {
@@ -58,6 +63,7 @@ void SignInDialog::close() {
     auth_token_ = 0;
     busy_ = registration_mode_ = false;
     registration_nonce_.clear();
+    if (wallet_) wallet_->cancel();
     for (LineEdit* field : {email_, password_, code_}) field->set_text({});
     if (information_) information_->close();
     window_.reset();
@@ -116,6 +122,7 @@ void SignInDialog::build_form() {
     password_->on_submit = [this] { registration_mode_ ? finish_pressed() : email_pressed(); };
     Glyph::add_to(*password_, "lock", tint, interface_.frame);
 
+    wallet_button_ = &form.add<Button>("Connect Solana wallet", [this] { tasks_.start(sign_in_by_wallet()); });
     email_button_ = &form.add<Button>(policy_.registration.entry_label, [this] { email_pressed(); });
     code_ = &form.add<LineEdit>("8-digit verification code");
     code_->set_max_length(policy_.registration.code_digits);
@@ -143,6 +150,11 @@ void SignInDialog::build_footer(engine::Column& column) {
     auto& section = column.add<engine::Column>(information.footer_gap);
     section.add<engine::Separator>().restyle().fill =
         std::make_shared<engine::FlatStyle>(line.faded(float(information.separator_alpha)));
+    if (wallet_) {
+        auto& notice = section.add<Label>(information.wallet_notice);
+        notice.set_wrap(true);
+        set_tone(notice, Tone::quiet);
+    }
     auto& row = section.add<engine::Row>(information.footer_gap);
     footer_ = &section;
     for (const auto& item : information.footer) {
@@ -223,6 +235,7 @@ void SignInDialog::refresh() {
     show(email && !typing_ && !sideways_, {email_label_, password_label_});
     show(email && !(typing_ && registering), {email_room_, email_button_});
     show(email, {password_room_});
+    show(wallet_ && !registering && !typing_, {wallet_button_});
     show(registering, {code_, finish_});
     show(registering && !typing_, {back_});
     show(!typing_, {notice_});
@@ -235,7 +248,7 @@ void SignInDialog::refresh() {
     email_->set_read_only(busy_ || registering);
     password_->set_read_only(busy_);
     code_->set_read_only(busy_);
-    email_button_->set_enabled(!busy_);
+    for (Button* button : {email_button_, wallet_button_}) button->set_enabled(!busy_);
     enter_->set_enabled(!busy_);
     finish_->set_enabled(!busy_ && !registration_nonce_.empty());
     typing_ ? place_above_keyboard() : place_panel();
@@ -330,6 +343,30 @@ Task<ApiResult> SignInDialog::enter_by_email(Json body, int token) {
         if (!session) co_return session;
     }
     co_return co_await connection.api("/api/email/entry", std::move(body), "POST", token);
+}
+
+Task<> SignInDialog::sign_in_by_wallet() {
+    WorldConnection& connection = host_.connection();
+    const Attempt attempt = begin_attempt();
+    password_->set_text({});
+    say("Restoring current sign-in…");
+    set_busy(true);
+    auto cookie = co_await connection.prepare_auth_cookie(attempt.token);
+    if (!current(attempt)) co_return;
+    if (!cookie) co_return give_up(cookie.error());
+    WalletSignIn::Outcome outcome = co_await wallet_->login(*std::move(cookie));
+    if (!current(attempt)) co_return;
+    if (!outcome.ok) co_return give_up(wallet_->description());
+    const auto accepted = co_await connection.accept_wallet_headers(std::move(outcome.headers), attempt.token);
+    if (!current(attempt)) co_return;
+    if (!accepted) co_return give_up(accepted.error());
+    set_busy(false);
+    enter_game();
+}
+
+void SignInDialog::give_up(std::string_view why) {
+    set_busy(false);
+    say(why);
 }
 
 // Registration: a new address is sent a code, and the reply's nonce stands for it.

@@ -1,9 +1,11 @@
 #pragma once
 // The way into an account before the world loads. It restores the last session, then offers to sign in or register by
-// e-mail, to enter as a guest or with the restored account, and to use another account.
+// e-mail, to sign in with a wallet where the device can, to enter as a guest or with the restored account, and to use
+// another account.
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text_field.h"
 #include "game/entry/sign_in_policy.h"
+#include "game/net/wallet_sign_in.h"
 #include "game/net/world_connection.h"
 #include "game/ui/information_viewer.h"
 
@@ -20,7 +22,9 @@ public:
 
 class SignInDialog {
 public:
-    SignInDialog(engine::Services& services, const Interface& interface, SignInPolicy policy, SignInHost& host);
+    // `wallet` is null where the device has no plugin for it.
+    SignInDialog(engine::Services& services, const Interface& interface, SignInPolicy policy, SignInHost& host,
+                 WalletPlugin* wallet = nullptr);
     ~SignInDialog() { close(); }
 
     void open(std::string news = {});  // news: shown in place of the first notice, until the player acts
@@ -53,6 +57,7 @@ private:
     engine::Task<> restore_session();
     Attempt begin_attempt();
     bool current(const Attempt& attempt) const;
+    void give_up(std::string_view why);
 
     void email_pressed();
     void finish_pressed();
@@ -61,6 +66,7 @@ private:
     engine::Task<ApiResult> enter_by_email(engine::Json body, int token);
     engine::Task<> send_new_code();
     engine::Task<> finish_registration();
+    engine::Task<> sign_in_by_wallet();
     engine::Task<> sign_out();
     bool accept_registration(const engine::Json& reply);
     void leave_registration();
@@ -71,6 +77,8 @@ private:
     const SignInPolicy policy_;
     SignInHost& host_;
     std::optional<InformationViewer> information_;  // none: the documents can't be read
+    std::optional<WalletSignIn> wallet_;
+    engine::Connection wallet_told_;
 
     engine::Owned<engine::Window> window_;
     engine::Control* terminal_ = nullptr;
@@ -79,8 +87,8 @@ private:
     engine::Margin *email_room_ = nullptr, *password_room_ = nullptr;  // around the fields
     engine::Control *banner_ = nullptr, *footer_ = nullptr, *email_label_ = nullptr, *password_label_ = nullptr;
     engine::LineEdit *email_ = nullptr, *password_ = nullptr, *code_ = nullptr;
-    engine::Button *email_button_ = nullptr, *finish_ = nullptr, *back_ = nullptr, *enter_ = nullptr,
-                   *sign_out_ = nullptr, *close_button_ = nullptr;
+    engine::Button *wallet_button_ = nullptr, *email_button_ = nullptr, *finish_ = nullptr, *back_ = nullptr,
+                   *enter_ = nullptr, *sign_out_ = nullptr, *close_button_ = nullptr;
     engine::Label* notice_ = nullptr;
 
     std::string news_, registration_nonce_;

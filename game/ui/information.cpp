@@ -58,6 +58,7 @@ Result<Information> Information::load(const engine::Package& package) {
                         std::size_t(limits["maximumDocumentBytes"].integer())};
     Information information{
         .product = read["product"].text(),
+        .wallet_notice = read["walletNotice"].text(),
         .width = layout["width"].number(),
         .footer_gap = footer["gap"].number(),
         .footer_font_size = footer["fontSize"].number(),

@@ -19,6 +19,7 @@ struct Information {
     };
 
     std::string product, support_address;
+    std::string wallet_notice;  // where one can sign in with a wallet
     std::vector<Document> documents;
     std::vector<Action> actions;
     double width = 0;  // points

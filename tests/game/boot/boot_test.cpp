@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "tests/support/headless_game.h"
+#include "tests/support/scripted_wallet.h"
 
 namespace game {
 namespace {
@@ -42,8 +43,8 @@ struct BootTest : testing::Test {
         game.services().stage.end_frame();
     }
     void start() {
-        game.show<Boot>(
-            Boot::Surroundings{game.services(), *interface, entry_flow, sounds, lasting, "https://game.test", build});
+        game.show<Boot>(Boot::Surroundings{game.services(), *interface, entry_flow, sounds, lasting,
+                                           "https://game.test", build, wallet});
     }
     void open_sign_in() {
         start();
@@ -70,6 +71,7 @@ struct BootTest : testing::Test {
     std::string world;  // whose connection it was given
     bool held = false, broken = false;
     Build build;
+    WalletPlugin* wallet = nullptr;  // of the device
 
     test::HeadlessGame game;
     const std::unique_ptr<Interface> interface = *Interface::open(game.services());
@@ -219,6 +221,26 @@ TEST_F(BootTest, RegistersWithACode) {
     game.player.click("Back to sign in");
     EXPECT_TRUE(game.player.sees("New? Your email is enough."));
     EXPECT_TRUE(game.player.sees("Sign in or register"));
+}
+
+TEST_F(BootTest, SignsInWithAWalletWhereTheDeviceCan) {
+    open_sign_in();
+    EXPECT_FALSE(game.player.sees("Connect Solana wallet"));
+
+    ScriptedWallet phone;
+    wallet = &phone;
+    open_sign_in();
+    EXPECT_TRUE(game.player.sees("Wallets only prove it's you."));
+    game.player.click("Connect Solana wallet");
+    game.player.wait_for("Approve the connection in your wallet");
+    phone.ready = true;
+    phone.result = R"({"ok":false,"status":"cancelled"})";
+    game.player.wait_for("Wallet sign-in cancelled");
+    phone.result = R"({"ok":true,"status":"signed-in","headers":[)"
+                   R"("Set-Cookie: __Host-mirevane_session=s2; Path=/; Secure; HttpOnly; Max-Age=9000"]})";
+    game.player.click("Connect Solana wallet");
+    game.player.wait(1);
+    EXPECT_EQ(world, "https://game.test");
 }
 
 TEST_F(BootTest, DropsAnAnswerThatComesAfterTheSignInWasClosed) {

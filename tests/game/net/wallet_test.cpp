@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "game/net/wallet_sign_in.h"
+#include "tests/support/scripted_wallet.h"
 
 namespace game {
 namespace {
@@ -10,19 +10,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr const char* session = R"("Set-Cookie: __Host-mirevane_session=abc; Secure; HttpOnly; Max-Age=600")";
-
-struct ScriptedWallet final : WalletPlugin {
-    int id = 7;
-    bool ready = false;
-    std::string stage = R"({"status":"authorizing"})", result;
-    std::vector<int> cancelled;
-
-    int wallet_login_start(const std::string&) override { return id; }
-    bool wallet_operation_ready(int) override { return ready; }
-    std::string wallet_metadata() override { return stage; }
-    std::string wallet_take_result(int) override { return result; }
-    void wallet_cancel(int operation) override { cancelled.push_back(operation); }
-};
 
 struct WalletTest : testing::Test {
     engine::ManualClock clock;
