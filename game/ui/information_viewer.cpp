@@ -34,6 +34,9 @@ void InformationViewer::build() {
     version_ = &body.add<Label>();
     version_->set_wrap(true);
     set_tone(*version_, Tone::quiet);
+    sheet_->each([this](engine::Control& part) {
+        if (!part.mark("closes").empty()) sheet_->set_first_focus(part);  // for those without a mouse
+    });
 }
 
 void InformationViewer::show_document(std::string_view document_id) {

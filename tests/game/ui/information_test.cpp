@@ -25,6 +25,11 @@ TEST_F(InformationTest, ShowsADocumentAndItsNeighbours) {
     game.player.tap(engine::Key::escape);
     game.player.frame();
     EXPECT_FALSE(game.player.sees("What we know about you"));
+
+    viewer.open("support");
+    game.player.tap(engine::Key::enter);
+    game.player.frame();
+    EXPECT_FALSE(game.player.sees("Something isn't right?")) << "one key closes it";
 }
 
 TEST_F(InformationTest, SaysWhetherALinkWasOpened) {
