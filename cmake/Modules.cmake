@@ -19,8 +19,12 @@ function(add_module name)
   target_precompile_headers(${name} REUSE_FROM common_headers)
 endfunction()
 
-# bake_data(models bake/main.cpp …): a program of the module that fills <build>/models/data.
+# bake_data(models bake/main.cpp …): a program of the module that fills <build>/models/data. Browsers get what a native
+# build has baked.
 function(bake_data module)
+  if(EMSCRIPTEN)
+    return()
+  endif()
   add_executable(bake_${module} ${ARGN})
   target_link_libraries(bake_${module} PRIVATE engine_model)
   target_precompile_headers(bake_${module} REUSE_FROM common_headers)

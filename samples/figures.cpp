@@ -1,9 +1,8 @@
-#include "samples/figures.h"
-
 #include "engine/base/output.h"
 #include "engine/ui/containers.h"
 #include "game/avatar/character_preview.h"
 #include "game/hud/portrait_card.h"
+#include "samples/views.h"
 
 namespace samples {
 

@@ -8,9 +8,7 @@
 #include "engine/host/desktop_host.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/scripted.h"
-#include "samples/figures.h"
-#include "samples/models.h"
-#include "samples/pages.h"
+#include "samples/views.h"
 
 namespace {
 
@@ -23,19 +21,13 @@ struct Surroundings {
     const Clock& clock;
     Random random{1};
     Scheduler scheduler{clock};
-    FolderPackage package{{BAKED_DATA, MODEL_DATA, RESERVE_DATA, "data"}};
+    FolderPackage package{{BAKED_DATA, MODEL_DATA, "data"}};
     FolderUserFiles files{std::filesystem::temp_directory_path() / "samples"};
     ScriptedHttp http{scheduler};
     ScriptedWebSockets sockets;
     SilentSpeaker speaker;
     Application application{{clock, random, scheduler, package, files, http, sockets, host, speaker}, samples::theme()};
 };
-
-std::vector<samples::Page> more_pages(const Package& package) {
-    std::vector<samples::Page> pages = samples::figure_pages(package);
-    for (samples::Page& page : samples::model_pages(package)) pages.push_back(std::move(page));
-    return pages;
-}
 
 int draw_pictures(const std::filesystem::path& folder) {
     const auto host = HeadlessHost::create();
@@ -44,7 +36,7 @@ int draw_pictures(const std::filesystem::path& folder) {
     Surroundings around(**host, clock);
     Player player(around.application, clock);
     player.complain = [](const std::string& problem) { fmt::print(stderr, "{}\n", problem); };
-    const std::vector<samples::Page> more = more_pages(around.package);
+    const std::vector<samples::Page> more = samples::views(around.package);
     samples::show_gallery(around.application.services().ui, more);
     std::filesystem::create_directories(folder);
     for (const std::vector<samples::Page>* list : {&samples::pages(), &more})
@@ -69,7 +61,7 @@ int show() {
     if (!host) return fmt::print(stderr, "{}\n", host.error()), 1;
     const SystemClock clock;
     Surroundings around(**host, clock);
-    const std::vector<samples::Page> more = more_pages(around.package);
+    const std::vector<samples::Page> more = samples::views(around.package);
     samples::show_gallery(around.application.services().ui, more);
     FramePace pace;
     while (around.application.frame()) pace.wait();

@@ -1,5 +1,3 @@
-#include "samples/models.h"
-
 #include <list>
 
 #include "engine/base/digest.h"
@@ -9,8 +7,7 @@
 #include "models/enemy_figures.h"
 #include "models/garment_sway.h"
 #include "models/style/render_style.h"
-#include "reserve/stamina_ring.h"
-#include "reserve/startup_ambience.h"
+#include "samples/views.h"
 
 namespace samples {
 
@@ -271,60 +268,24 @@ private:
     models::style::RenderStyle style_;
 };
 
-// ---- The start screen as it once was
-
-class Ambience final : public Control {
-public:
-    Ambience(reserve::StartupAmbience::Policy policy, reserve::StaminaRing::Definition ring)
-        : ambience_(std::move(policy)), ring_(std::move(ring)) {
-        set_minimum_size({1180, 560});
-        for (const int stamina : {100, 62, 12}) {
-            auto& shown = add<reserve::StaminaRing>(ring_, font());
-            shown.place({20 + 3.6 * (100 - stamina), 20, 148, 124});
-            shown.show({true, double(stamina), 100});
-        }
-        animate();
-    }
-
-private:
-    bool tick(double dt) override {
-        ambience_.update(dt);
-        ambience_.blend = std::clamp(1.5 * std::sin(ambience_.clock() * 0.3 - 0.5), 0.0, 1.0);
-        redraw();
-        return true;
-    }
-    void draw(const Painter& painter) const override { ambience_.draw(painter, size()); }
-
-    reserve::StartupAmbience ambience_;
-    const reserve::StaminaRing::Definition ring_;
-};
-
 }  // namespace
 
 std::vector<Page> model_pages(const Package& package) {
     auto enemies = models::EnemyFigures::Data::load(package);
     auto wardrobe = Wardrobe::load(package);
     auto policy = models::style::RenderStyle::Policy::load(package);
-    auto ambience = reserve::StartupAmbience::Policy::load(package, "startup-ambience.json");
-    auto ring = reserve::StaminaRing::Definition::load(package);
-    if (!enemies || !wardrobe || !policy || !ambience || !ring) {
-        print_line("No models: " + (!enemies    ? enemies.error()
-                                    : !wardrobe ? wardrobe.error()
-                                    : !policy   ? policy.error()
-                                    : !ambience ? ambience.error()
-                                                : ring.error()));
+    if (!enemies || !wardrobe || !policy) {
+        print_line("No models: " + (!enemies ? enemies.error() : !wardrobe ? wardrobe.error() : policy.error()));
         return {};
     }
     const auto trained = std::make_shared<const models::EnemyFigures::Data>(std::move(*enemies));
     const auto worn = std::make_shared<const Wardrobe>(std::move(*wardrobe));
     return {{"Training", [trained](Margin& into) { into.add<Training>(trained); }},
             {"Coats", [worn](Margin& into) { into.add<Coats>(worn); }},
-            {"Looks",
-             [worn, policy = *policy](Margin& into) {
+            {"Looks", [worn, policy = *policy](Margin& into) {
                  auto& row = into.add<Row>(12);
                  for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look);
-             }},
-            {"Ambience", [policy = *ambience, ring = *ring](Margin& into) { into.add<Ambience>(policy, ring); }}};
+             }}};
 }
 
 }  // namespace samples

@@ -67,9 +67,10 @@ build() {
 build_page() {
     local page=build/web/page baked=build/$1/baked picture
     local fonts=$baked/ports/synchronization-v1/cyber-ui-v1/fonts
-    build "$1" pack baked_data
+    build "$1" pack baked_data models_data
     build web all
     "build/$1/web/pack" "$page/game.pack" "$page/next.pack" "$page/rest.pack" "$baked" data
+    "build/$1/web/pack" "$page/samples/models.pack" "build/$1/models/data"
     cp "$baked/page/look.css" "$baked/page/documents.json" "$page/"
     cp "$fonts/PixelifySans.ttf" "$page/title.ttf"
     cp "$fonts/BrackenfoldPixelReadable-v2.ttf" "$page/text.ttf"
@@ -79,7 +80,7 @@ build_page() {
     done
     printf '{"game.wasm": %d, "game.pack": %d}\n' \
         "$(stat -c %s "$page/game.wasm")" "$(stat -c %s "$page/game.pack")" >"$page/sizes.json"
-    gzip -9fkn "$page"/*.{html,css,js,ttf,wasm,pack}
+    gzip -9fkn "$page"/*.{html,css,js,ttf,wasm,pack} "$page"/samples/*.{html,js,wasm,pack}
 }
 
 # start_world BUILD STATE OPTION…: the services the game talks to. Sets world_url; ends with the script.

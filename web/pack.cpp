@@ -2,6 +2,7 @@
 // gives it. FIRST leads into the world and dresses everybody who may be met at the start, as they stand, walk and jump;
 // NEXT shows them fight, with all sounds and the music of the sign-in; what nobody wears at the start is in REST. Other
 // music is fetched when it is played.
+// pack ALL FOLDER: everything that lies there, as one file.
 #include "engine/files/pack.h"
 
 #include <cstdio>
@@ -130,14 +131,22 @@ Result<void> write_packs(const char* first, const char* next, const char* rest,
     return write_pack(rest, shipped, later);
 }
 
+Result<void> write_all(const char* path, const std::filesystem::path& folder) {
+    const auto files = engine::list_files({folder});
+    if (!files) return Error{files.error()};
+    return write_pack(path, engine::FolderPackage({folder}), *files);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 5) {
-        std::fputs("usage: pack FIRST NEXT REST FOLDER...\n", stderr);
+    if (count < 5 && count != 3) {
+        std::fputs("usage: pack FIRST NEXT REST FOLDER... | pack ALL FOLDER\n", stderr);
         return 2;
     }
-    const auto written = write_packs(arguments[1], arguments[2], arguments[3], {arguments + 4, arguments + count});
+    const auto written =
+        count == 3 ? write_all(arguments[1], arguments[2])
+                   : write_packs(arguments[1], arguments[2], arguments[3], {arguments + 4, arguments + count});
     if (!written) std::fprintf(stderr, "pack: %s\n", written.error().c_str());
     return written ? 0 : 1;
 }

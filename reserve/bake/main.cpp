@@ -118,51 +118,6 @@ Json houses(engine::Random& chance) {
     return {{"colliders", colliders}, {"surfaces", floors}};
 }
 
-// ---- The earlier start screen
-
-// Small people on their way, in two rows of four steps.
-engine::Image walkers() {
-    constexpr std::string_view body = "..##......##.....####....####.....##....",
-                               legs[4] = {"..##.....#..#...#....#..", "..##......###.....#.#...",
-                                          "..##......##......##....", "..##.....###.....#.#...."};
-    constexpr int wide = 8, high = 8;
-    engine::Image atlas(4 * wide, 2 * high);
-    for (int row = 0; row < 2; ++row)
-        for (int step = 0; step < 4; ++step)
-            for (std::size_t i = 0; i < std::size_t(wide * high); ++i) {
-                std::uint8_t* pixel = atlas.at(step * wide + int(i) % wide, row * high + int(i) / wide);
-                const bool there = (i < body.size() ? body[i] : legs[step][i - body.size()]) == '#',
-                           head = int(i) / wide < 2;
-                const std::uint8_t shade = head ? 236 : row ? 150 : 110;
-                pixel[0] = shade, pixel[1] = std::uint8_t(shade * 0.86), pixel[2] = 190, pixel[3] = there ? 255 : 0;
-            }
-    return atlas;
-}
-
-Json ambience() {
-    return {{"assets",
-             {{"intro", "ports/slice-of-life-art-v1/carnival-v1.png.bin"},
-              {"login", "ports/slice-of-life-art-v1/breakfast-v1.png.bin"},
-              {"walkAtlas", "assets/walkers.png"}}},
-            {"petalLayers",
-             {{{"count", 26}, {"speed", 0.05}, {"size", 5}, {"opacity", 0.6}},
-              {{"count", 14}, {"speed", 0.09}, {"size", 9}, {"opacity", 0.85}}}},
-            {"stars", {{"count", 60}, {"maxOpacity", 0.8}}},
-            {"walkers",
-             {{"columns", 4},
-              {"rows", 2},
-              {"count", 5},
-              {"sizes", {32, 40}},
-              {"periodSeconds", 40},
-              {"fps", 6},
-              {"introPathY", 0.95},
-              {"loginPathY", 0.86}}},
-            {"glow", {{"opacity", 0.3}, {"periodSeconds", 9}}},
-            {"maxFrameDeltaSeconds", 0.1},
-            {"parallaxPixels", 6},
-            {"palette", {{"petal", "f7b6cc"}}}};
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -174,7 +129,5 @@ int main(int count, char** arguments) {
     out.write_json("surface-v17.json", surfaces(chance));
     out.write_json("city.json", Json{{"width", 350}, {"depth", 360}, {"spawn", {{"x", 6000}, {"z", 150}}}});
     out.write_json("collision.json", houses(chance));
-    out.write("assets/walkers.png", engine::encode_png(walkers()));
-    out.write_json("startup-ambience.json", ambience());
     return out.done();
 }

@@ -1,0 +1,54 @@
+#pragma once
+// What a program in a browser page stands on, for as long as the page does.
+#include <algorithm>
+
+#include "engine/app/application.h"
+#include "engine/files/pack.h"
+#include "engine/net/clients.h"
+#include "engine/web/browser.h"
+#include "engine/web/browser_files.h"
+#include "engine/web/web_host.h"
+#include "engine/web/web_speaker.h"
+
+struct Surroundings {
+    // `shipped` is the pack that the page has fetched: see take_package().
+    explicit Surroundings(std::unique_ptr<engine::PackedPackage> shipped, engine::ThemeRef theme = {})
+        : package(std::move(shipped)),
+          http(engine::make_http(scheduler)),
+          web_sockets(engine::make_web_sockets()),
+          application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host, speaker},
+                      std::move(theme)) {}
+
+    static engine::Result<std::unique_ptr<engine::PackedPackage>> take_package() {
+        engine::Bytes pack(static_cast<std::size_t>(browser_package(nullptr)));
+        browser_package(pack.data());
+        return engine::PackedPackage::open(std::move(pack));
+    }
+
+    std::string server() { return host.page()->get("location.origin").get<std::string>(); }
+
+    // Another pack of the package, tried until it comes.
+    engine::Task<> fetch(std::string path) {
+        for (double pause = 1;; pause = std::min(2 * pause, 60.0)) {
+            engine::HttpRequest request{.url = server() + path,
+                                        .headers = {{"Cache-Control", "max-age=0"}},
+                                        .timeout_seconds = 600,
+                                        .largest_reply = 64u << 20};
+            const engine::HttpReply reply = co_await http->send(std::move(request));
+            const engine::ByteView pack = engine::as_bytes(reply.body);
+            if (reply.status == 200 && package->add({pack.begin(), pack.end()})) co_return;
+            co_await scheduler.seconds(pause);
+        }
+    }
+
+    engine::SystemClock clock;
+    engine::Random random = engine::Random::unseeded();
+    engine::Scheduler scheduler{clock};
+    std::unique_ptr<engine::PackedPackage> package;
+    engine::BrowserUserFiles user_files;
+    std::unique_ptr<engine::Http> http;
+    std::unique_ptr<engine::WebSockets> web_sockets;
+    engine::WebHost host;
+    engine::WebSpeaker speaker;
+    engine::Application application;
+};
