@@ -83,11 +83,11 @@ std::optional<double> Fight::since_burst(const CombatState& state) const {
     return (combat_.rules().abilities.policy().burst_ms - left) / 1000;
 }
 
-std::optional<double> Fight::since_burst() const {
-    return combat_.known() ? since_burst(combat_.own()) : std::nullopt;
-}
+std::optional<double> Fight::since_burst() const { return combat_.known() ? since_burst(combat_.own()) : std::nullopt; }
 
-bool Fight::busy() const { return combat_.own().acts(combat_.now()) || since_burst().value_or(transforming) < transforming; }
+bool Fight::busy() const {
+    return combat_.own().acts(combat_.now()) || since_burst().value_or(transforming) < transforming;
+}
 
 CombatController::Stance Fight::stance() const {
     const OwnCharacter& own = live_.own();

@@ -31,7 +31,7 @@ public:
     bool fallen() const { return feedback_.dead(); }
     std::optional<double> since_burst() const;  // seconds since the character took its second form, while it has that
     bool busy() const;                          // in a blow, or taking that form: no time to change clothes
-    bool engaged() const;  // an enemy is so near that one has no time for anything else
+    bool engaged() const;                       // an enemy is so near that one has no time for anything else
 
     CombatController& combat() { return combat_; }
 

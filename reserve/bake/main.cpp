@@ -1,7 +1,6 @@
-// Writes wide land and a city to walk in, and what the earlier start screen shows:
+// Writes wide land and a city to walk in:
 //     bake_reserve FOLDER
 #include "engine/base/random.h"
-#include "engine/canvas/image.h"
 #include "engine/model/geometry.h"
 #include "models/bake/output.h"
 

@@ -3,11 +3,15 @@
 
 #include "reserve/afterimage_versions.h"
 #include "reserve/attack_buffer.h"
+#include "reserve/document_gate.h"
+#include "reserve/earlier_looks.h"
 #include "reserve/jump_steps.h"
+#include "reserve/model_settings.h"
 #include "reserve/prediction_batch.h"
 #include "reserve/responsive_facing.h"
 #include "reserve/startup_ambience.h"
 #include "reserve/status_line.h"
+#include "tests/support/headless_game.h"
 
 namespace reserve {
 namespace {
@@ -142,6 +146,42 @@ TEST(PredictionBatches, SendTheLastPoseOnly) {
     batch.hold({.speed = 4});
     line.advance();
     EXPECT_FALSE(batch.end(true)) << "another line";
+}
+
+TEST(DocumentGates, OpenForOtherDocumentsOnly) {
+    const auto estate = std::make_shared<const std::string>("estate"),
+               tower = std::make_shared<const std::string>("tower");
+    DocumentGate gate;
+    EXPECT_TRUE(gate.changed({estate, tower}, {1.5}));
+    EXPECT_FALSE(gate.changed({estate, tower}, {1.5}));
+    EXPECT_TRUE(gate.changed({estate, tower}, {1.6}));
+    EXPECT_TRUE(gate.changed({tower, estate}, {1.6})) << "in another order";
+    EXPECT_TRUE(gate.changed({tower, std::make_shared<const std::string>("estate")}, {1.6})) << "a copy";
+    gate.invalidate();
+    EXPECT_TRUE(gate.changed({tower, estate}, {1.6}));
+    EXPECT_EQ(gate.rebuilds(), 5);
+    EXPECT_EQ(gate.reuses(), 1);
+}
+
+TEST(EarlierLooks, MakeOnlyWantedButtonsStandOut) {
+    const FrameLook look = *FrameLook::load(engine::FolderPackage({"data"}));
+    const auto fill = [](const engine::Theme& theme, engine::Kind kind) {
+        const engine::StyleRef& own = theme[kind].normal;
+        return dynamic_cast<const game::PixelFrame&>(*(own ? own : theme.every.normal)).fill;
+    };
+    const engine::Theme plain = look.create(nullptr), wanted = look.create(nullptr, true);
+    EXPECT_EQ(fill(plain, engine::Kind::button), look.colors.fill);
+    EXPECT_EQ(fill(wanted, engine::Kind::button), look.colors.primary);
+    EXPECT_EQ(fill(wanted, engine::Kind::line_edit), look.colors.fill);
+}
+
+TEST(ModelSettingsTest, KeepWhatIsChosen) {
+    test::HeadlessGame screen;
+    game::Preferences preferences(screen.user_files);
+    screen.services().ui.add<engine::Layer>(0).add<ModelSettings>(preferences);
+    screen.player.click("Render style");
+    screen.player.click("Monochrome + ink");
+    EXPECT_EQ(game::Preferences(screen.user_files).values().render_mode, "ink");
 }
 
 TEST(StartupAmbiences, MoveByOneClock) {
