@@ -126,7 +126,7 @@ Color Button::ink() const {
     if (!enabled()) return look(&Look::text_disabled, ink);
     if (sunken()) return look(&Look::text_pressed, ink);
     if (hovered()) return look(&Look::text_hover, ink);
-    return has_focus() ? look(&Look::text_focus, ink) : ink;
+    return shows_focus() ? look(&Look::text_focus, ink) : ink;
 }
 
 Vec2 Button::content_size() const {
@@ -180,7 +180,7 @@ void Button::draw(const Painter& painter) const {
             letters.draw(painter, line, {start(letters.width(line)), top}, ink());
             top += letters.line_height();
         }
-        if (has_focus()) look(&Look::focus).draw(painter, whole);
+        if (shows_focus()) look(&Look::focus).draw(painter, whole);
         return;
     }
     double left = start(std::min(room, needs.x)), text_room = room;
@@ -192,7 +192,7 @@ void Button::draw(const Painter& painter) const {
         const std::string seen = letters.width(text_) <= text_room ? text_ : letters.shorten(text_, text_room);
         letters.draw(painter, seen, {left, std::floor((whole.height - letters.line_height()) / 2)}, ink());
     }
-    if (has_focus()) look(&Look::focus).draw(painter, whole);
+    if (shows_focus()) look(&Look::focus).draw(painter, whole);
 }
 
 CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> tell)

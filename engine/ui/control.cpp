@@ -371,6 +371,7 @@ void Control::reveal(const Rect& part) const {
         if (auto* area = dynamic_cast<ScrollArea*>(at); area && area->follows_focus()) area->reveal(*this, part);
 }
 bool Control::has_focus() const { return ui_ && ui_->focus() == this; }
+bool Control::shows_focus() const { return has_focus() && ui_->focus_shown(); }
 bool Control::hovered() const { return ui_ && ui_->hovered() == this; }
 
 void Control::set_mark(std::string_view name, std::string value) {

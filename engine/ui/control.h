@@ -122,7 +122,8 @@ public:
     void grab_focus();
     void reveal(const Rect& part) const;  // scrolls until it is seen
     bool has_focus() const;
-    bool hovered() const;  // by the mouse
+    bool shows_focus() const;  // has it, and the player leads it by keys
+    bool hovered() const;      // by the mouse
     void set_tooltip(std::string text) { tooltip_ = std::move(text); }
     const std::string& tooltip() const { return tooltip_; }
     void set_cursor(Cursor cursor) { cursor_ = cursor; }

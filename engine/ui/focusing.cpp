@@ -66,7 +66,13 @@ std::vector<Control*> Ui::stops() const {
     return found;
 }
 
+void Ui::show_focus(bool shown) {
+    if (std::exchange(focus_shown_, shown) == shown) return;
+    if (Control* focused = focus()) focused->redraw();
+}
+
 void Ui::lead_focus(Control& control) {
+    show_focus(true);
     set_focus(&control);
     pointed.emit(control);
 }

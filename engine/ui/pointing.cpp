@@ -77,6 +77,7 @@ bool Ui::point(int id, const PointerEvent& event) {
 
 // From the innermost control outwards, until one uses it or lets nothing pass. What lies below has its turn last.
 Ui::Pointer Ui::press(int id, const PointerEvent& event) {
+    show_focus(false);
     const Layer* last = barrier();
     if (const Window* window = top_window(); window && !last && !window->rect().contains(event.position))
         if (const auto tell = window->on_press_outside; tell && tell(event.position))

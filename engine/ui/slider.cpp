@@ -56,11 +56,11 @@ void Slider::draw(const Painter& painter) const {
     const double thick = look(&Look::thickness), top = std::floor((size().y - thick) / 2);
     const double at =
         std::round((size().x - grip()) * (value_ - steps_.from) / std::max(1e-9, steps_.to - steps_.from));
-    const bool lit = held_ || hovered() || has_focus();
+    const bool lit = held_ || hovered() || shows_focus();
     look(&Look::track).draw(painter, {0, top, size().x, thick});
     look(&Look::fill).draw(painter, {0, top, at + grip() / 2, thick});
     look(lit ? &Look::hover : &Look::normal).draw(painter, {at, std::floor((size().y - grip()) / 2), grip(), grip()});
-    if (has_focus()) look(&Look::focus).draw(painter, {0, 0, size().x, size().y});
+    if (shows_focus()) look(&Look::focus).draw(painter, {0, 0, size().x, size().y});
 }
 
 void ProgressBar::set_value(double value) {

@@ -36,7 +36,8 @@ public:
     Window* top_window() const;        // the uppermost that is shown
 
     Control* focus() const;
-    void set_focus(Control* control);  // null: nobody's
+    void set_focus(Control* control);                  // null: nobody's
+    bool focus_shown() const { return focus_shown_; }  // as long as keys lead it, not the mouse or a finger
     Control* hovered() const { return hovered_.get(); }
     bool caret_shown() const;  // carets blink together
 
@@ -85,6 +86,7 @@ private:
     bool key(const KeyEvent& event);
     std::vector<Control*> stops() const;  // of the focus, in order
     void lead_focus(Control& control);
+    void show_focus(bool shown);
     bool step_focus(bool back);
     bool move_focus(Vec2 direction);
 
@@ -101,6 +103,7 @@ private:
     bool finger_used_ = false;  // the first one's last event was
     std::optional<Vec2> mouse_;
     Handle<Control> focus_, hovered_;
+    bool focus_shown_ = false;
     bool follow_focus_ = false;     // once it is laid out
     Handle<Control> lifted_;        // the layer moved up for the on-screen keyboard
     double still_ = 0, blink_ = 0;  // seconds

@@ -27,6 +27,18 @@ TEST_F(FocusTest, KeysLeadFromControlToControl) {
     }
 }
 
+TEST_F(FocusTest, OnlyKeysMakeItSeen) {
+    auto& column = layer.add<Column>();
+    auto& first = column.add<Button>("first");
+    auto& second = column.add<Button>("second");
+    click(first);
+    EXPECT_TRUE(first.has_focus() && !first.shows_focus());
+    key(Key::tab);
+    EXPECT_TRUE(second.shows_focus());
+    click(second);
+    EXPECT_TRUE(second.has_focus() && !second.shows_focus());
+}
+
 TEST_F(FocusTest, AWindowBorrowsTheFocus) {
     auto& chat = layer.add<LineEdit>("Chat");
     chat.grab_focus();
