@@ -25,7 +25,6 @@ public:
             shown.place({20 + 3.6 * (100 - stamina), 20, 148, 124});
             shown.show({true, double(stamina), 100});
         }
-        animate();
     }
 
 private:
@@ -47,6 +46,7 @@ void build_looks(Margin& into, const std::vector<std::pair<std::string, ThemeRef
         auto& panel = row.add<Panel>();
         panel.set_theme(look);
         panel.expand({1, 0});
+        panel.align(Align::fill, Align::start);
         auto& column = panel.add<Column>(12);
         column.add<Label>(name);
         column.add<Button>("Enter world");
@@ -77,8 +77,9 @@ std::vector<Page> earlier_pages(const Package& package) {
                                                            {"Frames", shared(frames->create(font()))},
                                                            {"What one wants", shared(frames->create(font(), true))},
                                                            {"Menus", shared(frames->for_menus(font()))}};
-    return {{"Ambience", [policy = *ambience, ring = *ring](Margin& into) { into.add<Ambience>(policy, ring); }},
-            {"Earlier looks", [looks](Margin& into) { build_looks(into, looks); }}};
+    return {
+        {"Ambience", [policy = *ambience, ring = *ring](Margin& into) { into.add<Ambience>(policy, ring).animate(); }},
+        {"Earlier looks", [looks](Margin& into) { build_looks(into, looks); }}};
 }
 
 }  // namespace samples

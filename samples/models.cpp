@@ -55,7 +55,6 @@ public:
         stage_.camera.field = 0.62;
         stage_.camera.look_at({0, 0.85, 0});
         show();
-        animate();
     }
 
 private:
@@ -197,7 +196,6 @@ public:
         walkers_.emplace_back(stage_, *wardrobe_, "idle", 0, 0, Vec3(-1.9, -0.12, 0));
         walkers_.emplace_back(stage_, *wardrobe_, "walk", 1.4, 0, Vec3(0, -0.12, 0));
         walkers_.emplace_back(stage_, *wardrobe_, "run", 3.6, 0, Vec3(1.9, -0.12, 0));
-        animate();
     }
 
 private:
@@ -226,7 +224,6 @@ public:
         plant();
         walker_.emplace(stage_, *wardrobe_, "run", 3.2, 2.1, Vec3(0, -0.12, 0.6));
         style_.set_mode(look);
-        animate();
     }
 
 private:
@@ -280,11 +277,11 @@ std::vector<Page> model_pages(const Package& package) {
     }
     const auto trained = std::make_shared<const models::EnemyFigures::Data>(std::move(*enemies));
     const auto worn = std::make_shared<const Wardrobe>(std::move(*wardrobe));
-    return {{"Training", [trained](Margin& into) { into.add<Training>(trained); }},
-            {"Coats", [worn](Margin& into) { into.add<Coats>(worn); }},
+    return {{"Training", [trained](Margin& into) { into.add<Training>(trained).animate(); }},
+            {"Coats", [worn](Margin& into) { into.add<Coats>(worn).animate(); }},
             {"Looks", [worn, policy = *policy](Margin& into) {
                  auto& row = into.add<Row>(12);
-                 for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look);
+                 for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look).animate();
              }}};
 }
 

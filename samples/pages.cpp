@@ -43,7 +43,7 @@ void build_buttons(Margin& into) {
     auto& toggle = states.add<Button>("Stays down");
     toggle.set_toggling(true);
     toggle.set_on(true);
-    states.add<Button>("With the focus").grab_focus();
+    as_if("With the focus", &Look::focus);
 
     auto& icons = section(row, "Icons and marks");
     const Icon star = sample_icon();

@@ -12,23 +12,31 @@ const world = await World.start(build, 'build/web/page');
 const browser = await Browser.open();
 const stage = [60, 120, 1160, 520];  // below the row of buttons: x, y, width, height
 
-async function look(page, before) {
+async function open(page) {
   await browser.visit('about:blank');
   await browser.visit(`${world.url}/samples/#${page}`);
   await browser.line('SAMPLES_READY');
-  const [now, later] = ['', '-later'].map((when) => join(folder, `${page}${when}.png`));
-  await browser.until('new Promise((drawn) => setTimeout(drawn, 500, true))');
-  await browser.picture(now);
-  if (!before) return now;
-  await browser.until('new Promise((drawn) => setTimeout(drawn, 500, true))');
-  await browser.picture(later);
-  if (await browser.changed(before, now, stage) < 0.5) throw new Error(`${page} shows nothing`);
-  if (await browser.changed(now, later, stage) < 0.002) throw new Error(`${page} stands still`);
+}
+
+// Takes pictures until one differs from another, by so much of the stage.
+async function differs(picture, from, share, what) {
+  for (const start = Date.now(); ; await new Promise((next) => setTimeout(next, 200))) {
+    await browser.picture(picture);
+    if (await browser.changed(from, picture, stage) > share) return;
+    if (Date.now() - start > 30_000) throw new Error(what);
+  }
 }
 
 try {
-  const flat = await look('Buttons');
-  for (const page of ['Training', 'Coats', 'Looks']) await look(page, flat);
+  const flat = join(folder, 'Buttons.png');
+  await open('Buttons');
+  await browser.picture(flat);
+  for (const page of ['Training', 'Coats', 'Looks']) {
+    const [now, later] = ['', '-later'].map((when) => join(folder, `${page}${when}.png`));
+    await open(page);
+    await differs(now, flat, 0.5, `${page} shows nothing`);
+    await differs(later, now, 0.002, `${page} stands still`);
+  }
   if (browser.problems.length) throw new Error(browser.problems.join('\n'));
   console.log('The samples show figures and places in the browser too.');
 } catch (error) {
