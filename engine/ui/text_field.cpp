@@ -222,8 +222,10 @@ void TextField::draw(const Painter& painter) const {
     if (has_focus())
         all.draw_selection(pen, shown(buffer_.selection_start()), shown(buffer_.selection_end()),
                            look(&Look::selection));
+    constexpr Vec2 beside_caret{4, 0};
     if (buffer_.text().empty())
-        letters.draw(pen, letters.shorten(placeholder_, room.width), scroll_, look(&Look::placeholder));
+        letters.draw(pen, letters.shorten(placeholder_, room.width - beside_caret.x), scroll_ + beside_caret,
+                     look(&Look::placeholder));
     const Color ink = look(enabled() && !read_only_ ? &Look::text : &Look::text_disabled);
     for (std::size_t i = 0; i < all.lines().size(); ++i) {
         const double top = static_cast<double>(i) * letters.line_height();
