@@ -55,7 +55,7 @@ BENCHMARK(voices_with_all_effects)->Unit(benchmark::kMillisecond);
 void silence(benchmark::State& state) { one_second(state, 0, {}); }
 BENCHMARK(silence)->Unit(benchmark::kMillisecond);
 
-// From an event to the mixer's first sample of it, on the device's own thread; the device plays that one buffer (11 ms)
+// From an event to the mixer's first sample of it, on the device's own thread; the device plays that one buffer (20 ms)
 // later. Without a device SDL's dummy keeps the time.
 void until_it_is_mixed(benchmark::State& state) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);
