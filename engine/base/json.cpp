@@ -24,18 +24,24 @@ public:
         values_.reserve(usual_size);
         sorted_.reserve(usual_size);
     }
-    Json take() { return std::move(values_.front().second); }
-    std::string problem = "not valid JSON";
+    Result<Json> read(std::string_view text) {
+        values_.clear();
+        open_.clear();
+        problem_ = "not valid JSON";
+        if (!Json::sax_parse(text, this)) return Error{problem_};
+        return std::move(values_.front().second);
+    }
 
     bool null() { return add(nullptr); }
     bool boolean(bool value) { return add(value); }
     bool number_integer(std::int64_t value) { return add(value); }
     bool number_unsigned(std::uint64_t value) { return add(value); }
     bool number_float(double value, const std::string&) { return add(value); }
-    bool string(std::string& value) { return add(std::move(value)); }
+    // Texts are copied: the reader goes on in the memory of the last one.
+    bool string(const std::string& value) { return add(value); }
     bool binary(Json::binary_t&) { return false; }
-    bool key(std::string& name) {
-        key_ = std::move(name);
+    bool key(const std::string& name) {
+        key_ = name;
         return true;
     }
     bool start_array(std::size_t) { return open(); }
@@ -71,7 +77,7 @@ private:
     }
     bool open() {
         if (open_.size() == deepest_nesting) {
-            problem = "nested too deep";
+            problem_ = "nested too deep";
             return false;
         }
         open_.push_back({std::move(key_), values_.size()});
@@ -100,6 +106,7 @@ private:
         }
     }
 
+    const char* problem_ = "";
     std::vector<Member> values_;  // of all open containers, the innermost last
     std::vector<Container> open_;
     std::string key_;
@@ -109,9 +116,9 @@ private:
 }  // namespace
 
 Result<Json> parse_json(std::string_view text) {
-    DocumentBuilder builder;
-    if (!Json::sax_parse(text, &builder)) return Error{builder.problem};
-    return builder.take();
+    constexpr std::size_t short_text = 4096;  // as servers send them all the time
+    static thread_local DocumentBuilder kept;
+    return text.size() <= short_text ? kept.read(text) : DocumentBuilder().read(text);
 }
 
 std::string write_json(const Json& value, JsonStyle style) {

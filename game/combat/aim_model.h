@@ -11,8 +11,8 @@ namespace game {
 class AimModel {
 public:
     struct Target {
-        std::string id, map_id;  // the latter is empty for one that is where the player is
-        engine::Vec3 position;   // of its feet
+        std::string_view id, map_id;  // the latter is empty for one that is where the player is
+        engine::Vec3 position;        // of its feet
         double health = 0;
     };
     // Adds what may stand between two points.

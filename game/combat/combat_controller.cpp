@@ -42,6 +42,8 @@ OwnFight::Start start_of(std::string_view verb) {
     return verb == "dodge" ? OwnFight::Start::cut : OwnFight::Start::free;
 }
 
+std::string as_target(std::string_view mob) { return std::string("mob:").append(mob); }
+
 bool is_verb(std::string_view verb) {
     return std::any_of(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == verb; });
 }
@@ -49,9 +51,9 @@ bool is_verb(std::string_view verb) {
 }  // namespace
 
 CombatController::Mob::Mob(const Row& row)
-    : AimModel::Target{.id = "mob:" + std::string(row["mobId"].text()),
-                       .position = {row["x"].number(), 0, row["z"].number()},
-                       .health = row["health"].number()} {}
+    : id(as_target(row["mobId"].text())),
+      position(row["x"].number(), 0, row["z"].number()),
+      health(row["health"].number()) {}
 
 CombatController::CombatController(WorldConnection& connection, const WorldClock& clock, CombatRules rules,
                                    std::function<void()> publish)
@@ -109,7 +111,8 @@ void CombatController::announce(const Tables& tables, const std::string& actor_i
     if (!fresh && known->second == now) return;
     known->second = now;
     CombatAction action = *state.action;
-    if (action.weapon_kind.empty()) action.weapon_kind = weapon_in_tables(tables, actor_id);
+    if (action.weapon_kind.empty())
+        action.weapon_kind = state.weapon ? *state.weapon : weapon_in_tables(tables, actor_id);
     action_started.emit(actor_id, action);
 }
 
@@ -148,7 +151,8 @@ void CombatController::find_targets() {
     for (const CombatEnemy* enemy : enemies_)
         if (enemy->state.health) targets_.push_back({enemy->id, enemy->map_id, enemy->position, *enemy->state.health});
     for (const Mob& mob : mobs_)
-        if (mob.health > 0 && (mob.position - position_).length() < mob_meters) targets_.push_back(mob);
+        if (mob.health > 0 && (mob.position - position_).length() < mob_meters)
+            targets_.push_back({mob.id, {}, mob.position, mob.health});
 }
 
 void CombatController::read_events(const Tables& tables) {
@@ -178,7 +182,7 @@ void CombatController::read_events(const Tables& tables) {
 
 void CombatController::count_victories() {
     for (const CombatEvent& event : news_)
-        if (event.kind == "hit" && event.actor_id == connection_.actor_id()) struck_.insert("mob:" + event.target_id);
+        if (event.kind == "hit" && event.actor_id == connection_.actor_id()) struck_.insert(as_target(event.target_id));
     if (struck_.empty()) return;
     bool fell = false;
     for (const Mob& mob : mobs_) fell |= mob.health <= 0 && struck_.erase(mob.id) > 0;

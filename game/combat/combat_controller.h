@@ -70,8 +70,11 @@ public:
     engine::Signal<> won;                                                    // an enemy that the player has struck fell
 
 private:
-    struct Mob : AimModel::Target {
+    struct Mob {
         explicit Mob(const Row& row);
+        std::string id;  // as a target
+        engine::Vec3 position;
+        double health = 0;
     };
     struct Started {
         std::int64_t seq = 0;
@@ -109,7 +112,7 @@ private:
     Mirror<Mob> mobs_{"world_mobs"};
     std::vector<const CombatEnemy*> enemies_;
     std::set<std::string, std::less<>> struck_;  // by the player, and not yet fallen
-    std::vector<AimModel::Target> targets_;
+    std::vector<AimModel::Target> targets_;      // of the mirrors above
     engine::Vec3 position_, targets_from_;  // of the own character, in the last frame and when targets were looked for
 
     std::optional<std::uint64_t> events_revision_;

@@ -18,8 +18,10 @@ struct CombatAction {
     double started_at = 0, active_at = 0, active_end = 0, end_at = 0;
     std::optional<double> hit_at, freeze_until;  // the first contact, and the pause after it
     bool hit_confirmed = false;
-    std::optional<double> yaw;  // the facing that the world has fixed
-    engine::Vec2 direction;     // on the ground
+    bool hits_landing = false;         // when its fighter comes down
+    std::optional<double> landing_at;  // nothing: not yet
+    std::optional<double> yaw;         // the facing that the world has fixed
+    engine::Vec2 direction;            // on the ground
     std::optional<double> beam_length;
     std::optional<double> range, cone_degrees;  // of an enemy's attack
     std::string limb_clip;                      // the way of the hand or foot that hits, if one does
@@ -78,9 +80,9 @@ struct CombatEnemy {
     CombatState state;
 };
 
-struct CombatEvent {
+struct CombatEvent {  // lives until the next update of the world
     explicit CombatEvent(const Row& row);
-    std::string id, kind, actor_id, target_id, skill;
+    std::string_view id, kind, actor_id, target_id, skill;
     double damage = 0, at = 0;
     engine::Vec3 position;
 };

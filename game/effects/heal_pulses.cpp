@@ -48,10 +48,10 @@ std::optional<Vec3> HealPulses::feet(std::string_view actor_id) const {
 void HealPulses::read(double seconds) {
     for (const CombatEvent& event : combat_.news()) {
         if (event.kind != "heal") continue;
-        for (const std::string& id : {event.actor_id, event.target_id}) {
+        for (const std::string_view id : {event.actor_id, event.target_id}) {
             const bool has_one =
                 std::any_of(pulses_.begin(), pulses_.end(), [&](const Pulse& p) { return p.actor_id == id; });
-            if (!has_one && pulses_.size() < most && feet(id)) pulses_.push_back({id, seconds});
+            if (!has_one && pulses_.size() < most && feet(id)) pulses_.push_back({std::string(id), seconds});
         }
     }
 }

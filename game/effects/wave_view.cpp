@@ -19,7 +19,9 @@ constexpr double loop_ms = 90;
 
 engine::Result<WaveView::Parts> WaveView::Parts::load(const engine::Package& package) {
     auto parts = engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
-        return Parts{.ability_id = json["abilityId"].text(),
+        const std::string ability = json["abilityId"].text();
+        return Parts{.ability_id = ability,
+                     .skill = ability + "-",
                      .max_flights = static_cast<std::size_t>(json["maxFlights"].integer()),
                      .max_impacts = static_cast<std::size_t>(json["maxImpacts"].integer()),
                      .impact_ms = json["impactMs"].number(),
@@ -38,7 +40,7 @@ engine::Result<WaveView::Parts> WaveView::Parts::load(const engine::Package& pac
 
 void WaveView::read() {
     for (const CombatEvent& event : combat_.news())
-        if (event.skill.starts_with(parts_.ability_id + "-") && (event.kind == "hit" || event.kind == "pulse-block") &&
+        if (event.skill.starts_with(parts_.skill) && (event.kind == "hit" || event.kind == "pulse-block") &&
             rings_.size() < parts_.max_impacts)
             rings_.push_back({event.position, event.at});
 }

@@ -8,7 +8,7 @@ namespace game {
 class WaveView {
 public:
     struct Parts {
-        std::string ability_id;
+        std::string ability_id, skill;  // how the skill of its events begins
         std::size_t max_flights = 0, max_impacts = 0;
         double impact_ms = 0, appearance_ms = 0, ahead_ms = 0, cell = 0;
         engine::TextureRef atlas;  // six frames across, eight facings down

@@ -50,24 +50,20 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
                    const ContactSolver::Present& present) {
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
-    struct Candidate {
-        double distance;
-        const Row* row;
-    };
-    std::vector<Candidate> near;
+    near_.clear();
     for (const Row& row : players) {
         const double distance = (column.position(row) - center).length();
         const bool sound = std::isfinite(row.number(column.rotation)) && std::isfinite(row.number(column.clip_time));
         if (row.text(column.actor) != self && sound && distance <= policy_.interest_meters &&
             (!present || present(row)))
-            near.push_back({distance, &row});
+            near_.push_back({distance, &row});
     }
-    std::stable_sort(near.begin(), near.end(),
-                     [](const Candidate& a, const Candidate& b) { return a.distance < b.distance; });
-    if (near.size() > policy_.peer_limit) near.resize(policy_.peer_limit);
+    std::sort(near_.begin(), near_.end(), [](const Candidate& a, const Candidate& b) {
+        return a.distance != b.distance ? a.distance < b.distance : a.row->arrival() < b.row->arrival();
+    });
+    if (near_.size() > policy_.peer_limit) near_.resize(policy_.peer_limit);
 
-    std::vector<std::unique_ptr<Peer>> kept;
-    for (const Candidate& candidate : near) {
+    for (const Candidate& candidate : near_) {
         const std::string_view id = candidate.row->text(column.actor);
         const auto known =
             std::find_if(peers_.begin(), peers_.end(), [&](const auto& peer) { return peer && peer->actor_id == id; });
@@ -80,11 +76,12 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
             take(*peer, *candidate.row, column);
         }
         take(*peer, outfits.of(id), outfits.weapon(id));
-        kept.push_back(std::move(peer));
+        chosen_.push_back(std::move(peer));
     }
     // The order of drawing is that of meeting, so that nobody flickers at equal depth.
-    std::stable_sort(kept.begin(), kept.end(), [](const auto& a, const auto& b) { return a->actor_id < b->actor_id; });
-    peers_ = std::move(kept);
+    std::sort(chosen_.begin(), chosen_.end(), [](const auto& a, const auto& b) { return a->actor_id < b->actor_id; });
+    std::swap(peers_, chosen_);
+    chosen_.clear();
 }
 
 // Reading clothes takes a while, so only one figure changes them in a frame. While nobody does, something is read of

@@ -54,8 +54,14 @@ private:
     std::shared_ptr<Wardrobe> wardrobe_;
     const LivePolicy& policy_;
     const engine::Clock& clock_;
+    struct Candidate {
+        double distance;
+        const Row* row;
+    };
     Playback playback_;
     std::vector<std::unique_ptr<Peer>> peers_;
+    std::vector<Candidate> near_;                // while they are chosen; kept for their memory
+    std::vector<std::unique_ptr<Peer>> chosen_;  // likewise
 };
 
 }  // namespace game

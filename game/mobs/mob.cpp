@@ -32,7 +32,11 @@ void Mob::show(std::string_view clip, double seconds) {
 
 void Mob::take(const MobRow& row) {
     if (row.updated_at > 0 && row_.updated_at > 0 && row.updated_at <= row_.updated_at) return;
-    const MobRow before = std::exchange(row_, row);
+    const struct {
+        double health;
+        std::int64_t life, hit_at, hop_at;
+    } before{row_.health, row_.life, row_.hit_at, row_.hop_at};
+    row_ = row;
     if (row.life != before.life) {
         flash_ = pause_ = 0;
         place_ = row.place;
@@ -41,7 +45,7 @@ void Mob::take(const MobRow& row) {
     if (row.health < before.health) pause_ = pause_seconds;
     if (row.health < before.health && flashed_ > between_flashes) flash_ = flash_seconds, flashed_ = 0;
     if (!row.alive()) {
-        if (before.alive()) show("death");
+        if (before.health > 0) show("death");
     } else if (row.hit_at > 0 && row.hit_at > before.hit_at) {
         if (clip_ != "wind_up") show("hit");  // a warning keeps its face
     } else if (row.hop_at > 0 && row.hop_at > before.hop_at) {
@@ -49,9 +53,9 @@ void Mob::take(const MobRow& row) {
     }
 }
 
-void Mob::warn(const MobWarning* warning, double world_ms) {
-    if (warning) {
-        warning_ = *warning;
+void Mob::warn(const MobThreat* threat, double world_ms) {
+    if (threat) {
+        warning_ = *threat;
         if (row_.alive() && clip_ != "wind_up") show("wind_up");
     } else if (warning_) {
         const bool struck = world_ms >= warning_->active_at - 1;

@@ -22,16 +22,16 @@ public:
 
     // What the latest rows say. Old news changes nothing.
     void take(const MobRow& row);
-    void warn(const MobWarning* warning, double world_ms);  // null: it doesn't threaten
+    void warn(const MobThreat* threat, double world_ms);  // null: it doesn't threaten
     void update(double dt, double world_ms, engine::Vec3 player);
 
     const MobRow& row() const { return row_; }
     engine::Vec3 place() const { return place_; }  // between two rows it glides
     std::string_view clip() const { return guise.clip.empty() ? clip_ : guise.clip; }
     bool comes_or_goes() const { return clip_ == "rebirth" || clip_ == "death"; }
-    const MobFrame& frame(const MobClip& clip) const;                      // of that clip, at this moment
-    bool flashes() const { return flash_ > 0; }                            // a moment after a wound
-    const std::optional<MobWarning>& warning() const { return warning_; }  // while it threatens
+    const MobFrame& frame(const MobClip& clip) const;                     // of that clip, at this moment
+    bool flashes() const { return flash_ > 0; }                           // a moment after a wound
+    const std::optional<MobThreat>& warning() const { return warning_; }  // while it threatens
     bool gone() const { return clip_ == "death" && seconds_ >= vanishes_after; }
 
     MobGuise guise;
@@ -47,7 +47,7 @@ private:
     double seconds_ = 0;            // within the clip; of a warning: the part that is over, 0 to 1
     double flash_ = 0, pause_ = 0;  // seconds left
     double flashed_ = 1;            // seconds since the last time
-    std::optional<MobWarning> warning_;
+    std::optional<MobThreat> warning_;
     double calm_ = 0;      // seconds since it last hopped toward somebody
     bool hopped_ = false;  // with the latest rows
 };

@@ -19,12 +19,15 @@ struct MobRow {
     bool alive() const { return health > 0; }
 };
 
-struct MobWarning {  // there while it winds up, gone when it has struck
+struct MobThreat {
+    double started_at = 0, active_at = 0;  // world milliseconds
+    double angle = 0;                      // degrees: 360 is all around it
+};
+
+struct MobWarning : MobThreat {  // there while it winds up, gone when it has struck
     explicit MobWarning(const Row& row);
 
     std::string id;
-    double started_at = 0, active_at = 0;  // world milliseconds
-    double angle = 0;                      // degrees: 360 is all around it
 };
 
 }  // namespace game

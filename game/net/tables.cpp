@@ -14,6 +14,7 @@ namespace {
 
 // Thousands of times what a full world holds: a server that goes on and on may not fill the player's memory.
 constexpr std::size_t most_memory = 128u << 20;
+constexpr std::size_t most_spare_rows = 256;  // of a table
 
 std::size_t memory_of(std::size_t row_bytes, std::size_t columns) {
     return sizeof(Row) + columns * sizeof(std::uint32_t) + row_bytes;
@@ -31,11 +32,11 @@ Column column_of(const WireType& row, std::string_view name) {
 
 }  // namespace
 
-Row::Row(const WireType& type, ByteView bytes, const std::uint32_t* column_starts, std::size_t digest,
-         std::uint64_t arrival)
-    : type_(&type), size_(static_cast<std::uint32_t>(bytes.size())), digest_(digest), arrival_(arrival) {
+void Row::assign(const WireType& type, ByteView bytes, const std::uint32_t* column_starts, std::size_t digest,
+                 std::uint64_t arrival) {
+    type_ = &type, digest_ = digest, arrival_ = arrival;
     const std::size_t columns = type.members.size();
-    storage_.reset(new std::uint8_t[columns * 4 + bytes.size()]);
+    storage_.resize(columns * 4 + bytes.size());
     for (std::size_t i = 0; i < columns; ++i) {
         const std::uint32_t start = column_starts[i] - column_starts[0];
         std::memcpy(&storage_[i * 4], &start, 4);
@@ -49,7 +50,7 @@ std::uint32_t Row::start_of(std::size_t column) const {
     return start;
 }
 
-ByteView Row::bytes() const { return {&storage_[type_->members.size() * 4], size_}; }
+ByteView Row::bytes() const { return ByteView(storage_).subspan(type_->members.size() * 4); }
 
 WireValue Row::value(Column column) const {
     const auto index = static_cast<std::size_t>(column.index);
@@ -101,8 +102,11 @@ void Table::insert(ByteView rows, const Starts& starts) {
     const std::size_t columns = type_.members.size();
     for (std::size_t at = 0; at < starts.size(); at += columns + 1) {
         const ByteView bytes = rows.subspan(starts[at], starts[at + columns] - starts[at]);
-        Row* row = new Row(type_, bytes, &starts[at], digest_of(bytes), ++arrivals_);
+        Row* row = spare_.empty() ? new Row : spare_.back().release();
+        if (!spare_.empty()) spare_.pop_back();
+        row->assign(type_, bytes, &starts[at], digest_of(bytes), ++arrivals_);
         row->previous_ = last_;
+        row->next_ = nullptr;
         (last_ ? last_->next_ : first_) = row;
         last_ = row;
         if (++size_ > buckets_.size())
@@ -137,15 +141,18 @@ void Table::erase_first_equal(ByteView bytes) {
     if (home.last == row) home.last = before;
     (row->previous_ ? row->previous_->next_ : first_) = row->next_;
     (row->next_ ? row->next_->previous_ : last_) = row->previous_;
-    memory_ -= memory_of(row->size_, type_.members.size());
-    delete row;
+    memory_ -= memory_of(row->bytes().size(), type_.members.size());
     --size_;
+    row->documents_.clear();
+    spare_.emplace_back(row);
+    if (spare_.size() > most_spare_rows) spare_.pop_back();
 }
 
 void Table::clear() {
     for (Row* row = first_; row;) delete std::exchange(row, row->next_);
     first_ = last_ = nullptr;
     buckets_.clear();
+    spare_.clear();
     if (size_ > 0) ++revision_;
     size_ = memory_ = 0;
 }

@@ -35,17 +35,17 @@ public:
 
 private:
     friend class Table;
-    Row(const WireType& type, engine::ByteView bytes, const std::uint32_t* column_starts, std::size_t digest,
-        std::uint64_t arrival);
+    Row() = default;
+    void assign(const WireType& type, engine::ByteView bytes, const std::uint32_t* column_starts, std::size_t digest,
+                std::uint64_t arrival);
 
     std::uint32_t start_of(std::size_t column) const;
     engine::ByteView bytes() const;
 
-    const WireType* type_;
-    std::unique_ptr<std::uint8_t[]> storage_;  // the column starts, then the wire bytes
-    std::uint32_t size_;
-    std::size_t digest_;
-    std::uint64_t arrival_;
+    const WireType* type_ = nullptr;
+    engine::Bytes storage_;  // the column starts, then the wire bytes
+    std::size_t digest_ = 0;
+    std::uint64_t arrival_ = 0;
     Row *previous_ = nullptr, *next_ = nullptr;  // in order of arrival
     Row* next_in_bucket_ = nullptr;
     mutable std::vector<std::pair<int, std::unique_ptr<const engine::Json>>> documents_;
@@ -110,6 +110,7 @@ private:
     const WireType& type_;
     Row *first_ = nullptr, *last_ = nullptr;
     std::vector<Bucket> buckets_;
+    std::vector<std::unique_ptr<Row>> spare_;  // most updates put rows in the place of others: in their memory too
     std::size_t size_ = 0, memory_ = 0;
     std::uint64_t revision_ = 0, arrivals_ = 0;
 };

@@ -17,8 +17,8 @@ constexpr double forgotten_after = 0.15;  // seconds
 constexpr double farthest_pixels = 1100;  // from the middle of the screen
 constexpr double above_caster = 0.2;      // metres that a lamp has to hang above it
 constexpr double lamp_steps = 8;          // a metre: how finely a shadow follows its lamp
-constexpr std::size_t most_masks = 512;
-constexpr double mask_lifetime = 10;  // seconds without use
+constexpr std::size_t most_masks = 1500;  // of a crowd that fights
+constexpr double mask_lifetime = 30;      // seconds without use
 constexpr double target_scale = 0.5;
 
 // From the world's axes into those of the camera at a quarter.

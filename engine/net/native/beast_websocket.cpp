@@ -45,6 +45,24 @@ std::optional<Address> parse_address(std::string_view url) {
     return address;
 }
 
+// Room for what a write has to remember. The library asks for it at each of its steps, one after the other.
+class StepMemory {
+public:
+    void* take(std::size_t size) {
+        if (taken_ || size > sizeof room_) return ::operator new(size);
+        taken_ = true;
+        return room_;
+    }
+    void give_back(void* memory) {
+        if (memory != room_) return ::operator delete(memory);
+        taken_ = false;
+    }
+
+private:
+    alignas(std::max_align_t) std::byte room_[1024];
+    bool taken_ = false;
+};
+
 // The connection itself. It outlives the WebSocket that the game holds until its closing handshake is over.
 class Session : public std::enable_shared_from_this<Session> {
     // A step that goes on with next(result…) unless it failed or the connection was dropped meanwhile.
@@ -157,15 +175,27 @@ private:
         });
     }
 
+    struct Written {
+        std::shared_ptr<Session> session;
+        StepMemory* memory;
+        void operator()(error_code error, std::size_t size) const { session->written(error, size); }
+        friend void* asio_handler_allocate(std::size_t size, Written* step) { return step->memory->take(size); }
+        friend void asio_handler_deallocate(void* room, std::size_t, Written* step) { step->memory->give_back(room); }
+    };
+
     void write() {
         stream_.text(outgoing_.front().is_text);
-        stream_.async_write(asio::buffer(outgoing_.front().content), then<std::size_t>([this](std::size_t size) {
-                                unsent_bytes_ -= size;
-                                if (spare_.size() < 16) spare_.push_back(std::move(outgoing_.front()));
-                                outgoing_.pop_front();
-                                if (!outgoing_.empty()) return write();
-                                if (state_ == WebSocket::State::closing) say_goodbye();
-                            }));
+        stream_.async_write(asio::buffer(outgoing_.front().content), Written{shared_from_this(), &memory_});
+    }
+
+    void written(error_code error, std::size_t size) {
+        if (state_ == WebSocket::State::closed) return;
+        if (error) return drop(address_.host + ": " + error.message());
+        unsent_bytes_ -= size;
+        if (spare_.size() < 16) spare_.push_back(std::move(outgoing_.front()));
+        outgoing_.pop_front();
+        if (!outgoing_.empty()) return write();
+        if (state_ == WebSocket::State::closing) say_goodbye();
     }
 
     // Buffers go round, so that steady small messages cost no memory.
@@ -198,6 +228,7 @@ private:
     std::deque<WebSocket::Message> unread_;
     std::deque<Outgoing> outgoing_;  // the first one is being written
     std::vector<Outgoing> spare_;
+    StepMemory memory_;
     std::size_t unread_bytes_ = 0, unsent_bytes_ = 0;
     WebSocket::State state_ = WebSocket::State::connecting;
     bool reading_paused_ = false;

@@ -187,7 +187,7 @@ TEST_F(CombatControllerTest, EventsHappenOnce) {
     std::vector<std::string> news;
     const auto take = [&](const std::vector<Json>& rows) {
         tell("world_combat_events_v1", rows);
-        for (const CombatEvent& e : combat.news()) news.push_back(e.id);
+        for (const CombatEvent& e : combat.news()) news.emplace_back(e.id);
     };
     const Json old = event("a", "hit", ""), hit = event("b", "hit", ""), gel = event("c", "stop", "gel");
     take({old});
