@@ -168,6 +168,8 @@ std::string_view Abilities::canonical(std::string_view action) {
         {"royal-tamrik-shot", "light"},
         {"royal-tamrik-volley", "skill"},
         {"overdrive", "burst"},
+        {"charge", "melee_charge_start"},
+        {"charge_cancel", "melee_charge_cancel"},
         {"gate-of-tamriks", "skill:gate-of-tamriks"}};
     for (const auto& [alias, verb] : aliases)
         if (action == alias) return verb;

@@ -141,6 +141,14 @@ double CombatClock::move_seconds(const Move& move, const CombatAction& action, d
     return std::min(frame, all) / frames_a_second;
 }
 
+// Falls faster than the clip, waits with the arms up, and goes on where the feet touch the ground.
+double CombatClock::landing_seconds(const CombatAction& action, double now, double native) {
+    constexpr double raised = 0.64, hurry = 1.35;
+    if (!action.landing_at) return std::min(raised, std::max(0.0, now - action.started_at) / 1000 * hurry);
+    const double rest = std::max(1.0, action.end_at - *action.landing_at);
+    return raised + std::clamp((now - *action.landing_at) / rest, 0.0, 1.0) * std::max(0.0, native - raised);
+}
+
 std::optional<CombatClock::Pose> CombatClock::pose(const CombatState& state, double now) const {
     if (state.hurt && now < state.hurt->until) return Pose{state.hurt->clip, state.hurt->time, state.sequence};
     if (const auto fall = reaction(state, now)) return fall;
@@ -153,6 +161,7 @@ std::optional<CombatClock::Pose> CombatClock::pose(const CombatState& state, dou
     const CombatAction& action = *state.action;
     const Move* move = move_for(action);
     if (move && (move->pulse || move->chain)) return Pose{clip, move_seconds(*move, action, now), action.seq};
+    if (action.hits_landing) return Pose{clip, landing_seconds(action, now, native), action.seq};
     const double frames =
         move ? move->startup + move->active + (action.hit_confirmed ? move->recovery_hit : move->recovery_whiff) : 0;
     const double duration = frames > 0 ? frames * frame_ms_ : action.end_at - action.started_at;

@@ -66,6 +66,7 @@ private:
     std::optional<Pose> reaction(const CombatState& state, double now) const;
     std::string_view action_clip(const CombatState& state, double now) const;
     double move_seconds(const Move& move, const CombatAction& action, double now) const;
+    static double landing_seconds(const CombatAction& action, double now, double native);
     double native_seconds(std::string_view clip) const;
 
     double frame_ms_ = 1;

@@ -73,6 +73,8 @@ std::optional<CombatAction> CombatAction::read(const Json* json) {
                         .hit_at = maybe_number(*json, "hitAt"),
                         .freeze_until = maybe_number(*json, "freezeUntil"),
                         .hit_confirmed = engine::bool_or(*json, "hitConfirmed", false),
+                        .hits_landing = text_or(*json, "impactCondition") == "landing",
+                        .landing_at = maybe_number(*json, "landingAt"),
                         .yaw = maybe_number(*json, "yaw"),
                         .direction = {number_or(*json, "dx", 0), number_or(*json, "dz", 0)},
                         .beam_length = maybe_number(*json, "beamLength"),

@@ -48,7 +48,8 @@ std::optional<Ribbon> Ribbon::of(const AttackShape& shape, const CombatAction& a
                                  const AfterimagePolicy& policy, double kick_height) {
     const double active = action.active_end - action.active_at;
     if (shape.phase == CombatPhase::startup || shape.phase == CombatPhase::ready || now < action.active_at ||
-        action.started_at > action.active_at || active < 0 || active > policy.max_active_ms)
+        action.started_at > action.active_at || active < 0 || active > policy.max_active_ms ||
+        (action.hits_landing && !action.landing_at))
         return {};
     const double age = std::max(0.0, action.elapsed(now) - (action.active_at - action.started_at));
     if (age > std::max(policy.max_late_ms, active)) return {};

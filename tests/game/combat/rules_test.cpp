@@ -59,6 +59,18 @@ TEST_F(CombatRulesTest, AHitHoldsThePictureAndThenItGoesOn) {
     EXPECT_EQ(rules.clock.pose(s, 0)->clip, "combat_slash_1");
 }
 
+TEST_F(CombatRulesTest, ABlowThatLandsWaitsForTheGround) {
+    const auto at = [&](double now, const char* landing) {
+        const std::string action =
+            R"({"action":{"skill":"heavy","startedAt":0,"endAt":1200,"impactCondition":"landing")";
+        return rules.clock.pose(state((action + landing + "}}").c_str()), now)->seconds;
+    };
+    EXPECT_NEAR(at(200, ""), 0.27, 1e-9);
+    EXPECT_NEAR(at(900, ""), 0.64, 1e-9) << "with the arms up";
+    EXPECT_NEAR(at(1000, R"(,"landingAt":1000)"), 0.64, 1e-9);
+    EXPECT_NEAR(at(1100, R"(,"landingAt":1000)"), 0.72, 1e-9) << "half of the rest of 0.8 s";
+}
+
 TEST_F(CombatRulesTest, TheFallenLieAndGetUp) {
     const CombatState s = state(R"({"health":0,"recoverAt":10000})");
     EXPECT_EQ(rules.clock.pose(s, 5500)->clip, "combat_fall");

@@ -132,6 +132,16 @@ TEST_F(AttackTest, ARibbonFollowsTheBladeFromContactOn) {
     EXPECT_EQ(widest(ribbon.lifetime), 0) << "gone";
 }
 
+TEST_F(AttackTest, ABlowThatLandsLeavesNoLightInTheAir) {
+    const std::string smash = R"("abilityId":"punch","variantId":"air","environment":"air","startedAt":0,
+        "impactCondition":"landing")";
+    const auto ribbon = [&](const CombatState& state) {
+        return Ribbon::of(*at(state, 120), *state.action, 120, policy, 0.4);
+    };
+    EXPECT_FALSE(ribbon(acting("", smash)));
+    EXPECT_TRUE(ribbon(acting("", smash + R"(,"landingAt":110)")));
+}
+
 TEST_F(AttackTest, AFistLeavesItsWay) {
     const CombatState state = acting("", R"("abilityId":"punch","variantId":"ground","combatFlowRevision":1,
         "startedAt":0,"yaw":1.5707963,"resolvedVariant":{"hitMotionRevision":3,"hitMotionClip":"combat_jab"})");
