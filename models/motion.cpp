@@ -72,6 +72,9 @@ engine::Result<Motion> Motion::load(const engine::Package& package, std::string_
             motion.blend_policy[policy.key()] = {.action_key = policy["actionKey"].text(),
                                                  .combat = policy["combat"].boolean(),
                                                  .clamp_when_finished = policy["clampWhenFinished"].boolean()};
+        if (read.has("gait"))
+            for (const JsonReader& gait : read["gait"].members())
+                motion.gait[gait.key()] = {gait["stride"].number(), gait["stance"].number(), gait["duration"].number()};
         for (const auto& [name, clip] : motion.clips)
             if (!motion.blend_policy.contains(name)) read.refuse("has a clip without a blend policy: " + name);
         return motion;

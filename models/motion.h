@@ -33,6 +33,10 @@ struct Motion {
     std::map<std::string, Clip, std::less<>> clips;
     std::map<std::string, engine::model::Pose, std::less<>> rest;  // of all bones that move
     std::map<std::string, Blend, std::less<>> blend_policy;
+    struct Gait {
+        double stride = 0, stance = 0, duration = 0;  // metres; the part of it with a foot down; seconds
+    };
+    std::map<std::string, Gait, std::less<>> gait;  // of who walks by its speed
 
     static engine::Result<Motion> load(const engine::Package& package, std::string_view path);
     const Clip* find(std::string_view name) const;

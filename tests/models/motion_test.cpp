@@ -4,6 +4,7 @@
 #include "models/clip_mixer.h"
 #include "models/enemy_figures.h"
 #include "models/material_motion.h"
+#include "models/person_clips.h"
 
 namespace models {
 namespace {
@@ -130,6 +131,27 @@ TEST_F(ClipMixerTest, OneThatEndsRestsOrHolds) {
     EXPECT_EQ(arm(), 7);
     mixer.animate("dance", 0.1, 0);
     EXPECT_EQ(arm(), 1) << "idle";
+}
+
+TEST(PersonsClips, StepAsFastAsTheyGo) {
+    const Motion motion{.clips = {{"Idle_Loop_original", slide(1, true, 1, 1)},
+                                  {"Walk_Loop", slide(1, true, 0, 8)},
+                                  {"Punch_Jab", slide(0.5, false, 0, 3)}},
+                        .gait = {{"walk", {.stride = 1, .stance = 0.5, .duration = 1}}}};
+    Skeleton skeleton;
+    skeleton.bones = {{"arm", -1, {}}};
+    const double& arm = skeleton.bones[0].pose.position.x;
+    PersonClips person(skeleton, motion, 0.5);
+    person.animate("walk", 0.25, 1);
+    EXPECT_DOUBLE_EQ(arm, 2) << "one metre a second";
+    person.animate("walk", 0.25, 2);
+    EXPECT_DOUBLE_EQ(arm, 6);
+    person.animate("walk", 0.25, 2);
+    EXPECT_DOUBLE_EQ(arm, 2) << "around";
+    person.animate("punch_jab", 0.7, 2);
+    EXPECT_DOUBLE_EQ(arm, 3) << "the last frame stays";
+    person.animate("dance", 0.7, 0);
+    EXPECT_DOUBLE_EQ(arm, 1) << "idle";
 }
 
 // ---- Enemies
