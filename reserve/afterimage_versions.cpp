@@ -77,6 +77,12 @@ std::vector<Vec2> AfterimageVersion::present(std::vector<Vec2> polygon) const {
     return polygon;
 }
 
+bool AfterimageVersion::fills(const std::vector<Vec2>& piece, bool behind) const {
+    if (piece.size() < 3 || (behind && clips_telegraphs)) return false;
+    // One that is folded covers less than its hull.
+    return !checks_fills || (area(piece) > 1 && area(hull(piece)) - area(piece) < 0.001);
+}
+
 std::string AfterimageVersion::context(std::string_view actor_id, std::string_view origin,
                                        std::string_view place) const {
     return heeds_floor ? fmt::format("{}|{}|{}", actor_id, origin, place) : fmt::format("{}|{}", actor_id, origin);

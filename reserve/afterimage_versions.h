@@ -21,6 +21,8 @@ struct AfterimageVersion {
                const game::AfterimagePolicy& policy) const;
     // A polygon of the screen as it is filled; empty: not at all.
     std::vector<engine::Vec2> present(std::vector<engine::Vec2> polygon) const;
+    // Whether a piece of the ground under attack is filled. `behind`: a corner of it lies behind the eye.
+    bool fills(const std::vector<engine::Vec2>& piece, bool behind) const;
     std::string context(std::string_view actor_id, std::string_view origin, std::string_view place) const;
 };
 

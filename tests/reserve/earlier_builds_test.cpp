@@ -3,8 +3,11 @@
 
 #include "reserve/afterimage_versions.h"
 #include "reserve/attack_buffer.h"
+#include "reserve/attack_caption.h"
+#include "reserve/combat_panel.h"
 #include "reserve/document_gate.h"
 #include "reserve/earlier_looks.h"
+#include "reserve/earlier_pause.h"
 #include "reserve/jump_steps.h"
 #include "reserve/model_settings.h"
 #include "reserve/prediction_batch.h"
@@ -57,6 +60,52 @@ TEST_F(AfterimageTest, FoldedPiecesBecameTheirHullWithTheNinth) {
     EXPECT_EQ(afterimage_versions[8].present(folded).size(), 4u);
     EXPECT_NE(afterimage_versions[8].present(folded), folded);
     EXPECT_TRUE(afterimage_versions[8].present({{0, 0}, {1, 0}, {0, 1}}).empty()) << "too small to see";
+    EXPECT_TRUE(afterimage_versions[8].fills(folded, false));
+    EXPECT_FALSE(afterimage_versions[9].fills(folded, false));
+    EXPECT_TRUE(afterimage_versions[9].fills({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, false));
+    EXPECT_TRUE(afterimage_versions[2].fills(folded, true)) << "also what lies behind the eye";
+    EXPECT_FALSE(afterimage_versions[3].fills(folded, true));
+}
+
+TEST(AttackCaptions, StandWhereTheAttackEnds) {
+    const AttackShape slash{.origin = {1, 0, 0}, .direction = {0, 1}, .range = 2.449};
+    EXPECT_EQ(AttackCaption(slash, "Strike", 99).text, "Strike · 2.4m");
+    EXPECT_EQ(AttackCaption(slash, "Strike", 8).text, "Strike ·") << "by characters";
+    EXPECT_EQ(AttackCaption(slash, "Strike", 8).end, Vec3(1, 0, 2.449));
+}
+
+TEST(EarlierPauses, HoldABlowAtItsContact) {
+    const game::CombatAction hit{
+        .started_at = 0, .active_at = 100, .hit_at = 120.0, .freeze_until = 200.0, .hit_confirmed = true};
+    EXPECT_EQ(elapsed(hit, 150, 10), 100) << "held";
+    EXPECT_EQ(elapsed(hit, 250, 10), 160) << "without 80 and 10";
+    game::CombatAction slow = hit;
+    slow.hit_confirmed = false;
+    EXPECT_EQ(elapsed(slow, 110, 10), 100);
+    EXPECT_EQ(elapsed(slow, 150, 10), 110);
+}
+
+TEST(CombatPanels, ChooseOneTargetAfterTheOther) {
+    const std::vector<Target> all{
+        {"mob:c", "C", {0, 0, 29.9}, 5}, {"a", "A", {}, 5}, {"b", "B", {}, 0}, {"mob:d", "D", {0, 0, 30}, 5}};
+    const auto after = [&](const char* focus) { return Target::after(focus, all, {})->name; };
+    EXPECT_EQ(after(""), "A");
+    EXPECT_EQ(after("a"), "C") << "the dead and the far are none";
+    EXPECT_EQ(after("mob:c"), "A") << "around";
+    EXPECT_EQ(after("mob:d"), "A");
+    EXPECT_FALSE(Target::after("a", all, {0, 0, 99}));
+}
+
+TEST(CombatPanels, CryWhatHappened) {
+    struct Case {
+        const char *event, *cry;
+    };
+    for (const Case& c : std::vector<Case>{{R"({"kind":"heavy_hit","actorId":"me","damage":12})", "Heavy Hit · -12"},
+                                           {R"({"kind":"airKick","targetId":"me"})", "Air Kick"},
+                                           {R"({"kind":"hit","actorId":"me","poiseBreak":true})", "BREAK!"},
+                                           {R"({"kind":"whiff","actorId":"me","reason":"No contact"})", "Miss"},
+                                           {R"({"kind":"hit","actorId":"you","damage":1})", ""}})
+        EXPECT_EQ(cry_of(*engine::parse_json(c.event), "me"), c.cry) << c.event;
 }
 
 TEST(ResponsiveFacings, FollowAPushAlsoInAStrike) {
