@@ -19,22 +19,31 @@ std::string_view role_of(std::string_view actor) {
 DemoLabels::DemoLabels(const GameFonts& fonts)
     : letters_{.font = fonts.text, .size = 14, .outline = rim, .outline_width = 2} {}
 
-void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const Peers& peers) const {
+// Those who stand together have their names one above the other.
+void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const Peers& peers) {
     const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
+    written_.clear();
     for (const auto& peer : peers.list()) {
         if (!peer->actor_id.starts_with(theirs) || !peer->avatar.picture()) continue;
         const std::string_view role = role_of(peer->actor_id);
-        const double name = letters.width(peer->name), left = -std::floor((name + letters.width(role)) / 2);
+        const double name = letters.width(peer->name), width = name + letters.width(role),
+                     left = -std::floor(width / 2), height = letters.line_height();
         const engine::Vec2 ground = now.place.local(peer->position), foot = now.pixel(peer->position);
-        const double top = foot.y - over_head * now.screen.sprite_scale(ground);
+        double bottom = foot.y - over_head * now.screen.sprite_scale(ground);
+        const auto place = [&] {
+            return engine::Rect{foot.x + left * scale, bottom - height * scale, width * scale, height * scale};
+        };
+        for (const engine::Rect& other : written_)  // from the lowest up
+            if (!other.intersection(place()).empty()) bottom = other.y;
+        written_.push_back(place());
         const engine::Painter pen =
             painter.at(now.view().depth_order(ground) + 1)
-                .transformed(engine::Transform::translation({std::round(foot.x), std::round(top)}) *
+                .transformed(engine::Transform::translation({std::round(foot.x), std::round(bottom)}) *
                              engine::Transform::scaling(scale));
-        letters.draw(pen, peer->name, {left, -letters.line_height()}, ink);
-        letters.draw(pen, role, {left + name, -letters.line_height()}, ink);
+        letters.draw(pen, peer->name, {left, -height}, ink);
+        letters.draw(pen, role, {left + name, -height}, ink);
     }
 }
 

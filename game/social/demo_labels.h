@@ -9,10 +9,11 @@ namespace game {
 class DemoLabels {
 public:
     explicit DemoLabels(const GameFonts& fonts);
-    void draw(const engine::Painter& painter, const Moment& now, const Peers& peers) const;
+    void draw(const engine::Painter& painter, const Moment& now, const Peers& peers);
 
 private:
     const engine::Lettering letters_;
+    std::vector<engine::Rect> written_;  // of this frame
 };
 
 }  // namespace game
