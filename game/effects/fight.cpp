@@ -67,7 +67,7 @@ void Fight::draw(const engine::Painter& painter, const Moment& now) {
     attacks_.draw(painter, now);
     waves_.draw(painter, now);
     heals_.draw(painter, now);
-    if (combat_.aimed_at() && !feedback_.dead())
+    if (combat_.aimed_at() && !fallen() && !now.occupied)
         draw_aim_marker(painter, combat_.rules().aim.policy().marker, *combat_.aimed_at(), now);
 }
 
