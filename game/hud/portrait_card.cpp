@@ -63,8 +63,10 @@ void PortraitCard::show(const Vitals& vitals) {
             ring_ = std::make_shared<engine::Texture>(std::move(picture));
     }
     vitals_ = vitals;
-    told_ = fmt::format("Lv {} · HP {} · MP {} · XP {}", vitals.level, label(vitals.hp, policy_.largest_number),
-                        label(vitals.mp, policy_.largest_number), vitals.experience);
+    told_.clear();
+    fmt::format_to(std::back_inserter(told_), "Lv {} · HP {} · MP {} · XP {}", vitals.level,
+                   label(vitals.hp, policy_.largest_number), label(vitals.mp, policy_.largest_number),
+                   vitals.experience);
     redraw();
 }
 
