@@ -103,21 +103,16 @@ void AttackView::add_trail(std::string_view actor_id, const AttackShape& shape, 
 
 void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
     const double now = moment.world_ms;
+    find_flights(now);
     ground_.begin(painter.at(ground_order), moment);
     for (const AttackShape& shape : shapes_) draw_ground(shape);
+    for (const auto& [flight, ability] : flights_) draw_pool(*flight, now);
     ground_.end();
 
     lights_.begin(painter.at(lights_order), moment,
                   std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
     for (const Trail& trail : trails_) draw_trail(trail.ribbon, now);
-    std::size_t flights = 0;
-    for (const auto& [id, fighter] : combat_.fighters())
-        for (const Flight& flight : fighter.state.flights) {
-            if (now < flight.launched_at || now > flight.expires_at) continue;
-            const Ability* ability = combat_.rules().abilities.find(flight.ability_id);
-            if (!ability || ability->handler != "pulse" || ++flights > parts_.afterimages.max_flights) continue;
-            draw_flight(flight, *ability, now);
-        }
+    for (const auto& [flight, ability] : flights_) draw_flight(*flight, *ability, now);
     for (const Impact& impact : impacts_) draw_impact(impact, now);
     lights_.end();
 }
@@ -170,6 +165,32 @@ void AttackView::draw_trail(const Ribbon& ribbon, double now) {
         const Color color = layers[layer].first.faded(static_cast<float>(alpha * layers[layer].second));
         for (std::size_t i = 0; i + 3 < points_.size(); i += 4)
             lights_.quad({points_[i], points_[i + 1], points_[i + 2], points_[i + 3]}, color);
+    }
+}
+
+void AttackView::find_flights(double now) {
+    flights_.clear();
+    for (const auto& [id, fighter] : combat_.fighters())
+        for (const Flight& flight : fighter.state.flights) {
+            if (now < flight.launched_at || now > flight.expires_at) continue;
+            const Ability* ability = combat_.rules().abilities.find(flight.ability_id);
+            if (ability && ability->handler == "pulse" && flights_.size() < parts_.afterimages.max_flights)
+                flights_.emplace_back(&flight, ability);
+        }
+}
+
+void AttackView::draw_pool(const Flight& flight, double now) {
+    constexpr double height = 0.9;  // metres, at which it flies
+    constexpr int corners = 16;
+    const Vec3 head = flight.origin + flight.direction * flight.distance(now, parts_.afterimages.flight_ahead_ms);
+    const AttackShape pool{.origin = head - Vec3(0, height, 0), .direction = {0, 1}, .angle = 2 * pi};
+    for (const double radius : {0.55, 0.95}) {
+        band_.clear();
+        for (int i = 0; i <= corners; ++i) {
+            band_.push_back(pool.radial(radius, 2 * pi * i / corners));
+            band_.push_back(pool.origin);
+        }
+        ground_.band(band_, parts_.afterimages.mint.faded(0.16f));
     }
 }
 

@@ -42,6 +42,8 @@ private:
     void draw_ground(const AttackShape& shape);
     void fill_sector(const AttackShape& shape, double range, engine::Color color);
     void draw_trail(const Ribbon& ribbon, double now);
+    void find_flights(double now);
+    void draw_pool(const Flight& flight, double now);  // of light, under it
     void draw_flight(const Flight& flight, const Ability& ability, double now);
     void draw_impact(const Impact& impact, double now);
 
@@ -52,6 +54,7 @@ private:
     std::vector<AttackShape> shapes_;
     std::vector<Trail> trails_;
     std::vector<Impact> impacts_;
+    std::vector<std::pair<const Flight*, const Ability*>> flights_;  // of this frame
     std::vector<engine::Vec3> points_, band_;
     ArtLayer ground_, lights_;
 };

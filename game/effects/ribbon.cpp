@@ -79,8 +79,10 @@ void Ribbon::quads(std::vector<Vec3>& out, double age, int layer, const Afterima
     if (shape.form == AttackShape::Form::sector) return arc(out, t, layer, policy.segments);
     if (shape.form == AttackShape::Form::capsule) {  // the flash at the muzzle, in halves of its octagon
         const double r = std::clamp(shape.radius, 0.15, 0.7) * part(1, 0.65, 0.2);
+        constexpr double arm = 0.6;  // metres: before the hand, not over the face
+        const Vec3 hand(shape.direction.x * arm, 0, shape.direction.y * arm);
         for (const int first : {0, 4})
-            for (const int corner : {0, 1, 3, 4}) out.push_back(shape.radial(r, (first + corner) * pi / 4));
+            for (const int corner : {0, 1, 3, 4}) out.push_back(hand + shape.radial(r, (first + corner) * pi / 4));
         return;
     }
     const double r = std::max(0.035, shape.form == AttackShape::Form::ray ? 0.075 : shape.radius) * part(1, 0.65, 0.18);
