@@ -91,10 +91,9 @@ void BM_Frame(benchmark::State& state) {
         state.PauseTiming();
         race.advance(now += 17);
         told = RaceState::read(race.told_to(0));
-        const Car& car = told->racers[5].car;
-        drive.now = {.place = car.place, .yaw = car.yaw, .speed = car.forward, .seconds = double(now) / 1000};
-        for (const Racer& racer : told->racers)
-            drive.now.riders.push_back({.racer = &racer, .place = racer.car.place, .yaw = racer.car.yaw});
+        told->self_id = told->racers[5].id;  // somebody who drives
+        drive.now = RaceView::Moment::still(*told);
+        drive.now.seconds = double(now) / 1000;
         state.ResumeTiming();
         application.frame();
     }

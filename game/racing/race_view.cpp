@@ -53,6 +53,24 @@ RaceView::RaceView(const Course& course, const ChaseCamera& camera, const RaceSc
       wardrobe_(std::move(wardrobe)),
       letters_(std::move(letters)) {}
 
+RaceView::Rider RaceView::Rider::of(const Racer& racer, const Car& shown, bool self) {
+    constexpr double least_brake = 0.15, least_speed = 8;
+    return {.racer = &racer,
+            .place = shown.place,
+            .yaw = shown.yaw,
+            .speed = std::abs(shown.forward),
+            .lean = shown.steering,
+            .slides = shown.controls.handbrake > least_brake && shown.forward > least_speed,
+            .self = self};
+}
+
+RaceView::Moment RaceView::Moment::still(const RaceState& state) {
+    const Racer& self = state.self();
+    Moment moment{.place = self.car.place, .yaw = self.car.yaw, .speed = self.car.forward, .hour = hour_of(self)};
+    for (const Racer& racer : state.racers) moment.riders.push_back(Rider::of(racer, racer.car, &racer == &self));
+    return moment;
+}
+
 void RaceView::draw(Painter painter, Vec2 screen, const Moment& now) {
     const double columns = std::max(least_columns, std::ceil(rows * screen.x / screen.y / 2) * 2);
     const double high = std::ceil(columns * screen.y / screen.x);

@@ -17,6 +17,8 @@ public:
         engine::Vec2 place;
         double yaw = 0, speed = 0, lean = 0;
         bool slides = false, self = false;
+
+        static Rider of(const Racer& racer, const Car& shown, bool self);  // the car as it is shown now
     };
     struct Moment {
         engine::Vec2 place;  // that is looked at, from behind
@@ -24,7 +26,10 @@ public:
         Hour hour = Hour::dusk;
         double seconds = 0;
         std::vector<Rider> riders;
+
+        static Moment still(const RaceState& state);  // as the news tell it, which it needs as long as it lives
     };
+    static Hour hour_of(const Racer& self) { return self.lap > 0 ? Hour::night : Hour::dusk; }
 
     RaceView(const Course& course, const ChaseCamera& camera, const RaceScenery& scenery,
              std::shared_ptr<Wardrobe> wardrobe, engine::FontRef letters);

@@ -253,19 +253,16 @@ void RacingScene::look() {
     seen_.place = own_->place;
     seen_.yaw = *heading_;
     seen_.speed = own_->forward;
-    seen_.hour = self.lap > 0 ? Hour::night : Hour::dusk;
+    seen_.hour = RaceView::hour_of(self);
     seen_.riders.clear();
     for (const Racer& racer : state.racers) {
         const bool is_self = &racer == &self;
-        const RaceMatch::Seen seen = is_self ? RaceMatch::Seen{own_->place, own_->yaw} : match_->seen(racer);
-        const Car& car = is_self ? *own_ : racer.car;
-        seen_.riders.push_back({.racer = &racer,
-                                .place = seen.place,
-                                .yaw = seen.yaw,
-                                .speed = std::abs(car.forward),
-                                .lean = car.steering,
-                                .slides = car.controls.handbrake > 0.15 && car.forward > 8,
-                                .self = is_self});
+        Car car = is_self ? *own_ : racer.car;
+        if (!is_self) {
+            const RaceMatch::Seen seen = match_->seen(racer);
+            car.place = seen.place, car.yaw = seen.yaw;
+        }
+        seen_.riders.push_back(RaceView::Rider::of(racer, car, is_self));
     }
 }
 
