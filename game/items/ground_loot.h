@@ -30,6 +30,7 @@ public:
         : view_(std::move(view)), policy_(policy), painter_(painter), letters_{fonts.small, 12} {}
 
     void read(const Tables& tables) { rows_.read(tables); }
+    void lose_world() { rows_.clear(); }
     void draw(engine::Painter painter, const Moment& now);
     const Mirror<LootRow>& rows() const { return rows_; }
 

@@ -31,7 +31,8 @@ void Mob::show(std::string_view clip, double seconds) {
 }
 
 void Mob::take(const MobRow& row) {
-    if (row.updated_at > 0 && row_.updated_at > 0 && row.updated_at <= row_.updated_at) return;
+    const bool stale = row.updated_at > 0 && row_.updated_at > 0 && row.updated_at <= row_.updated_at;
+    if (stale && row.life == row_.life) return;
     const struct {
         double health;
         std::int64_t life, hit_at, hop_at;

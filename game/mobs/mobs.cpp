@@ -87,7 +87,11 @@ void Mobs::read(const Tables& tables) {
     warnings_.read(tables);
 }
 
-void Mobs::lose_world() { mobs_.clear(); }
+void Mobs::lose_world() {
+    rows_.clear();
+    warnings_.clear();
+    mobs_.clear();
+}
 
 // The nearest rows around the player. Who leaves and comes back is met anew.
 void Mobs::choose(const Moment& now) {

@@ -162,6 +162,10 @@ public:
         for (const Row& each : table) arrivals_.push_back(each.arrival());
         return true;
     }
+    void clear() {  // until there is news
+        rows_.clear();
+        arrivals_.clear();
+    }
     auto begin() const { return rows_.begin(); }
     auto end() const { return rows_.end(); }
     std::size_t size() const { return rows_.size(); }

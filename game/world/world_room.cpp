@@ -297,6 +297,7 @@ void WorldRoom::Inside::lose_world() {
     clock.reset();
     live.lose_world();
     mobs.lose_world();
+    loot.lose_world();
     fight.lose_world();
     sounds.lose_world();
     passage.lose_world();

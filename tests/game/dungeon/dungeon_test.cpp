@@ -3,6 +3,7 @@
 #include "game/live/whereabouts.h"
 #include "tests/game/live/live_session.h"
 #include "tests/support/headless_game.h"
+#include "tests/support/land.h"
 
 namespace game {
 namespace {
@@ -69,16 +70,6 @@ TEST(ExpeditionTest, SaysHowFarItIs) {
 
 // ---- In the game
 
-std::unique_ptr<Landscape> load_land(engine::Scheduler& scheduler) {
-    std::unique_ptr<Landscape> land;
-    engine::Tasks tasks;
-    tasks.start([](engine::Scheduler& frames, std::unique_ptr<Landscape>& out) -> engine::Task<> {
-        out = *co_await Landscape::load(shipped(), frames);
-    }(scheduler, land));
-    while (!tasks.empty()) scheduler.run();
-    return land;
-}
-
 struct DungeonTest : LiveSession {
     DungeonTest() {
         enter();
@@ -133,7 +124,7 @@ struct DungeonTest : LiveSession {
     }
     test::HeadlessScreen game{*this};
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
-    std::unique_ptr<Landscape> land = load_land(scheduler);
+    std::unique_ptr<Landscape> land = load_land(shipped(), scheduler);
     Company company;
     Prompt prompt{game.application.services().ui, interface->theme};
     Passage passage{*connection, live, prompt};

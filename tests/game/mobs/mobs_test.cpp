@@ -1,6 +1,8 @@
 #include "game/mobs/mobs.h"
 
+#include "game/ui/interface.h"
 #include "tests/support/feature_test.h"
+#include "tests/support/land.h"
 
 namespace game {
 namespace {
@@ -103,6 +105,33 @@ TEST_F(MobTest, OldNewsChangeNothing) {
     say_row({{"health", 1}});
     EXPECT_EQ(mob->row().health, 30);
     EXPECT_FALSE(mob->flashes());
+}
+
+struct MobsTest : FeatureTest {
+    std::size_t seen() {
+        mobs.read(connection->tables());
+        mobs.update(moment());
+        return mobs.list().size();
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const std::unique_ptr<Landscape> landscape = load_land(package, scheduler);
+    Mobs mobs{package, scheduler, *landscape, interface->theme.fonts(), *MobPolicy::load(package)};
+};
+
+TEST_F(MobsTest, TheyGoAndComeWithTheWorld) {
+    enter();
+    Json near = {{"mobId", "meadow:green:7"}, {"x", -20010}, {"health", 30}, {"life", 1}, {"updatedAt", 50}},
+         far = near;
+    far["mobId"] = "meadow:green:8";
+    far["x"] = -20500;
+    tell("world_mobs", {near, far});
+    EXPECT_EQ(seen(), 1u);
+    mobs.lose_world();
+    EXPECT_EQ(seen(), 0u);
+    near["updatedAt"] = 100;
+    tell("world_mobs", {near, far});
+    EXPECT_EQ(seen(), 1u);
 }
 
 }  // namespace

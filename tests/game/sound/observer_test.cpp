@@ -3,22 +3,13 @@
 #include "game/ui/interface.h"
 #include "tests/game/live/live_session.h"
 #include "tests/support/headless_game.h"
+#include "tests/support/land.h"
 
 namespace game {
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-std::unique_ptr<Landscape> load_land(const engine::Package& package, engine::Scheduler& scheduler) {
-    std::unique_ptr<Landscape> land;
-    engine::Tasks tasks;
-    tasks.start([](const auto& files, auto& frames, auto& out) -> engine::Task<> {
-        out = *co_await Landscape::load(files, frames);
-    }(package, scheduler, land));
-    while (!tasks.empty()) scheduler.run();
-    return land;
-}
 
 struct ObserverTest : LiveSession {
     ObserverTest() {
