@@ -83,6 +83,8 @@ void MobRow::write(WireWriter& out) const {
     out.f32(rotation);
     out.f32(static_cast<float>(health));
     out.f32(static_cast<float>(max_health));
+    out.f32(static_cast<float>(mana));
+    out.f32(static_cast<float>(max_mana));
     out.u32(life);
     out.i64(hit_at);
     out.i64(hop_at);

@@ -108,6 +108,7 @@ struct MobRow {
     int health = 0, max_health = 0;
     std::uint32_t life = 1;  // rises at each rebirth
     std::int64_t hit_at = 0, hop_at = 0, attack_at = 0, updated_at = 0;
+    int mana = 0, max_mana = 0;  // slimes do without
 
     const std::string& key() const { return id; }
     void write(WireWriter& out) const;

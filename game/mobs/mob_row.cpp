@@ -18,6 +18,8 @@ MobRow::MobRow(const Row& row)
       rotation(row["rotation"].number()),
       health(row["health"].number()),
       max_health(row["maxHealth"].number()),
+      mana(row["mana"].number()),
+      max_mana(row["maxMana"].number()),
       life(row["life"].integer()),
       hit_at(row["hitAt"].integer()),
       hop_at(row["hopAt"].integer()),

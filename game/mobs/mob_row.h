@@ -13,6 +13,7 @@ struct MobRow {
     engine::Vec3 place;       // in the world
     double rotation = 0;      // radians: 0 faces +z, π/2 +x
     double health = 0, max_health = 0;
+    double mana = 0, max_mana = 0;                                       // the latter 0: it has none
     std::int64_t life = 0;                                               // rises with each rebirth
     std::int64_t hit_at = 0, hop_at = 0, attack_at = 0, updated_at = 0;  // world milliseconds; 0: never
 

@@ -23,7 +23,12 @@ namespace {
 constexpr char policy_file[] = "ports/anime-art-direction-v1/mob-policy-v1.json";
 constexpr char profiles_file[] = "world-mobs-dor119-v1.json";
 
-constexpr Color rim = Color::rgb(0x0b1325), lit = Color::rgb(0xe85a61), unlit = Color::rgb(0x4d2f42);
+constexpr Color rim = Color::rgb(0x0b1325);
+struct BarInk {
+    Color lit, unlit;
+};
+constexpr BarInk health_ink = {Color::rgb(0xe85a61), Color::rgb(0x4d2f42)},
+                 mana_ink = {Color::rgb(0x5da9e9), Color::rgb(0x293e68)};
 constexpr int segments = 10;
 constexpr Vec2 segment{9, 3};  // logical pixels
 constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
@@ -206,11 +211,19 @@ void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& la
 
     Painter pen = painter.transformed(engine::Transform::translation(label.top) * engine::Transform::scaling(scale));
     const double bar_width = segments * (segment.x + segment_gap) - segment_gap;
-    double y = -over_head - mob.guise.label_rise - segment.y;
-    pen.rect({-bar_width / 2 - 1, y - 1, bar_width + 2, segment.y + 2}, rim);
-    for (int i = 0; i < segments; ++i)
-        pen.rect({i * (segment.x + segment_gap) - bar_width / 2, y, segment.x, segment.y},
-                 mob.row().health / most >= (i + 1.0) / segments ? lit : unlit);
+    double y = -over_head - mob.guise.label_rise;
+    const auto draw_bar = [&](double share, const BarInk& ink) {
+        y -= segment.y;
+        pen.rect({-bar_width / 2 - 1, y - 1, bar_width + 2, segment.y + 2}, rim);
+        for (int i = 0; i < segments; ++i)
+            pen.rect({i * (segment.x + segment_gap) - bar_width / 2, y, segment.x, segment.y},
+                     share >= (i + 1.0) / segments ? ink.lit : ink.unlit);
+    };
+    if (mob.row().max_mana > 0) {
+        draw_bar(mob.row().mana / mob.row().max_mana, mana_ink);
+        y -= line_gap;
+    }
+    draw_bar(mob.row().health / most, health_ink);
 
     const engine::Lettering& title = label.away < near_meters ? title_ : far_title_;
     const std::string& name = this->name(mob);
