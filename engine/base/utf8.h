@@ -30,4 +30,11 @@ inline std::string_view trimmed(std::string_view text) {
     return text.substr(first, text.find_last_not_of(blanks) + 1 - first);
 }
 
+// As many characters as there are, at most so many, and never a part of one.
+inline std::string_view first_characters(std::string_view text, std::size_t most) {
+    std::size_t end = 0;
+    while (most-- > 0 && end < text.size()) next_character(text, end);
+    return text.substr(0, end);
+}
+
 }  // namespace engine

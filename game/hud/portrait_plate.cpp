@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 
 namespace game {
@@ -13,14 +14,6 @@ using engine::Align;
 namespace {
 
 constexpr double news_seconds = 4;
-
-// The first characters of a text, never a part of one.
-std::string cut(std::string_view text, std::size_t characters) {
-    std::size_t end = 0;
-    for (; end < text.size(); ++end)
-        if ((text[end] & 0xc0) != 0x80 && characters-- == 0) break;
-    return std::string(text.substr(0, end));
-}
 
 }  // namespace
 
@@ -73,7 +66,7 @@ void PortraitPlate::refresh(bool occupied) {
     if (news_left_ > 0)
         vitals.notice = news_;
     else if (!occupied)
-        vitals.notice = cut(notice(), policy_.longest_notice);
+        vitals.notice = engine::first_characters(notice(), policy_.longest_notice);
     if (vitals == shown_) return;
     card_.show(vitals);
     stamina_.show(vitals.stamina);

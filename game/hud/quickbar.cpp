@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/utf8.h"
 #include "game/ui/glass_button.h"
 
 namespace game {
@@ -16,6 +17,7 @@ namespace {
 
 constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
 
+constexpr std::size_t longest_reason = 100;  // characters
 constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
 
 }  // namespace
@@ -211,13 +213,17 @@ void Quickbar::use(std::size_t place) {
     tasks_.start(drink(*std::move(question), item->id, kind));
 }
 
+void Quickbar::refuse(std::string_view reason) {
+    toasts_.show(std::string(engine::first_characters(reason, longest_reason)));
+}
+
 engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind) {
     busy_ = true;
     sync();
     const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     if (!reply) {
-        toasts_.show(reply.error);
+        refuse(reply.error);
     } else if (engine::text_or(reply.data, "consumedItemId") != item) {
         toasts_.show("Used item. Open Inventory to refresh.");
     } else {
@@ -249,7 +255,7 @@ engine::Task<> Quickbar::ride() {
     const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     if (!reply)
-        toasts_.show(reply.error);
+        refuse(reply.error);
     else if (!cards_.receive(Inventory::read(reply.data)))
         toasts_.show("Open Inventory to check your mount.");
     sync();

@@ -46,6 +46,7 @@ private:
     void choose(std::size_t place);
     engine::Task<> drink(engine::Json question, std::string item, std::string kind);
     engine::Task<> ride();
+    void refuse(std::string_view reason);  // the world did
     void take_out(const std::string& item);
 
     engine::Services& services_;

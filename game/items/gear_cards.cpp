@@ -7,6 +7,8 @@
 #include <cmath>
 #include <set>
 
+#include "engine/base/utf8.h"
+
 namespace game {
 
 using engine::Error;
@@ -59,14 +61,6 @@ std::string title_of(std::string_view key) {
         starts = false;
     }
     return title;
-}
-
-// So many characters, not bytes.
-std::string cut(std::string_view text, std::size_t most) {
-    std::size_t at = 0;
-    for (; at < text.size(); ++at)
-        if ((text[at] & 0xc0) != 0x80 && most-- == 0) break;
-    return std::string(text.substr(0, at));
 }
 
 bool tokenized(const OwnedItem& item) {
@@ -223,7 +217,7 @@ std::string GearCards::stats_text(const OwnedItem& item) const {
             if (const auto number = engine::as_number(value))
                 entries.push_back(fmt::format("{}: {}", title_of(key), number_text(*number)));
             else if (const std::string* text = engine::as_text(value))
-                entries.push_back(fmt::format("{}: {}", title_of(key), cut(*text, 20)));
+                entries.push_back(fmt::format("{}: {}", title_of(key), engine::first_characters(*text, 20)));
         }
         if (!entries.empty()) return joined(entries, " · ") + upgraded;
     }
@@ -237,7 +231,8 @@ std::string GearCards::upgrade_text(const OwnedItem& item) const {
         for (std::size_t i = 0; i < std::min<std::size_t>(options->size(), 3); ++i) {
             const Json& option = (*options)[i];
             if (option.is_object())
-                names.push_back(cut(engine::text_or(option, "label", engine::text_or(option, "id", "Upgrade")), 40));
+                names.emplace_back(engine::first_characters(
+                    engine::text_or(option, "label", engine::text_or(option, "id", "Upgrade")), 40));
         }
     return names.empty() ? policy_.no_upgrades : "Upgrades: " + joined(names, ", ");
 }

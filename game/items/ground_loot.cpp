@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/base/digest.h"
+#include "engine/base/utf8.h"
 
 namespace game {
 
@@ -97,10 +98,9 @@ double GroundLoot::top() const { return -body.height * upright * view_.body_scal
 
 std::string GroundLoot::name_of(const LootRow& row) const {
     const auto label = view_.labels.find(row.kind);
-    std::string name = label != view_.labels.end() ? label->second : row.name.empty() ? row.kind : row.name;
-    std::size_t at = 0, letters = 0;
-    while (at < name.size() && letters <= view_.most_letters) letters += (name[at++] & 0xc0) != 0x80;
-    if (letters > view_.most_letters) name.resize(at - 1);
+    const std::string_view whole = label != view_.labels.end() ? label->second : row.name.empty() ? row.kind : row.name;
+    std::string name(engine::first_characters(whole, view_.most_letters));
+    if (!view_.pictures.contains(row.kind)) name += " · unbaked";
     return name;
 }
 

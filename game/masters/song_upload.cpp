@@ -18,12 +18,6 @@ constexpr std::int64_t largest_file = 100 << 20, largest_piece = 5 << 20;
 constexpr std::size_t longest_name = 180, id_length = 32, largest_reply = 32768;
 constexpr double piece_timeout = 45;  // seconds
 
-std::string first_characters(std::string_view text, std::size_t count) {
-    std::size_t end = 0;
-    while (end < text.size() && count-- > 0) engine::next_character(text, end);
-    return std::string(text.substr(0, end));
-}
-
 }  // namespace
 
 SongUpload::SongUpload(engine::Services& services, WorldConnection& connection, const MasterGate& gate)
@@ -45,8 +39,8 @@ Task<> SongUpload::send(std::filesystem::path path) {
     share_ = 0;
     on_news(State::busy, "Preparing upload…");
     const MasterGate::Pass pass = gate_.pass();
-    const Result<void> sent =
-        co_await send_pieces(file, size, first_characters(path.filename().string(), longest_name), pass);
+    const Result<void> sent = co_await send_pieces(
+        file, size, std::string(engine::first_characters(path.filename().string(), longest_name)), pass);
     if (!pass.holds()) co_return;
     if (!sent) co_return on_news(State::failed, sent.error());
     on_news(State::busy, "Uploaded · converting for playback…");
