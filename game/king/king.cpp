@@ -1,7 +1,5 @@
 #include "game/king/king.h"
 
-#include <fmt/format.h>
-
 namespace game {
 
 using engine::Rect;
@@ -115,8 +113,7 @@ void King::tell(const KingState::Boss* near, const Moment& now) {
     if (near) news = Told{news_.revision(), now.world_ms < near->vulnerable_until};
     if (std::exchange(told_, news) == news) return;
     if (!near) return banner_.hide();
-    banner_.show(fmt::format("KING SLIME · {} / {} HP", near->health, near->max_health),
-                 std::string(parts_.policy.advice(*near, now.world_ms)));
+    banner_.show(*near, std::string(parts_.policy.advice(*near, now.world_ms)));
 }
 
 }  // namespace game

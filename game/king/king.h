@@ -3,7 +3,7 @@
 // goes, and the news of his fall.
 #include "engine/canvas/resources.h"
 #include "game/effects/fight.h"
-#include "game/hud/progress_banner.h"
+#include "game/king/king_banner.h"
 #include "game/king/king_policy.h"
 #include "game/king/king_pose.h"
 #include "game/mobs/mobs.h"
@@ -50,7 +50,7 @@ private:
     const Parts parts_;
     KingNews news_;
     KingPose pose_;
-    ProgressBanner banner_;
+    KingBanner banner_;
     struct Told {
         std::uint64_t news;
         bool open;
