@@ -33,6 +33,26 @@ Label& add_words(engine::Control& column, Tone tone = Tone::plain) {
     return label;
 }
 
+// What can be seen but not given away has a lock.
+class ArticleList final : public engine::List {
+public:
+    ArticleList(const Interface& interface, const std::vector<const ItemLookup::Article*>& articles)
+        : interface_(interface), articles_(articles) {}
+
+private:
+    double draw_row(engine::Painter pen, int index, engine::Vec2 size) const override {
+        if (articles_[static_cast<std::size_t>(index)]->grantable) return 0;
+        constexpr double edge = 12;
+        const engine::Icon lock = *interface_.icon("lock");
+        pen.region(lock.texture, lock.source,
+                   {size.x - edge - lock.size.x, std::floor((size.y - lock.size.y) / 2), lock.size.x, lock.size.y});
+        return lock.size.x + 2 * edge;
+    }
+
+    const Interface& interface_;
+    const std::vector<const ItemLookup::Article*>& articles_;
+};
+
 }  // namespace
 
 ItemLookup::Article ItemLookup::Article::read(const Json& item) {
@@ -93,11 +113,12 @@ void ItemLookup::add_items() {
     search_ = &items_->add<engine::LineEdit>("Search items or stones…");
     search_->on_change = [this] { search(); };
     area_ = &items_->add<engine::ScrollArea>();
-    list_ = &area_->content().add<engine::List>(std::vector<engine::ListItem>(), [this](const engine::ListItem& item) {
+    list_ = &area_->content().add<ArticleList>(interface_, shown_);
+    list_->on_pick = [this](const engine::ListItem& item) {
         const Article* picked = &articles_[static_cast<std::size_t>(item.id)];
         if (!pending_ && !inquiry_.busy()) choose(picked);
         list_->select(static_cast<int>(std::ranges::find(shown_, selected_) - shown_.begin()));
-    });
+    };
 }
 
 void ItemLookup::add_grant() {
