@@ -51,7 +51,7 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       quick_slots_(std::move(quick_slots)),
       cards_(items.catalog, items.cards),
       sheet_(services.ui.add<Sheet>(
-          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1100, .closer = "OK"})),
+          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1124, .closer = "OK"})),
       details_(services.ui.add<Sheet>(interface,
                                       SheetForm{.width = interface.theme.mobile() ? 620.0 : 420.0, .closer = "OK"})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
@@ -92,7 +92,8 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
     };
     add_slots(0, half);
     preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
-    preview_->set_minimum_size({interface_.theme.points(120), interface_.theme.points(220)});
+    preview_->set_minimum_size(
+        {interface_.theme.points(interface_.theme.mobile() ? 120 : 144), interface_.theme.points(220)});
     preview_->expand({1, 0});
     add_slots(half, items_.slots.size());
     others_ = &column.add<engine::Column>();
@@ -122,13 +123,16 @@ void BagDialog::add_bag() {
     });
 }
 
-void BagDialog::open() {
+void BagDialog::open(Contents contents) {
+    contents_ = contents;
     slot_filter_.clear();
     newest_first_ = true;
     sections_->select(0);
     if (name_) name_->discard();
-    const bool beside = !interface_.theme.mobile();  // there is room for the hint
-    name_ = sheet_->aside().add<NameRow>(connection_, items_.naming, beside);
+    const bool whole = contents == Contents::everything,
+               beside = !interface_.theme.mobile();  // there is room for the hint
+    sheet_->set_title(whole ? "INVENTORY" : "POTIONS");
+    if (whole) name_ = sheet_->aside().add<NameRow>(connection_, items_.naming, beside);
     if (connection_.inventory()) (void)cards_.receive(connection_.inventory());  // what is known shows at once
     populate();
     sheet_->open();
@@ -145,11 +149,14 @@ void BagDialog::close() {
 
 // Side by side where there is room, else one at a time.
 void BagDialog::fit() {
-    const bool both = interface_.display.size().x >= interface_.theme.points(1000);
-    sections_->set_visible(!both);
-    character_.set_visible(both || sections_->selected() == 0);
+    const bool whole = contents_ == Contents::everything,
+               both = whole && interface_.display.size().x >= interface_.theme.points(1000);
+    if (!whole && sheet_->shape() == Sheet::Shape::desktop)
+        sheet_->attach({0.5, 0.5}, {}, {interface_.theme.points(760), 0});
+    sections_->set_visible(whole && !both);
+    character_.set_visible(both || (whole && sections_->selected() == 0));
     character_.expand({both ? 0.0 : 1.0, 0});
-    bag_.set_visible(both || sections_->selected() == 1);
+    bag_.set_visible(both || !character_.visible());
     if (name_) {
         name_->set_visible(character_.visible());
         name_->set_narrow(sheet_->shape() == Sheet::Shape::sideways);
@@ -164,6 +171,8 @@ void BagDialog::fit() {
 
 std::vector<CardStack> BagDialog::shown() const {
     std::vector<CardStack> stacks = cards_.bag();
+    if (contents_ == Contents::potions)
+        std::erase_if(stacks, [&](const CardStack& stack) { return !cards_.info(*stack.item).potion; });
     if (!slot_filter_.empty())
         std::erase_if(stacks, [&](const CardStack& stack) { return cards_.info(*stack.item).worn_in != slot_filter_; });
     return stacks;
@@ -184,17 +193,21 @@ void BagDialog::populate() {
     tiles_->clear();
     std::int64_t count = 0;
     for (const CardStack& stack : stacks) count += stack.count;
+    const double tile = interface_.theme.mobile() ? 68 : 72;  // four beside each other on the smallest phones
     for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
-        tiles_->add<CardTile>(items_, painter_, interface_.theme, cards_, stacks[i],
-                              [this, id = stacks[i].item->id] { show_details(id); });
+        tiles_->add<CardTile>(
+            items_, painter_, interface_.theme, cards_, stacks[i],
+            [this, id = stacks[i].item->id] { show_details(id); }, tile);
     previous_->set_enabled(page_ > 0);
     next_->set_enabled(page_ + 1 < pages);
     all_->set_visible(!slot_filter_.empty());
     fit();
 
-    std::string status = stacks.empty() ? "Your inventory is empty."
-                                        : fmt::format("{} slots · {} cards · {}/{} — tap a card for details",
-                                                      stacks.size(), count, page_ + 1, pages);
+    std::string status =
+        fmt::format("{} slots · {} cards · {}/{} — tap a card for details", stacks.size(), count, page_ + 1, pages);
+    if (stacks.empty())
+        status =
+            contents_ == Contents::potions ? "No potions yet. Find them in slime drops." : "Your inventory is empty.";
     if (!slot_filter_.empty()) status = fmt::format("Choose {} · {}", slot_filter_, status);
     sheet_->say(std::move(status), Tone::quiet);
     fill_slots();
@@ -215,9 +228,10 @@ void BagDialog::fill_slots() {
             slot->show("", {}, "Empty — choose from bag");
             continue;
         }
-        std::string tooltip;
-        for (const OwnedItem* item : items) tooltip += (tooltip.empty() ? "" : "\n") + cards_.info(*item).name;
-        slot->show(cards_.info(*items.front()).name, cards_.rarity(*items.front()).color, std::move(tooltip));
+        std::string told;
+        for (const OwnedItem* item : items)
+            told += fmt::format("{}{} · {}", told.empty() ? "" : "\n", cards_.info(*item).name, item->id);
+        slot->show(cards_.info(*items.front()).name, cards_.rarity(*items.front()).color, told);
     }
     others_->clear();
     for (const OwnedItem& item : cards_.inventory().items) {

@@ -19,7 +19,8 @@ public:
               const ItemParts& items, const CardPainter& painter, std::shared_ptr<Wardrobe> wardrobe,
               AssignQuickSlot quick_slots = {});
 
-    void open();
+    enum class Contents { everything, potions };
+    void open(Contents contents = Contents::everything);
 
 private:
     static constexpr std::size_t page_size = 48;
@@ -31,7 +32,7 @@ private:
 
     void populate();
     void fill_slots();
-    std::vector<CardStack> shown() const;  // those of the chosen slot
+    std::vector<CardStack> shown() const;  // those of the chosen slot, or potions alone
     void press_slot(const std::string& slot);
     void turn_page(int by);
     engine::Task<> request(engine::Json body);
@@ -61,6 +62,7 @@ private:
     engine::Button *previous_, *next_, *refresh_, *all_;
     engine::Handle<NameRow> name_;
 
+    Contents contents_ = Contents::everything;
     std::size_t page_ = 0;
     bool newest_first_ = true;  // the next cards open on the page of the newest
     std::string slot_filter_, selected_;

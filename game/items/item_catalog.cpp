@@ -9,8 +9,8 @@ using engine::JsonReader;
 namespace {
 
 constexpr char catalog_file[] = "ports/synchronization-v1/shared-inventory-v1/catalog-v1.json";
-constexpr const char* more_items[] = {"ports/gm-item-lookup-v1/catalog-v3.json",
-                                      "ports/server-demo-party-v1/item-definitions-v1.json"};
+constexpr char stones_file[] = "ports/gm-item-lookup-v1/catalog-v3.json",
+               demo_file[] = "ports/server-demo-party-v1/item-definitions-v1.json";
 
 std::string lower(std::string text) {
     for (char& letter : text)
@@ -47,11 +47,17 @@ engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
         catalog.potions_ = json["potions"].texts();
         return 0;
     });
-    for (const char* file : more_items)  // a later kind takes the place of an earlier one
+    // A later kind takes the place of an earlier one.
+    const auto add = [&](const char* file, std::string_view category = {}) {
         documents.read(file, [&](const JsonReader& json) {
-            for (const JsonReader& item : json["items"].items()) catalog.kinds_[item["kind"].text()] = read_info(item);
+            for (const JsonReader& item : json["items"].items())
+                if (category.empty() || item["category"].text() == category)
+                    catalog.kinds_[item["kind"].text()] = read_info(item);
             return 0;
         });
+    };
+    add(stones_file, "stones");
+    add(demo_file);
 
     const auto has = [](const std::vector<std::string>& list, const std::string& kind) {
         return std::find(list.begin(), list.end(), kind) != list.end();

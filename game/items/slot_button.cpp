@@ -1,5 +1,7 @@
 #include "game/items/slot_button.h"
 
+#include <fmt/format.h>
+
 namespace game {
 
 SlotButton::SlotButton(const Interface& interface, std::string slot, std::string label, std::function<void()> press)
@@ -8,10 +10,10 @@ SlotButton::SlotButton(const Interface& interface, std::string slot, std::string
     set_accessible_name(label_);
 }
 
-void SlotButton::show(std::string name, engine::Color color, std::string tooltip) {
+void SlotButton::show(std::string name, engine::Color color, std::string_view told) {
     name_ = std::move(name);
     color_ = color;
-    set_tooltip(std::move(tooltip));
+    set_tooltip(fmt::format("{}: {}", label_, told));
     redraw();
 }
 

@@ -8,7 +8,8 @@ namespace game {
 class SlotButton final : public engine::Button {
 public:
     SlotButton(const Interface& interface, std::string id, std::string label, std::function<void()> on_press);
-    void show(std::string name, engine::Color color, std::string tooltip);  // an empty name: nothing is worn there
+    // An empty name: nothing is worn there. `told`: more of it, in the tooltip.
+    void show(std::string name, engine::Color color, std::string_view told);
 
     const std::string id;
 

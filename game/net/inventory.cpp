@@ -19,8 +19,11 @@ std::shared_ptr<const Inventory> Inventory::read(const Json& reply) {
                                  engine::bool_or(*mount, find(*mount, "active") ? "active" : "mounted", false)};
     if (const Json* progress = find(reply, "progress")) {
         inventory->progress.level = engine::integer_or(*progress, "level", 1);
-        for (const char* key : {"experience", "exp", "xp", "totalExp"})  // the last that is there
-            inventory->progress.experience = engine::integer_or(*progress, key, inventory->progress.experience);
+        for (const char* key : {"totalExp", "xp", "exp", "experience"})
+            if (find(*progress, key)) {  // the first that is there decides, whatever it holds
+                inventory->progress.experience = engine::integer_or(*progress, key, 0);
+                break;
+            }
     }
     return inventory;
 }

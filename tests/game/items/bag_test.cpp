@@ -77,5 +77,21 @@ TEST_F(BagTest, AFreeSlotShowsWhatFitsThere) {
     EXPECT_FALSE(game.services().ui.find("Drop 1")->enabled());
 }
 
+TEST_F(BagTest, HoldsPotionsAloneWhereNothingElseIsWanted) {
+    bag.open(BagDialog::Contents::potions);
+    wait();
+    EXPECT_TRUE(sees("POTIONS"));
+    EXPECT_TRUE(sees("1 slots · 2 cards · 1/1"));
+    EXPECT_FALSE(game.services().ui.find("Pump Tamrik"));
+    EXPECT_FALSE(sees("EQUIPPED"));
+    replies["/api/inventory"] = ok(R"({"items":[{"id":"t2","kind":"tamrik"}]})");
+    click("Refresh");
+    EXPECT_TRUE(sees("No potions yet. Find them in slime drops."));
+    bag.open();
+    wait();
+    EXPECT_TRUE(sees("INVENTORY"));
+    EXPECT_TRUE(game.services().ui.find("Pump Tamrik"));
+}
+
 }  // namespace
 }  // namespace game
