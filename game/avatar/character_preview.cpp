@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/output.h"
+#include "engine/ui/ui.h"
 
 namespace game {
 
@@ -60,7 +61,7 @@ void CharacterPreview::draw(const engine::Painter& painter) const {
     const Rect& bounds = figure_.bounds();
     if (!picture || bounds.height <= 0) return;
     const double fitting = std::min((size().x - 8) / std::max(1.0, bounds.width), (size().y - 16) / bounds.height);
-    const double scale = whole_scale(fitting, global_scale());
+    const double scale = whole_scale(fitting, global_scale() * ui()->view().physical_per_logical);
     const Vec2 corner = size() / 2 - (Vec2(figure_.middle(), bounds.center().y) + picture->pivot) * scale;
     engine::Painter pen = painter;
     // It stands on a round of light, drawn in the figure's own pixels.

@@ -53,6 +53,7 @@ MapLegend::MapLegend(engine::Control& map, const Interface& interface, const Min
       panel_(map.add<engine::Panel>()) {
     opener_.set_toggling(true);
     opener_.set_mark("generated_icon");  // the sign alone
+    opener_.restyle().font_size = 18;
     opener_.set_tooltip(policy.tooltip);
     opener_.set_accessible_name("Map legend");
     opener_.on_toggle = [this](bool open) { set_open(open); };
@@ -82,7 +83,7 @@ void MapLegend::lay_out(const HudSpace& space) {
     constexpr double apart = 12;
     panel_.place(below ? engine::Placement{{1, 1}, {1, 1}, {1, 0}, {0, apart, 0, -apart}}
                        : engine::Placement{{0, 0}, {0, 0}, {1, 0}, {-apart, 0, apart, 0}});
-    rows_->set_columns(below ? 4 : 2);
+    rows_->set_columns(space.touch ? 4 : 2);
     title_->restyle().font_size = space.letters;
     for (const auto& cell : rows_->children()) cell->restyle().font_size = space.letters;
 }

@@ -51,7 +51,7 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       quick_slots_(std::move(quick_slots)),
       cards_(items.catalog, items.cards),
       sheet_(services.ui.add<Sheet>(
-          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1124, .closer = "OK"})),
+          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1100, .closer = "OK"})),
       details_(services.ui.add<Sheet>(interface,
                                       SheetForm{.width = interface.theme.mobile() ? 620.0 : 420.0, .closer = "OK"})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
@@ -92,8 +92,7 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
     };
     add_slots(0, half);
     preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
-    preview_->set_minimum_size(
-        {interface_.theme.points(interface_.theme.mobile() ? 120 : 144), interface_.theme.points(220)});
+    preview_->set_minimum_size({interface_.theme.points(120), interface_.theme.points(220)});
     preview_->expand({1, 0});
     add_slots(half, items_.slots.size());
     others_ = &column.add<engine::Column>();

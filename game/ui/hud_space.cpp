@@ -41,7 +41,8 @@ Rect HudSpace::menu_button() const {
     return {size.x - safe_area.right - edge - least.x, safe_area.top + below_map, least.x, std::max(least.y, finger)};
 }
 
-double HudSpace::hand_inset(double safe) const { return std::max(safe, (size.x - reach) / 2); }
+// A phone is held at its edges.
+double HudSpace::hand_inset(double safe) const { return touch ? safe : std::max(safe, (size.x - reach) / 2); }
 
 double HudSpace::cell_size() const { return std::max(76.0, finger); }
 
