@@ -2,6 +2,8 @@
 #include "engine/ui/containers.h"
 #include "game/avatar/character_preview.h"
 #include "game/hud/portrait_card.h"
+#include "game/items/item_parts.h"
+#include "reserve/card_panel.h"
 #include "samples/views.h"
 
 namespace samples {
@@ -14,6 +16,8 @@ struct Shown {
     std::shared_ptr<game::Wardrobe> wardrobe;
     game::PortraitPolicy policy;
     game::GameFonts fonts;
+    game::ItemParts items;
+    game::CardPainter painter;
 };
 
 Result<std::shared_ptr<game::Wardrobe>> open_wardrobe(const Package& package) {
@@ -56,6 +60,56 @@ void build_figures(Margin& into, const Shown& shown) {
     }
 }
 
+class CardPicture final : public Control {
+public:
+    CardPicture(const Shown& shown, std::string kind, int tier) : shown_(shown), kind_(std::move(kind)), tier_(tier) {
+        set_minimum_size({162, 150});
+    }
+
+private:
+    void draw(const Painter& painter) const override {
+        const Rect area{0, 0, size().x, size().y};
+        shown_.painter.ground(painter, area, tier_, true);
+        shown_.items.thumbnails.draw(painter, kind_, area);
+    }
+
+    const Shown& shown_;
+    const std::string kind_;
+    const int tier_;
+};
+
+// One of each tier.
+void build_cards(Margin& into, const Shown& shown) {
+    const auto owned = parse_json(R"({"items":[
+        {"id":"a","kind":"hp_potion"},
+        {"id":"b","kind":"verdant_boots","rarity":"uncommon","stats":{"speed":3,"guard":2}},
+        {"id":"c","kind":"metal_helmet","rarity":"rare","stats":{"guard":9},"upgradeOptions":[{"label":"Visor"}]},
+        {"id":"d","kind":"pixel_blaster","rarity":"epic","upgradeOptions":[{"label":"Wide lens"},{"label":"Cool coil"}]},
+        {"id":"e","kind":"tamrik","rarity":"legendary","stats":{"attack":18,"reach":1.6},"upgradeLevel":3},
+        {"id":"f","kind":"white_levitation_wings","rarity":"mythic","stats":{"glide":9},"upgradeLevel":5}]})");
+    game::GearCards cards(shown.items.catalog, shown.items.cards);
+    if (!cards.receive(game::Inventory::read(*owned))) return;
+    auto& row = into.add<Row>(4);
+    row.align(Align::start, Align::start);
+    for (const game::OwnedItem& item : cards.inventory().items) {
+        const game::Rarity& rarity = cards.rarity(item);
+        auto& card = row.add<reserve::CardPanel>(shown.painter, rarity).add<Column>(6);
+        card.add<CardPicture>(shown, item.kind, rarity.tier);
+        const auto write = [&card](const std::string& text, const FontRef& font, double size, Color ink) {
+            auto& label = card.add<Label>(text);
+            label.set_wrap(true);
+            label.set_text_align(Align::center);
+            label.restyle().font = font;
+            label.restyle().font_size = size;
+            label.restyle().text = ink;
+        };
+        write(cards.info(item).name, shown.fonts.title, 20, Color());
+        write(rarity.label, shown.fonts.small, 16, rarity.color);
+        write(cards.stats_text(item), shown.fonts.text, 18, Color::rgb(0xc7ccd8));
+        write(cards.upgrade_text(item), shown.fonts.text, 18, rarity.color);
+    }
+}
+
 }  // namespace
 
 std::vector<Page> figure_pages(const Package& package) {
@@ -66,8 +120,17 @@ std::vector<Page> figure_pages(const Package& package) {
         print_line("No figures: " + (!wardrobe ? wardrobe.error() : !policy ? policy.error() : fonts.error()));
         return {};
     }
-    const auto shown = std::make_shared<const Shown>(Shown{*wardrobe, *policy, *fonts});
-    return {{"Figures", [shown](Margin& into) { build_figures(into, *shown); }}};
+    Documents documents(package);
+    game::ItemParts items = game::ItemParts::read(documents, (*wardrobe)->view_sha256());
+    if (const auto done = documents.done(0); !done) {
+        print_line("No items: " + done.error());
+        return {};
+    }
+    game::CardPainter painter(items.style);
+    const auto shown =
+        std::make_shared<const Shown>(Shown{*wardrobe, *policy, *fonts, std::move(items), std::move(painter)});
+    return {{"Figures", [shown](Margin& into) { build_figures(into, *shown); }},
+            {"Cards", [shown](Margin& into) { build_cards(into, *shown); }}};
 }
 
 }  // namespace samples

@@ -6,6 +6,7 @@
 #include "engine/ui/containers.h"
 #include "models/enemy_figures.h"
 #include "models/garment_sway.h"
+#include "models/keepsakes.h"
 #include "models/style/render_style.h"
 #include "samples/views.h"
 
@@ -265,6 +266,35 @@ private:
     models::style::RenderStyle style_;
 };
 
+// ---- Things to own
+
+class Keepsakes final : public Control {
+public:
+    Keepsakes() {
+        set_minimum_size({1180, 560});
+        stage_.camera.space.origin = {0, 1.2, 3.4};
+        stage_.camera.field = 0.5;
+        stage_.camera.look_at({0, 0.34, 0});
+        for (const char* kind : {"fone", "laptop", "dual_tamrik"}) {
+            things_.push_back(&models::add_keepsake(stage_.scene, kind));
+            things_.back()->space.origin = {double(things_.size()) * 1.1 - 2.2, 0.14, 0};
+        }
+    }
+
+private:
+    bool tick(double dt) override {
+        angle_ += dt * 0.8;
+        for (model::Node* thing : things_) thing->space.basis = Basis(Quaternion::around({0, 1, 0}, angle_));
+        redraw();
+        return true;
+    }
+    void draw(const Painter& painter) const override { stage_.view.draw(painter, {0, 0, size().x, size().y}); }
+
+    mutable Stage stage_{590, 280};
+    std::vector<model::Node*> things_;
+    double angle_ = -0.5;
+};
+
 }  // namespace
 
 std::vector<Page> model_pages(const Package& package) {
@@ -279,10 +309,12 @@ std::vector<Page> model_pages(const Package& package) {
     const auto worn = std::make_shared<const Wardrobe>(std::move(*wardrobe));
     return {{"Training", [trained](Margin& into) { into.add<Training>(trained).animate(); }},
             {"Coats", [worn](Margin& into) { into.add<Coats>(worn).animate(); }},
-            {"Looks", [worn, policy = *policy](Margin& into) {
+            {"Looks",
+             [worn, policy = *policy](Margin& into) {
                  auto& row = into.add<Row>(12);
                  for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look).animate();
-             }}};
+             }},
+            {"Keepsakes", [](Margin& into) { into.add<Keepsakes>().animate(); }}};
 }
 
 }  // namespace samples
