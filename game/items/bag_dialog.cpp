@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "engine/base/unguessable.h"
 #include "engine/ui/ui.h"
 
@@ -192,7 +194,9 @@ void BagDialog::populate() {
     tiles_->clear();
     std::int64_t count = 0;
     for (const CardStack& stack : stacks) count += stack.count;
-    const double tile = interface_.theme.mobile() ? 68 : 72;  // four beside each other on the smallest phones
+    const double across = interface_.display.size().x / interface_.theme.points(1);
+    const double tile =
+        interface_.theme.mobile() && across < 500 ? std::floor((across - 85) / 4) : 72;  // four in a row
     for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],

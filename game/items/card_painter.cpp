@@ -160,16 +160,16 @@ Result<Thumbnails> Thumbnails::load(const engine::Package& package, const std::s
     return thumbnails;
 }
 
-std::optional<engine::Icon> Thumbnails::icon(std::string_view kind, Vec2 room) const {
+std::optional<engine::Icon> Thumbnails::icon(std::string_view kind, Vec2 room, double screen) const {
     const auto place = places_.find(kind);
     if (place == places_.end()) return {};
     const Vec2 own = place->second.size();
-    const double scale = std::max(1.0, std::floor(std::min(room.x / own.x, room.y / own.y)));
+    const double scale = std::max(1.0, std::floor(std::min(room.x / own.x, room.y / own.y) * screen)) / screen;
     return engine::Icon{page_, place->second, own * scale};
 }
 
-bool Thumbnails::draw(Painter painter, std::string_view kind, const Rect& area) const {
-    const auto picture = icon(kind, area.size());
+bool Thumbnails::draw(Painter painter, std::string_view kind, const Rect& area, double screen) const {
+    const auto picture = icon(kind, area.size(), screen);
     if (!picture) return false;
     const Vec2 corner = area.center() - picture->size / 2;
     painter.region(page_, picture->source,

@@ -39,9 +39,10 @@ private:
 class Thumbnails {
 public:
     static engine::Result<Thumbnails> load(const engine::Package& package, const std::string& manifest);
-    std::optional<engine::Icon> icon(std::string_view kind, engine::Vec2 room) const;  // as large as fits
-    // In the middle of the area, in whole pixels. False: there is no picture of that kind.
-    bool draw(engine::Painter painter, std::string_view kind, const engine::Rect& area) const;
+    // As large as fits with whole pixels of a screen that has so many to one of the room's.
+    std::optional<engine::Icon> icon(std::string_view kind, engine::Vec2 room, double screen = 1) const;
+    // In the middle of the area. False: there is no picture of that kind.
+    bool draw(engine::Painter painter, std::string_view kind, const engine::Rect& area, double screen = 1) const;
 
 private:
     engine::TextureRef page_;

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/ui/ui.h"
+
 namespace game {
 
 using engine::Color;
@@ -40,7 +42,7 @@ void CardTile::draw(const engine::Painter& painter) const {
     engine::Painter pen = painter;
     painter_.frame(pen, area.grown(-2), rarity_);
     painter_.ground(pen, inside, rarity_.tier, true);
-    thumbnails_.draw(pen, kind_, inside);
+    thumbnails_.draw(pen, kind_, inside, global_scale() * ui()->view().physical_per_logical);
     if (hovered() || held()) pen.frame(inside, Color{1, 1, 1, held() ? 0.9f : 0.5f}, 2);
     const double line = digits_.line_height();
     if (!count_.empty())
