@@ -33,7 +33,6 @@ QuestGivers::QuestGivers(engine::Ui& ui, const Interface& interface, const CityR
         markers_.push_back({"npc", giver.place});
         people_.push_back({giver, "Talk to " + giver.name + " [E]", Avatar(wardrobe)});
     }
-    for (const Person& person : people_) nearest_first_.push_back(&person);
     heard_ = log_.progressed.connect([this, &toasts](const QuestGiver& giver) {
         const bool done = log_.stage(giver) == QuestLog::Stage::done;
         toasts.show(fmt::format("{} · {} / {}{}", giver.title, log_.row(giver)->progress, giver.target,
@@ -76,39 +75,32 @@ void QuestGivers::update(const Moment& now, bool fighting) {
     prompt_.offer({.text = near->invitation, .take = [this, near] { dialog_.open(near->about); }});
 }
 
-void QuestGivers::draw(const engine::Painter& painter, const Moment& now) {
+void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captions& captions) const {
     if (!now.place.outdoors()) return;
-    const auto away = [&](const Person* person) { return (person->about.place - now.self).length(); };
-    std::ranges::sort(nearest_first_, {}, away);
-    written_.clear();
     const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
-    for (const Person* each : nearest_first_) {
-        const Person& person = *each;
+    for (const Person& person : people_) {
         const QuestGiver& about = person.about;
-        if (!person.avatar.picture() || away(each) > read_meters) continue;
+        const double away = (about.place - now.self).length();
+        if (!person.avatar.picture() || away > read_meters) continue;
         const Vec2 foot = now.screen.screen_pixel(about.place);
         const double top = foot.y - over_head * now.screen.sprite_scale(about.place);
         const engine::Painter pen =
             painter.at(now.view().depth_order(about.place) + 1)
                 .transformed(engine::Transform::translation({std::round(foot.x), std::round(top)}) *
                              engine::Transform::scaling(scale));
+        const engine::Icon* sign = nullptr;
+        if (const auto& known = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_; waits(person) && known)
+            sign = &*known;
         const double width = std::max(letters.width(about.role), letters.width(about.name)) * scale,
-                     height = 2 * letters.line_height() * scale;
-        const engine::Rect name{foot.x - width / 2, top - height, width, height};
-        const bool covered = std::ranges::any_of(
-            written_, [&](const engine::Rect& nearer) { return !nearer.intersection(name).empty(); });
+                     height = (2 * letters.line_height() + (sign ? sign_gap + sign->size.y : 0)) * scale;
         double y = 0;
-        if (!covered) {
-            written_.push_back(name);
+        if (captions.claim({foot.x - width / 2, top - height, width, height}, away, std::hash<std::string>()(about.id)))
             for (const std::string* line : {&about.role, &about.name}) {
                 y -= letters.line_height();
                 letters.draw(pen, *line, {-std::floor(letters.width(*line) / 2), y}, ink_);
             }
-        }
-        if (!waits(person)) continue;
-        const auto& sign = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_;
         if (sign)
             engine::Painter(pen).region(sign->texture, sign->source,
                                         {-sign->size.x / 2, y - sign_gap - sign->size.y, sign->size.x, sign->size.y});

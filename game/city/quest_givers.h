@@ -6,6 +6,7 @@
 #include "game/hud/prompt.h"
 #include "game/render/map_document.h"
 #include "game/ui/toasts.h"
+#include "game/view/captions.h"
 
 namespace game {
 
@@ -20,9 +21,9 @@ public:
     QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe,
                 WorldConnection& connection, Prompt& prompt, Toasts& toasts);
 
-    void take(const Inventory& inventory);                         // what one has learnt tells that something was done
-    void update(const Moment& now, bool fighting);                 // nobody chats in a fight
-    void draw(const engine::Painter& painter, const Moment& now);  // what is written over them
+    void take(const Inventory& inventory);          // what one has learnt tells that something was done
+    void update(const Moment& now, bool fighting);  // nobody chats in a fight
+    void draw(const engine::Painter& painter, const Moment& now, Captions& captions) const;  // what is over them
 
     const std::vector<Person>& people() const { return people_; }
     std::span<const MapMarker> markers() const { return markers_; }
@@ -41,8 +42,6 @@ private:
     const engine::Color ink_;
     const std::optional<engine::Icon> offered_, done_;
     std::vector<Person> people_;
-    std::vector<const Person*> nearest_first_;                     // when last drawn
-    std::vector<engine::Rect> written_;                            // where their names stand
     std::vector<MapMarker> markers_;                               // one for each
     std::optional<std::pair<std::int64_t, std::int64_t>> learnt_;  // level, experience
     engine::Connection heard_;

@@ -153,9 +153,8 @@ void Mobs::forget_pages(double seconds) {
     });
 }
 
-void Mobs::draw(Painter painter, const Moment& now) {
+void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
     const int own_order = now.view().depth_order(now.self);
-    labels_.clear();
     for (const auto& [id, mob] : mobs_) {
         const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
         if (!atlas || mob.gone()) continue;
@@ -192,26 +191,29 @@ void Mobs::draw(Painter painter, const Moment& now) {
             draw_at(order, seen_through);
         }
         if (mob.row().alive() && now.screen.viewport().grown(size.x).contains(corner))
-            labels_.push_back({&mob, {corner.x + size.x / 2, corner.y}, order + 1, away});
+            draw_label(painter.at(order + 1), now, {&mob, {corner.x + size.x / 2, corner.y}, away}, captions);
     }
     forget_pages(now.seconds);
-    // By whole metres, or names would take turns with every hop.
-    std::ranges::sort(labels_, {}, [](const Label& label) {
-        return std::pair(std::floor(label.away), std::string_view(label.mob->row().id));
-    });
-    written_.clear();
-    for (const Label& label : labels_) draw_label(painter.at(label.order), now, label);
 }
 
-// The nearest have their names. Whoever's would lie over another has a bar alone.
-void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& label) {
+// Where it would lie over another, who is near has a bar alone, and who is far has nothing.
+void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& label, Captions& captions) const {
     const Mob& mob = *label.mob;
+    const bool near = label.away < near_meters;
+    const engine::Lettering& title = near ? title_ : far_title_;
+    const std::string& name = this->name(mob);
     const double scale = writing_scale(now.screen);
     const double most = most_health(mob.row());
 
     Painter pen = painter.transformed(engine::Transform::translation(label.top) * engine::Transform::scaling(scale));
-    const double bar_width = segments * (segment.x + segment_gap) - segment_gap;
+    const double bar_width = segments * (segment.x + segment_gap) - segment_gap,
+                 width = std::max(bar_width, title.width(name)),
+                 height = details_.line_height() + title.line_height() + segment.y + 2 * line_gap;
     double y = -over_head - mob.guise.label_rise;
+    const engine::Rect place{label.top.x - width * scale / 2, label.top.y + (y - height) * scale, width * scale,
+                             height * scale};
+    const bool free = captions.claim(place, label.away, std::hash<std::string>()(mob.row().id));
+    if (!free && !near) return;
     const auto draw_bar = [&](double share, const BarInk& ink) {
         y -= segment.y;
         pen.rect({-bar_width / 2 - 1, y - 1, bar_width + 2, segment.y + 2}, rim);
@@ -225,14 +227,7 @@ void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& la
     }
     draw_bar(mob.row().health / most, health_ink);
 
-    const engine::Lettering& title = label.away < near_meters ? title_ : far_title_;
-    const std::string& name = this->name(mob);
-    const double width = std::max(bar_width, title.width(name)),
-                 height = details_.line_height() + title.line_height() + 2 * line_gap;
-    const engine::Rect words{label.top.x - width * scale / 2, label.top.y + (y - height) * scale, width * scale,
-                             height * scale};
-    if (std::ranges::any_of(written_, [&](const auto& other) { return !other.intersection(words).empty(); })) return;
-    written_.push_back(words);
+    if (!free) return;
     const auto write = [&](const engine::Lettering& letters, const std::string& text) {
         y -= line_gap + letters.line_height();
         letters.draw(pen, text, {-letters.width(text) / 2, y}, {});

@@ -5,6 +5,7 @@
 #include "game/movement/dungeon_template.h"
 #include "game/render/landscape.h"
 #include "game/ui/design_theme.h"
+#include "game/view/captions.h"
 #include "game/view/moment.h"
 
 namespace game {
@@ -32,7 +33,7 @@ public:
     void read(const Tables& tables);
     void lose_world();
     void update(const Moment& now);
-    void draw(engine::Painter painter, const Moment& now);
+    void draw(engine::Painter painter, const Moment& now, Captions& captions);
 
     const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
     Mob* find(std::string_view id);                                                // null: not near
@@ -47,10 +48,9 @@ private:
     struct Label {
         const Mob* mob;
         engine::Vec2 top;  // the middle of its picture's upper edge
-        int order;
-        double away;  // metres from the player
+        double away;       // metres from the player
     };
-    void draw_label(const engine::Painter& painter, const Moment& now, const Label& label);
+    void draw_label(const engine::Painter& painter, const Moment& now, const Label& label, Captions& captions) const;
 
     const engine::Package& package_;
     engine::Scheduler& scheduler_;
@@ -62,8 +62,6 @@ private:
     Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
     std::vector<std::pair<double, const MobRow*>> near_;  // of this frame, with their distances
     std::map<std::string, Mob, std::less<>> mobs_;
-    std::vector<Label> labels_;          // of this frame
-    std::vector<engine::Rect> written_;  // where names stand
     struct Page {
         std::shared_ptr<const MobAtlas> atlas;  // null: on the way
         double used_at = 0;                     // seconds of the game

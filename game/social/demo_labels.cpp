@@ -20,7 +20,7 @@ DemoLabels::DemoLabels(const GameFonts& fonts)
     : letters_{.font = fonts.text, .size = 14, .outline = rim, .outline_width = 2} {}
 
 // Those who stand together have their names one above the other.
-void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const Peers& peers) {
+void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const Peers& peers, Captions& captions) {
     const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
@@ -38,6 +38,8 @@ void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const P
         for (const engine::Rect& other : written_)  // from the lowest up
             if (!other.intersection(place()).empty()) bottom = other.y;
         written_.push_back(place());
+        // Who is farther away gives way.
+        captions.claim(place(), (ground - now.self).length(), std::hash<std::string>()(peer->actor_id));
         const engine::Painter pen =
             painter.at(now.view().depth_order(ground) + 1)
                 .transformed(engine::Transform::translation({std::round(foot.x), std::round(bottom)}) *

@@ -80,6 +80,7 @@ struct WorldRoom::Inside {
     Whereabouts where;
     LiveController live;
     SolidActors solids;
+    Captions captions;
     Mobs mobs;
     CardPainter card_painter;
     GroundLoot loot;
@@ -341,6 +342,7 @@ void WorldRoom::Inside::update(const Moment& now) {
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
+    captions.begin();
     if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
     const bool night = landscape.lighting().night();
     tower.draw(painter, now, night);
@@ -351,13 +353,13 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
-    demo_labels.draw(painter, now, live.peers());
+    demo_labels.draw(painter, now, live.peers(), captions);
     if (now.place.outdoors())
         for (const QuestGivers::Person& person : givers.people())
             draw_figure(painter, now, person.avatar, std::hash<std::string>()(person.about.id),
                         now.place.global(person.about.place), {}, person.about.tint);
-    givers.draw(painter, now);
-    mobs.draw(painter, now);
+    givers.draw(painter, now, captions);
+    mobs.draw(painter, now, captions);
     loot.draw(painter, now);
     OwnCharacter& own = live.own();
     if (own.seen()) {

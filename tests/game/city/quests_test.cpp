@@ -74,13 +74,21 @@ TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
 TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
     const auto written = [this](std::vector<double> places) {
         CityRules same{.talks_within = 3};
-        for (const double x : places) same.givers.push_back(fennel), same.givers.back().place.x += x;
+        for (const double x : places) {
+            same.givers.push_back(fennel);
+            same.givers.back().id += fmt::format("{}", x);
+            same.givers.back().place.x += x;
+        }
         QuestGivers people{game.services().ui, *interface, same, wardrobe(), *connection, prompt, toasts};
         self = fennel.place;
         const Moment now = moment();
         people.update(now, false);
-        engine::DrawList list;
-        people.draw(engine::Painter(list), now);
+        Captions captions;
+        engine::DrawList first, list;
+        for (engine::DrawList* frame : {&first, &list}) {
+            captions.begin();
+            people.draw(engine::Painter(*frame), now, captions);
+        }
         return list.indices().size();
     };
     const std::size_t one = written({0});

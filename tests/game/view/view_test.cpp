@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/base/digest.h"
+#include "game/view/captions.h"
 #include "game/view/clipper.h"
 #include "game/view/lookout.h"
 #include "game/view/navigation.h"
@@ -182,6 +183,23 @@ TEST_F(ViewTest, SegmentsEndAtTheEdgesOfTheView) {
     EXPECT_TRUE(clipper.segment({0, -2}, {0, 50}, screen)) << "its far end lies behind the camera";
     EXPECT_FALSE(clipper.segment({0, 40}, {1, 50}, screen));
     EXPECT_FALSE(clipper.segment({-50, 0}, {-40, 0}, screen));
+}
+
+TEST(CaptionsTest, TheNearestNameIsRead) {
+    Captions captions;
+    const auto shown = [&](std::initializer_list<std::pair<double, double>> names) {  // left edge, metres away
+        std::string list;
+        captions.begin();
+        for (const auto& [left, away] : names)
+            list += captions.claim({left, 0, 10, 4}, away, static_cast<std::size_t>(left)) ? "+" : "-";
+        return list;
+    };
+    shown({{0, 5}, {6, 3}, {20, 9}});
+    EXPECT_EQ(shown({{0, 5}, {6, 3}, {20, 9}}), "-++");
+    shown({{20, 9}, {6, 3.1}, {0, 3.9}});
+    EXPECT_EQ(shown({{20, 9}, {6, 3.1}, {0, 3.9}}), "+-+") << "of equals always the same, whatever their steps";
+    shown({{6, 3}});
+    EXPECT_EQ(shown({{6, 3}}), "+");
 }
 
 }  // namespace
