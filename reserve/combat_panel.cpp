@@ -79,7 +79,6 @@ CombatPanel::CombatPanel(std::function<void(const char* verb)> press) {
     auto& buttons = column.add<engine::Grid>(3);
     for (const auto& [label, verb] : verbs) buttons.add<engine::Button>(label, [press, verb = verb] { press(verb); });
     status_ = &column.add<engine::Label>();
-    animate();
 }
 
 void CombatPanel::show(const game::CombatState& own, double now, double burst_energy, std::string_view target) {
@@ -95,11 +94,14 @@ void CombatPanel::say(std::string status) {
     said_ = std::move(status);
     says_for_ = status_seconds;
     tell();
+    animate();
 }
 
 bool CombatPanel::tick(double seconds) {
-    if (says_for_ > 0 && (says_for_ -= seconds) <= 0) tell();
-    return true;
+    says_for_ -= seconds;
+    if (says_for_ > 0) return true;
+    tell();
+    return false;
 }
 
 void CombatPanel::tell() { status_->set_text(says_for_ > 0 ? said_ : phase_); }
