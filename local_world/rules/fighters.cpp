@@ -14,6 +14,7 @@ namespace {
 
 constexpr float facing_offset = 3 * std::numbers::pi_v<float> / 4;  // between a character's turn and where it looks
 constexpr std::int64_t news_msec = 250;                             // between two about what comes back by itself
+constexpr std::int64_t flight_news_msec = 100;  // between two about a flight: games draw it on for longer than that
 constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
 constexpr float wall_clearance = 0.1f;
@@ -331,8 +332,10 @@ void Fighters::fly(Fighter& fighter) {
             flight.travelled = technique.reach;
         }
     }
-    std::erase_if(fighter.flights, [](const auto& flight) { return flight.travelled >= flight.technique.reach; });
-    tell(fighter);  // games draw them hardly farther than the world has said
+    const bool over = std::erase_if(fighter.flights, [](const Fighter::Flight& flight) {
+                          return flight.travelled >= flight.technique.reach;
+                      }) > 0;
+    if (over || world_.now() - fighter.told_at >= flight_news_msec) tell(fighter);
 }
 
 void Fighters::land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage,
