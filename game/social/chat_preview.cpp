@@ -19,19 +19,14 @@ void ChatPreview::show(std::vector<Line> lines) {
     lines_ = std::move(lines);
     told_.clear();
     for (const Line& line : lines_) told_ += (told_.empty() ? "" : "\n") + whole(line);
-    redraw();
+    remeasure();
 }
 
-void ChatPreview::draw(const engine::Painter& painter) const {
+void ChatPreview::arrange() {
     const engine::Lettering letters = lettering();
-    struct Row {
-        std::string text;
-        std::size_t named;  // so much of it in the colour of its line
-        engine::Color color;
-    };
-    std::vector<Row> rows;  // from below
+    rows_.clear();
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
-        const std::size_t room = static_cast<std::size_t>(rows_) - rows.size();
+        const std::size_t room = static_cast<std::size_t>(most_rows_) - rows_.size();
         if (room == 0) break;
         const std::size_t named = line->name.empty() ? line->text.size() : line->name.size() + 1;
         std::vector<std::string> broken = letters.wrap(whole(*line), size().x);
@@ -41,14 +36,17 @@ void ChatPreview::draw(const engine::Painter& painter) const {
             broken.resize(room);
         }
         for (std::size_t i = broken.size(); i-- > 0;)
-            rows.push_back({broken[i], i == 0 ? std::min(named, broken[i].size()) : 0, line->color});
+            rows_.push_back({broken[i], i == 0 ? std::min(named, broken[i].size()) : 0, line->color});
     }
+}
 
+void ChatPreview::draw(const engine::Painter& painter) const {
+    const engine::Lettering letters = lettering();
     double widest = 0;
-    for (const Row& row : rows) widest = std::max(widest, letters.width(row.text));
+    for (const Row& row : rows_) widest = std::max(widest, letters.width(row.text));
     const double left = centered_ ? std::floor((size().x - widest) / 2) : 0;
     double top = size().y;
-    for (const Row& row : rows) {
+    for (const Row& row : rows_) {
         top -= letters.line_height();
         const std::string_view text = row.text, name = text.substr(0, row.named);
         letters.draw(painter, text.substr(row.named), {left + letters.width(name), top}, look(&engine::Look::text));

@@ -13,17 +13,24 @@ public:
     };
 
     void show(std::vector<Line> lines);  // the newest last
-    void set_rows(int rows) { rows_ = rows, redraw(); }
+    void set_rows(int rows) { most_rows_ = rows, remeasure(); }
     void set_centered(bool centered) { centered_ = centered, redraw(); }
     std::string_view text() const override { return told_; }
 
 protected:
+    void arrange() override;  // breaks the lines: they fade for long
     void draw(const engine::Painter& painter) const override;
 
 private:
+    struct Row {
+        std::string text;
+        std::size_t named;  // so much of it in the colour of its line
+        engine::Color color;
+    };
     std::vector<Line> lines_;
-    std::string told_;  // all of it
-    int rows_ = 2;
+    std::vector<Row> rows_;  // from below
+    std::string told_;       // all of it
+    int most_rows_ = 2;
     bool centered_ = true;  // else at the left
 };
 
