@@ -21,7 +21,10 @@ protected:
     void draw(const engine::Painter& painter) const override {
         const engine::Vec2 corner = (size() - engine::Vec2(shown_edge, shown_edge)) / 2;
         draw_glass(painter, {std::round(corner.x), std::round(corner.y), shown_edge, shown_edge});
-        Button::draw(painter);
+        engine::Lettering letters = lettering();
+        letters.size = 18;  // a sign, no words: it stays in its box where others grow
+        const engine::Vec2 free = size() - engine::Vec2(letters.width(text()), letters.line_height());
+        letters.draw(painter, text(), {std::round(free.x / 2), std::round(free.y / 2)}, ink());
     }
 };
 
@@ -53,7 +56,6 @@ MapLegend::MapLegend(engine::Control& map, const Interface& interface, const Min
       panel_(map.add<engine::Panel>()) {
     opener_.set_toggling(true);
     opener_.set_mark("generated_icon");  // the sign alone
-    opener_.restyle().font_size = 18;
     opener_.set_tooltip(policy.tooltip);
     opener_.set_accessible_name("Map legend");
     opener_.on_toggle = [this](bool open) { set_open(open); };
