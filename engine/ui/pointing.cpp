@@ -1,4 +1,6 @@
 // How the mouse and fingers reach the controls.
+#include <limits>
+
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 
@@ -46,7 +48,8 @@ bool Ui::input(const InputEvent& event) {
     const auto& moved = std::get<PointerEvent>(event);
     if (moved.from_touch) return finger_used_;  // its TouchEvent has done it
     mouse_ = moved.position;
-    still_ = 0;
+    constexpr double enough = std::numeric_limits<double>::infinity();  // whoever presses it needs no hint any more
+    still_ = moved.phase == Phase::press || still_ == enough ? enough : 0;
     tooltip_.reset();
     return point(mouse, moved);
 }

@@ -252,5 +252,22 @@ TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
     EXPECT_EQ(ui.find("Closed"), nullptr) << "what it told about is gone";
 }
 
+TEST_F(PointingTest, WhoeverPressesAButtonReadsNoTooltipUntilTheyComeBack) {
+    Button& potion = button(layer, {100, 100, 80, 30});
+    potion.set_tooltip("Health potion");
+    const auto rests_at = [&](Vec2 place) {
+        mouse(Phase::move, place);
+        ui.update(0.6);
+        return ui.find("Health potion") != nullptr;
+    };
+    EXPECT_TRUE(rests_at({110, 110}));
+    mouse(Phase::press, {110, 110});
+    mouse(Phase::release, {110, 110});
+    EXPECT_FALSE(rests_at({110, 110}));
+    EXPECT_FALSE(rests_at({112, 110}));
+    EXPECT_FALSE(rests_at({10, 10}));
+    EXPECT_TRUE(rests_at({110, 110}));
+}
+
 }  // namespace
 }  // namespace engine
