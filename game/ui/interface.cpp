@@ -164,12 +164,15 @@ void Interface::show_action(Button& button, std::string_view role, std::string_v
 void Interface::give_icon(Button& button) {
     const std::string given(button.mark("generated_icon"));
     if (given.empty() && button.icon()) return;  // its maker's
-    const std::string role = given.empty() ? std::string(Icons::role_for(button.text())) : given;
+    const std::string of_words(Icons::role_for(button.text()));
+    const bool follows_words = given.empty() || (given == button.mark("icon_of_words") && !of_words.empty());
+    const std::string role = follows_words ? of_words : given;
     const auto fitting = icon(role);
     if (!fitting) return;
-    if (!button.icon() || button.icon()->size != fitting->size) button.set_icon(fitting);
-    if (!given.empty()) return;
+    if (!button.icon() || button.icon()->size != fitting->size || role != given) button.set_icon(fitting);
+    if (role == given) return;
     button.set_mark("generated_icon", role);
+    button.set_mark("icon_of_words", role);
     const bool closes = !button.mark("pixel_close_action").empty();
     if (closes || button.accessible_name().empty()) button.set_accessible_name(spoken(role));
     if (closes) button.set_text({});  // the icon says it
