@@ -34,9 +34,10 @@ void Toasts::remind(std::string text) {
     show(std::move(text));
 }
 
-void Toasts::update(double dt, bool waits) {
+void Toasts::update(double dt, bool prompted) {
     quiet_ -= dt;
     if (left_ <= 0) return;
+    const bool waits = prompted && low_;
     if (!waits) left_ -= dt;
     pane_.set_visible(left_ > 0 && !waits);
 }
@@ -44,7 +45,8 @@ void Toasts::update(double dt, bool waits) {
 void Toasts::lay_out(const HudSpace& space, double bottom) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
-    if (space.upright())
+    low_ = space.upright();
+    if (low_)
         pane_.attach({0.5, 1}, {0, -bottom});
     else  // there is room above: lower down one fights
         pane_.attach({0.5, 0}, {0, space.safe_area.top + below_banner});

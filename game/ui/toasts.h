@@ -1,5 +1,6 @@
 #pragma once
-// Short news at the lower middle of the screen, gone after a few seconds. The newest takes the place of the last.
+// Short news above the fight, on upright screens at the lower middle; gone after a few seconds. The newest takes the
+// place of the last.
 #include "engine/ui/label.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/hud_layer.h"
@@ -10,14 +11,15 @@ class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
-    void remind(std::string text);               // why a key does nothing: not again while somebody goes on pressing it
-    void update(double dt, bool waits = false);  // while something else has its place, it waits
-    void lay_out(const HudSpace& space, double bottom);  // that far above the lower edge
+    void remind(std::string text);  // why a key does nothing: not again while somebody goes on pressing it
+    void update(double dt, bool prompted = false);       // news that would lie over a prompt wait
+    void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
 
 private:
     HudLayer layer_;
     engine::Control& pane_;
     engine::Label& text_;
+    bool low_ = false;
     double left_ = 0;  // seconds
     std::string reminder_;
     double quiet_ = 0;  // seconds until the same reminder may come again
