@@ -50,6 +50,24 @@ std::string_view way_back(const Place& place) {
     return place.kind == PlaceKind::dungeon ? "Reviving at your party's last checkpoint…" : "Returning to Tamrik Corp…";
 }
 
+// The key that opened a window closes it too, unless somebody writes there.
+class KeyedWindow {
+public:
+    void open(engine::Key key, engine::Window* window) { key_ = key, window_ = engine::Handle<engine::Window>(window); }
+    bool close(const engine::KeyEvent& event, const engine::Ui& ui) const {
+        const engine::Control* focus = ui.focus();
+        if (!event.pressed || event.repeated || event.key != key_ || !window_ || window_.get() != ui.top_window() ||
+            (focus && focus->text_kind() != engine::TextKind::none))
+            return false;
+        window_->request_close();
+        return true;
+    }
+
+private:
+    engine::Key key_{};
+    engine::Handle<engine::Window> window_;
+};
+
 }  // namespace
 
 // All that lives in the world, from entering to leaving: last made, first gone. A feature is a member here and a line
@@ -120,6 +138,7 @@ struct WorldRoom::Inside {
     PartyHud party_hud;
     DemoLabels demo_labels;
     Chat chat;
+    KeyedWindow keyed;
     engine::Connections heard;
 };
 
@@ -612,7 +631,7 @@ bool WorldRoom::occupied() const {
 bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!inside_) return false;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (covered()) return !key && controls_.input(event, false);
+    if (covered()) return key ? inside_->keyed.close(*key, services_.ui) : controls_.input(event, false);
     if (inside_->minimap.input(event)) return true;
     if (!key) return controls_.input(event, !occupied());
     if (!key->pressed || key->repeated) return false;
@@ -622,6 +641,7 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (key->key == engine::Key::escape) return press(Action::menu);
     const auto meanings = keys_.meanings(key->key);
     if (std::none_of(meanings.begin(), meanings.end(), [this](Action action) { return press(action); })) return false;
+    inside_->keyed.open(key->key, services_.ui.top_window());
     sounds_.controls.cue("gameplay_press");
     return true;
 }
