@@ -7,6 +7,7 @@ namespace {
 
 constexpr double seconds = 4;
 constexpr double quiet_seconds = 8;
+constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
 
 }  // namespace
@@ -24,6 +25,7 @@ void Toasts::show(std::string text) {
     text_.set_text(std::move(text));
     pane_.set_visible(true);
     left_ = seconds;
+    fresh_ = fresh_seconds;
 }
 
 void Toasts::remind(std::string text) {
@@ -38,7 +40,9 @@ void Toasts::update(double dt, bool prompted) {
     quiet_ -= dt;
     if (left_ <= 0) return;
     const bool waits = prompted && low_;
+    fresh_ -= dt;
     if (!waits) left_ -= dt;
+    if (fresh_ <= 0) left_ = 0;
     pane_.set_visible(left_ > 0 && !waits);
 }
 

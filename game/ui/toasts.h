@@ -20,7 +20,8 @@ private:
     engine::Control& pane_;
     engine::Label& text_;
     bool low_ = false;
-    double left_ = 0;  // seconds
+    double left_ = 0;   // seconds
+    double fresh_ = 0;  // seconds until it is no news any more, seen or not
     std::string reminder_;
     double quiet_ = 0;  // seconds until the same reminder may come again
 };

@@ -33,5 +33,20 @@ TEST_F(ToastsTest, DontRepeatThemselvesToOneWhoGoesOnPressing) {
     EXPECT_TRUE(says("Out of breath. Wait a moment"));
 }
 
+TEST_F(ToastsTest, OnUprightScreensWaitForAPromptButNotUntilTheyAreOld) {
+    toasts.lay_out({.size = {720, 1560}}, 300);
+    for (const double waited : {5.0, 11.0}) {
+        toasts.show("Tamrik Corp · Lobby");
+        toasts.update(waited, true);
+        EXPECT_FALSE(says("Tamrik Corp · Lobby"));
+        toasts.update(0.1);
+        EXPECT_EQ(says("Tamrik Corp · Lobby"), waited < 10) << waited;
+    }
+    toasts.lay_out({.size = {1280, 720}}, 300);
+    toasts.show("Tamrik Corp · Lobby");
+    toasts.update(1, true);
+    EXPECT_TRUE(says("Tamrik Corp · Lobby")) << "stands elsewhere";
+}
+
 }  // namespace
 }  // namespace game
