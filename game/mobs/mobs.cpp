@@ -169,7 +169,7 @@ void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
         const Vec2 ground = now.place.local(mob.place());
         const double scale = now.screen.sprite_scale(ground);
         if (scale <= 0) continue;
-        landscape_.shadows().cast(std::hash<std::string>()(id), picture, ground);
+        if (!now.place.has_rooms()) landscape_.shadows().cast(std::hash<std::string>()(id), picture, ground);
         const Vec2 corner = now.screen.screen_pixel(ground) - picture.pivot * scale;
         const Vec2 size = Vec2(picture.texture->width(), picture.texture->height()) * scale;
         const double away = (ground - now.self).length();
