@@ -75,7 +75,6 @@ private:
 struct WorldRoom::Inside {
     Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world);
 
-    void start();                     // takes the tables as they are, or connects
     void read(const Tables& tables);  // after each update of the world
     void go_to(const Place& place, const Place& left);
     void lose_world();               // until the tables come again
@@ -281,13 +280,6 @@ engine::Result<void> WorldRoom::Inside::try_on(const Loadout& gear) {
     return {};
 }
 
-void WorldRoom::Inside::start() {
-    if (connection.world_ready())
-        read(connection.tables());
-    else
-        connection.connect_world();
-}
-
 void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, connection.actor_id());
     company.read(tables, connection.actor_id());
@@ -463,10 +455,11 @@ void WorldRoom::enter() {
     connection_ = std::move(startup_connection);
     engine::check(connection_ != nullptr, "the start hands over a connection");
     connection_->enter_scene(true);
+    connection_->connect_world();  // first: what the parts ask for waits for its session
     inside_ = std::make_unique<Inside>(services_, *this, *parts_, *connection_);
     resized_ = services_.display.changed.connect([this] { lay_out(); });
     lay_out();
-    inside_->start();
+    if (connection_->world_ready()) inside_->read(connection_->tables());
     follow_with_camera();
     entry_flow_.bind_world(*this);
 }

@@ -98,6 +98,19 @@ TEST_F(Play, LoggingOutLeadsToTheSignIn) {
     player().wait_for("Continue", 30);
 }
 
+TEST_F(Play, BackFromTheTrainingRoomOnesThingsAreThereAtOnce) {
+    reach_world();
+    player().click("Menu");
+    player().click("Training");
+    player().wait_for("BRACKENFOLD  /  TRAINING ROOM", 60);
+    const auto heard = engine::printed().connect(
+        [](std::string_view line) { EXPECT_FALSE(line.starts_with("ENTRY_API_ERROR")) << line; });
+    player().click("Menu");
+    player().click("Return to starting area");
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    player().wait(0.3);
+}
+
 TEST_F(Play, DamagedDataIsSaidAndTheWayBackIsOpen) {
     replace("ports/pixel-landscape-v1/live-policy-v1.json", [](engine::Json& policy) { policy.erase("peerLimit"); });
     play();
