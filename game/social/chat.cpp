@@ -227,11 +227,15 @@ void Chat::place() {
         preview_.place({margin, space_.stick_center().y - space_.stick_radius() - gap - rows,
                         space_.turn_strip().x - gap - margin, rows});
         top_ = size.y - words;
+    } else if (space_.touch) {  // beside the stick: in the middle one fights
+        const double start = space_.stick_center().x + space_.stick_radius() + 2 * gap;
+        preview_.place({start, button.bottom() - rows, button.x - gap - start, rows});
+        top_ = size.y - words;
     } else {
         preview_.place({(size.x - wide) / 2, words - rows, wide, rows});
         top_ = size.y - words + rows + gap;
     }
-    preview_.set_centered(!upright);
+    preview_.set_centered(!upright && !space_.touch);
 
     const double keyboard = interface_.display.keyboard_height() / space_.scale;
     double width = wide, height = policy_.open_height, below = button.y - gap;

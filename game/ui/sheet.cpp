@@ -16,7 +16,7 @@ namespace {
 // In points.
 constexpr double finger = 48, rim = 8, apart = 12;
 constexpr double head = 56, foot = 60;            // above and below the content
-constexpr double lid = 40, rail = 76, tile = 54;  // sideways: above it, beside it, and a button there
+constexpr double lid = 40, rail = 84, tile = 54;  // sideways: above it, beside it, and a button there
 constexpr double lift = 4;                        // above what phones keep for themselves
 
 }  // namespace
