@@ -254,6 +254,11 @@ void SignInDialog::refresh() {
     typing_ ? place_above_keyboard() : place_panel();
 }
 
+// An on-screen one leaves no room for the answer.
+void SignInDialog::put_keyboard_away() {
+    if (typing_) services_.ui.set_focus(nullptr);
+}
+
 void SignInDialog::set_busy(bool busy) {
     busy_ = busy;
     refresh();
@@ -313,6 +318,7 @@ bool SignInDialog::current(const Attempt& attempt) const {
 
 void SignInDialog::email_pressed() {
     if (busy_) return;
+    put_keyboard_away();
     if (registration_mode_) return tasks_.start(send_new_code());
     if (!is_email_address(email_->text())) return say("Enter a valid email address.");
     tasks_.start(sign_in_by_email());
@@ -381,7 +387,7 @@ bool SignInDialog::accept_registration(const Json& reply) {
     password_->set_placeholder("New password (12–128)");
     set_busy(false);
     say("Check your email. Enter the code and choose a password.");
-    code_->grab_focus();
+    if (!interface_.theme.mobile()) code_->grab_focus();
     return true;
 }
 
@@ -405,6 +411,7 @@ Task<> SignInDialog::send_new_code() {
 
 void SignInDialog::finish_pressed() {
     if (busy_ || registration_nonce_.empty()) return;
+    put_keyboard_away();
     if (!policy_.accepts(code_->text(), password_->text()))
         return say("Enter the eight-digit code and a password of 12–128 characters.");
     tasks_.start(finish_registration());

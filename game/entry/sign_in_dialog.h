@@ -48,6 +48,7 @@ private:
     void give_ground(engine::Insets margins);
     void refresh();  // what is shown and what can be used
     void say(std::string_view text) { notice_->set_text(std::string(text)); }
+    void put_keyboard_away();
     void set_busy(bool busy);
 
     bool registered() const;

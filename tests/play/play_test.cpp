@@ -67,6 +67,20 @@ TEST_F(Play, AWrongPasswordIsSaidAndTheRightOneLeadsIn) {
     player().wait_for_line("ENTRY_CHARACTER_READY", 60);
 }
 
+TEST_F(Play, APhonesKeyboardMakesRoomForTheAnswer) {
+    engine::Screen phone{.width = 390, .height = 844, .dots_per_inch = 160, .touch = true};
+    player().set_screen(phone);
+    give_address(player());
+    phone.keyboard_height = 330;
+    player().set_screen(phone);
+    player().type("a password");
+    const engine::Ui& ui = running->application.services().ui;
+    EXPECT_TRUE(ui.focus());
+    player().tap(Key::enter);
+    player().wait_for("Create my account", 30);
+    EXPECT_FALSE(ui.focus());
+}
+
 TEST_F(Play, AChosenKeyOutlivesTheProgram) {
     const auto open_controls = [&] {
         player().tap(Key::escape);
