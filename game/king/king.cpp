@@ -18,6 +18,7 @@ constexpr double puddle_ms = 4000, fades_ms = 1200;
 constexpr int under_all = 1;  // that stands
 
 constexpr double banner_meters = 24, warning_meters = 32;
+constexpr double stroll = 4;  // metres: he wanders, and the banner doesn't come and go with each hop
 
 }  // namespace
 
@@ -50,7 +51,8 @@ void King::update(const Moment& now) {
     spill(boss, now);
     const Vec3 self = now.place.global(now.self);
     const Vec2 player{self.x, self.z};
-    tell(boss && (boss->place - player).length() < banner_meters ? boss : nullptr, now);
+    const double sight = banner_meters + (told_ ? stroll : 0);
+    tell(boss && (boss->place - player).length() < sight ? boss : nullptr, now);
     if (!boss) return;
     speak(*boss, (boss->place - player).length());
     const auto warning = boss->cast ? parts_.policy.warning(*boss->cast, now.world_ms) : std::nullopt;
