@@ -77,6 +77,8 @@ TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
     player().release(Key::s);
     photograph("Enter Zizuvevor Iver");
     take("Enter Zizuvevor Iver", "Exit Zizuvevor Iver");
+    walk(ada, {{-650, -388}});
+    photograph("dance floor");
     player().click("Menu");
     player().click("Radio · Tune in");
     player().click("Tune in");
