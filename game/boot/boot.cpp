@@ -15,7 +15,6 @@ using engine::Task;
 namespace {
 
 constexpr int startup_order = 200;
-constexpr double room_beside_dialog = 900;  // a narrower screen has none for the sound buttons
 constexpr const char* load_problem = "Unable to load the world. Try again.";
 
 }  // namespace
@@ -83,8 +82,7 @@ void Boot::update(double seconds) {
 
     if (!paused_) gallery_->update(seconds);
     dialog_->update(seconds);
-    const engine::Display& display = services_.display;
-    const bool room = display.size().x >= room_beside_dialog && display.keyboard_height() == 0;
+    const bool room = services_.display.keyboard_height() == 0 && dialog_->left() > sound_buttons_->rect().right();
     sound_buttons_->set_visible(phase_ != Phase::loading && (!dialog_->is_open() || room));
     sparkles_->set_active(phase_ != Phase::intro);
     sparkles_->update(seconds);

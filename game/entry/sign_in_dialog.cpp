@@ -185,6 +185,8 @@ engine::Vec2 SignInDialog::panel_size() const {
     return {std::min(most, view.x - 32), std::min(680.0, view.y - 32)};
 }
 
+double SignInDialog::left() const { return is_open() ? terminal_->rect().x - ribbon_overhang : 0; }
+
 // A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
 void SignInDialog::place_panel() {
     const auto [width, height] = panel_size();

@@ -31,6 +31,7 @@ public:
     void close();                      // and forgets everything typed; a running attempt ends without a trace
     void update(double seconds);
     bool is_open() const { return bool(window_); }
+    double left() const;  // where it begins, 0: it isn't open
 
 private:
     struct Attempt {

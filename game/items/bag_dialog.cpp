@@ -94,7 +94,7 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
     };
     add_slots(0, half);
     preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
-    preview_->set_minimum_size({interface_.theme.points(120), interface_.theme.points(220)});
+    preview_->set_minimum_size({interface_.theme.points(92), interface_.theme.points(220)});
     preview_->expand({1, 0});
     add_slots(half, items_.slots.size());
     others_ = &column.add<engine::Column>();
