@@ -231,8 +231,9 @@ void Chat::place() {
         const double start = space_.stick_center().x + space_.stick_radius() + 2 * gap;
         preview_.place({start, button.bottom() - rows, button.x - gap - start, rows});
         top_ = size.y - words;
-    } else {
-        preview_.place({(size.x - wide) / 2, words - rows, wide, rows});
+    } else {  // as far as the skills, so that most of what is said fits on one line
+        const double room = std::max(wide, upright ? 0 : 2 * (space_.cell(0, 1).x - gap) - size.x);
+        preview_.place({(size.x - room) / 2, words - rows, room, rows});
         top_ = size.y - words + rows + gap;
     }
     preview_.set_centered(!upright && !space_.touch);
