@@ -24,6 +24,7 @@ void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const P
     const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
+    const engine::Rect& view = now.screen.viewport();
     written_.clear();
     for (const auto& peer : peers.list()) {
         if (!peer->actor_id.starts_with(theirs) || !peer->avatar.picture()) continue;
@@ -31,6 +32,7 @@ void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const P
         const double name = letters.width(peer->name), width = name + letters.width(role),
                      left = -std::floor(width / 2), height = letters.line_height();
         const engine::Vec2 ground = now.place.local(peer->position), foot = now.pixel(peer->position);
+        if (foot.x < view.x || foot.x > view.right()) continue;  // the end of a name tells nobody anything
         double bottom = foot.y - over_head * now.screen.sprite_scale(ground);
         const auto place = [&] {
             return engine::Rect{foot.x + left * scale, bottom - height * scale, width * scale, height * scale};
