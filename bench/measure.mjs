@@ -78,7 +78,7 @@ async function longTimes() {
   await new Promise((next) => setTimeout(next, minutes * 10_000));
   const settled = megabytes(game.id);
   const crowd = run('world_load/world_load', 200, minutes * 45, 300);
-  tell(`The game's memory after ${minutes / 6} and ${minutes} minutes`, `${settled} MB`, `${megabytes(game.id)} MB`);
+  tell(`The game's memory, early and after ${minutes} minutes`, `${settled} MB`, `${megabytes(game.id)} MB`);
   const [beat, answer] = [numbers(crowd, 'processor time of a beat'), numbers(crowd, 'answer to a call')];
   const [before, , after] = numbers(crowd, 'memory:');
   tell('The local world, 200 players and 300 slimes: a beat', `${beat[0]} ms`, `${beat[1]} ms`);
@@ -94,9 +94,8 @@ await browser();
 await longTimes();
 console.log(`# Measurements
 
-By \`bench/measure\`, on ${availableParallelism()} cores and a software renderer. Two numbers: what is usual, and the 99th
-percentile or the last.
+By \`bench/measure\`, on ${availableParallelism()} cores and a software renderer.
 
-| | | |
+| | usual, or early | 99 % stay below, or late |
 |---|---|---|
 ${rows.map((row) => `| ${row.join(' | ')} |`).join('\n')}`);
