@@ -81,10 +81,12 @@ void TrainingHud::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     const engine::Insets& safe = space.safe_area;
     const double right = space.size.x - safe.right, bottom = space.size.y - safe.bottom;
-    title_.place({safe.left + 28, safe.top + 18, right - safe.left - 240, 30});
-    status_.place({safe.left + 28, safe.top + 50, right - safe.left - 240, space.upright() ? 64. : 30.});
-    status_.set_wrap(space.upright());
+    const double beside_map = right - edge - 4 - map.x - gap - safe.left - 28;
+    for (engine::Label* words : {&title_, &status_}) words->set_wrap(space.upright());
     title_.restyle().font_size = space.letters + 4;
+    const double lines = std::max(30.0, title_.least_height(beside_map));
+    title_.place({safe.left + 28, safe.top + 18, beside_map, lines});
+    status_.place({safe.left + 28, safe.top + 20 + lines, beside_map, space.upright() ? 64. : 30.});
     menu_.place(
         {right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
 
