@@ -91,9 +91,7 @@ void PartyDialog::open() {
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 560});
     sheet_->on_fit = [this] {
         const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
-        sheet_->set_title(roomy                                       ? "PARTY · maximum 3 players including you"
-                          : sheet_->shape() == Sheet::Shape::sideways ? "PARTY · maximum 3 players"
-                                                                      : "PARTY · maximum 3");
+        sheet_->set_title(roomy ? "PARTY · maximum 3 players including you" : "PARTY · maximum 3 players");
         for (engine::Button* role : roles_) {
             role->restyle().font = interface_.theme.fonts().text;
             role->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();

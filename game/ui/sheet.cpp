@@ -114,6 +114,7 @@ void Sheet::fit() {
     most_ = view.y - above - below;
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
     below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
+    title_->set_wrap(shape_ == Shape::upright && !below_->visible());  // the head has room for two lines
     switch (shape_) {
         case Shape::desktop:
             attach({0.5, 0.5}, {}, {std::min(width, view.x - 2 * points(rim)), 0});
