@@ -68,6 +68,14 @@ TEST_F(LongFight, Alone) {
     fight({&ada});
 }
 
+TEST_F(LongFight, OverASlowLine) {
+    reach_world();
+    server->inside([](const auto& workings) { workings.faults.delay = std::chrono::milliseconds(150); });
+    test::ProgramHands hands(player());
+    Adventurer ada(hands, *server, 1);
+    fight({&ada});
+}
+
 TEST_F(LongFight, BesideAnother) {
     reach_world();
     engine::MemoryUserFiles files;

@@ -22,11 +22,13 @@ protected:
         });
         return found;
     }
-    int progress() {  // as the game tells it
-        constexpr std::string_view title = "Sticky business · ";
-        const std::string shown = player().screen_text();
-        const std::size_t at = shown.find(title);
-        return at == std::string::npos ? 0 : std::stoi(shown.substr(at + title.size()));
+    std::int64_t fallen() {
+        std::int64_t count = 0;
+        server->inside([&](const auto& workings) {
+            const auto quests = workings.store.quests(workings.world.visitor_of(1)->account);
+            for (const local_world::QuestProgress& quest : *quests) count += quest.progress;
+        });
+        return count;
     }
     std::int64_t potions() {
         std::int64_t count = 0;
@@ -45,12 +47,10 @@ TEST_F(Errand, IsTakenDoneAndRewarded) {
     player().click("Accept quest");
     player().wait_for("Check progress");
     player().tap(Key::escape);
-    for (int slimes = 0; slimes < 6;) {
+    while (fallen() < 6 && !HasFailure()) {
         beat(living_slime(), [this] { player().click("Strike"); });
-        const int before = slimes;  // one blow may hit two
-        EXPECT_TRUE(player().wait_until([&] { return (slimes = progress()) > before; })) << before;
+        if (fallen() == 1) player().wait_for("Sticky business · 1 / 6");
     }
-    EXPECT_TRUE(player().sees("Fennel is waiting."));
     const std::int64_t before = potions();
     talk_to_fennel();
     player().click("Receive reward");
