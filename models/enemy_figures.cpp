@@ -183,8 +183,8 @@ void EnemyFigures::process_event(const Json& event, double now) {
         held = clock.position();
     }
     freeze_enemy(target, until, held);
-    bool pulse =
-        lower_case(engine::text_or(event, "abilityId")) == "pulse";  // strikes from afar: nobody feels it in the arm
+    // A pulse strikes from afar: nobody feels it in the arm.
+    bool pulse = lower_case(engine::text_or(event, "abilityId")) == "pulse";
     for (const char* name : {"variantId", "skill", "moveId"})
         pulse = pulse || engine::text_or(event, name).starts_with("pulse-");
     if (!pulse) freeze_enemy(engine::text_or(event, "actorId"), until);

@@ -12,13 +12,9 @@ struct AttackCaption {
     engine::Vec3 end;
 
     AttackCaption(const game::AttackShape& shape, std::string_view name, std::size_t most_characters)
-        : text(fmt::format("{} · {:.1f}m", name, shape.range)),
+        : text(engine::first_characters(fmt::format("{} · {:.1f}m", name, shape.range), most_characters)),
           end(shape.ahead(shape.range * std::cos(shape.pitch), 0) +
-              engine::Vec3(0, shape.height + shape.range * std::sin(shape.pitch), 0)) {
-        std::size_t bytes = 0;
-        for (; most_characters > 0 && bytes < text.size(); --most_characters) engine::next_character(text, bytes);
-        text.resize(bytes);
-    }
+              engine::Vec3(0, shape.height + shape.range * std::sin(shape.pitch), 0)) {}
 };
 
 }  // namespace reserve

@@ -46,7 +46,7 @@ private:
     Bytes bytes_;
     stbtt_fontinfo file_{};  // points into the bytes
     int units_per_em_ = 0, ascent_ = 0, descent_ = 0, line_gap_ = 0, x_height_ = 0;
-    int grid_ = 0;                                     // of a pixel font: the size at which each pixel is one of screen
+    int grid_ = 0;  // of a pixel font: the size at which each of its pixels is one of the screen
     std::unordered_map<std::uint64_t, Glyph> glyphs_;  // by number and size
 
     std::shared_ptr<Texture> page_;  // the newest; it fills in rows from the top

@@ -14,9 +14,8 @@ namespace game {
 struct RecoveryPolicy {
     std::int64_t admission_timeout_ms = 0;       // from the socket's start until the own character is there
     std::vector<std::string> transient_reasons;  // disconnect reasons after which it tries again
-    std::vector<double>
-        delays_seconds;  // before each attempt; the last one serves for all later ones; none: no attempt
-    double jitter = 0;   // part of the delay, both ways
+    std::vector<double> delays_seconds;          // before each attempt, the last for all later ones; none: it gives up
+    double jitter = 0;                           // part of the delay, both ways
     std::int64_t foreground_presence_ms = 0;
 
     static engine::Result<RecoveryPolicy> load(const engine::Package& package);
