@@ -131,7 +131,7 @@ void paint_emblem(Board& b, double x, double y, double size) {
     });
 }
 
-Board paint_outside(Face face) {
+Board paint_outside(Face face, const View& view) {
     const bool wide = face == Face::front || face == Face::back;
     const double width = wide ? front_width : side_width;
     Board b(width, roof_height + hedge);  // what grows on the roof stands above it
@@ -151,16 +151,8 @@ Board paint_outside(Face face) {
     b.rect(0, roof_height - 0.34, width, 0.34, flat(stone, 2));
     b.rect(0, roof_height - 0.1, width, 0.1, flat(stone, 4));
     b.rect(0, roof_height - 0.42, width, 2 * texel, lit(neon, 3));
-    const int seed = 41 + 3 * static_cast<int>(face);
-    b.each([=](double u, double v, Colour before) {  // hedge and blossom, as on the tower's terraces
-        const double above = v - roof_height;
-        if (above < 0) return before;
-        const Ramp ramp = noise(u * 0.5, 0, seed) > 0.5 ? sakura : leaf;
-        const double tall = 0.22 + 0.38 * noise(u * 1.2, 0, seed + 1) + 0.18 * noise(u * 4, 0, seed + 2);
-        if (above > tall) return Colour{0};
-        const double light = above / tall + 0.35 * (noise(u * 4, v * 4, seed + 3) - 0.5);
-        return flat(ramp, above > tall - texel ? 1 : light < 0.35 ? 2 : light < 0.75 ? 3 : 4);
-    });
+    const int on_roof = whole(hedge * Board::texels);
+    stamp(b.art, place::grow_hedge(b.art.width, on_roof, 41 + 3 * static_cast<int>(face), view), 0, 0);
     return b;
 }
 

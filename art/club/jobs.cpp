@@ -160,12 +160,13 @@ void bake_building(Tray& tray) {
         const char* id;
         Vec3 normal, right;
     };
+    const View view = view_of(tray);
     const double high = roof_height + hedge;
     Json facades = Json::array();
     for (const Side& s :
          {Side{Face::front, "front", {0, 0, -1}, {-1, 0, 0}}, Side{Face::west, "west", {-1, 0, 0}, {0, 0, 1}},
           Side{Face::back, "back", {0, 0, 1}, {1, 0, 0}}, Side{Face::east, "east", {1, 0, 0}, {0, 0, -1}}}) {
-        const Board board = paint_outside(s.face);
+        const Board board = paint_outside(s.face, view);
         const double away = s.normal.z != 0 ? side_width / 2 : front_width / 2;
         const std::string file = entrances + s.id + ".png";
         tray.write(file, png(board.art));

@@ -246,7 +246,7 @@ void bake_surroundings(Tray& tray) {
 
 void bake_tower(Tray& tray) {
     const std::string folder = "ports/exterior-architecture-v1/elevations-v2/";
-    const Facade front = paint_front(), side = paint_side();
+    const Facade front = paint_front(View::read(tray.json(view_file))), side = paint_side();
     tray.write(folder + "front.png", png(front.picture));
     tray.write(folder + "side.png", png(side.picture));
     Json frames = Json::array();
@@ -282,7 +282,7 @@ void bake_camera(Tray& tray) {
     tray.write_json(path, camera);
 }
 
-// Wherever a lantern stands, there is a light; those of the square come first and throw shadows.
+// Wherever a lantern stands, there is a light; those of the square come first.
 void bake_lights(Tray& tray) {
     const std::string path = "ports/pose-lighting-v1/scene-v2.json";
     Json scene = tray.json(path), points = Json::array();

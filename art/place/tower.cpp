@@ -1,6 +1,7 @@
 #include "art/place/tower.h"
 
 #include "art/core/numbers.h"
+#include "art/place/foliage.h"
 #include "art/place/ground.h"
 #include "art/place/marks.h"
 
@@ -51,18 +52,9 @@ public:
         rect(-half, y - 0.45, 2 * half, 0.15, flat(night, 2));
         for (int i = 0; i < count; i++) window(left + i * (w + 0.7), y, w, h, chance(seed, i, 8) > 0.66);
     }
-    // Hedges and blossom on a terrace.
-    void garden(double from, double to, double y, int seed) {
-        for (int x = px(from + half_); x < px(to + half_); x++) {
-            const double at = static_cast<double>(x) / metre,
-                         bump = noise(at * 1.1, 0, seed) + 0.5 * noise(at * 3.7, 0, seed + 1);
-            const Ramp ramp = noise(at * 0.45, 0, seed + 2) > 0.52 ? sakura : leaf;
-            const int h = px(0.35 + bump * (ramp == sakura ? 1.3 : 0.7)), foot = out.height - px(y);
-            for (int i = 0; i < h; i++) {
-                const double light = static_cast<double>(i) / h + 0.35 * (noise(at * 4, i * 0.3, seed + 3) - 0.5);
-                out.set(x, foot - 1 - i, flat(ramp, i == h - 1 ? 1 : light < 0.35 ? 2 : light < 0.72 ? 3 : 4));
-            }
-        }
+    void garden(double from, double to, double y, int seed, const View& view) {  // on a terrace
+        const Picture hedge = grow_hedge(px(to - from), px(1.7), seed, view);
+        stamp(out, hedge, px(from + half_), out.height - px(y) - hedge.height);
     }
 
 private:
@@ -110,17 +102,17 @@ void upper_floors(Wall& w, int seed) {
 
 }  // namespace
 
-Facade paint_front() {
+Facade paint_front(const View& view) {
     Wall w(33, 40);
     w.rect(-0.15, 37, 0.3, 3, flat(night, 2)), w.rect(-0.15, 39.7, 0.3, 0.3, lit(ember, 3));
     w.block(6.5, 10, 37.4);
     upper_floors(w, 3);
     flower_sign(w, 13.6, 2.3);
     for (const double x : {-5.6, 3.5}) w.window(x, 12.1, 2.1, 2.9, true);
-    w.garden(-12.5, -6.6, 10, 71), w.garden(6.6, 12.5, 10, 74);
+    w.garden(-12.5, -6.6, 10, 71, view), w.garden(6.6, 12.5, 10, 74, view);
     w.block(12.5, 4.8, 10);
     w.floor(12.5, 5.9, 2.6, 2.4, 2);
-    w.garden(-21, -12.6, 4.8, 77), w.garden(12.6, 21, 4.8, 80);
+    w.garden(-21, -12.6, 4.8, 77, view), w.garden(12.6, 21, 4.8, 80, view);
     w.block(21, 0, 4.8);
     for (int i = 0; i < 5; i++)
         for (const int side : {-1, 1})
@@ -130,7 +122,7 @@ Facade paint_front() {
         w.rect(x, 0, 18.7, 0.35, flat(stone, 1)), w.rect(x, 0.3, 18.7, 0.12, flat(stone, 3));
     }
     door(w);
-    w.garden(-33, -21, 1.0, 83), w.garden(21, 33, 1.0, 86);
+    w.garden(-33, -21, 1.0, 83, view), w.garden(21, 33, 1.0, 86, view);
     for (const int side : {-1, 1}) {
         const double x = side < 0 ? -33 : 21;
         w.rect(x, 0, 12, 1.1, flat(stone, 2)), w.rect(x, 0.95, 12, 0.15, flat(stone, 4));
