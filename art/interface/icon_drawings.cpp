@@ -227,18 +227,6 @@ void mount(Pen& p) {
         {{9, 1}, {9, 4}, {12, 7}, {13, 15}, {5, 15}, {8, 10}, {4, 12}, {1, 11}, {1, 8}, {5, 4}, {7, 3}});
     p.part(night, 0).bare().box(6, 6, 7, 8);
 }
-void hp_potion(Pen& p) {
-    p.part(cloth, 3).box(6, 2, 10, 8);
-    p.part(ember, 2).oval(2, 5, 14, 15);
-    p.part(earth, 3).box(5, 1, 11, 4, 1);
-    p.part(cloth, 4).bare().box(7, 8, 9, 13).box(5, 9, 11, 12);
-}
-void mana_potion(Pen& p) {
-    p.part(cloth, 3).box(6, 2, 10, 8);
-    p.part(neon, 2).poly({{6, 5}, {10, 5}, {15, 13}, {13, 15}, {3, 15}, {1, 13}});
-    p.part(earth, 3).box(5, 1, 11, 4, 1);
-    p.part(neon, 4).bare().poly({{8, 8}, {10, 11}, {8, 14}, {6, 11}});
-}
 
 // ---------------------------------------------------------------- skills
 void skills(Pen& p) {
@@ -423,8 +411,6 @@ constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"drop", drop},
                                     {"destroy", destroy},
                                     {"mount", mount},
-                                    {"hp_potion", hp_potion},
-                                    {"mana_potion", mana_potion},
                                     {"skills", skills},
                                     {"target", target},
                                     {"jump", jump},

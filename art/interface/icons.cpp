@@ -23,11 +23,11 @@ constexpr std::pair<const char*, const char*> menu_icons[] = {
     {"25", "radio"},    {"26", "playlists"}, {"30", "graphics"}, {"990", "sound"}, {"991", "inventory"},
     {"992", "logout"},  {"993", "party"}};
 
-// What stands for a piece of equipment, and for a slot that waits for one.
-constexpr std::pair<const char*, const char*> slot_icons[] = {
-    {"head", "steel_helm"},       {"chest", "steel_plate"},  {"shirt", "leaf_tunic"},
-    {"hands", "steel_gauntlets"}, {"legs", "leaf_trousers"}, {"feet", "leaf_boots"},
-    {"weapon", "blade"},          {"back", "wings"},         {"mount_saddle", "saddle"}};
+// What stands for a piece of equipment, for a slot that waits for one, and for potions at hand.
+constexpr std::pair<const char*, const char*> thing_icons[] = {
+    {"head", "steel_helm"},     {"chest", "steel_plate"},   {"shirt", "leaf_tunic"},       {"hands", "steel_gauntlets"},
+    {"legs", "leaf_trousers"},  {"feet", "leaf_boots"},     {"weapon", "blade"},           {"back", "wings"},
+    {"mount_saddle", "saddle"}, {"hp_potion", "hp_potion"}, {"mana_potion", "mana_potion"}};
 
 // Icons of several sizes on one page. `regions` holds the middle size; the others stand under `sizes`, so that a button
 // can take the one that fits it in whole pixels.
@@ -71,6 +71,20 @@ const ItemModel& item_model(std::string_view name) {
     return *found;
 }
 
+// It sits on the ribbon of the sign-in, and looks who is coming.
+constexpr int curious_slime_size = 40;
+Picture curious_slime(const View& view) {
+    const enemies::Enemy& slime = enemies::enemy("green");
+    const Picture drawn = coloured(enemies::draw(slime, {}, 1, view));
+    int left = drawn.width, right = 0, foot = 0;
+    for (int y = 0; y < drawn.height; y++)
+        for (int x = 0; x < drawn.width; x++)
+            if (drawn.at(x, y)) left = std::min(left, x), right = std::max(right, x), foot = y;
+    Picture out(curious_slime_size, curious_slime_size);
+    stamp(out, drawn, (out.width - left - right) / 2, out.height - 1 - foot);
+    return out;
+}
+
 }  // namespace
 
 Picture icon(std::string_view role, int size) {
@@ -103,8 +117,9 @@ void bake_icons(Tray& tray) {
 void bake_equipment_icons(Tray& tray) {
     const View view = View::read(tray.json(view_file));
     Page page;
-    for (auto [slot, thing] : slot_icons)
-        for (int size : icon_sizes) page.add(slot, size, item(item_model(thing), view, size));
+    for (auto [role, thing] : thing_icons)
+        for (int size : icon_sizes) page.add(role, size, item(item_model(thing), view, size));
+    page.add("slime", curious_slime_size, curious_slime(view));
     tray.write_json(folder + "equipment-icons-v1.json", page.write(tray, "equipment-icons-v1"));
 }
 

@@ -93,7 +93,7 @@ void SignInDialog::build() {
     if (information_) build_footer(column);
 
     enter_ = &terminal_->add<Button>(policy_.guest_label, [this] { enter_pressed(); });
-    banner_ = &terminal_->add<Banner>(interface_.theme, interface_.frame);
+    banner_ = &terminal_->add<Banner>(interface_);
     close_button_ = &terminal_->add<Button>("", [this] { host_.dismiss_login(); });
     close_button_->set_icon(interface_.icon("close"));
     close_button_->set_accessible_name("Close login terminal");

@@ -5,7 +5,12 @@ namespace game {
 using engine::Align;
 using engine::Vec2;
 
-Banner::Banner(const DesignTheme& theme, const FrameDefinition& definition) : definition_(definition.banner) {
+namespace {
+constexpr int badge_rows = 40;
+}
+
+Banner::Banner(const Interface& interface) : interface_(interface), definition_(interface.frame.banner) {
+    const DesignTheme& theme = interface.theme;
     const Palette& colors = theme.palette();
     const engine::Color shade{0.7f, 0.7f, 0.7f};
     tails_ = colors.pink * shade;
@@ -21,7 +26,7 @@ Banner::Banner(const DesignTheme& theme, const FrameDefinition& definition) : de
         label->set_text_align(Align::center);
         label->restyle().outline_width = 2;  // words stand out from the pink by their rim
     }
-    badge_ = &add<Glyph>(definition_.badge, colors.green_ink);
+    badge_ = &add<engine::Picture>();
     if (definition_.diamond) diamond_ = &add<Glyph>("diamond", colors.green_ink);
 }
 
@@ -33,8 +38,9 @@ void Banner::arrange() {
     if (title_->own_look()->font_size != title_size) title_->restyle().font_size = title_size;
     give(*title_, {24, compact ? 6.0 : 18.0, std::max(0.0, width - 48), compact ? 36.0 : 48.0});
     give(*subtitle_, {12, compact ? 40.0 : 66.0, std::max(0.0, width - 24), 24});
-    const bool narrow = width < 480;  // then it sits beside the lower line
-    give(*badge_, narrow ? engine::Rect{26, 64, 40, 24} : engine::Rect{32, std::floor((height - 52) / 2), 60, 44});
+    const double pixel = width < 480 ? 1 : 2, side = badge_rows * pixel;
+    badge_->set_icon(interface_.icons.texture(definition_.badge, badge_rows, pixel, interface_.display.scale()));
+    give(*badge_, {pixel * 12, pixel * 4, side, side});
     if (diamond_) give(*diamond_, {width / 2 - 10, height - 12, 20, 20});
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 struct Bitmap {
     std::string_view role;
-    std::array<std::string_view, 8> rows;  // 0 clear, 1 the tint, 2 dark, 3 pink
+    std::array<std::string_view, 8> rows;  // 0 clear, 1 the tint
 };
 
 constexpr Bitmap bitmaps[] = {
@@ -18,9 +18,6 @@ constexpr Bitmap bitmaps[] = {
     {"lock", {"00111100", "01100110", "01100110", "11111111", "11011011", "11011011", "11111111", "00000000"}},
     {"person", {"00111100", "00100100", "00111100", "00011000", "01111110", "11000011", "11111111", "00000000"}},
     {"star", {"00011000", "00011000", "00111100", "11100111", "11100111", "00111100", "00011000", "00011000"}},
-    {"slime",
-     {"000111111000", "001111111100", "011111111110", "111111111111", "111211112111", "111211112111", "111113311111",
-      "011111111110"}},
     {"solana", {"01111111", "11111110", "00000000", "11111110", "01111111", "00000000", "01111111", "11111110"}},
     {"audio", {"00011000", "00111010", "11111001", "11111001", "11111001", "11111010", "00111000", "00011000"}},
 };
@@ -51,9 +48,8 @@ void Glyph::draw(const engine::Painter& painter) const {
     engine::Painter pen = painter;
     for (std::size_t y = 0; y < bitmap->rows.size(); ++y)
         for (std::size_t x = 0; x < bitmap->rows[y].size(); ++x) {
-            const char cell = bitmap->rows[y][x];
-            if (cell == '0') continue;
-            Color color = cell == '2' ? Color::rgb(0x062721) : cell == '3' ? Color::rgb(0xeb91c3) : tint_;
+            if (bitmap->rows[y][x] == '0') continue;
+            Color color = tint_;
             if (two_tones) color = Color::rgb(y < 3 ? 0x57418d : 0x21625a);
             pen.rect({left + double(x) * scale, top + double(y) * scale, scale, scale}, color);
         }

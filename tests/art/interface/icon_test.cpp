@@ -7,10 +7,10 @@ namespace {
 
 // Buttons get their icon from their label by these names, and some are asked for directly.
 constexpr std::string_view asked_for[] = {
-    "camera",   "character", "close",     "confirm", "controls", "destroy", "download",  "drop",      "equip",
-    "graphics", "help",      "inventory", "map",     "mount",    "next",    "playlists", "previous",  "pulse",
-    "radio",    "reconnect", "refresh",   "search",  "settings", "skills",  "sound",     "strike",    "unequip",
-    "upload",   "use",       "chat",      "jump",    "target",   "menu",    "add",       "hp_potion", "mana_potion"};
+    "camera",   "character", "close",     "confirm", "controls", "destroy", "download",  "drop",     "equip",
+    "graphics", "help",      "inventory", "map",     "mount",    "next",    "playlists", "previous", "pulse",
+    "radio",    "reconnect", "refresh",   "search",  "settings", "skills",  "sound",     "strike",   "unequip",
+    "upload",   "use",       "chat",      "jump",    "target",   "menu",    "add"};
 
 TEST(Icons, EveryRoleIsDrawnForEachSizeWithoutTouchingTheEdge) {
     for (const std::string_view role : asked_for)
