@@ -124,8 +124,9 @@ void Boot::add_sound_buttons() {
     const FrameDefinition& frame = around_.interface.frame;
     sound_layer_ = services_.ui.add<engine::Layer>(engine::Layer::windows + 1);
     sound_buttons_ = &sound_layer_->add<engine::Column>(frame.audio_gap);
-    const auto add = [&](std::string label, auto& heard) {
+    const auto add = [&](std::string label, const char* icon, auto& heard) {
         auto& button = sound_buttons_->add<engine::Button>();
+        button.set_icon(around_.interface.icon(icon));
         button.set_minimum_size({0, frame.music.height});
         button.set_mark("ui_sound_silent");  // it tells by itself
         button.on_press = [this, &heard] {
@@ -138,8 +139,8 @@ void Boot::add_sound_buttons() {
         mutes_shown_.push_back(heard.mute_changed.connect(show));
         show(heard.muted());
     };
-    if (around_.sounds.music.offered()) add("Music", around_.sounds.music);
-    add("UI sounds", around_.sounds.controls);
+    if (around_.sounds.music.offered()) add("Music", "playlists", around_.sounds.music);
+    add("UI sounds", "sound", around_.sounds.controls);
 }
 
 void Boot::show_login() {
