@@ -17,8 +17,8 @@ constexpr double forgotten_after = 0.15;  // seconds
 constexpr double farthest_pixels = 1100;  // from the middle of the screen
 constexpr double above_caster = 0.2;      // metres that a lamp has to hang above it
 constexpr double lamp_steps = 8;          // a metre: how finely a shadow follows its lamp
-constexpr std::size_t most_masks = 1500;  // of a crowd that fights
 constexpr double mask_lifetime = 30;      // seconds without use
+constexpr double lamp_mask_lifetime = 1;  // a stride comes again, its place below a lamp hardly
 constexpr double target_scale = 0.5;
 
 // From the world's axes into those of the camera at a quarter.
@@ -64,9 +64,9 @@ void Shadows::begin(engine::Painter painter, const ScreenMapping& screen, Vec2 c
         engine::Transform::scaling(target_scale) * engine::Transform::translation(screen.viewport().position() * -1);
     frame_.emplace(Frame{painter.into(target_).transformed(halved), screen, character, seconds});
     std::erase_if(seen_, [&](const auto& caster) { return seconds - caster.second > forgotten_after; });
-    if (masks_.size() > most_masks)
-        std::erase_if(masks_, [&](const auto& kept) { return seconds - kept.second.used_at > mask_lifetime; });
-    if (masks_.size() > 2 * most_masks) masks_.clear();
+    std::erase_if(masks_, [&](const auto& kept) {
+        return seconds - kept.second.used_at > (kept.first.lamp < 0 ? mask_lifetime : lamp_mask_lifetime);
+    });
 }
 
 double Shadows::strength() const {
