@@ -31,13 +31,26 @@ function play(world, steps) {
 }
 const megabytes = (id) => Math.round(readFileSync(`/proc/${id}/status`, 'utf8').match(/VmRSS:\s+(\d+)/)[1] / 1000);
 
+// As players start it: the world loads in slices behind the first picture, and by the script's clock at once.
+async function firstPicture(world) {
+  const started = performance.now();
+  const game = spawn(`${build}/game/brackenfold`, [
+    '--url', world.url, '--user', join(world.state, 'first'), '--package', `${build}/baked`, '--package', 'data'],
+    {stdio: ['ignore', 'pipe', 'inherit'], env: {...process.env, SDL_VIDEODRIVER: 'offscreen', SDL_AUDIODRIVER: 'dummy'}});
+  await new Promise((line) => game.stdout.once('data', line));
+  const time = performance.now() - started;
+  game.kill();
+  return time;
+}
+
 async function starting() {
   const world = await World.start(build, page);
+  const first = await firstPicture(world);
   const {moments, over} = play(world, []);
   await over;
   await world.stop();
   const between = (from, to) => `${Math.round(moments[to] - moments[from])} ms`;
-  tell('From the start to the first picture', `${Math.round(moments.RESIDENT_BOOT_READY)} ms`);
+  tell('From the start to the first picture', `${Math.round(first)} ms`);
   tell('From "Explore as guest" to the meadow', between('STARTING_AREA_ENTRY_REQUEST', 'ENTRY_CHARACTER_READY'));
 }
 

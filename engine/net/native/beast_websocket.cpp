@@ -265,12 +265,12 @@ private:
 
 class BeastWebSockets final : public WebSockets {
 public:
-    explicit BeastWebSockets(const ClientOptions& options) : trust_(options.trust_file) {
-        trust_.apply(loop_->tls.native_handle());
+    explicit BeastWebSockets(const ClientOptions& options) : trust_(Trust::in(options.trust_file)) {
+        trust_->apply(loop_->tls.native_handle());
     }
 
     Result<std::unique_ptr<WebSocket>> open(const WebSocketOptions& options) override {
-        if (!trust_.problem().empty()) return Error{trust_.problem()};
+        if (!trust_->problem().empty()) return Error{trust_->problem()};
         auto address = parse_address(options.url);
         if (!address) return Error{"Not a secure WebSocket address"};
         auto session = std::make_shared<Session>(loop_->io, loop_->tls, options, std::move(*address));
@@ -286,7 +286,7 @@ public:
     }
 
 private:
-    Trust trust_;
+    std::shared_ptr<const Trust> trust_;
     std::shared_ptr<Loop> loop_ = std::make_shared<Loop>();
 };
 

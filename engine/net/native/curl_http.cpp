@@ -152,19 +152,19 @@ private:
 class CurlHttp final : public Http {
 public:
     CurlHttp(Scheduler& scheduler, const ClientOptions& options)
-        : scheduler_(scheduler), trust_(options.trust_file), multi_(curl_multi_init()) {
+        : scheduler_(scheduler), trust_(Trust::in(options.trust_file)), multi_(curl_multi_init()) {
         check(multi_ != nullptr, "libcurl gives a handle");
     }
     ~CurlHttp() override { curl_multi_cleanup(multi_); }
 
     Task<HttpReply> send(HttpRequest request) override {
-        if (!trust_.problem().empty()) {
+        if (!trust_->problem().empty()) {
             HttpReply reply;
             reply.outcome = HttpReply::Outcome::untrusted;
-            reply.problem = trust_.problem();
+            reply.problem = trust_->problem();
             co_return reply;
         }
-        Transfer transfer(multi_, scheduler_, trust_, request);
+        Transfer transfer(multi_, scheduler_, *trust_, request);
         co_return co_await transfer.answer;
     }
 
@@ -181,7 +181,7 @@ public:
 
 private:
     Scheduler& scheduler_;
-    Trust trust_;
+    std::shared_ptr<const Trust> trust_;
     CURLM* multi_;
 };
 

@@ -1,8 +1,17 @@
 #include "engine/net/native/trust.h"
 
+#include <map>
+
 #include "engine/base/check.h"
 
 namespace engine {
+
+std::shared_ptr<const Trust> Trust::in(const std::string& extra_file) {
+    static std::map<std::string, std::weak_ptr<const Trust>> held;
+    std::shared_ptr<const Trust> trust = held[extra_file].lock();
+    if (!trust) held[extra_file] = trust = std::make_shared<Trust>(extra_file);
+    return trust;
+}
 
 Trust::Trust(const std::string& extra_file) : store_(X509_STORE_new(), X509_STORE_free) {
     check(store_ != nullptr, "OpenSSL gives a certificate store");

@@ -1,5 +1,5 @@
 #pragma once
-// Whom TLS connections trust: the system's certificate authorities and those of one more file. Read once.
+// Whom TLS connections trust: the system's certificate authorities and those of one more file.
 #include <openssl/ssl.h>
 
 #include <memory>
@@ -9,6 +9,8 @@ namespace engine {
 
 class Trust {
 public:
+    // Clients share it, since reading takes longer than the first picture.
+    static std::shared_ptr<const Trust> in(const std::string& extra_file);
     explicit Trust(const std::string& extra_file);
 
     void apply(SSL_CTX* context) const;
