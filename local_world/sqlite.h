@@ -47,7 +47,6 @@ public:
     }
 
     std::int64_t last_id() const { return sqlite3_last_insert_rowid(database_.get()); }
-    int changed_rows() const { return sqlite3_changes(database_.get()); }
 
     // All of the body's changes, or none where it fails.
     engine::Result<void> together(const std::function<engine::Result<void>()>& body);

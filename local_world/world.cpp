@@ -1,7 +1,5 @@
 #include "local_world/world.h"
 
-#include <atomic>
-
 #include "local_world/secrets.h"
 
 namespace local_world {
@@ -9,6 +7,7 @@ namespace {
 
 constexpr std::size_t beats_between_looks = 6;  // nobody walks through the margin of a crowd's limits meanwhile
 constexpr std::size_t most_query_sets = 16;
+constexpr float longest_step = 0.25f;  // seconds
 
 Frame frame(Bytes bytes) { return std::make_shared<const Bytes>(std::move(bytes)); }
 
@@ -48,6 +47,7 @@ void World::disconnect(Visitor& visitor) {
 }
 
 void World::beat() {
+    step_ = std::clamp(static_cast<float>(now() - std::exchange(beat_at_, now())) / 1000, 0.f, longest_step);
     transact([this] { beating.emit(); });
     tables.crowd.gather(tables);
     std::size_t turn = ++beats_;  // to look around takes long, so they do it one after the other
@@ -149,14 +149,7 @@ void World::tell(Visitor& visitor, bool looks_around) {
     } else {
         news = news_for(visitor, {});
     }
-    if (news.empty()) return;
-    Bytes memory;
-    if (visitor.told.use_count() == 1) {
-        std::atomic_thread_fence(std::memory_order_acquire);  // the line's thread has let go of it
-        memory = std::move(*visitor.told);
-    }
-    visitor.told = std::make_shared<Bytes>(transaction_update(news, std::move(memory)));
-    visitor.line->send(visitor.told);
+    if (!news.empty()) visitor.line->send(frame(transaction_update(news)));
 }
 
 void World::undo() {
@@ -165,12 +158,6 @@ void World::undo() {
 
 Visitor* World::visitor_of(std::int64_t account) const {
     const auto found = std::ranges::find(visitors_, account, [](const auto& visitor) { return visitor->account; });
-    return found == visitors_.end() ? nullptr : found->get();
-}
-
-Visitor* World::visitor_named(std::string_view actor) const {
-    const auto found =
-        std::ranges::find(visitors_, actor, [](const auto& visitor) { return std::string_view(visitor->actor); });
     return found == visitors_.end() ? nullptr : found->get();
 }
 

@@ -17,6 +17,9 @@ namespace local_world {
 
 using engine::Error;
 using engine::Result;
+
+constexpr std::int64_t beat_msec = 50;
+
 // One connected game. It gets an account with the ticket it joins with.
 struct Visitor : Viewer {
     std::string identity;      // 64 hexadecimal digits; the ticket is made out to it
@@ -25,7 +28,6 @@ struct Visitor : Viewer {
 private:
     friend class World;
     Line* line = nullptr;
-    std::shared_ptr<Bytes> told;  // by the last beat; its memory serves the next one, once it has been sent
     std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
 };
 
@@ -37,13 +39,15 @@ public:
     Visitor& connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection);
     void receive(Visitor& visitor, ByteView message);
     void disconnect(Visitor& visitor);
-    void beat();  // 20 times a second: time goes on, and everyone hears what is new
+    void beat();  // every 50 ms: time goes on, and everyone hears what is new
 
     // For the rules.
     WorldTables tables;
     engine::Signal<Visitor&> joined, left;  // both within a transaction
     engine::Signal<> beating;
     std::int64_t now() const { return clock_.unix_msec(); }
+    // Seconds since the last beat, for who walks by himself. After a pause of the program nobody leaps.
+    float step() const { return step_; }
 
     // handler: Result<void>(Visitor&, arguments…). It runs only with all arguments read and none left over; when it
     // refuses, the tables are as they were.
@@ -64,7 +68,6 @@ public:
     }
 
     Visitor* visitor_of(std::int64_t account) const;  // null while it isn't here
-    Visitor* visitor_named(std::string_view actor) const;
     void hang_up(Visitor& visitor, Goodbye why, std::string_view reason) { visitor.line->hang_up(why, reason); }
 
     std::set<std::uint32_t> refused_query_sets;  // so that tests see what a game does without them
@@ -109,6 +112,8 @@ private:
     const engine::Clock& clock_;
     std::unordered_map<std::string, Call> calls_;
     std::vector<std::unique_ptr<Visitor>> visitors_;
+    std::int64_t beat_at_ = 0;
+    float step_ = 0;
     std::uint64_t transactions_ = 0;
     std::size_t beats_ = 0;
 };

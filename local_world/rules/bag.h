@@ -26,7 +26,6 @@ public:
 
     Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data);
 
-    Result<std::vector<Item>> items(std::int64_t account) { return store_.items(account); }
     static constexpr char full[] = "Bag full. Drop something first";
     // What can be worn takes a place each, everything else one for all of its kind.
     Result<void> add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count = 1);

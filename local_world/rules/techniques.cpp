@@ -136,8 +136,7 @@ void Techniques::read_clock(const JsonReader& read) {
         const auto msec = [&](std::string_view key) {
             return static_cast<std::int64_t>(std::lround(each[key].number() * frame));
         };
-        moves_[each.key()] = {each["clip"].text(), msec("startup"), msec("active"), msec("recoveryHit"),
-                              msec("recoveryWhiff")};
+        moves_[each.key()] = {msec("startup"), msec("active"), msec("recoveryHit"), msec("recoveryWhiff")};
     }
     const JsonReader policy = read["policy"], reaction = policy["reaction"];
     timing_.down = policy["practice"]["playerRecoveryMs"].integer();

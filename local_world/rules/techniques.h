@@ -75,7 +75,6 @@ private:
         Factors primary, kick;
     };
     struct Move {
-        std::string clip;
         std::int64_t startup = 0, active = 0, after_hit = 0, after_miss = 0;  // ms
     };
 

@@ -12,8 +12,6 @@ namespace local_world {
 
 using engine::Json;
 
-constexpr std::int64_t beat_msec = 50;
-
 template <class Row>
 Bytes wire(const Row& row) {
     WireWriter out;
