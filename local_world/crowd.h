@@ -12,6 +12,11 @@ namespace local_world {
 
 struct Place {
     float x = 0, y = 0, z = 0;  // metres, y up
+
+    static Place at(engine::Vec3 point) {
+        return {static_cast<float>(point.x), static_cast<float>(point.y), static_cast<float>(point.z)};
+    }
+    static Place at(engine::Vec2 point) { return at({point.x, 0, point.y}); }  // on the ground
 };
 
 // A person or a mob. All rows about it share it.

@@ -5,25 +5,19 @@
 namespace local_world {
 
 engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
-    constexpr std::string_view file = "local-world/newcomers.json";
-    const auto json = package.read_json(file);
-    if (!json) return engine::Error{json.error()};
-    const engine::JsonReader read(*json, std::string(file));
-    Newcomers newcomers;
-    for (const engine::JsonReader& name : read["names"].items()) newcomers.names_.push_back(name.text());
-    const std::vector<double> place = read["place"].numbers(3);
-    newcomers.place_ = {static_cast<float>(place[0]), static_cast<float>(place[1]), static_cast<float>(place[2])};
-    newcomers.scatter_ = static_cast<float>(read["scatter"].number());
-    for (const engine::JsonReader& item : read["items"].items())
-        newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean(),
-                                    item.has("quantity") ? item["quantity"].integer() : 1});
-    for (const engine::JsonReader& look : read["looks"].items()) {
-        std::vector<std::string>& kinds = newcomers.looks_.emplace_back();
-        for (const engine::JsonReader& kind : look.items()) kinds.push_back(kind.text());
-    }
-    if (newcomers.names_.empty()) read["names"].refuse("is empty");
-    if (newcomers.looks_.empty()) read["looks"].refuse("is empty");
-    return read.done(std::move(newcomers));
+    return engine::read_document(package, "local-world/newcomers.json", [](const engine::JsonReader& read) {
+        Newcomers newcomers;
+        newcomers.names_ = read["names"].texts();
+        newcomers.place_ = Place::at(read["place"].vec3());
+        newcomers.scatter_ = static_cast<float>(read["scatter"].number());
+        for (const engine::JsonReader& item : read["items"].items())
+            newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean(),
+                                        item.has("quantity") ? item["quantity"].integer() : 1});
+        for (const engine::JsonReader& look : read["looks"].items()) newcomers.looks_.push_back(look.texts());
+        if (newcomers.names_.empty()) read["names"].refuse("is empty");
+        if (newcomers.looks_.empty()) read["looks"].refuse("is empty");
+        return newcomers;
+    });
 }
 
 Character Newcomers::character(engine::Random& random) const {

@@ -3,17 +3,15 @@
 namespace local_world {
 
 engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
-    constexpr std::string_view file = "inventory-dor119.json";
-    const auto json = package.read_json(file);
-    if (!json) return engine::Error{json.error()};
-    ItemCatalog catalog;
-    const engine::JsonReader read(*json, std::string(file));
-    for (const engine::JsonReader& kind : read["kinds"].members()) {
-        const std::int64_t bit = kind.has("bit") ? kind["bit"].integer() : 0;
-        if (bit < 0 || bit > UINT32_MAX) kind.refuse("has no 32-bit \"bit\"");
-        catalog.kinds_[kind.key()] = {kind["slot"].text(), static_cast<std::uint32_t>(bit)};
-    }
-    return read.done(std::move(catalog));
+    return engine::read_document(package, "inventory-dor119.json", [](const engine::JsonReader& read) {
+        ItemCatalog catalog;
+        for (const engine::JsonReader& kind : read["kinds"].members()) {
+            const std::int64_t bit = kind.has("bit") ? kind["bit"].integer() : 0;
+            if (bit < 0 || bit > UINT32_MAX) kind.refuse("has no 32-bit \"bit\"");
+            catalog.kinds_[kind.key()] = {kind["slot"].text(), static_cast<std::uint32_t>(bit)};
+        }
+        return catalog;
+    });
 }
 
 const ItemCatalog::Kind* ItemCatalog::find(const std::string& kind) const {

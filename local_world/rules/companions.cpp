@@ -1,50 +1,35 @@
 #include "local_world/rules/companions.h"
 
-#include <numbers>
-
 #include "engine/base/json.h"
 
 namespace local_world {
 namespace {
 
-constexpr float pace = 1.4f;           // metres a second
-constexpr float longest_step = 0.25f;  // seconds; after a pause of the program nobody leaps
-constexpr float elbow_room = 0.8f;     // metres from middle to middle: games keep people 0.6 apart
+constexpr float pace = 1.4f;        // metres a second
+constexpr float elbow_room = 0.8f;  // metres from middle to middle: games keep people 0.6 apart
 constexpr float notices_from = 1.5f;
-
-float yaw_towards(float x, float z) { return std::atan2(x, z) - 3 * std::numbers::pi_v<float> / 4; }
 
 }  // namespace
 
-engine::Result<std::vector<Companion>> load_companions(const engine::Package& package) {
-    constexpr std::string_view file = "local-world/companions.json";
-    const auto json = package.read_json(file);
-    if (!json) return engine::Error{json.error()};
-    const engine::JsonReader read(*json, std::string(file));
-    const auto texts = [](const engine::JsonReader& list) {
-        std::vector<std::string> values;
-        for (const engine::JsonReader& item : list.items()) values.push_back(item.text());
-        return values;
-    };
-    std::vector<Companion> companions;
-    for (const engine::JsonReader& each : read["companions"].items()) {
-        Companion companion{each["name"].text(), texts(each["worn"]), {}, texts(each["lines"])};
-        for (const engine::JsonReader& point : each["stroll"].items()) {
-            const std::vector<double> at = point.numbers(2);
-            companion.stroll.push_back({static_cast<float>(at[0]), 0, static_cast<float>(at[1])});
+engine::Result<Companions::Data> Companions::Data::load(const engine::Package& package) {
+    return engine::read_document(package, "local-world/companions.json", [](const engine::JsonReader& read) {
+        Data data;
+        for (const engine::JsonReader& each : read["companions"].items()) {
+            Companion& companion = data.companions.emplace_back(
+                Companion{each["name"].text(), each["worn"].texts(), {}, each["lines"].texts()});
+            for (const engine::JsonReader& point : each["stroll"].items())
+                companion.stroll.push_back(Place::at(point.vec2()));
+            if (companion.stroll.empty()) each["stroll"].refuse("is empty");
         }
-        if (companion.stroll.empty()) each["stroll"].refuse("is empty");
-        companions.push_back(std::move(companion));
-    }
-    return read.done(std::move(companions));
+        return data;
+    });
 }
 
-Companions::Companions(World& world, Chat& chat, const ItemCatalog& catalog, engine::Random random,
-                       std::vector<Companion> companions)
-    : world_(world), chat_(chat), random_(random), last_beat_(world.now()) {
+Companions::Companions(World& world, Chat& chat, const ItemCatalog& catalog, engine::Random random, const Data& data)
+    : world_(world), chat_(chat), random_(random) {
     world_.transact([&] {
-        for (Companion& who : companions) {
-            Stroller stroller{std::move(who), fmt::format("companion:{}", strollers_.size()), 0, 0, 0};
+        for (const Companion& who : data.companions) {
+            Stroller stroller{.who = who, .actor = fmt::format("companion:{}", strollers_.size())};
             stroller.talks_at = world.now() + random_.integer(10'000, 60'000);
             PlayerRow row;
             row.actor = stroller.actor;
@@ -64,10 +49,8 @@ Companions::Companions(World& world, Chat& chat, const ItemCatalog& catalog, eng
 
 void Companions::beat() {
     const std::int64_t now = world_.now();
-    const float seconds = std::clamp(static_cast<float>(now - last_beat_) / 1000, 0.f, longest_step);
-    last_beat_ = now;
     for (Stroller& stroller : strollers_) {
-        if (now >= stroller.rests_until) walk(stroller, seconds);
+        if (now >= stroller.rests_until) walk(stroller);
         if (now >= stroller.talks_at && !stroller.who.lines.empty()) {
             const auto last = static_cast<std::int64_t>(stroller.who.lines.size()) - 1;
             chat_.say(stroller.who.name, stroller.who.lines[static_cast<std::size_t>(random_.integer(0, last))]);
@@ -102,11 +85,11 @@ Place Companions::way(const Place& from, const Place& goal, const Stroller& stro
     return way;
 }
 
-void Companions::walk(Stroller& stroller, float seconds) {
+void Companions::walk(Stroller& stroller) {
     PlayerRow row = *world_.tables.players.find(stroller.actor);
     const Place& goal = stroller.who.stroll[stroller.heading_for];
     const float left = std::hypot(goal.x - row.place.x, goal.z - row.place.z);
-    const float step = pace * seconds;
+    const float step = pace * world_.step();
     const bool taken = left < 2 * elbow_room && !stands_free(goal, stroller);
     if (left <= step || taken) {
         if (!taken) row.place = goal;
@@ -119,9 +102,9 @@ void Companions::walk(Stroller& stroller, float seconds) {
         const Place ahead = way(row.place, goal, stroller);
         row.place.x += ahead.x * step;
         row.place.z += ahead.z * step;
-        row.rotation = yaw_towards(ahead.x, ahead.z);
+        row.rotation = std::atan2(ahead.x, ahead.z) - facing_offset;
         row.speed = pace;
-        row.clip_time = row.clip == "walk" ? row.clip_time + seconds : 0;  // games wrap it themselves
+        row.clip_time = row.clip == "walk" ? row.clip_time + world_.step() : 0;  // games wrap it themselves
         row.clip = "walk";
     }
     row.updated_at = world_.now();

@@ -6,30 +6,31 @@
 
 namespace local_world {
 
-struct Companion {
-    std::string name;
-    std::vector<std::string> worn;  // item kinds
-    std::vector<Place> stroll;      // walked from point to point, round and round
-    std::vector<std::string> lines;
-};
-
-engine::Result<std::vector<Companion>> load_companions(const engine::Package& package);
-
 class Companions {
 public:
-    Companions(World& world, Chat& chat, const ItemCatalog& catalog, engine::Random random,
-               std::vector<Companion> companions);
+    struct Companion {
+        std::string name;
+        std::vector<std::string> worn;  // item kinds
+        std::vector<Place> stroll;      // walked from point to point, round and round
+        std::vector<std::string> lines;
+    };
+    struct Data {
+        std::vector<Companion> companions;
+
+        static engine::Result<Data> load(const engine::Package& package);
+    };
+    Companions(World& world, Chat& chat, const ItemCatalog& catalog, engine::Random random, const Data& data);
 
 private:
     struct Stroller {
-        Companion who;
+        const Companion& who;
         std::string actor;
         std::size_t heading_for = 0;
         std::int64_t rests_until = 0, talks_at = 0;
     };
 
     void beat();
-    void walk(Stroller& stroller, float seconds);
+    void walk(Stroller& stroller);
     bool stands_free(const Place& place, const Stroller& stroller) const;
     Place way(const Place& from, const Place& goal, const Stroller& stroller) const;  // one metre of it, past people
 
@@ -37,7 +38,6 @@ private:
     Chat& chat_;
     engine::Random random_;
     std::vector<Stroller> strollers_;
-    std::int64_t last_beat_ = 0;
     engine::Connections connections_;
 };
 

@@ -1,7 +1,5 @@
 #include "local_world/rules/demo_party.h"
 
-#include <numbers>
-
 namespace local_world {
 namespace {
 
@@ -13,9 +11,6 @@ constexpr float catches_up_from = 25;
 constexpr double exhausted = 11, rested = 55;  // stamina
 constexpr double sees_threats = 0.75, heals_below = 0.6, heals = 0.25;
 constexpr std::int64_t reacts_msec = 350, heals_again_msec = 10'000;
-constexpr float longest_step = 0.25f;  // seconds
-
-float turn_towards(float yaw) { return yaw - 3 * std::numbers::pi_v<float> / 4; }
 
 }  // namespace
 
@@ -23,23 +18,17 @@ engine::Result<DemoParty::Data> DemoParty::Data::load(const engine::Package& pac
     return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
         Data data;
         const engine::JsonReader party = read["demoParty"];
-        const std::vector<double> origin = read["origin"].numbers(2);
         data.attack_power = static_cast<int>(party["attackPower"].integer());
-        for (const engine::JsonReader& each : party["members"].items()) {
-            const std::vector<double> camp = each["camp"].numbers(2);
-            data.members.push_back(
-                {each["role"].text(),
-                 each["name"].text(),
-                 each["worn"].texts(),
-                 {static_cast<float>(origin[0] + camp[0]), 0, static_cast<float>(origin[1] + camp[1])}});
-        }
+        for (const engine::JsonReader& each : party["members"].items())
+            data.members.push_back({each["role"].text(), each["name"].text(), each["worn"].texts(),
+                                    meadow_place(read, each["camp"].vec2())});
         return data;
     });
 }
 
 DemoParty::DemoParty(World& world, Foes& foes, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
                      const Data& data, engine::Random random)
-    : world_(world), foes_(foes), fighters_(fighters), parties_(parties), random_(random), last_beat_(world.now()) {
+    : world_(world), foes_(foes), fighters_(fighters), parties_(parties), random_(random) {
     world_.transact([&] {
         for (const Member& member : data.members) {
             const std::string actor = "demo:" + member.role;
@@ -57,14 +46,11 @@ DemoParty::DemoParty(World& world, Foes& foes, Fighters& fighters, const Parties
         }
     });
     connections_.push_back(world.beating.connect([this] {
-        const std::int64_t now = world_.now();
-        const float seconds = std::clamp(static_cast<float>(now - last_beat_) / 1000, 0.f, longest_step);
-        last_beat_ = now;
-        for (Friend& each : friends_) beat(each, seconds);
+        for (Friend& each : friends_) beat(each);
     }));
 }
 
-void DemoParty::beat(Friend& each, float seconds) {
+void DemoParty::beat(Friend& each) {
     Fighter& self = *each.fighter;
     if (!self.alive()) return;
     std::vector<Fighter*> party;
@@ -74,7 +60,7 @@ void DemoParty::beat(Friend& each, float seconds) {
         fighters_.revives_at(self, each.who->camp);
         if (distance_between(fighters_.place_of(self), each.who->camp) > catches_up_from)
             return fighters_.move(self, each.who->camp);
-        return walk(each, each.who->camp, 0.1f, strolls, seconds);
+        return walk(each, each.who->camp, 0.1f, strolls);
     }
     const Fighter& leader = **found;
     const Place& there = fighters_.place_of(leader);
@@ -83,17 +69,16 @@ void DemoParty::beat(Friend& each, float seconds) {
     if (distance_between(fighters_.place_of(self), there) > catches_up_from)
         return fighters_.move(self, ahead(there, static_cast<float>(random_.between(-3.14, 3.14)), 1.5f));
     look_after(each, party);
-    if (avoids_threats(each, seconds)) return;
+    if (avoids_threats(each)) return;
     const Foe* enemy = enemy_of(party, there);
-    if (!enemy) return walk(each, there, follows_at, runs, seconds);
+    if (!enemy) return walk(each, there, follows_at, runs);
     const float reach = strikes_at + enemy->body - 0.3f;
     const Place& here = fighters_.place_of(self);
-    if (distance_between(here, enemy->place) > reach + close_enough)
-        return walk(each, enemy->place, reach, runs, seconds);
-    const float yaw = yaw_between(here, enemy->place);
+    if (distance_between(here, enemy->place) > reach + close_enough) return walk(each, enemy->place, reach, runs);
+    const float yaw = yaw_between(here, enemy->place), rotation = yaw - facing_offset;
     PlayerRow row = *world_.tables.players.find(self.actor);
-    if (std::abs(turned(row.rotation - turn_towards(yaw))) > 0.1f || row.speed > 0) {
-        row.rotation = turn_towards(yaw);
+    if (std::abs(turned(row.rotation - rotation)) > 0.1f || row.speed > 0) {
+        row.rotation = rotation;
         row.speed = 0;
         row.clip = "idle";
         row.updated_at = world_.now();
@@ -115,7 +100,7 @@ void DemoParty::look_after(Friend& each, const std::vector<Fighter*>& party) {
 }
 
 // They see most of what is coming, and walk out of it.
-bool DemoParty::avoids_threats(Friend& each, float seconds) {
+bool DemoParty::avoids_threats(Friend& each) {
     const Place here = fighters_.place_of(*each.fighter);
     std::optional<Patch> threat;
     foes_.each([&](const Foe& foe) {
@@ -126,7 +111,7 @@ bool DemoParty::avoids_threats(Friend& each, float seconds) {
     each.warned = threat.has_value();
     if (!threat || now < each.leaves_at) return false;
     const float out = yaw_between(threat->from, here) + (threat->angle < 180 ? 1.2f : 0);
-    walk(each, ahead(here, out, 3), 0.1f, runs, seconds);
+    walk(each, ahead(here, out, 3), 0.1f, runs);
     return true;
 }
 
@@ -143,7 +128,7 @@ const Foe* DemoParty::enemy_of(const std::vector<Fighter*>& party, const Place& 
     return enemy;
 }
 
-void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float pace, float seconds) {
+void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float pace) {
     PlayerRow row = *world_.tables.players.find(each.fighter->actor);
     const float left = distance_between(row.place, to) - stops_at;
     if (left <= close_enough) {
@@ -154,10 +139,10 @@ void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float 
     } else {
         const float yaw = yaw_between(row.place, to);
         const std::string clip = pace > strolls ? "jog" : "walk";
-        row.place = ahead(row.place, yaw, std::min(left, pace * seconds));
-        row.rotation = turn_towards(yaw);
+        row.place = ahead(row.place, yaw, std::min(left, pace * world_.step()));
+        row.rotation = yaw - facing_offset;
         row.speed = pace;
-        row.clip_time = row.clip == clip ? std::fmod(row.clip_time + seconds, 6.f) : 0;
+        row.clip_time = row.clip == clip ? std::fmod(row.clip_time + world_.step(), 6.f) : 0;
         row.clip = clip;
     }
     row.updated_at = world_.now();

@@ -33,11 +33,11 @@ private:
         bool breathes = false;  // until it has strength for a few blows
     };
 
-    void beat(Friend& each, float seconds);
+    void beat(Friend& each);
     void look_after(Friend& each, const std::vector<Fighter*>& party);
-    bool avoids_threats(Friend& each, float seconds);
+    bool avoids_threats(Friend& each);
     const Foe* enemy_of(const std::vector<Fighter*>& party, const Place& near) const;
-    void walk(const Friend& each, const Place& to, float stops_at, float pace, float seconds);
+    void walk(const Friend& each, const Place& to, float stops_at, float pace);
 
     World& world_;
     Foes& foes_;
@@ -45,7 +45,6 @@ private:
     const Parties& parties_;
     engine::Random random_;
     std::vector<Friend> friends_;
-    std::int64_t last_beat_;
     engine::Connections connections_;
 };
 

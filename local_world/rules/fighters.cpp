@@ -1,7 +1,5 @@
 #include "local_world/rules/fighters.h"
 
-#include <numbers>
-
 #include "engine/base/json.h"
 #include "local_world/report.h"
 #include "local_world/rules/fighter_state.h"
@@ -12,8 +10,7 @@ using engine::Json;
 
 namespace {
 
-constexpr float facing_offset = 3 * std::numbers::pi_v<float> / 4;  // between a character's turn and where it looks
-constexpr std::int64_t news_msec = 250;                             // between two about what comes back by itself
+constexpr std::int64_t news_msec = 250;         // between two about what comes back by itself
 constexpr std::int64_t flight_news_msec = 100;  // between two about a flight: games draw it on for longer than that
 constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
@@ -21,36 +18,34 @@ constexpr float wall_clearance = 0.1f;
 
 }  // namespace
 
-engine::Result<Fighters::Rules> Fighters::Rules::load(const engine::Package& package) {
+engine::Result<Fighters::Data> Fighters::Data::load(const engine::Package& package) {
     return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
         const engine::JsonReader people = read["people"], levels = people["levels"];
-        const std::vector<double> place = people["revival"].numbers(3);
-        return Rules{
-            .revival = {static_cast<float>(place[0]), static_cast<float>(place[1]), static_cast<float>(place[2])},
-            .safe_msec = people["safeMs"].integer(),
-            .calm_msec = people["calmMs"].integer(),
-            .health = levels["health"].number(),
-            .health_a_level = levels["healthPerLevel"].number(),
-            .health_back = people["healthBackPerSecond"].number(),
-            .damage_a_level = levels["damagePerLevel"].number(),
-            .experience = levels["experience"].number(),
-            .experience_power = levels["experiencePower"].number(),
-            .last_level = static_cast<int>(levels["last"].integer())};
+        return Data{.revival = Place::at(people["revival"].vec3()),
+                    .safe_msec = people["safeMs"].integer(),
+                    .calm_msec = people["calmMs"].integer(),
+                    .health = levels["health"].number(),
+                    .health_a_level = levels["healthPerLevel"].number(),
+                    .health_back = people["healthBackPerSecond"].number(),
+                    .damage_a_level = levels["damagePerLevel"].number(),
+                    .experience = levels["experience"].number(),
+                    .experience_power = levels["experiencePower"].number(),
+                    .last_level = static_cast<int>(levels["last"].integer())};
     });
 }
 
-std::int64_t Fighters::Rules::experience_after(int level) const {
+std::int64_t Fighters::Data::experience_after(int level) const {
     return std::lround(experience * std::pow(level, experience_power) / 10) * 10;
 }
 
-int Fighters::Rules::level_of(std::int64_t total) const {
+int Fighters::Data::level_of(std::int64_t total) const {
     int level = 1;
     while (level < last_level && (total -= experience_after(level)) >= 0) ++level;
     return level;
 }
 
 Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes,
-                   const Ground& ground, const Techniques& techniques, const Rules& rules)
+                   const Ground& ground, const Techniques& techniques, const Data& data)
     : world_(world),
       store_(store),
       movement_(movement),
@@ -58,7 +53,7 @@ Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents&
       foes_(foes),
       ground_(ground),
       techniques_(techniques),
-      rules_(rules) {
+      data_(data) {
     // The target that a game names is ignored: it has turned its character towards it.
     world.on_call("combat_action_v_1",
                   [this](Visitor& visitor, std::string verb, std::string /*target*/, double x, double z,
@@ -84,8 +79,8 @@ void Fighters::enter(const std::string& actor, std::int64_t account) {
         fighter.experience = (*condition)->experience;
         fighter.victories = (*condition)->victories;
     }
-    fighter.level = rules_.level_of(fighter.experience);
-    fighter.max_health = rules_.health + rules_.health_a_level * (fighter.level - 1);
+    fighter.level = data_.level_of(fighter.experience);
+    fighter.max_health = data_.health + data_.health_a_level * (fighter.level - 1);
     fighter.health = fighter.max_health;
     fighter.mana = techniques_.resources().mana;
     fighter.stamina = techniques_.resources().stamina;
@@ -107,8 +102,9 @@ void Fighters::equip(const std::string& actor, const Gear& gear) {
 }
 
 void Fighters::leave(const std::string& actor) {
-    if (!fighters_.contains(actor)) return;
-    save();
+    const Fighter* fighter = find(actor);
+    if (!fighter) return;
+    if (const auto saved = store_.save_conditions({fighter->condition()}); !saved) report(saved.error());
     fighters_.erase(actor);
     world_.tables.combat_actors.erase(actor);
 }
@@ -243,8 +239,8 @@ void Fighters::settle(Fighter& fighter) {
     }
     if (fighter.guard && fighter.stamina <= 0) break_guard(fighter);
     fighter.mana = std::min(has.mana, fighter.mana + has.mana_back * seconds(0));
-    fighter.health = std::min(fighter.max_health, fighter.health + fighter.max_health * rules_.health_back *
-                                                                       seconds(fighter.fought_at + rules_.calm_msec));
+    fighter.health = std::min(fighter.max_health, fighter.health + fighter.max_health * data_.health_back *
+                                                                       seconds(fighter.fought_at + data_.calm_msec));
 }
 
 void Fighters::break_guard(Fighter& fighter) {
@@ -274,12 +270,13 @@ void Fighters::beat(Fighter& fighter) {
     if (health != fighter.health) return tell(fighter);
     if (mana == fighter.mana && stamina == fighter.stamina) return;
     const CombatActorRow* told = world_.tables.combat_actors.find(fighter.actor);
-    told ? tell(fighter, told->state) : tell(fighter);  // others see nothing of what is spent
+    if (!told) return tell(fighter);
+    tell(fighter, told->state);  // others see nothing of what is spent
 }
 
 int Fighters::damage_of(const Fighter& fighter, const Technique& technique) const {
     double damage =
-        technique.damage * (1 + rules_.damage_a_level * (fighter.level - 1)) * (1 + fighter.gear.attack_power / 100.0);
+        technique.damage * (1 + data_.damage_a_level * (fighter.level - 1)) * (1 + fighter.gear.attack_power / 100.0);
     if (world_.now() < fighter.burst_until && technique.ability != "tamrik-bankai-wave")
         damage *= techniques_.burst().damage;
     return static_cast<int>(std::lround(damage));
@@ -317,8 +314,8 @@ void Fighters::fly(Fighter& fighter) {
     const std::int64_t now = world_.now();
     for (Fighter::Flight& flight : fighter.flights) {
         const Technique& technique = flight.technique;
-        const float flown = std::min(technique.reach,
-                                     technique.flight_speed * static_cast<float>(now - flight.launched_at + 50) / 1000);
+        const float flown = std::min(
+            technique.reach, technique.flight_speed * static_cast<float>(now - flight.launched_at + beat_msec) / 1000);
         const Place from = ahead(flight.from, flight.yaw, flight.travelled);
         const Place to = ahead(flight.from, flight.yaw, flown);
         land(fighter, {from, flight.yaw, flown - flight.travelled, 0, technique.lane}, technique, flight.damage,
@@ -422,7 +419,7 @@ void Fighters::heal(Fighter& fighter, double health, double mana, const std::str
 
 void Fighters::reward(Fighter& fighter, std::int64_t experience) {
     fighter.experience += experience;
-    const int level = rules_.level_of(fighter.experience);
+    const int level = data_.level_of(fighter.experience);
     if (level == fighter.level) return tell(fighter);
     set_level(fighter, level);
     heal(fighter, fighter.max_health, 0, fighter.actor);  // for all to see
@@ -439,7 +436,7 @@ void Fighters::reward(std::int64_t account, std::int64_t experience) {
 
 void Fighters::set_level(Fighter& fighter, int level) {
     fighter.level = level;
-    fighter.max_health = rules_.health + rules_.health_a_level * (level - 1);
+    fighter.max_health = data_.health + data_.health_a_level * (level - 1);
     if (fighter.alive()) fighter.health = fighter.max_health;
     fighter.untold = true;
 }
@@ -448,7 +445,7 @@ Fighters::Progress Fighters::progress(std::int64_t account) const {
     if (const Fighter* fighter = find(account)) return {fighter->level, fighter->experience};
     const auto condition = store_.condition(account);
     if (!condition || !*condition) return {};
-    return {rules_.level_of((*condition)->experience), (*condition)->experience};
+    return {data_.level_of((*condition)->experience), (*condition)->experience};
 }
 
 void Fighters::revives_at(Fighter& fighter, const std::optional<Place>& place) { fighter.checkpoint = place; }
@@ -466,12 +463,12 @@ void Fighters::move(Fighter& fighter, const Place& place, std::optional<float> l
 
 void Fighters::revive(Fighter& fighter) {
     const std::int64_t now = world_.now();
-    move(fighter, fighter.checkpoint.value_or(rules_.revival));
+    move(fighter, fighter.checkpoint.value_or(data_.revival));
     fighter.health = fighter.max_health;
     fighter.mana = techniques_.resources().mana;
     fighter.stamina = techniques_.resources().stamina;
     fighter.recover_at = fighter.fell_at = 0;
-    fighter.safe_until = now + rules_.safe_msec;
+    fighter.safe_until = now + data_.safe_msec;
     tell(fighter);
 }
 

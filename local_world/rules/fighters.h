@@ -73,7 +73,7 @@ struct Wound {
 
 class Fighters {
 public:
-    struct Rules {
+    struct Data {
         Place revival;
         std::int64_t safe_msec = 0, calm_msec = 0;  // after a revival; after the last blow, before health returns
         double health = 0, health_a_level = 0, health_back = 0, damage_a_level = 0;  // shares but the first two
@@ -82,11 +82,11 @@ public:
 
         std::int64_t experience_after(int level) const;  // to the next one
         int level_of(std::int64_t experience) const;
-        static engine::Result<Rules> load(const engine::Package& package);
+        static engine::Result<Data> load(const engine::Package& package);
     };
 
     Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes, const Ground& ground,
-             const Techniques& techniques, const Rules& rules);
+             const Techniques& techniques, const Data& data);
 
     void enter(const std::string& actor, std::int64_t account);
     void equip(const std::string& actor, const Gear& gear);
@@ -154,7 +154,7 @@ private:
     Foes& foes_;
     const Ground& ground_;
     const Techniques& techniques_;
-    const Rules& rules_;
+    const Data& data_;
     PartySkill party_skill_;
     std::map<std::string, Fighter> fighters_;  // by actor
     engine::Connections connections_;

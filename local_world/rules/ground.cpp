@@ -9,6 +9,11 @@ namespace {
 constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
 constexpr float low_blow = 0.4f;  // metres that a slime reaches above the feet it aims at
 
+bool touches(const game::Hull& wall, const Place& place, double body) {
+    const engine::Vec2 at = wall.local({place.x, 0, place.z});
+    return std::abs(at.x) < wall.half_width + body && std::abs(at.y) < wall.half_length + body;
+}
+
 }  // namespace
 
 float yaw_between(const Place& from, const Place& to) { return std::atan2(to.x - from.x, to.z - from.z); }
@@ -18,6 +23,10 @@ Place ahead(const Place& from, float yaw, float metres) {
 }
 
 float turned(float yaw) { return std::remainder(yaw, 2 * std::numbers::pi_v<float>); }
+
+Place meadow_place(const engine::JsonReader& fights, engine::Vec2 at) {
+    return Place::at(fights["origin"].vec2() + at);
+}
 
 bool Patch::covers(const Place& place, float body) const {
     const float x = place.x - from.x, z = place.z - from.z;
@@ -55,17 +64,13 @@ engine::Result<Ground> Ground::load(const engine::Package& package) {
         ground.bottom_ = ground.top_ + static_cast<float>(bounds[3]);
         return 0;
     });
-    const auto add = [&](const engine::JsonReader& hull) {
-        const auto number = [&hull](std::string_view key) { return static_cast<float>(hull[key].number()); };
-        ground.add({number("x"), number("z"), number("yaw"), number("halfWidth"), number("halfLength"), number("top")});
-        return 0;
-    };
     documents.read("ports/king-slime-v1/physical-v1.json", [&](const engine::JsonReader& read) {
-        for (const engine::JsonReader& hull : read["hulls"].items()) add(hull);
+        for (const engine::JsonReader& hull : read["hulls"].items()) ground.add(game::Hull::read(hull));
         return 0;
     });
-    documents.read("ports/city-entrances-v1/policy-v1.json",
-                   [&](const engine::JsonReader& read) { return add(read["clubFrontage"]["hull"]); });
+    ground.add(documents.read("ports/city-entrances-v1/policy-v1.json", [](const engine::JsonReader& read) {
+        return game::Hull::read(read["clubFrontage"]["hull"]);
+    }));
     return documents.done(std::move(ground));
 }
 
@@ -79,22 +84,15 @@ bool Ground::is_free(const Place& place, float body) const {
 }
 
 bool Ground::is_wall(const Place& place, float body) const {
-    return std::ranges::any_of(walls_, [&](const Wall& wall) { return wall.touches(place, body); });
+    return std::ranges::any_of(walls_, [&](const game::Hull& wall) { return touches(wall, place, body); });
 }
 
 bool Ground::is_airborne(const Place& place) const {
-    constexpr float foot = 0.35f;
-    float floor = 0;
-    for (const Wall& wall : walls_)
-        if (wall.top > floor && wall.top <= place.y + 0.01f && wall.touches(place, foot)) floor = wall.top;
+    constexpr double foot = 0.35;
+    double floor = 0;
+    for (const game::Hull& wall : walls_)
+        if (wall.top > floor && wall.top <= place.y + 0.01 && touches(wall, place, foot)) floor = wall.top;
     return place.y - floor > low_blow;
-}
-
-bool Ground::Wall::touches(const Place& place, float body) const {
-    const float dx = place.x - x, dz = place.z - z;
-    const float across = dx * std::cos(yaw) - dz * std::sin(yaw);
-    const float along = dx * std::sin(yaw) + dz * std::cos(yaw);
-    return std::abs(across) < half_width + body && std::abs(along) < half_length + body;
 }
 
 }  // namespace local_world

@@ -1,11 +1,12 @@
 #pragma once
 // Where slimes may stand, and which ground an attack covers. Heights don't matter here: all of it lies in one plane.
-#include "engine/files/files.h"
+#include "game/movement/hull.h"
 #include "local_world/rows.h"
 
 namespace local_world {
 
 constexpr float degree = 0.017453293f;
+constexpr float facing_offset = 135 * degree;  // from a person's rotation to the yaw they look along; mobs have none
 
 // Along the ground.
 inline float distance_between(const Place& a, const Place& b) {
@@ -19,6 +20,8 @@ inline bool within(float metres, const Place& a, const Place& b) {
 float yaw_between(const Place& from, const Place& to);  // 0 looks along +z, as mobs and attacks do
 Place ahead(const Place& from, float yaw, float metres);
 float turned(float yaw);  // the same direction within half a turn either way
+// Of the meadow, where fights.json counts from a point of its own.
+Place meadow_place(const engine::JsonReader& fights, engine::Vec2 at);
 
 // The ground that one attack covers: a sector, a whole ring, or a lane straight ahead.
 struct Patch {
@@ -43,17 +46,11 @@ struct Hop {
 // Flat land with walls: the meadow, or a place of its own.
 class Ground {
 public:
-    struct Wall {  // a box, turned about its middle
-        float x = 0, z = 0, yaw = 0, half_width = 0, half_length = 0, top = 0;
-
-        bool touches(const Place& place, float body) const;
-    };
-
     static engine::Result<Ground> load(const engine::Package& package);  // the meadow
 
     Ground() = default;
     Ground(float left, float top, float right, float bottom) : left_(left), top_(top), right_(right), bottom_(bottom) {}
-    void add(const Wall& wall) { walls_.push_back(wall); }
+    void add(game::Hull wall) { walls_.push_back(std::move(wall)); }
     void wall_off(float z) { top_ = z; }  // everything beyond it, towards smaller z
 
     bool holds(const Place& place) const;  // walls and all
@@ -64,7 +61,7 @@ public:
 
 private:
     float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
-    std::vector<Wall> walls_;
+    std::vector<game::Hull> walls_;
 };
 
 }  // namespace local_world

@@ -49,11 +49,8 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
     });
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         const engine::JsonReader king = read["king"];
-        const std::vector<double> origin = read["origin"].numbers(2);
-        for (const engine::JsonReader& clearing : king["clearings"].items()) {
-            const std::vector<double> at = clearing.numbers(2);
-            data.clearings.push_back({static_cast<float>(origin[0] + at[0]), 0, static_cast<float>(origin[1] + at[1])});
-        }
+        for (const engine::JsonReader& clearing : king["clearings"].items())
+            data.clearings.push_back(meadow_place(read, clearing.vec2()));
         if (data.clearings.empty()) king["clearings"].refuse("is empty");
         for (const char* skill : {"gel_spit", "crown_crush", "royal_feast"}) {
             const engine::JsonReader cast = king["casts"][skill];
@@ -285,7 +282,7 @@ void King::feast() {
         foe_.max_poise = foe_.poise = calm;
         return open(open_after_feast_msec);
     }
-    const int bite = static_cast<int>(std::lround(foe_.max_health * feast_a_second / 20));
+    const int bite = static_cast<int>(std::lround(foe_.max_health * feast_a_second * beat_msec / 1000));
     foe_.health = std::min(foe_.max_health, foe_.health + bite);
     foes_.tell(foe_);
 }
@@ -385,8 +382,9 @@ void King::tell() {
                         {"direction", {{"x", std::sin(threat_->patch.yaw)}, {"z", std::cos(threat_->patch.yaw)}}},
                         {"startedAt", threat_->began_at},
                         {"activeAt", threat_->lands_at}};
-    const auto role_of = [this](std::int64_t account) {
-        const auto found = roles_.find(account);
+    const auto role_of = [this](const Fighter& fighter) {
+        if (!fighter.is_player()) return fighter.actor.substr(fighter.actor.find(':') + 1);  // "demo:tank"
+        const auto found = roles_.find(fighter.account);
         return found == roles_.end() ? std::string() : found->second;
     };
     boss["mine"] = false;
@@ -401,13 +399,13 @@ void King::tell() {
             if (const Fighter* member = fighters_.find(actor))
                 party.push_back({{"actorId", actor},
                                  {"name", world_.tables.players.find(actor)->name},
-                                 {"role", member->is_player() ? role_of(member->account) : actor.substr(5)},
+                                 {"role", role_of(*member)},
                                  {"health", std::ceil(member->health)},
                                  {"maxHealth", member->max_health}});
         const auto ready = skills_ready_at_.find(fighter.account);
         world_.tables.king.put(
             {{fighter.actor,
-              fmt::format(R"({{"role":"{}","party":{},"cooldownUntil":{},"boss":{}}})", role_of(fighter.account),
+              fmt::format(R"({{"role":"{}","party":{},"cooldownUntil":{},"boss":{}}})", role_of(fighter),
                           engine::write_json(party), ready == skills_ready_at_.end() ? 0 : ready->second,
                           opponents_.contains(fighter.account) ? as_opponents_see_him : as_others_see_him)}});
     });

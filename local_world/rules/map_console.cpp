@@ -34,14 +34,11 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
     data.path = documents.read("ports/gm-map-console-v1/definition-v2.json",
                                [](const engine::JsonReader& read) { return read["path"].text(); });
     documents.read("local-world/maps.json", [&](const engine::JsonReader& read) {
-        for (const engine::JsonReader& map : read["maps"].items()) {
-            const std::vector<double> spawn = map["spawn"].numbers(3);
-            data.maps.push_back(
-                {.id = map["id"].text(),
-                 .name = map["name"].text(),
-                 .area = map["area"].text(),
-                 .spawn = {static_cast<float>(spawn[0]), static_cast<float>(spawn[1]), static_cast<float>(spawn[2])}});
-        }
+        for (const engine::JsonReader& map : read["maps"].items())
+            data.maps.push_back({.id = map["id"].text(),
+                                 .name = map["name"].text(),
+                                 .area = map["area"].text(),
+                                 .spawn = Place::at(map["spawn"].vec3())});
         if (data.maps.empty()) read["maps"].refuse("is empty");
         return 0;
     });

@@ -19,6 +19,7 @@ public:
     // Of the sluice: the gates from that one on are shut.
     void shut_gates(int slot, std::size_t first);
     const game::AreaDefinition* area_at(const Place& place) const;  // null: nowhere, where nobody is held
+    const game::DungeonTemplate& sluice() const { return sluice_; }
 
 private:
     const game::AreaDefinition* area(const engine::Vec3& point) const;

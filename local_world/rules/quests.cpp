@@ -18,18 +18,15 @@ engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) 
     documents.read("ports/city-playability-v1/city-rules-v1.json", [&](const engine::JsonReader& read) {
         data.talks_within = static_cast<float>(read["interactionRadiusMeters"].number());
         for (const engine::JsonReader& npc : read["npcs"].items())
-            data.quests.push_back(
-                {.id = npc["questId"].text(),
-                 .giver = npc["id"].text(),
-                 .place = {static_cast<float>(npc["x"].number()), 0, static_cast<float>(npc["z"].number())},
-                 .target = static_cast<int>(npc["target"].integer())});
+            data.quests.push_back({.id = npc["questId"].text(),
+                                   .giver = npc["id"].text(),
+                                   .place = Place::at({npc["x"].number(), npc["z"].number()}),
+                                   .target = static_cast<int>(npc["target"].integer())});
         return 0;
     });
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
-        const std::vector<double> origin = read["origin"].numbers(2);
         for (Quest& quest : data.quests) {
-            quest.place.x += static_cast<float>(origin[0]);
-            quest.place.z += static_cast<float>(origin[1]);
+            quest.place = meadow_place(read, {quest.place.x, quest.place.z});
             const engine::JsonReader reward = read["quests"][quest.id];
             quest.counts = reward["counts"].text();
             quest.experience = static_cast<int>(reward["experience"].integer());

@@ -25,10 +25,10 @@ struct Rules::Documents {
     Places places;
     Movement::Data movement;
     ItemCatalog catalog;
-    std::vector<Companion> companions;
+    Companions::Data companions;
     Ground ground;
     Techniques techniques;
-    Fighters::Rules people;
+    Fighters::Data people;
     Slimes::Data slimes;
     Bag::Data bag;
     Loot::Data loot;
@@ -48,9 +48,10 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .places = read.load<Places>(),
                                                             .movement = read.load<Movement::Data>(),
                                                             .catalog = read.load<ItemCatalog>(),
+                                                            .companions = read.load<Companions::Data>(),
                                                             .ground = read.load<Ground>(),
                                                             .techniques = read.load<Techniques>(),
-                                                            .people = read.load<Fighters::Rules>(),
+                                                            .people = read.load<Fighters::Data>(),
                                                             .slimes = read.load<Slimes::Data>(),
                                                             .bag = read.load<Bag::Data>(),
                                                             .loot = read.load<Loot::Data>(),
@@ -62,9 +63,6 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .races = read.load<Races::Data>(),
                                                             .map_console = read.load<MapConsole::Data>(),
                                                             .item_tools = read.load<ItemTools::Data>()});
-    auto companions = load_companions(package);
-    if (!companions) return Error{companions.error()};
-    data->companions = std::move(*companions);
     return read.done(data);
 }
 

@@ -48,14 +48,10 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
         // Some are others in other colours.
         for (const engine::JsonReader& each : read["slimes"].members())
             data.kinds[each.key()] = each.has("like") ? data.kinds[each["like"].text()] : kind_of(each);
-        const std::vector<double> origin = read["origin"].numbers(2);
         for (const engine::JsonReader& each : read["places"].members()) {
             if (!data.kinds.contains(each.key())) each.refuse("is no slime");
-            for (const engine::JsonReader& place : each.items()) {
-                const std::vector<double> at = place.numbers(2);
-                data.homes.push_back(
-                    {each.key(), {static_cast<float>(origin[0] + at[0]), 0, static_cast<float>(origin[1] + at[1])}});
-            }
+            for (const engine::JsonReader& place : each.items())
+                data.homes.push_back({each.key(), meadow_place(read, place.vec2())});
         }
         return 0;
     });

@@ -13,55 +13,30 @@ constexpr float wall = 0.8f;
 constexpr std::int64_t empty_msec = 60'000;
 constexpr int threats = 2;
 
-float real(const engine::JsonReader& value) { return static_cast<float>(value.number()); }
-
 }  // namespace
 
 engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) {
-    engine::Documents documents(package);
-    Data data;
-    documents.read("ports/slime-dungeon-v1/policy-v2.json", [&](const engine::JsonReader& read) {
-        const engine::JsonReader places = read["instances"], entry = read["entry"];
-        data.name = read["name"].text();
-        data.first_x = real(places["originX"]);
-        data.spacing = real(places["spacing"]);
-        data.slots = static_cast<int>(places["slots"].integer());
-        data.width = real(places["width"]);
-        data.spawn = real(places["spawnZ"]);
-        data.front = real(places["originZ"]) + real(places["depth"]) / 2;
-        data.back = real(places["originZ"]) - real(places["depth"]) / 2;
-        for (const engine::JsonReader& pack : read["packs"].items()) data.packs.push_back({real(pack["gateZ"]), {}});
-        for (const engine::JsonReader& thing : read["props"].items())
-            data.things.push_back({real(thing["x"]), real(thing["z"]), 0, real(thing["halfWidth"]),
-                                   real(thing["halfLength"]), real(thing["height"])});
-        data.boss_z = real(read["boss"]["z"]);
-        data.health_per_extra_player = read["players"]["healthPerExtraPlayer"].number();
-        data.entry = {real(entry["x"]), 0, real(entry["z"])};
-        data.entry_radius = real(entry["radius"]);
-        data.entry_portal = entry["portalId"].text();
-        data.exit_portal = read["exitPortalId"].text();
-        return 0;
-    });
-    documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
+    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
+        Data data;
         const engine::JsonReader sluice = read["sluice"];
-        const std::vector<engine::JsonReader> packs = sluice["packs"].items();
-        if (packs.size() != data.packs.size()) sluice["packs"].refuse("differs from the dungeon's policy");
-        for (std::size_t i = 0; i < std::min(packs.size(), data.packs.size()); ++i)
-            for (const engine::JsonReader& wave : packs[i].items()) {
-                Wave& slimes = data.packs[i].waves.emplace_back();
+        for (const engine::JsonReader& pack : sluice["packs"].items()) {
+            std::vector<Wave>& waves = data.packs.emplace_back();
+            for (const engine::JsonReader& wave : pack.items()) {
+                Wave& slimes = waves.emplace_back();
                 for (const engine::JsonReader& kind : wave.members())
                     slimes.insert(slimes.end(), static_cast<std::size_t>(kind.integer()), kind.key());
             }
+        }
+        if (data.packs.size() != game::DungeonTemplate::pack_count) sluice["packs"].refuse("doesn't fit the gates");
         data.boss = sluice["boss"].text();
-        data.notices_at = real(sluice["noticesAt"]);
+        data.notices_at = static_cast<float>(sluice["noticesAt"].number());
         data.experience = static_cast<int>(sluice["experience"].integer());
         data.stones = sluice["stones"].texts();
         if (data.stones.empty()) sluice["stones"].refuse("is empty");
         for (const engine::JsonReader& item : sluice["items"].members())
             data.items.emplace_back(item.key(), static_cast<int>(item.integer()));
-        return 0;
+        return data;
     });
-    return documents.done(std::move(data));
 }
 
 Sluice::Sluice(World& world, Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
@@ -74,10 +49,11 @@ Sluice::Sluice(World& world, Places& places, Portals& portals, Fighters& fighter
       bag_(bag),
       quests_(quests),
       data_(data),
+      plan_(places.sluice()),
       random_(random),
       next_run_(world.now()) {
-    portals.add(data.entry_portal, [this](Visitor& visitor) { return enter(visitor); });
-    portals.add(data.exit_portal, [this](Visitor& visitor) { return leave(visitor); });
+    portals.add(plan_.entry.portal, [this](Visitor& visitor) { return enter(visitor); });
+    portals.add(plan_.exit_portal, [this](Visitor& visitor) { return leave(visitor); });
     connections_.push_back(world.joined.connect([this](Visitor& visitor) { arrive(visitor); }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) { world_.tables.sluice.erase(visitor.actor); }));
     connections_.push_back(world.beating.connect([this] {
@@ -91,36 +67,30 @@ Sluice::Run* Sluice::run_of(std::int64_t account) {
     return found == runs_.end() ? nullptr : found->get();
 }
 
-bool Sluice::is_inside(const Place& place) const { return place.x <= data_.first_x + data_.width; }
-
-bool Sluice::is_here(const Run& run, const Fighter& fighter) const {
-    return std::abs(fighters_.place_of(fighter).x - middle(run.slot)) <= data_.width / 2;
-}
-
 std::vector<Sluice::Expedition> Sluice::expeditions() const {
     std::vector<Expedition> list;
     for (const auto& run : runs_)
         list.push_back({.id = fmt::format("sluice-{}", run->id),
-                        .name = fmt::format("{} {}", data_.name, run->slot + 1),
+                        .name = fmt::format("{} {}", plan_.name, run->slot + 1),
                         .area = places_.area_at(checkpoint(*run))->id,
                         .spawn = checkpoint(*run),
-                        .status = run->completed ? "cleared"
-                                  : run->stage == data_.packs.size()
-                                      ? "at the Foreman"
-                                      : fmt::format("gate {} of {}", run->stage + 1, data_.packs.size()),
+                        .status = run->completed  ? "cleared"
+                                  : at_boss(*run) ? "at the Foreman"
+                                                  : fmt::format("gate {} of {}", run->stage + 1, data_.packs.size()),
                         .members = run->members.size()});
     return list;
 }
 
 Place Sluice::checkpoint(const Run& run) const {
-    const float z = run.stage == 0 ? data_.spawn : data_.packs[run.stage - 1].gate + 1.5f;
-    return {middle(run.slot), 0, z};
+    return Place::at({plan_.origin(run.slot), 0, run.stage == 0 ? plan_.spawn_z : gate(run.stage - 1) + 1.5});
 }
+
+Place Sluice::outside() const { return Place::at(plan_.entry.place + engine::Vec2(0, 1.5)); }
 
 Result<void> Sluice::enter(Visitor& visitor) {
     Fighter& leader = *fighters_.find(visitor.actor);
     const Place& place = fighters_.place_of(leader);
-    if (distance_between(place, data_.entry) > data_.entry_radius + 1) return Error{"Come closer"};
+    if (distance_between(place, Place::at(plan_.entry.place)) > plan_.entry.radius + 1) return Error{"Come closer"};
     if (const auto allowed = fighters_.may_go_in(leader); !allowed) return allowed;
 
     std::vector<Fighter*> group = {&leader};
@@ -134,24 +104,27 @@ Result<void> Sluice::enter(Visitor& visitor) {
             group.push_back(companion);
     }
     const bool begins = !run;
-    if (begins) {
-        int slot = 0;
-        while (std::ranges::any_of(runs_, [slot](const auto& other) { return other->slot == slot; })) ++slot;
-        if (slot >= data_.slots) return Error{"All sluices busy. Try in a minute"};
-        run = runs_.emplace_back(std::make_unique<Run>()).get();
-        run->id = next_run_++;
-        run->slot = slot;
-        run->ground = std::make_unique<Ground>(middle(slot) - data_.width / 2 + wall, data_.back + wall,
-                                               middle(slot) + data_.width / 2 - wall, data_.front - wall);
-        for (Ground::Wall thing : data_.things) {
-            thing.x += middle(slot);
-            run->ground->add(thing);
-        }
-    }
+    if (begins) run = begin();
+    if (!run) return Error{"All sluices busy. Try in a minute"};
     for (Fighter* fighter : group) bring(*run, *fighter, world_.tables.players.find(fighter->actor)->name);
     if (begins) go_on(*run);
     tell(*run);
     return {};
+}
+
+Sluice::Run* Sluice::begin() {
+    int slot = 0;
+    while (std::ranges::any_of(runs_, [slot](const auto& other) { return other->slot == slot; })) ++slot;
+    if (slot >= plan_.slots) return nullptr;
+    Run& run = *runs_.emplace_back(std::make_unique<Run>());
+    run.id = next_run_++;
+    run.slot = slot;
+    const game::AreaDefinition area = plan_.definition(slot);
+    const engine::Vec2 half(area.width / 2, area.depth / 2);
+    const Place corner = Place::at(area.origin - half), opposite = Place::at(area.origin + half);
+    run.ground = std::make_unique<Ground>(corner.x + wall, corner.z + wall, opposite.x - wall, opposite.z - wall);
+    for (game::Hull& thing : plan_.props(area.origin.x)) run.ground->add(std::move(thing));
+    return &run;
 }
 
 void Sluice::bring(Run& run, Fighter& fighter, std::string name) {
@@ -166,10 +139,10 @@ void Sluice::bring(Run& run, Fighter& fighter, std::string name) {
 
 Result<void> Sluice::leave(Visitor& visitor) {
     Fighter& fighter = *fighters_.find(visitor.actor);
-    if (!is_inside(fighters_.place_of(fighter))) return Error{"Come closer"};
+    if (slot_of(fighter) < 0) return Error{"Come closer"};
     if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
     fighters_.revives_at(fighter, {});
-    fighters_.move(fighter, {data_.entry.x, 0, data_.entry.z + 1.5f});
+    fighters_.move(fighter, outside());
     if (Run* const run = run_of(visitor.account); run && run->completed) {  // the next one may begin at once
         run->members.erase(visitor.account);
         world_.tables.sluice.put({{visitor.actor, "{}"}});
@@ -181,11 +154,11 @@ Result<void> Sluice::leave(Visitor& visitor) {
 void Sluice::arrive(Visitor& visitor) {
     Fighter& fighter = *fighters_.find(visitor.actor);
     Run* run = run_of(visitor.account);
-    if (is_inside(fighters_.place_of(fighter))) {
+    if (slot_of(fighter) >= 0) {
         if (run && is_here(*run, fighter))
             fighters_.revives_at(fighter, checkpoint(*run));
         else
-            fighters_.move(fighter, {data_.entry.x, 0, data_.entry.z + 1.5f});
+            fighters_.move(fighter, outside());
     }
     world_.tables.sluice.put({{visitor.actor, run ? run->told : "{}"}});
 }
@@ -215,8 +188,8 @@ void Sluice::go_on(Run& run) {
     const bool begun = !run.foes.empty();
     for (const Foe* foe : run.foes) slimes_.remove(*foe);
     run.foes.clear();
-    if (run.stage == data_.packs.size() && begun) return reward(run);
-    if (begun && ++run.wave == data_.packs[run.stage].waves.size()) {
+    if (at_boss(run) && begun) return reward(run);
+    if (begun && ++run.wave == data_.packs[run.stage].size()) {
         run.wave = 0;
         ++run.stage;
         for (const auto& [account, name] : run.members) {
@@ -228,9 +201,12 @@ void Sluice::go_on(Run& run) {
     }
     run.size = strength_of(run);  // friends may have come or gone
     places_.shut_gates(run.slot, run.stage);
-    run.ground->wall_off(run.stage < data_.packs.size() ? data_.packs[run.stage].gate + wall : data_.back + wall);
-    if (run.stage == data_.packs.size()) return send(run, data_.boss, 0, 1);
-    const Wave& wave = data_.packs[run.stage].waves[run.wave];
+    if (at_boss(run)) {
+        run.ground->wall_off(static_cast<float>(plan_.middle_z - plan_.depth / 2) + wall);
+        return send(run, data_.boss, 0, 1);
+    }
+    run.ground->wall_off(gate(run.stage) + wall);
+    const Wave& wave = data_.packs[run.stage][run.wave];
     for (std::size_t i = 0; i < wave.size(); ++i) send(run, wave[i], i, wave.size());
 }
 
@@ -245,20 +221,20 @@ int Sluice::strength_of(const Run& run) const {
 
 // The first wave waits halfway to the gate in groups of up to three, the second comes out from under the gate.
 void Sluice::send(Run& run, const std::string& kind, std::size_t number, std::size_t of) {
-    Place place{middle(run.slot), 0, data_.boss_z};
-    if (run.stage < data_.packs.size()) {
-        const float gate = data_.packs[run.stage].gate;
-        const float begin = run.stage == 0 ? data_.spawn : data_.packs[run.stage - 1].gate;
+    Place place = Place::at({plan_.origin(run.slot), 0, plan_.foreman.z});
+    if (!at_boss(run)) {
+        const float end = gate(run.stage);
+        const float begin = run.stage == 0 ? static_cast<float>(plan_.spawn_z) : gate(run.stage - 1);
         const std::size_t groups = (of + 2) / 3, group = number / 3;
         place.x += (static_cast<float>(group) - static_cast<float>(groups - 1) / 2) * 6.5f;
         place.x += (static_cast<float>(number % 3) - 1) * 1.3f;
-        place.z = run.wave == 0 ? (begin + gate) / 2 : gate + 3;
+        place.z = run.wave == 0 ? (begin + end) / 2 : end + 3;
         place.z += number % 3 == 1 ? -1.2f : 0;
     }
     const std::string id =
         fmt::format("run:{}:{}:sluice:{}:{}:{}", kind, run.id * 100 + static_cast<std::int64_t>(run.wave * 20 + number),
                     run.slot, run.size, run.stage);
-    const double health = 1 + (run.size - 1) * data_.health_per_extra_player;
+    const double health = 1 + (run.size - 1) * plan_.health_per_extra_player;
     run.foes.push_back(&slimes_.add(id, {kind, place}, {run.ground.get(), data_.notices_at, threats}, health));
 }
 
@@ -285,18 +261,18 @@ void Sluice::tell(Run& run) {
         boss_health += foe->health;
         boss_most += foe->max_health;
     }
-    const bool at_boss = run.stage == data_.packs.size();
-    if (!at_boss)
-        for (std::size_t wave = run.wave + 1; wave < data_.packs[run.stage].waves.size(); ++wave)
-            remaining += data_.packs[run.stage].waves[wave].size();
+    const bool boss = at_boss(run);
+    if (!boss)
+        for (std::size_t wave = run.wave + 1; wave < data_.packs[run.stage].size(); ++wave)
+            remaining += data_.packs[run.stage][wave].size();
     Json roster = Json::array();
     for (const auto& [account, name] : run.members)
         roster.push_back({{"name", name}, {"online", fighters_.find(account) != nullptr}});
     const Json state = {{"id", fmt::format("sluice-{}", run.id)},
                         {"stage", run.stage},
-                        {"remaining", at_boss ? 0 : remaining},
-                        {"bossHealth", at_boss ? boss_health : 0},
-                        {"bossMaxHealth", at_boss ? boss_most : 0},
+                        {"remaining", boss ? 0 : remaining},
+                        {"bossHealth", boss ? boss_health : 0},
+                        {"bossMaxHealth", boss ? boss_most : 0},
                         {"completed", run.completed},
                         {"roster", roster}};
     run.told = engine::write_json(state);

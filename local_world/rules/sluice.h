@@ -11,24 +11,10 @@ namespace local_world {
 class Sluice {
 public:
     using Wave = std::vector<std::string>;  // kinds of slimes
-    struct Pack {
-        float gate = 0;  // z
-        std::vector<Wave> waves;
-    };
     struct Data {
-        std::string name;
-        float first_x = 0, spacing = 0, width = 0, spawn = 0;  // of the places, which lie side by side
-        float front = 0, back = 0;                             // z, from the arrival to the far end
-        int slots = 0;
-        std::vector<Pack> packs;
-        std::vector<Ground::Wall> things;  // what stands there, x from the middle of a place
+        std::vector<std::vector<Wave>> packs;  // as many as there are gates
         std::string boss;
-        float boss_z = 0;
-        double health_per_extra_player = 0;
         float notices_at = 0;
-        Place entry;
-        float entry_radius = 0;
-        std::string entry_portal, exit_portal;
         std::vector<std::pair<std::string, int>> items;  // for everyone who clears it, and one of the stones
         std::vector<std::string> stones;
         int experience = 0;
@@ -63,6 +49,7 @@ private:
 
     Result<void> enter(Visitor& visitor);
     Result<void> leave(Visitor& visitor);
+    Run* begin();  // null: all places are taken
     void bring(Run& run, Fighter& fighter, std::string name);
     void beat(Run& run);
     void go_on(Run& run);  // to the next wave, pack, or the Foreman
@@ -73,10 +60,12 @@ private:
     void arrive(Visitor& visitor);
 
     Run* run_of(std::int64_t account);
+    bool at_boss(const Run& run) const { return run.stage == data_.packs.size(); }
+    float gate(std::size_t pack) const { return static_cast<float>(plan_.packs[pack].gate_z); }
     Place checkpoint(const Run& run) const;
-    float middle(int slot) const { return data_.first_x - static_cast<float>(slot) * data_.spacing; }
-    bool is_inside(const Place& place) const;
-    bool is_here(const Run& run, const Fighter& fighter) const;
+    Place outside() const;
+    int slot_of(const Fighter& fighter) const { return plan_.slot_at(fighters_.place_of(fighter).x); }  // -1: outside
+    bool is_here(const Run& run, const Fighter& fighter) const { return slot_of(fighter) == run.slot; }
 
     World& world_;
     Places& places_;
@@ -86,6 +75,7 @@ private:
     Bag& bag_;
     Quests& quests_;
     const Data& data_;
+    const game::DungeonTemplate& plan_;
     engine::Random random_;
     std::vector<std::unique_ptr<Run>> runs_;
     std::int64_t next_run_;
