@@ -8,10 +8,6 @@ using engine::Json;
 
 namespace {
 
-bool is_hexadecimal(std::string_view text, std::size_t digits) {
-    return text.size() == digits && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
-}
-
 bool is_character_name(std::string_view name) {
     const auto allowed = [](char c) {
         return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
@@ -63,8 +59,8 @@ Api::Reply Api::answer(ApiRequest request) {
     const Requests::Methods* methods = requests_.find(request.path);
     const Requests::Below* below = request.method == "POST" ? requests_.find_below(request.path) : nullptr;
     if (route == routes.end() && !methods && !below) co_return refusal(404, "Unknown path");
-    if (below ? false : methods ? !methods->contains(request.method) : route->method != request.method)
-        co_return refusal(405, "Unknown method");
+    const bool known = below || (methods ? methods->contains(request.method) : route->method == request.method);
+    if (!known) co_return refusal(405, "Unknown method");
 
     const Result<std::int64_t> id = account_of(request.token);
     if (!id) co_return broken(id.error());

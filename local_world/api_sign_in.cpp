@@ -4,7 +4,6 @@
 
 #include "engine/base/digest.h"
 #include "local_world/api.h"
-#include "local_world/report.h"
 
 namespace local_world {
 
@@ -56,11 +55,9 @@ asio::awaitable<std::string> Api::hashed(std::string password) {
 ApiReply Api::sign_in_as(std::int64_t account, Json body) {
     const std::string token = random_token();
     const auto put = store_.put_session(engine::sha256_hex(token), {account, world_.now() + settings_.session_msec});
+    if (!put) return broken(put.error());
     const Result<Account> signed_in = read_account(account);
-    if (!put || !signed_in) {
-        report(put ? signed_in.error() : put.error());
-        return refusal(500, "Service unavailable");
-    }
+    if (!signed_in) return broken(signed_in.error());
     body["account"] = profile(*signed_in);
     return {200, std::move(body), token};
 }
@@ -75,7 +72,8 @@ ApiReply Api::send_code_to(const std::string& email, std::string_view stage) {
 Api::Reply Api::sign_in(Caller caller) {
     const std::string email = email_in(caller.text("email"));
     const auto login = store_.login(email);
-    if (!login || !*login) co_return refusal(403, wrong_password);
+    if (!login) co_return broken(login.error());
+    if (!*login) co_return refusal(403, wrong_password);
     // Whoever guesses is stopped soon, the owner on another machine only by a crowd of them.
     const std::string guesser = fmt::format("{} {}", caller.account.id, email);
     if (!password_tries_.allows(guesser, world_.now()) || !crowd_tries_.allows(email, world_.now()))
@@ -93,7 +91,7 @@ Api::Reply Api::email_entry(Caller caller) {
     const std::string email = email_in(caller.text("email"));
     if (email.empty()) co_return refusal(400, bad_email);
     const auto login = store_.login(email);
-    if (!login) co_return refusal(500, "Service unavailable");
+    if (!login) co_return broken(login.error());
     if (!*login) co_return send_code_to(email, "verify_email");
     co_return co_await sign_in(caller);
 }
@@ -102,7 +100,7 @@ Api::Reply Api::start_registration(Caller caller) {
     const std::string email = email_in(caller.text("email"));
     if (email.empty()) co_return refusal(400, bad_email);
     const auto login = store_.login(email);
-    if (!login) co_return refusal(500, "Service unavailable");
+    if (!login) co_return broken(login.error());
     if (*login) co_return refusal(409, taken);
     co_return send_code_to(email, "verify_email");
 }
@@ -120,21 +118,19 @@ Api::Reply Api::finish_registration(Caller caller) {
     if (caller.account.registered()) {
         const auto created =
             store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
-        if (!created) co_return refusal(500, "Service unavailable");
+        if (!created) co_return broken(created.error());
         account = *created;
     }
     if (!store_.set_login(account, *email, hash)) co_return refusal(409, taken);
     registrations_.finish(nonce);
-    if (!store_.end_sessions_of(account)) co_return refusal(500, "Service unavailable");
+    if (const auto ended = store_.end_sessions_of(account); !ended) co_return broken(ended.error());
     const Json body = {{"ok", true}};
     co_return sign_in_as(account, body);
 }
 
 Api::Reply Api::sign_out(Caller caller) {
-    if (const auto ended = store_.end_session(engine::sha256_hex(caller.request.token)); !ended) {
-        report(ended.error());
-        co_return refusal(500, "Service unavailable");
-    }
+    const auto ended = store_.end_session(engine::sha256_hex(caller.request.token));
+    if (!ended) co_return broken(ended.error());
     if (Visitor* visitor = world_.visitor_of(caller.account.id))
         world_.hang_up(*visitor, Goodbye::refused, "Signed out");
     const Json body = {{"ok", true}};

@@ -2,6 +2,7 @@
 
 #include "engine/base/digest.h"
 #include "engine/base/utf8.h"
+#include "local_world/secrets.h"
 
 namespace local_world {
 
@@ -40,19 +41,12 @@ auto* with_id(List& list, std::string_view id) {
 // Of a new playlist, as the editor makes it.
 bool is_new_id(std::string_view id) {
     constexpr std::string_view start = "playlist-";
-    return id.starts_with(start) && id.size() == start.size() + 32 &&
-           id.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
+    return id.starts_with(start) && is_hexadecimal(id.substr(start.size()), 32);
 }
 
 // Sent by a game master, not shipped.
 bool is_added(const Json& song) {
     return song["codecs"]["vorbis"]["url"].get_ref<const std::string&>().starts_with(added_path);
-}
-
-std::size_t characters(std::string_view text) {
-    std::size_t count = 0;
-    for (std::size_t at = 0; at < text.size(); ++count) engine::next_character(text, at);
-    return count;
 }
 
 }  // namespace
@@ -194,7 +188,7 @@ ApiReply Music::save(const Json& asked) {
     Playlist playlist{.id = id && id->is_string() ? id->get<std::string>() : "",
                       .name = std::string(engine::trimmed(text))};
     if (playlist.name.empty()) return refusal(400, "Give the playlist a name first.");
-    if (!songs || !songs->is_array() || characters(playlist.name) > longest_name)
+    if (!songs || !songs->is_array() || engine::first_characters(playlist.name, longest_name) != playlist.name)
         return refusal(400, "Malformed playlist");
     if (songs->size() > most_songs) return refusal(400, "A playlist holds at most 200 songs.");
 

@@ -7,13 +7,13 @@ using engine::Json;
 namespace {
 
 constexpr double runs_up_msec = 6000;  // so long before it is heard a record turns: every game knows of it by then
+constexpr double day_minutes = 24 * 60, bar = 4;  // the second: beats
 
 }  // namespace
 
 engine::Result<Radio::Data> Radio::Data::load(const engine::Package& package) {
     return engine::read_document(package, "local-world/playlists.json", [](const engine::JsonReader& json) {
         const engine::JsonReader radio = json["radio"], dj = radio["dj"];
-        const std::vector<double> place = dj["place"].numbers(3);
         Data data{.playlist = radio["playlist"].text(),
                   .beats_per_minute = radio["beatsPerMinute"].number(),
                   .fade_beats = radio["fadeBeats"].number(),
@@ -22,7 +22,7 @@ engine::Result<Radio::Data> Radio::Data::load(const engine::Package& package) {
         data.dj.name = dj["name"].text();
         data.dj.robot = dj["robot"].text();
         data.dj.clip = "dance_loop";
-        data.dj.place = {static_cast<float>(place[0]), static_cast<float>(place[1]), static_cast<float>(place[2])};
+        data.dj.place = Place::at(dj["place"].vec3());
         return data;
     });
 }
@@ -67,7 +67,7 @@ Radio::Part Radio::after(const Part& part) const {
 // The program repeats itself: whole rounds of a long silence are passed over at once.
 void Radio::go_on(double beat) {
     Part &playing = mixer_.playing, &next = mixer_.next;
-    if (playing.song.empty() || beat > next.start + 24 * 60 * data_.beats_per_minute) {
+    if (playing.song.empty() || beat > next.start + day_minutes * data_.beats_per_minute) {
         const std::vector<Json> songs = program();
         double round = 0;
         for (const Json& song : songs) round += length(song);
@@ -143,19 +143,22 @@ ApiReply Radio::mix(const Json& body) {
 
 engine::Result<void> Radio::turn(const Json& body, Mixer& mixer) const {
     const std::string action = engine::text_or(body, "action");
-    const auto turn = [&body](std::string_view knob, double low, double high, double& value) {
+    const auto set = [&body](std::string_view knob, double low, double high, double& value) {
         value = std::clamp(engine::number_or(body, knob, value), low, high);
     };
     // Games have to hear of a song before it begins.
-    const double soonest = std::ceil((beat_at(world_.now() + static_cast<std::int64_t>(runs_up_msec))) / 4) * 4;
+    const double soonest = std::ceil(beat_at(world_.now() + static_cast<std::int64_t>(runs_up_msec)) / bar) * bar;
     if (action == "air") {
         mixer.on_air = engine::bool_or(body, "on", mixer.on_air);
     } else if (action == "master") {
-        turn("volume", 0, 1, mixer.volume);
+        set("volume", 0, 1, mixer.volume);
     } else if (action == "tone") {
         Deck& deck = mixer.decks[engine::integer_or(body, "deck", 0) == 1 ? 1 : 0];
-        turn("low", -24, 12, deck.low), turn("mid", -24, 12, deck.mid), turn("high", -24, 12, deck.high);
-        turn("filter", -1, 1, deck.filter), turn("echo", 0, 1, deck.echo);
+        set("low", -24, 12, deck.low);
+        set("mid", -24, 12, deck.mid);
+        set("high", -24, 12, deck.high);
+        set("filter", -1, 1, deck.filter);
+        set("echo", 0, 1, deck.echo);
     } else if (action == "next" || action == "fade") {
         if (mixer.next.start < soonest) return Error{"The next song has begun already."};
         if (action == "fade") {

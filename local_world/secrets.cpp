@@ -36,6 +36,10 @@ std::string random_token() {
     return engine::to_hex(bytes);
 }
 
+bool is_hexadecimal(std::string_view text, std::size_t digits) {
+    return text.size() == digits && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
+}
+
 std::string random_digits(int count) {
     std::string digits;
     while (static_cast<int>(digits.size()) < count) {

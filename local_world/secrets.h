@@ -10,7 +10,8 @@ namespace local_world {
 void fill_random(std::span<std::uint8_t> bytes);  // from the system, not to be guessed
 std::string random_token();                       // 256 bits as 64 hexadecimal digits
 std::string random_digits(int count);
-std::string random_uuid();  // 36 characters
+bool is_hexadecimal(std::string_view text, std::size_t digits);  // as tokens and the numbers of requests are
+std::string random_uuid();                                       // 36 characters
 
 bool same_secret(std::string_view a, std::string_view b);  // takes as long wherever they differ
 

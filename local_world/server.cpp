@@ -28,7 +28,7 @@ using HttpReply = http::response<http::string_body>;
 
 namespace {
 
-constexpr std::chrono::milliseconds beat_time(50);
+constexpr std::chrono::milliseconds beat_time(beat_msec);
 constexpr std::chrono::milliseconds accept_pause(100);
 constexpr std::chrono::seconds handshake_time(10), quiet_time(60);
 constexpr std::size_t connection_threads = 4, most_connections = 2048;
@@ -358,19 +358,12 @@ bool Server::may_speak(const HttpRequest& request) const {
 }
 
 asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
-    const std::string_view path = path_of(request);
-    const std::string host(view(request[http::field::host]));
     if (!may_speak(request)) co_return json_reply(request, 403, {{"error", "Wrong origin"}});
+    const std::string path(path_of(request));
     if (const std::string* song = music_.file(path); song && request.method() == http::verb::get)
         co_return plain_reply(request, http::status::ok, *song, "audio/ogg");
-    if (!path.starts_with("/api/")) {
-        const std::string_view kept = view(request[http::field::if_none_match]);
-        const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
-                                          [](std::string_view encoding) { return encoding == "gzip"; });
-        std::optional<StaticFile> file = master_pages_.find(path, kept);
-        if (!file && web_) file = web_->find(path, takes_gzip, kept);
-        co_return page_reply(request, std::move(file), host);
-    }
+    if (!path.starts_with("/api/")) co_return page(request);
+
     if (faults_.delay.count() > 0) {
         asio::steady_timer later(io_, faults_.delay);
         co_await later.async_wait(asio::use_awaitable);
@@ -378,19 +371,33 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
     const auto in_place = [&](const Faults::Answer& fault) {
         return plain_reply(request, static_cast<http::status>(fault.status), fault.body, "text/html");
     };
-    if (const auto* fault = faults_.answer(std::string(path), false)) co_return in_place(*fault);
+    if (const auto* fault = faults_.answer(path, false)) co_return in_place(*fault);
+    HttpReply reply = co_await answer_api(request);
+    if (const auto* fault = faults_.answer(path, true)) co_return in_place(*fault);
+    co_return reply;
+}
+
+HttpReply Server::page(const HttpRequest& request) const {
+    const std::string_view path = path_of(request), kept = view(request[http::field::if_none_match]);
+    const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
+                                      [](std::string_view encoding) { return encoding == "gzip"; });
+    std::optional<StaticFile> file = master_pages_.find(path, kept);
+    if (!file && web_) file = web_->find(path, takes_gzip, kept);
+    return page_reply(request, std::move(file), view(request[http::field::host]));
+}
+
+asio::awaitable<HttpReply> Server::answer_api(const HttpRequest& request) {
+    const std::string_view path = path_of(request);
     if (path == PriceChart::path && request.method() == http::verb::get)  // for everybody
         co_return json_reply(request, 200, prices_.snapshot(clock_.unix_msec(), faults_.prices));
 
     // A page of another site can neither set this header's value nor leave it out.
     if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())
         co_return json_reply(request, 403, {{"error", "Wrong origin"}});
-    ApiRequest call{std::string(view(request.method_string())),
-                    std::string(path),
-                    "https://" + host,
-                    session_token(request),
-                    nullptr,
-                    {}};
+    ApiRequest call{.method = std::string(view(request.method_string())),
+                    .path = std::string(path),
+                    .origin = "https://" + std::string(view(request[http::field::host])),
+                    .token = session_token(request)};
     if (requests_.find_below(path)) {
         call.raw = request.body();
     } else if (!request.body().empty()) {
@@ -399,7 +406,6 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
         call.body = std::move(*body);
     }
     const ApiReply result = co_await api_.answer(std::move(call));
-    if (const auto* fault = faults_.answer(std::string(path), true)) co_return in_place(*fault);
     HttpReply reply = json_reply(request, result.status, result.body);
     if (result.token) reply.set(http::field::set_cookie, session_cookie(*result.token, api_.settings().session_msec));
     co_return reply;

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <fstream>
 
+#include "engine/base/utf8.h"
 #include "local_world/secrets.h"
 
 namespace local_world {
@@ -22,22 +23,14 @@ constexpr std::string_view stage_names[] = {"uploading", "converting", "ready", 
 constexpr std::string_view lost = "Part of the song got lost. Upload it again.",
                            no_room = "No room for more songs. Tell whoever runs this world.";
 
-bool is_id(std::string_view text) {
-    return text.size() == id_digits && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
-}
-
 // "01 Rain_on_tin.flac" is "01 Rain on tin": a title to read, never a path.
 std::string title_of(std::string_view file) {
     file = file.substr(file.find_last_of("/\\") + 1);
     if (const std::size_t dot = file.rfind('.'); dot != std::string_view::npos && dot > 0) file = file.substr(0, dot);
     std::string title;
     for (const char c : file) title += c == '_' || static_cast<unsigned char>(c) < ' ' ? ' ' : c;
-    if (title.size() > longest_title) {
-        std::size_t end = longest_title;
-        while (end > 0 && (static_cast<unsigned char>(title[end]) & 0xc0) == 0x80) --end;  // not within a letter
-        title.resize(end);
-    }
-    return title.find_first_not_of(' ') == std::string::npos ? "Song" : title;
+    if (title.find_first_not_of(' ') == std::string::npos) return "Song";
+    return std::string(engine::first_characters(title, longest_title));
 }
 
 }  // namespace
@@ -71,7 +64,7 @@ std::filesystem::path SongUploads::file(std::string_view path) const {
     if (!path.starts_with(path_before) || !path.ends_with(path_behind)) return {};
     path.remove_prefix(path_before.size());
     const std::string_view id = path.substr(0, path.size() - std::min(path.size(), path_behind.size()));
-    return is_id(id) ? written(id) : std::filesystem::path();
+    return is_hexadecimal(id, id_digits) ? written(id) : std::filesystem::path();
 }
 
 SongUploads::Upload* SongUploads::find(const Account& account, std::string_view id) {

@@ -205,15 +205,14 @@ Result<std::vector<Character>> Store::find_characters(std::string_view name, std
 
 Result<void> Store::save_places(const std::vector<Character>& characters) {
     return database_.together([&]() -> Result<void> {
-        Result<void> done;
         for (const Character& character : characters) {
             const Place& place = character.place;
-            done = database_.run("UPDATE characters SET x = ?, y = ?, z = ?, rotation = ? WHERE account = ?",
-                                 double{place.x}, double{place.y}, double{place.z}, double{character.rotation},
-                                 character.account);
-            if (!done) break;
+            const auto done = database_.run("UPDATE characters SET x = ?, y = ?, z = ?, rotation = ? WHERE account = ?",
+                                            double{place.x}, double{place.y}, double{place.z},
+                                            double{character.rotation}, character.account);
+            if (!done) return done;
         }
-        return done;
+        return {};
     });
 }
 
@@ -239,13 +238,12 @@ Result<std::optional<Condition>> Store::condition(std::int64_t account) {
 
 Result<void> Store::save_conditions(const std::vector<Condition>& conditions) {
     return database_.together([&]() -> Result<void> {
-        Result<void> done;
         for (const Condition& each : conditions) {
-            done = database_.run("INSERT OR REPLACE INTO conditions VALUES (?, ?, ?, ?, ?)", each.account, each.health,
-                                 each.mana, each.experience, each.victories);
-            if (!done) break;
+            const auto done = database_.run("INSERT OR REPLACE INTO conditions VALUES (?, ?, ?, ?, ?)", each.account,
+                                            each.health, each.mana, each.experience, each.victories);
+            if (!done) return done;
         }
-        return done;
+        return {};
     });
 }
 
@@ -266,6 +264,17 @@ Result<void> Store::put_item(std::int64_t account, const Item& item) {
     if (item.quantity <= 0) return database_.run("DELETE FROM items WHERE id = ? AND account = ?", item.id, account);
     return database_.run("INSERT OR REPLACE INTO items VALUES (?, ?, ?, ?, ?, ?, ?)", item.id, account, item.kind,
                          std::int64_t{item.equipped}, item.quantity, item.created_at, item.rarity);
+}
+
+Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {
+    return database_.together([&]() -> Result<void> {
+        for (const Item& item : items) {
+            const auto done = database_.run("UPDATE items SET equipped = ? WHERE id = ? AND account = ?",
+                                            std::int64_t{item.equipped}, item.id, account);
+            if (!done) return done;
+        }
+        return {};
+    });
 }
 
 Result<std::optional<Grant>> Store::grant(std::string_view request) {
@@ -338,18 +347,6 @@ Result<engine::Json> Store::document(std::string_view name) {
 
 Result<void> Store::put_document(std::string_view name, const engine::Json& content) {
     return database_.run("INSERT OR REPLACE INTO documents VALUES (?, ?)", name, engine::write_json(content));
-}
-
-Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {
-    return database_.together([&]() -> Result<void> {
-        Result<void> done;
-        for (const Item& item : items) {
-            done = database_.run("UPDATE items SET equipped = ? WHERE id = ? AND account = ?",
-                                 std::int64_t{item.equipped}, item.id, account);
-            if (!done) break;
-        }
-        return done;
-    });
 }
 
 }  // namespace local_world

@@ -1,5 +1,7 @@
 #include "local_world/rules/belongings.h"
 
+#include "local_world/secrets.h"
+
 namespace local_world {
 
 using engine::Json;
@@ -96,8 +98,7 @@ ApiReply Belongings::consume(const Account& account, const Item& item, bool quic
 ApiReply Belongings::part_with(const Account& account, const Json& body) {
     const std::string action = engine::text_or(body, "action"), command = engine::text_or(body, "commandId");
     if (action != "drop" && action != "destroy") return refusal(400, "Unknown action");
-    if (command.size() != 32 || command.find_first_not_of("0123456789abcdef") != std::string::npos)
-        return refusal(400, "Malformed command");
+    if (!is_hexadecimal(command, 32)) return refusal(400, "Malformed command");
     const std::pair done{account.id, command};
     if (std::ranges::find(done_, done) != done_.end()) return {};
     const Result<Items> items = store_.items(account.id);

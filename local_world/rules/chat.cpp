@@ -1,5 +1,7 @@
 #include "local_world/rules/chat.h"
 
+#include "engine/base/utf8.h"
+
 namespace local_world {
 namespace {
 
@@ -10,30 +12,17 @@ constexpr std::size_t longest_line = 240;  // characters
 std::string clean(std::string_view text) {
     std::string out;
     std::size_t characters = 0;
-    for (std::size_t i = 0; i < text.size();) {
-        const auto first = static_cast<std::uint8_t>(text[i]);
-        const std::size_t size = first < 0x80            ? 1
-                                 : first >> 5 == 0b110   ? 2
-                                 : first >> 4 == 0b1110  ? 3
-                                 : first >> 3 == 0b11110 ? 4
-                                                         : 0;
-        if (size == 0 || i + size > text.size()) return {};
-        char32_t code = size == 1 ? first : first & (0x7fu >> size);
-        for (std::size_t k = 1; k < size; ++k) {
-            const auto next = static_cast<std::uint8_t>(text[i + k]);
-            if (next >> 6 != 0b10) return {};
-            code = code << 6 | (next & 0x3fu);
-        }
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t begin = at;
+        const char32_t code = engine::next_character(text, at);
+        if (code == 0xfffd && at == begin + 1) return {};  // a broken byte
         const bool hidden = code < 32 || (code >= 127 && code < 160) || (code >= 0x202a && code <= 0x202e) ||
                             (code >= 0x2066 && code <= 0x2069);
-        if (!hidden) {
-            if (++characters > longest_line) return {};
-            out.append(text.substr(i, size));
-        }
-        i += size;
+        if (hidden) continue;
+        if (++characters > longest_line) return {};
+        out.append(text.substr(begin, at - begin));
     }
-    const std::size_t begin = out.find_first_not_of(' '), end = out.find_last_not_of(' ');
-    return begin == std::string::npos ? std::string() : out.substr(begin, end - begin + 1);
+    return std::string(engine::trimmed(out));
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "local_world/secrets.h"
+
 namespace local_world {
 
 using engine::Json;
@@ -108,8 +110,7 @@ ApiReply ItemTools::grant(const Json& body) {
                 {},
                 engine::text_or(body, "kind"),
                 engine::integer_or(body, "quantity", 0)};
-    if (grant.request.size() != 32 || grant.request.find_first_not_of("0123456789abcdef") != std::string::npos)
-        return refusal(400, "Malformed request");
+    if (!is_hexadecimal(grant.request, 32)) return refusal(400, "Malformed request");
     const Result<std::optional<Grant>> earlier = store_.grant(grant.request);
     if (!earlier) return broken(earlier.error());
     if (*earlier) return confirmed(**earlier);

@@ -75,35 +75,33 @@ void Loot::roll(Fighter& fighter, const Foe& foe) {
     drop(fighter, foe.place, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
 }
 
-void Loot::drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity) {
+// Anybody's, as soon as it has landed.
+LootRow Loot::lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Place& place,
+                    std::int64_t lands_after) {
     const std::int64_t now = world_.now();
+    return {.id = fmt::format("{}:{}", origin, next_id_++),
+            .kind = kind,
+            .rarity = rarity,
+            .name = bag_.name(kind),
+            .place = place,
+            .created_at = now,
+            .available_at = now + lands_after,
+            .protected_until = now + lands_after,
+            .expires_at = now + lies_msec};
+}
+
+void Loot::drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity) {
     const Place spot = ahead(place, static_cast<float>(random_.between(-3.14, 3.14)), 0.7f);
-    world_.tables.ground_loot.put({.id = fmt::format("drop:{}", next_id_++),
-                                   .kind = kind,
-                                   .rarity = rarity,
-                                   .name = bag_.name(kind),
-                                   .place = spot,
-                                   .created_at = now,
-                                   .available_at = now + lands_after_msec,
-                                   .protected_until = now + reserved_msec,
-                                   .expires_at = now + lies_msec,
-                                   .reserved_for = fighter.actor});
+    LootRow row = lying("drop", kind, rarity, spot, lands_after_msec);
+    row.protected_until = row.created_at + reserved_msec;
+    row.reserved_for = fighter.actor;
+    world_.tables.ground_loot.put(std::move(row));
 }
 
 void Loot::put_down(const Fighter& fighter, const Item& item) {
-    const std::int64_t now = world_.now();
     const Place spot = ahead(fighters_.place_of(fighter), static_cast<float>(random_.between(-3.14, 3.14)), laid_ahead);
-    world_.transact([&] {
-        world_.tables.ground_loot.put({.id = fmt::format("pdrop:{}", next_id_++),
-                                       .kind = item.kind,
-                                       .rarity = item.rarity,
-                                       .name = bag_.name(item.kind),
-                                       .place = spot,
-                                       .created_at = now,
-                                       .available_at = now + dropped_lands_after_msec,
-                                       .protected_until = now + dropped_lands_after_msec,
-                                       .expires_at = now + lies_msec});
-    });
+    LootRow row = lying("pdrop", item.kind, item.rarity, spot, dropped_lands_after_msec);
+    world_.transact([&] { world_.tables.ground_loot.put(std::move(row)); });
 }
 
 Result<void> Loot::pick_up(Visitor& visitor, const std::string& id) {

@@ -30,6 +30,8 @@ private:
     void share(const Foe& foe);
     void roll(Fighter& fighter, const Foe& foe);
     void drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity);
+    LootRow lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Place& place,
+                  std::int64_t lands_after);
 
     World& world_;
     Fighters& fighters_;
