@@ -27,9 +27,13 @@ Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
 // What one wears lies a little deeper than the cards.
 class Well final : public engine::Margin {
 public:
-    explicit Well(const DesignTheme& theme) : Margin(theme.mobile() ? 0 : 12), theme_(theme) {}
+    explicit Well(const DesignTheme& theme) : theme_(theme) {}
 
 protected:
+    engine::Insets inner_margins() const override {
+        const double margin = theme_.mobile() ? 0 : 12;
+        return {margin, margin, margin, margin};
+    }
     void draw(const engine::Painter& painter) const override {
         if (theme_.mobile()) return;
         PixelFrame ground = theme_.glass(theme_.palette().edge, 0.45f);
@@ -69,7 +73,10 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
     add_character(std::move(wardrobe));
     bag_.expand({1, 0});
     add_bag();
-    sheet_->on_fit = [this] { fit(); };
+    sheet_->on_fit = [this] { sheet_->visible() ? populate() : fit(); };
+    details_->on_fit = [this] {
+        if (details_->visible()) fill_details();
+    };
     sheet_->on_close_request = [this] { close(); };
     words_ = &add_words(question_->body(), "");
     question_->add_button("Destroy 1", [this] {
@@ -130,10 +137,9 @@ void BagDialog::open(Contents contents) {
     newest_first_ = true;
     sections_->select(0);
     if (name_) name_->discard();
-    const bool whole = contents == Contents::everything,
-               beside = !interface_.theme.mobile();  // there is room for the hint
+    const bool whole = contents == Contents::everything;
     sheet_->set_title(whole ? "INVENTORY" : "POTIONS");
-    if (whole) name_ = sheet_->aside().add<NameRow>(connection_, items_.naming, beside);
+    if (whole) name_ = sheet_->aside().add<NameRow>(connection_, items_.naming);
     if (connection_.inventory()) (void)cards_.receive(connection_.inventory());  // what is known shows at once
     populate();
     sheet_->open();
@@ -150,8 +156,8 @@ void BagDialog::close() {
 
 // Side by side where there is room, else one at a time.
 void BagDialog::fit() {
-    const bool whole = contents_ == Contents::everything,
-               both = whole && interface_.display.size().x >= interface_.theme.points(1000);
+    const double across = interface_.display.size().x / interface_.theme.points(1);
+    const bool whole = contents_ == Contents::everything, both = whole && across >= 1000;
     if (!whole && sheet_->shape() == Sheet::Shape::desktop)
         sheet_->attach({0.5, 0.5}, {}, {interface_.theme.points(760), 0});
     sections_->set_visible(whole && !both);
@@ -160,8 +166,12 @@ void BagDialog::fit() {
     bag_.set_visible(both || !character_.visible());
     if (name_) {
         name_->set_visible(character_.visible());
-        name_->set_narrow(sheet_->shape() == Sheet::Shape::sideways);
+        name_->fit(sheet_->shape() == Sheet::Shape::sideways ? NameRow::Room::little
+                   : across < 700                            ? NameRow::Room::usual
+                                                             : NameRow::Room::wide);
     }
+    const double slot = interface_.theme.mobile() || across < 480 ? 96 : 140;
+    for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
     const bool signs = interface_.theme.mobile();  // there is no room for the words
     for (Button* button : {previous_, next_, refresh_}) {
         button->set_text(signs ? "" : std::string(button->accessible_name()));

@@ -17,22 +17,21 @@ engine::Result<NamingPolicy> NamingPolicy::load(const engine::Package& package) 
     });
 }
 
-NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy, bool beside)
-    : connection_(connection), policy_(policy) {
+NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy)
+    : Box(Axis::along), connection_(connection), policy_(policy) {
     auto& row = add<engine::Row>();
     row_ = &row;
     caption_ = &row.add<engine::Label>("NAME");
     set_tone(*caption_, Tone::heading);
     caption_->align(engine::Align::start, engine::Align::center);
     name_ = &row.add<engine::LineEdit>("Character name");
-    name_->expand({beside ? 0.0 : 1.0, 0});
-    name_->set_minimum_size({beside ? 290.0 : 0.0, 0});
+    name_->expand({1, 0});
     name_->set_max_length(policy.max_length);
     name_->set_read_only(true);
     save_ = &row.add<engine::Button>("Save", [this] { tasks_.start(save_name()); });
     save_->set_enabled(false);
     name_->on_submit = [this] { save_->press(); };
-    hint_ = &(beside ? static_cast<engine::Control&>(row) : *this).add<engine::Label>();
+    hint_ = &add<engine::Label>();
     hint_->set_wrap(true);
     hint_->expand({1, 0});
     hint_->align(engine::Align::fill, engine::Align::center);
@@ -40,9 +39,12 @@ NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy, bool b
     tasks_.start(load_name());
 }
 
-void NameRow::set_narrow(bool narrow) {
-    row_->set_axis(narrow ? engine::Box::Axis::along : engine::Box::Axis::across);
-    caption_->set_visible(!narrow);
+void NameRow::fit(Room room) {
+    constexpr double longest_name = 290;
+    set_axis(room == Room::wide ? Axis::across : Axis::along);
+    row_->set_axis(room == Room::little ? Axis::along : Axis::across);
+    caption_->set_visible(room != Room::little);
+    name_->set_minimum_size({room == Room::wide ? longest_name : 0, 0});
 }
 
 engine::Task<> NameRow::load_name() {

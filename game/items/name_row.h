@@ -13,11 +13,11 @@ struct NamingPolicy {
     static engine::Result<NamingPolicy> load(const engine::Package& package);
 };
 
-class NameRow final : public engine::Column {
+class NameRow final : public engine::Box {
 public:
-    // `beside`: the hint stands in the same line.
-    NameRow(WorldConnection& connection, const NamingPolicy& policy, bool beside);
-    void set_narrow(bool narrow);  // one below the other
+    NameRow(WorldConnection& connection, const NamingPolicy& policy);
+    enum class Room : std::uint8_t { little, usual, wide };  // all in a column; the hint below; all in a line
+    void fit(Room room);
 
 private:
     engine::Task<> load_name();
@@ -25,7 +25,7 @@ private:
 
     WorldConnection& connection_;
     const NamingPolicy& policy_;
-    engine::Box* row_;
+    engine::Box* row_;  // all but the hint
     engine::Label* caption_;
     engine::LineEdit* name_;
     engine::Button* save_;

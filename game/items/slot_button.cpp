@@ -17,7 +17,6 @@ void SlotButton::show(std::string name, engine::Color color, std::string_view to
     redraw();
 }
 
-double SlotButton::measure_width() const { return interface_.theme.points(interface_.theme.mobile() ? 96 : 140); }
 double SlotButton::measure_height(double) const { return interface_.theme.points(48); }
 
 void SlotButton::draw(const engine::Painter& painter) const {

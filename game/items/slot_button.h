@@ -14,7 +14,7 @@ public:
     const std::string id;
 
 protected:
-    double measure_width() const override;
+    double measure_width() const override { return 0; }
     double measure_height(double) const override;
     void draw(const engine::Painter& painter) const override;
 

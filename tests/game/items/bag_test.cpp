@@ -93,5 +93,24 @@ TEST_F(BagTest, HoldsPotionsAloneWhereNothingElseIsWanted) {
     EXPECT_TRUE(game.services().ui.find("Pump Tamrik"));
 }
 
+TEST_F(BagTest, FitsWhateverBecomesOfTheWindow) {
+    for (const engine::Screen& screen :
+         {engine::Screen{.width = 390, .height = 844}, engine::Screen{.width = 640, .height = 480},
+          engine::Screen{.width = 1280, .height = 720},
+          engine::Screen{.width = 1080, .height = 2400, .dots_per_inch = 440, .touch = true}}) {
+        const bool upright = screen.height > screen.width;
+        game.services().display.set_base_size(upright ? engine::Vec2{390, 720} : engine::Vec2{960, 720});
+        game.player.set_screen(screen);
+        wait();
+        const engine::Rect all = game.services().ui.top_window()->global_rect();
+        for (const char* name : {"Save", "Head", "Weapon", "Mount"}) {
+            const engine::Rect here = game.services().ui.find(name)->global_rect();
+            EXPECT_TRUE(here.x >= all.x && here.right() <= all.right() && here.y >= all.y &&
+                        here.bottom() <= all.bottom())
+                << name << " at " << screen.width;
+        }
+    }
+}
+
 }  // namespace
 }  // namespace game
