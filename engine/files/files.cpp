@@ -39,14 +39,20 @@ std::vector<std::string> names_below(const Files& files, std::string_view folder
     return names;
 }
 
-}  // namespace
-
-Result<Json> Package::read_json(std::string_view path) const {
-    auto content = read(path);
+Result<Json> json_in(const Result<Bytes>& content, std::string_view path) {
     if (!content) return Error{content.error()};
     auto json = parse_json(text_view(*content));
     if (!json) return Error{fmt::format("{}: {}", path, json.error())};
     return json;
+}
+
+}  // namespace
+
+Result<Json> Package::read_json(std::string_view path) const { return json_in(read(path), path); }
+Result<Json> UserFiles::read_json(std::string_view name) const { return json_in(read(name), name); }
+
+Result<void> UserFiles::write_json(std::string_view name, const Json& content) {
+    return write(name, as_bytes(engine::write_json(content)));
 }
 
 bool FolderPackage::has(std::string_view path) const {

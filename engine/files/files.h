@@ -106,6 +106,9 @@ public:
     virtual Result<void> write(std::string_view name, ByteView content) = 0;
     virtual Result<void> remove(std::string_view name) = 0;                    // a missing file is no failure
     virtual std::vector<std::string> list(std::string_view folder) const = 0;  // names, sorted
+
+    Result<Json> read_json(std::string_view name) const;
+    Result<void> write_json(std::string_view name, const Json& content);
 };
 
 class FolderUserFiles final : public UserFiles {

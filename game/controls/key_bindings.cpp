@@ -93,8 +93,7 @@ std::optional<KeyBindings::Keys> KeyBindings::read_keys(const Json& names) const
 // All of the file holds, or nothing does. An action that it doesn't name keeps those of its own keys that are free.
 void KeyBindings::load() {
     take_defaults();
-    const Result<engine::Bytes> file = files_.read(definition_.storage);
-    const Result<Json> json = file ? engine::parse_json(engine::text_view(*file)) : Error{file.error()};
+    const Result<Json> json = files_.read_json(definition_.storage);
     const Json* saved = json ? engine::find(*json, "bindings") : nullptr;
     if (!saved || engine::integer_or(*saved, "version", 0) != file_version) return;
 

@@ -108,8 +108,7 @@ Quickbar::Quickbar(engine::Services& services, const Interface& interface, Quick
 // ---- What lies there
 
 void Quickbar::load() {
-    const auto file = services_.user_files.read(policy_.storage);
-    const auto saved = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const auto saved = services_.user_files.read_json(policy_.storage);
     const Json* kinds = saved ? engine::find(*saved, "kinds") : nullptr;
     if (!kinds || !kinds->is_array() || kinds->size() != kinds_.size()) return;
     QuickbarPolicy::Kinds known;
@@ -124,8 +123,7 @@ void Quickbar::load() {
 bool Quickbar::assign(std::size_t place, std::string_view kind) {
     if (busy_ || place >= kinds_.size() || (!kind.empty() && !catalog_.info(kind).potion)) return false;
     kinds_[place] = kind;
-    const std::string text = engine::write_json({{"kinds", kinds_}});
-    const bool saved = static_cast<bool>(services_.user_files.write(policy_.storage, engine::as_bytes(text)));
+    const bool saved = static_cast<bool>(services_.user_files.write_json(policy_.storage, {{"kinds", kinds_}}));
     toasts_.show(fmt::format("Slot {} updated{}", place + 1, saved ? "" : ", but only until you leave: saving failed"));
     sync();
     return true;

@@ -24,8 +24,7 @@ Json ItemGrant::body() const {
 }
 
 std::optional<ItemGrant> GrantFile::read(std::string_view master) const {
-    const auto content = files_.read(file);
-    const auto json = content ? engine::parse_json(engine::text_view(*content)) : engine::Error{content.error()};
+    const auto json = files_.read_json(file);
     if (!json || text_or(*json, "gmId") != master) return {};
     const Json* request = engine::find(*json, "request");
     const Json* recipient = engine::find(*json, "recipient");
@@ -37,12 +36,11 @@ std::optional<ItemGrant> GrantFile::read(std::string_view master) const {
 }
 
 engine::Result<void> GrantFile::keep(std::string_view master, const ItemGrant& grant) {
-    const Json json = {{"gmId", master},
-                       {"request", grant.body()},
-                       {"recipient", {{"id", grant.recipient.id}, {"name", grant.recipient.name}}}};
-    return files_.write(file, engine::as_bytes(engine::write_json(json)));
+    return files_.write_json(file, {{"gmId", master},
+                                    {"request", grant.body()},
+                                    {"recipient", {{"id", grant.recipient.id}, {"name", grant.recipient.name}}}});
 }
 
-void GrantFile::clear() { static_cast<void>(files_.write(file, engine::as_bytes("{}"))); }
+void GrantFile::clear() { static_cast<void>(files_.write_json(file, Json::object())); }
 
 }  // namespace game

@@ -24,8 +24,7 @@ engine::Result<CameraDistance::Definition> CameraDistance::Definition::load(cons
 
 CameraDistance::CameraDistance(Definition definition, engine::UserFiles& files)
     : definition_(std::move(definition)), files_(files), selected_(find(definition_.initial)) {
-    const auto file = files_.read(definition_.storage);
-    const auto saved = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const auto saved = files_.read_json(definition_.storage);
     if (!saved || engine::text_or(*saved, "schema") != schema) return;
     if (const int known = find(engine::text_or(*saved, "preset")); known >= 0) selected_ = known;
 }
@@ -38,8 +37,8 @@ int CameraDistance::find(std::string_view id) const {
 
 void CameraDistance::choose(int preset) {
     selected_ = preset;
-    const engine::Json saved = {{"schema", schema}, {"preset", presets()[static_cast<std::size_t>(preset)].id}};
-    (void)files_.write(definition_.storage, engine::as_bytes(engine::write_json(saved)));
+    const std::string& id = presets()[static_cast<std::size_t>(preset)].id;
+    (void)files_.write_json(definition_.storage, {{"schema", schema}, {"preset", id}});
 }
 
 double CameraDistance::zoom() const {

@@ -19,8 +19,7 @@ std::string one_of(const std::string_view (&choices)[Count], std::string wish, s
 }  // namespace
 
 Preferences::Preferences(engine::UserFiles& files) : files_(files) {
-    const auto file = files_.read(file_name);
-    const engine::Result<Json> json = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const engine::Result<Json> json = files_.read_json(file_name);
     if (!json || !json->is_object()) return;
     const Values usual;
 
@@ -55,7 +54,7 @@ engine::Result<void> Preferences::set(const Values& values) {
                         {"effects_volume", values.effects_volume},
                         {"muted", values.muted},
                         {"reduced_motion", values.reduced_motion}};
-    const bool written = bool(files_.write(file_name, engine::as_bytes(engine::write_json(saved))));
+    const bool written = bool(files_.write_json(file_name, saved));
     changed.emit(values_);
     if (!written) return engine::Error{"Unable to save preferences on this device."};
     return {};

@@ -19,8 +19,7 @@ constexpr double art_pixel = 2;  // logical pixels
 
 RenderQuality::RenderQuality(engine::Display& display, engine::UserFiles& files)
     : display_(display), files_(files), resized_(display.changed.connect([this] { apply(); })) {
-    const auto file = files_.read(file_name);
-    const auto saved = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const auto saved = files_.read_json(file_name);
     const engine::Json* section = saved ? engine::find(*saved, "display") : nullptr;
     const std::string quality = section ? engine::text_or(*section, "quality") : "";
     const auto known = std::find(std::begin(choices), std::end(choices), quality);
@@ -30,8 +29,7 @@ RenderQuality::RenderQuality(engine::Display& display, engine::UserFiles& files)
 
 void RenderQuality::choose(int choice) {
     selected_ = choice;
-    const engine::Json saved = {{"display", {{"quality", choices[choice]}}}};
-    if (const auto written = files_.write(file_name, engine::as_bytes(engine::write_json(saved))); !written)
+    if (const auto written = files_.write_json(file_name, {{"display", {{"quality", choices[choice]}}}}); !written)
         engine::print_line("The picture's quality can't be saved: " + written.error());
     apply();
 }

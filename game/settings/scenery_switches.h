@@ -5,8 +5,7 @@
 namespace game {
 
 inline bool switched_on(const engine::UserFiles& files, std::string_view name) {
-    const auto file = files.read(name);
-    const auto json = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const auto json = files.read_json(name);
     return !json || engine::bool_or(*json, "enabled", true);
 }
 

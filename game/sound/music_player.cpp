@@ -45,8 +45,7 @@ MusicPlayer::MusicPlayer(engine::Services& services, Preferences& preferences)
     else
         engine::print_line(fmt::format("There is no music: {}", catalog.error()));
 
-    const auto file = services.user_files.read(catalog_.preference_file);
-    const auto saved = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const auto saved = services.user_files.read_json(catalog_.preference_file);
     const engine::Json* section = saved ? engine::find(*saved, "music") : nullptr;
     muted_ = section && engine::bool_or(*section, "muted", false);
     apply_level();
@@ -81,8 +80,7 @@ void MusicPlayer::set_context(std::string_view name) {
 void MusicPlayer::set_muted(bool muted) {
     muted_ = muted;
     apply_level();
-    const std::string saved = engine::write_json({{"music", {{"muted", muted}}}});
-    if (!services_.user_files.write(catalog_.preference_file, engine::as_bytes(saved)))
+    if (!services_.user_files.write_json(catalog_.preference_file, {{"music", {{"muted", muted}}}}))
         engine::print_line("The mute of the music holds until the game is closed: it can't be saved.");
     mute_changed.emit(muted);
 }

@@ -95,8 +95,7 @@ std::vector<std::string> VerifiedTrackStore::kept() const {
     for (const std::string& name : services_.user_files.list(cache_.root))
         if (name.ends_with(ending) && is_digest(name.substr(0, name.size() - ending.size())))
             there.push_back(name.substr(0, name.size() - ending.size()));
-    const auto file = services_.user_files.read(fmt::format("{}/{}", cache_.root, index_file));
-    const auto index = file ? engine::parse_json(engine::text_view(*file)) : Error{file.error()};
+    const auto index = services_.user_files.read_json(fmt::format("{}/{}", cache_.root, index_file));
     if (index && index->is_array())
         for (const engine::Json& entry : *index)
             if (const std::string* digest = engine::as_text(entry))
@@ -132,8 +131,7 @@ void VerifiedTrackStore::touch(const std::string& sha256) {
     if (!order.empty() && order.back() == sha256) return;
     std::erase(order, sha256);
     order.push_back(sha256);
-    (void)services_.user_files.write(fmt::format("{}/{}", cache_.root, index_file),
-                                     engine::as_bytes(engine::write_json(engine::Json(order))));
+    (void)services_.user_files.write_json(fmt::format("{}/{}", cache_.root, index_file), order);
 }
 
 }  // namespace game

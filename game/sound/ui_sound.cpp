@@ -20,8 +20,7 @@ UiSound::UiSound(engine::Services& services) : services_(services) {
     for (std::size_t i = 0; i < policy_.voices; ++i)
         voices_.push_back(std::make_unique<engine::Voice>(services.sound, "BrackenEffects"));
 
-    const auto file = services.user_files.read(policy_.preference_file);
-    const auto saved = file ? engine::parse_json(engine::text_view(*file)) : engine::Error{file.error()};
+    const auto saved = services.user_files.read_json(policy_.preference_file);
     const engine::Json* section = saved ? engine::find(*saved, "ui") : nullptr;
     muted_ = section && engine::bool_or(*section, "muted", false);
 
@@ -71,10 +70,8 @@ void UiSound::set_muted(bool muted) {
     muted_ = muted;
     if (muted)
         for (const auto& voice : voices_) voice->stop();
-    const engine::Json saved = {{"ui", {{"muted", muted}}}};
-    const bool written =
-        bool(services_.user_files.write(policy_.preference_file, engine::as_bytes(engine::write_json(saved))));
-    if (!written) engine::print_line("The mute of the interface holds until the game is closed: it can't be saved.");
+    if (!services_.user_files.write_json(policy_.preference_file, {{"ui", {{"muted", muted}}}}))
+        engine::print_line("The mute of the interface holds until the game is closed: it can't be saved.");
     mute_changed.emit(muted);
 }
 
