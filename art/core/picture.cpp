@@ -1,6 +1,15 @@
 #include "art/core/picture.h"
 
+#include "art/core/numbers.h"
+
 namespace art {
+
+std::uint32_t mixed(std::uint32_t a, std::uint32_t b, double t) {
+    std::uint32_t out = opaque(0);
+    for (int shift = 0; shift < 24; shift += 8)
+        out |= static_cast<std::uint32_t>(whole(mix(a >> shift & 255, b >> shift & 255, t))) << shift;
+    return out;
+}
 
 Picture coloured(const Grid<Pixel>& sprite) {
     Picture out(sprite.width, sprite.height);

@@ -50,6 +50,7 @@ struct Sprite : Grid<Pixel> {
 using Picture = Grid<std::uint32_t>;
 
 inline std::uint32_t opaque(std::uint32_t rgb) { return 0xff000000u | rgb; }
+std::uint32_t mixed(std::uint32_t a, std::uint32_t b, double t);  // opaque, whatever they are
 Picture coloured(const Grid<Pixel>& sprite);
 // Copies what is not clear, each pixel zoom × zoom large.
 void stamp(Picture& to, const Picture& from, int x, int y, int zoom = 1);

@@ -10,13 +10,6 @@ namespace {
 constexpr int quarter = 512, dam_width = 4 * quarter, sky = dam_horizon - 68, dam_height = sky + 96, crest = 22;
 constexpr std::uint32_t wall = 0x24423f, edge = 0x325a56, dark = 0x152d2c;
 
-std::uint32_t mixed(std::uint32_t a, std::uint32_t b, double t) {
-    std::uint32_t out = 0xff000000;
-    for (int shift = 0; shift < 24; shift += 8)
-        out |= static_cast<std::uint32_t>(mix(a >> shift & 255, b >> shift & 255, t) + 0.5) << shift;
-    return out;
-}
-
 // Its foot lies in the mist, in flat steps.
 std::uint32_t misty(std::uint32_t colour, int y) {
     return mixed(colour, mist, std::clamp(std::ceil((y - 64) / 6.0) * 0.2, 0.0, 1.0));

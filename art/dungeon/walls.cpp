@@ -8,13 +8,6 @@ namespace {
 
 constexpr int texels = 48, run = 8, piece = 2, strip = run * texels, side_rows = 58, top_rows = 38, kinds = 3;
 
-std::uint32_t mixed(std::uint32_t a, std::uint32_t b, double t) {
-    std::uint32_t out = 0;
-    for (int shift = 0; shift < 24; shift += 8)
-        out |= static_cast<std::uint32_t>(mix(a >> shift & 255, b >> shift & 255, t) + 0.5) << shift;
-    return out;
-}
-
 // x, y: metres from the upper left.
 std::uint32_t stone_side(double x, double y, int kind) {
     constexpr std::uint32_t block = 0x3a5750, light = 0x47695f, joint = 0x22362f, edge = 0x6a8578, wet = 0x2a4642,

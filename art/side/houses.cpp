@@ -7,13 +7,6 @@ namespace {
 
 constexpr double front_width = 10, side_width = 15, storey = 3.6;
 
-Colour mixed(Colour a, Colour b, double t) {
-    Colour out = 0xff000000;
-    for (const int shift : {16, 8, 0})
-        out |= static_cast<Colour>(whole(mix(a >> shift & 255, b >> shift & 255, t))) << shift;
-    return out;
-}
-
 void paint_storeys(Board& b, int kind, Colour wall, bool front) {
     const int columns = std::max(2, whole(b.width / 3.4));
     for (double low = 5; low + 2.4 < b.height; low += storey) {
