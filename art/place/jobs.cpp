@@ -240,6 +240,11 @@ void bake_meadow(Tray& tray) {
 void bake_surroundings(Tray& tray) {
     tray.write("ports/subtle-sky-v1/atlas-v1.png", png(paint_sky()));
     tray.write("ports/cyber-city-sky-v1/city-atlas-v1.png", png(paint_city()));
+    const Json camera = tray.json("ports/pixel-horizon-camera-v1/policy-v1.json");
+    const auto colour = [&](const char* key) {
+        return static_cast<std::uint32_t>(std::stoul(camera.at(key).get<std::string>().substr(1), nullptr, 16));
+    };
+    tray.write("ports/cyber-city-sky-v1/woods-v1.png", png(paint_woods(colour("dayGround"), colour("nightGround"))));
     tray.write("ports/sakura-environment-v1/assets/grass-atlas-v1.png.bin", png(paint_tufts()));
     tray.write("ports/sakura-environment-v1/assets/petals-atlas-v1.png.bin", png(paint_petals()));
 }

@@ -62,6 +62,28 @@ namespace {
 
 constexpr int horizon = 128;
 
+// Trees that the mist has nearly taken: trunk, shade and light of the green ones and of those in blossom, by day and by
+// night.
+using FarTree = std::array<std::uint32_t, 3>;
+constexpr FarTree far_trees[2][2] = {{{0x7d9a90, 0x86b59f, 0xa3cfa8}, {0xa08a98, 0xdc9fb8, 0xf6c2cf}},
+                                     {{0x202f52, 0x263c62, 0x2f4a70}, {0x33305e, 0x463a72, 0x5d4a86}}};
+
+void far_tree(Picture& out, int x, int foot, double size, const FarTree& tones) {
+    const double crown = foot - size * 1.75;
+    const auto puff = [&](double dx, double dy, double radius, std::uint32_t colour) {
+        disc(x + dx * size, crown + dy * size, radius * size, [&](int u, int v) {
+            if (v < foot) out.set((u + out.width) % out.width, v, solid(colour));
+        });
+    };
+    if (size > 3) out.fill(x, whole(crown), whole(size / 4), foot - whole(crown), tones[0]);
+    for (const auto& [dx, dy, radius] :
+         {std::array{-1.0, 0.3, 0.7}, std::array{1.0, 0.25, 0.75}, std::array{0.1, -0.2, 1.0}})
+        puff(dx, dy, radius, tones[1]);
+    for (const auto& [dx, dy, radius] :
+         {std::array{-1.05, 0.1, 0.5}, std::array{-0.15, -0.45, 0.7}, std::array{0.8, 0.0, 0.4}})
+        puff(dx, dy, radius, tones[2]);
+}
+
 class Skyline {
 public:
     explicit Skyline(bool dark) : out(2048, horizon), dark_(dark) {}
@@ -128,14 +150,11 @@ private:
         building(x, w, h, layer, 0, seed), building(x + w + 9, w, h - 12, layer, 0, seed + 1);
         rect(x + w, horizon - h * 2 / 3, 9, 3, tones(layer)[0]), rect(x + w, horizon - h * 2 / 3 + 3, 9, 1, 0xeb95ae);
     }
-    // Far trees hide the seam between meadow and city.
-    void belt() {
-        constexpr std::uint32_t colours[2][2][2] = {{{0x8db8ab, 0xa9cdb4}, {0xdba9bf, 0xf3c3cf}},
-                                                    {{0x263c62, 0x2f4a70}, {0x463a72, 0x5d4a86}}};
-        for (int x = 0; x < out.width; x++) {
-            const int h = static_cast<int>(4 + 4 * noise(x / 8.0, 0, 31, 256) + 4 * noise(x / 4.0, 0, 32, 512));
-            const bool pink = noise(x / 16.0, 0, 33, 128) > 0.55;
-            rect(x, horizon - h, 1, h, colours[dark_][pink][0]), rect(x, horizon - h, 1, 3, colours[dark_][pink][1]);
+    void belt() {  // hides the seam between meadow and city
+        for (double x = 0; x < out.width; x += 3 + 3 * chance(static_cast<int>(x), 31)) {
+            const int i = static_cast<int>(x);
+            far_tree(out, i, horizon + 4, 2.6 + 1.6 * noise(x / 32, 0, 32, 64),
+                     far_trees[dark_][noise(x / 32, 0, 33, 64) > 0.5]);
         }
     }
 
@@ -151,6 +170,32 @@ Picture paint_city() {
         s.draw();
         stamp(out, s.out, 0, dark ? horizon : 0);
     }
+    return out;
+}
+
+Picture paint_woods(std::uint32_t day_mist, std::uint32_t night_mist) {
+    struct Row {
+        int foot;      // texels below the horizon; the camera is about as high as a tree
+        double open;   // the part without trees
+        double faint;  // how much of their colour the mist takes
+    };
+    constexpr Row rows[] = {{8, 0.3, 0.55}, {15, 0.42, 0.38}, {25, 0.5, 0.2}};
+    constexpr int row_height = 32;
+    Picture out(2048, row_height * 2 * static_cast<int>(std::size(rows)));
+    int ground = 0;
+    for (const bool dark : {false, true})
+        for (const Row& row : rows) {
+            ground += row_height;
+            const int clearing = row.foot * 8;  // a tree's height is some eighth of it
+            for (double x = 0; x < out.width;) {
+                const int i = static_cast<int>(x);
+                x += row.foot * (0.5 + 0.5 * chance(i, row.foot, 41));
+                if (noise(x / clearing, 0, 42 + row.foot, out.width / clearing) < row.open) continue;
+                FarTree tones = far_trees[dark][chance(i, row.foot, 43) > 0.25];
+                for (std::uint32_t& tone : tones) tone = mixed(tone, dark ? night_mist : day_mist, row.faint);
+                far_tree(out, i, ground, row.foot * (0.24 + 0.14 * chance(i, row.foot, 44)), tones);
+            }
+        }
     return out;
 }
 

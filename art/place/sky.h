@@ -10,6 +10,10 @@ namespace art::place {
 // sideways (0, 80, 512, 48), in the colours of the day.
 Picture paint_sky();
 
+// Three rows of trees in the mist, by day and by night below each other: the farthest first. The game moves each by its
+// own distance.
+Picture paint_woods(std::uint32_t day_mist, std::uint32_t night_mist);
+
 // 2048 × 256: the skyline all around, standing on the horizon; above by day, below by night.
 Picture paint_city();
 

@@ -236,6 +236,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     draw_sky(painter, screen, p.lighting.night(), seconds);
     p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
                   p.shadows.strength());
+    p.sky.draw_woods(painter.at(ground_order), screen, p.lighting.night());
     if (p.grass && !p.bare) p.tufts.draw(painter, screen, p.map, light, seconds);
     if (!p.bare) p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.fronts.draw(painter, screen, p.lighting);

@@ -22,12 +22,14 @@ namespace {
 
 constexpr char atlas_file[] = "ports/subtle-sky-v1/atlas-v1.png";
 constexpr char city_file[] = "ports/cyber-city-sky-v1/city-atlas-v1.png";
+constexpr char woods_file[] = "ports/cyber-city-sky-v1/woods-v1.png";
 constexpr char camera_file[] = "ports/pixel-horizon-camera-v1/policy-v1.json";
 
 constexpr int band_colors_x = 128, band_count = 6;
 constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64};
 constexpr double clouds_above_horizon = 54, cloud_speed = 0.6;  // texels, and a second
 constexpr Color night_clouds{0.263f, 0.295f, 0.59f, 1};
+constexpr double woods_row = 32, woods_feet[] = {8, 15, 25};  // texels: how high each row is, and below the horizon
 constexpr int star_count = 128, bands_width = 512;
 constexpr double star_side = 16;
 constexpr Vec2 moon_place{-0.36, 0.24};  // radians: above the city
@@ -49,6 +51,8 @@ Result<Sky> Sky::load(const engine::Package& package) {
     if (!atlas) return Error{atlas.error()};
     auto city = read(package, city_file, 2048, 256);
     if (!city) return Error{city.error()};
+    auto woods = read(package, woods_file, 2048, 2 * int(std::size(woods_feet) * woods_row));
+    if (woods) sky.woods_ = *woods;  // data baked before there were any has none
     sky.atlas_ = *atlas, sky.city_ = *city;
     sky.bands_ = std::make_shared<engine::Texture>(engine::Image(1, 1));
     return engine::read_document(package, camera_file, [&](const engine::JsonReader& json) {
@@ -97,6 +101,23 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     const double city_height = city_->height() / 2;
     const Rect city{0, night ? city_height : 0, double(city_->width()), city_height};
     draw_belt(painter, city_, city, first, horizon - city_height * texel, texel, view.width);
+}
+
+// The nearer a row, the more it moves aside with whoever walks.
+void Sky::draw_woods(Painter painter, const ScreenMapping& screen, bool night) const {
+    if (plain_ || !woods_) return;
+    const Rect& view = screen.viewport();
+    const Navigation& navigation = screen.navigation();
+    const double texel = ScreenMapping::art_pixel * screen.canvas_scale(), horizon = std::round(screen.horizon_y()),
+                 aside = -navigation.local_ground({}).x * navigation.camera().bake.pixels_per_meter;
+    painter = painter.moved(view.position());
+    double row = night ? woods_->height() / 2 : 0;
+    for (const double foot : woods_feet) {
+        const double first = first_belt_column(screen) + std::round(aside * foot / navigation.horizon());
+        draw_belt(painter, woods_, {0, row, double(woods_->width()), woods_row}, first,
+                  horizon + (foot - woods_row) * texel, texel, view.width);
+        row += woods_row;
+    }
 }
 
 void Sky::draw_plain(Painter& painter, double horizon, double width, bool night) const {

@@ -1,6 +1,6 @@
 #pragma once
-// What is seen above the horizon: bands of colour, drifting clouds, stars and the moon, and the city all around. It
-// turns with the view.
+// What is seen above the horizon: bands of colour, drifting clouds, stars and the moon, and the city all around; and
+// the trees before it. It turns with the view.
 #include "engine/canvas/painter.h"
 #include "engine/files/files.h"
 #include "game/view/screen_mapping.h"
@@ -12,6 +12,8 @@ public:
     static engine::Result<Sky> load(const engine::Package& package);
 
     void draw(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
+    // Far trees, on the ground between its edge and the horizon.
+    void draw_woods(engine::Painter painter, const ScreenMapping& screen, bool night) const;
     void set_plain(bool plain) { plain_ = plain; }  // bands of colour and nothing else
 
 private:
@@ -24,7 +26,7 @@ private:
     void draw_plain(engine::Painter& painter, double horizon, double width, bool night) const;
     void draw_stars(engine::Painter& painter, const ScreenMapping& screen, double seconds) const;
 
-    engine::TextureRef atlas_, city_;
+    engine::TextureRef atlas_, city_, woods_;
     std::shared_ptr<engine::Texture> bands_;
     std::optional<BandsKey> painted_;
     struct {
