@@ -5,6 +5,7 @@
 #include <chrono>
 #include <fstream>
 #include <iostream>
+#include <sstream>
 #include <thread>
 
 #include "art/core/bakery.h"
@@ -14,32 +15,21 @@
 namespace {
 
 // The build notes the digest of each compiled folder beside the program, so that a change of one folder bakes only its
-// own files again. What all of them share counts for all.
+// own files again, and those of the folders built on it.
 std::map<std::string, std::string> code_digests(const std::filesystem::path& program) {
     std::ifstream notes(program.string() + ".code");
-    std::string digest, library, shared;
-    std::map<std::string, std::string> own, out;
-    while (notes >> digest >> library) {
-        const std::string name = std::filesystem::path(library).stem().string();
-        if (name != "libart_base" && name != "libart_core")
-            own[name.substr(7)] = digest;
-        else
-            shared += digest;
-    }
-    const std::map<std::string, std::vector<std::string>> borrows{{"club", {"interface", "place", "robots", "rooms"}},
-                                                                  {"dungeon", {"place"}},
-                                                                  {"gallery", {"figures"}},
-                                                                  {"interface", {"enemies"}},
-                                                                  {"items", {"figures", "interface"}},
-                                                                  {"music", {"synth"}},
-                                                                  {"rooms", {"interface", "place", "robots"}},
-                                                                  {"side", {"figures", "interface", "place"}},
-                                                                  {"sound", {"synth"}}};
-    for (const auto& [folder, sum] : own) {
-        std::string all = shared + sum;
-        if (const auto from = borrows.find(folder); from != borrows.end())
-            for (const std::string& other : from->second) all += own[other];
-        out[folder] = engine::sha256_hex(all);
+    std::map<std::string, std::string> code, out;
+    for (std::string digest, library; notes >> digest >> library;)
+        code[std::filesystem::path(library).stem().string().substr(3)] = digest;
+
+    std::istringstream modules(BUILT_ON);  // "art_club art_rooms,…": each comes after what it is built on
+    for (std::string line; std::getline(modules, line, ',');) {
+        std::istringstream words(line);
+        std::string module, other;
+        words >> module;
+        std::string all = code[module];
+        while (words >> other) all += code[other];
+        out[module.substr(4)] = code[module] = engine::sha256_hex(all);
     }
     return out;
 }
