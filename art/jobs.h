@@ -21,7 +21,6 @@ void add_item_sheets(Bakery& sheets);
 void add_music_jobs(Bakery& files);
 void add_place_jobs(Bakery& files);
 void add_place_sheets(Bakery& sheets);
-void add_preview_sheets(Bakery& sheets);
 void add_room_jobs(Bakery& files);
 void add_side_jobs(Bakery& files);
 void add_side_sheets(Bakery& sheets);
@@ -50,7 +49,6 @@ inline void add_sheets(Bakery& sheets) {
     add_interface_sheets(sheets);
     add_item_sheets(sheets);
     add_place_sheets(sheets);
-    add_preview_sheets(sheets);
     add_side_sheets(sheets);
 }
 
