@@ -97,15 +97,9 @@ public:
             co_await player_.walk({place_.x + 0.3f * std::sin(turn), 0, place_.z + 0.3f * std::cos(turn)});
             constexpr std::string_view verbs[] = {"light", "light", "light",      "light",
                                                   "skill", "burst", "skill:kick", "dodge"};
-            if (step % 9 == 0) {
-                local_world::WireWriter press;
-                press.text(verbs[step / 9 % std::size(verbs)]);
-                press.text("");
-                press.f64(std::sin(turn));
-                press.f64(std::cos(turn));
-                press.u32(0);
-                co_await player_.call("combat_action_v_1", press.take());
-            }
+            if (step % 9 == 0)
+                co_await player_.call("combat_action_v_1",
+                                      local_world::combat_action(verbs[step / 9 % std::size(verbs)], turn));
             timer_.expires_after(milliseconds(50));
             co_await timer_.async_wait(asio::use_awaitable);
         }

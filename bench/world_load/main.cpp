@@ -90,21 +90,11 @@ private:
             place.z += 2 * std::sin(angle);
             const Clock::time_point sent = Clock::now();
             sent_[co_await player_.walk(place)] = sent;
-            if (step % 10 == 0) sent_[co_await player_.call("combat_action_v_1", strike(angle))] = sent;
+            if (step % 10 == 0) sent_[co_await player_.call("combat_action_v_1", combat_action("light", angle))] = sent;
             if (step % 400 == 399) sent_[co_await player_.call("send_general_chat_v1", text_argument("hello"))] = sent;
             timer_.expires_after(milliseconds(50));
             co_await timer_.async_wait(asio::use_awaitable);
         }
-    }
-
-    static Bytes strike(float yaw) {
-        WireWriter arguments;
-        arguments.text("light");
-        arguments.text("");
-        arguments.f64(std::sin(yaw));
-        arguments.f64(std::cos(yaw));
-        arguments.u32(1);
-        return arguments.take();
     }
 
     void note(const WorldMessage& message) {

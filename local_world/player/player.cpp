@@ -25,12 +25,6 @@ using Secure = beast::ssl_stream<beast::tcp_stream>;
 
 constexpr std::chrono::seconds patience(60);
 
-std::uint16_t cell_of(const Place& place) {
-    const auto x = static_cast<std::int64_t>(std::floor(place.x / 64));
-    const auto z = static_cast<std::int64_t>(std::floor(place.z / 64));
-    return static_cast<std::uint16_t>((z + 10'000) * 20'001 + x + 10'000);
-}
-
 }  // namespace
 
 struct Player::Connections {
@@ -188,31 +182,6 @@ Player::Task<std::uint32_t> Player::walk(Place place) {
 
 void Player::leave() {
     if (connections_->world) beast::get_lowest_layer(*connections_->world).close();
-}
-
-Bytes movement(std::uint32_t number, const Place& place, std::uint32_t revision) {
-    WireWriter frame;
-    frame.u32(number);
-    frame.u32(0);
-    frame.f32(place.x);
-    frame.f32(place.y);
-    frame.f32(place.z);
-    frame.f32(0);
-    frame.u8(128);  // 2.5 m/s
-    frame.u8(1);    // "walk"
-    frame.u16(0);
-    frame.u16(0);
-    frame.u32(revision);
-    frame.u16(cell_of(place));
-    WireWriter arguments;
-    arguments.bytes(frame.written());
-    return arguments.take();
-}
-
-Bytes text_argument(std::string_view text) {
-    WireWriter arguments;
-    arguments.text(text);
-    return arguments.take();
 }
 
 }  // namespace local_world

@@ -7,6 +7,7 @@
 
 #include "engine/base/json.h"
 #include "local_world/messages.h"
+#include "local_world/player/arguments.h"
 #include "local_world/player/world_message.h"
 
 namespace local_world {
@@ -59,9 +60,5 @@ private:
     WorldAddress address_;
     std::uint32_t request_ = 0, frame_ = 0;
 };
-
-// Arguments of calls. A step: its number, and the revision of the motion that it goes on.
-Bytes movement(std::uint32_t number, const Place& place, std::uint32_t revision);
-Bytes text_argument(std::string_view text);
 
 }  // namespace local_world

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "local_world/messages.h"
+#include "local_world/player/arguments.h"
 #include "local_world/player/world_message.h"
 #include "local_world/rules/ground.h"
 #include "local_world/rules/rules.h"
@@ -56,52 +57,41 @@ protected:
         rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
     }
 
+    static constexpr Place first_slime{-20001, 0, -4};
+
     // The same player from another window.
-    Game& join_again(const Game& before) { return join_again(before.visitor->account); }
-    Game& join_again(std::int64_t account) {
+    Game& join_again(const Game& before) { return join_as(before.visitor->account); }
+    Game& join_as(std::int64_t account) {
         Game& game = *games_.emplace_back(std::make_unique<Game>());
         const auto number = static_cast<std::uint8_t>(games_.size());
         game.visitor = &world_.connect(game, {number}, {number});
         const std::string ticket = tickets_.issue(account, game.visitor->identity, clock_.unix_msec());
-        EXPECT_EQ(call(game, "join_android_room_v1", [&](WireWriter& out) { out.text(ticket); }), "");
+        EXPECT_EQ(call(game, "join_android_room_v1", text_argument(ticket)), "");
         return game;
     }
     Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}, std::int64_t experience = 0) {
-        Game& game = *games_.emplace_back(std::make_unique<Game>());
-        const auto number = static_cast<std::uint8_t>(games_.size());
-        game.visitor = &world_.connect(game, {number}, {number});
+        const std::size_t number = games_.size() + 1;
         for (Item& item : items) item.id += std::to_string(number);
         const Character character{0, fmt::format("Fern_{}", number), place, 0, false};
         const auto account = store_->create_guest(character, items, clock_.unix_msec());
         EXPECT_TRUE(store_->save_conditions({{*account, 500, 100, experience, experience ? 30 : 0}}));
-        call(game, "join_android_room_v1",
-             [&](WireWriter& out) { out.text(tickets_.issue(*account, game.visitor->identity, clock_.unix_msec())); });
-        EXPECT_EQ(game.refusal, "");
-        return game;
+        return join_as(*account);
     }
 
-    template <class Write>
-    std::string call(Game& game, std::string reducer, Write write) {
-        WireWriter arguments;
-        write(arguments);
-        return call(game, std::move(reducer), arguments.take());
-    }
     std::string call(Game& game, std::string reducer, Bytes arguments) {
         game.refusal.clear();
         world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), std::move(arguments)}));
         return game.refusal;
     }
     std::string act(Game& game, std::string_view verb, float yaw = 0) {
-        return call(game, "combat_action_v_1", [&](WireWriter& out) {
-            out.text(verb);
-            out.text("");
-            out.f64(std::sin(yaw));
-            out.f64(std::cos(yaw));
-            out.u32(1);
-        });
+        return call(game, "combat_action_v_1", combat_action(verb, yaw));
     }
-    std::string pick_up(Game& game, const std::string& id) {
-        return call(game, "pickup_ground_loot_v1", [&](WireWriter& out) { out.text(id); });
+    std::string meet(Game& game, std::string_view action, std::string_view target = "") {
+        return call(game, "social_action_v_1", social_action(action, target));
+    }
+    std::string go(Game& game, std::string_view portal) { return call(game, "enter_portal", text_argument(portal)); }
+    std::string pick_up(Game& game, std::string_view id) {
+        return call(game, "pickup_ground_loot_v1", text_argument(id));
     }
     ApiReply ask(const Game& game, const std::string& path, const Json& body) {
         return requests_.find(path)->at("POST")(*store_->account(game.visitor->account), body);
@@ -141,6 +131,14 @@ protected:
         return *engine::parse_json(world_.tables.combat_actors.find(game.visitor->actor)->own_state);
     }
     double health(const Game& game) const { return state(game)["health"]; }
+    // The ground that a slime is about to strike, as its row of warnings tells it.
+    std::optional<Patch> warning_of(const std::string& mob) const {
+        const StateRow* row = world_.tables.warnings.find(mob);
+        if (!row) return {};
+        const Json state = *engine::parse_json(row->state);
+        const Json& action = state["action"];
+        return Patch{{state["x"], 0, state["z"]}, action["yaw"], action["range"], action["coneDegrees"], 0};
+    }
 
     MobRow nearest_mob(const Place& to, std::string_view profile = "green") const {
         std::optional<MobRow> nearest;

@@ -126,7 +126,7 @@ TEST_F(MapConsoleTest, AnswersGameMastersOnly) {
 TEST_F(MapConsoleTest, AnExpeditionIsAMapWhileItLasts) {
     Game& game = join({-19978, 0, -21});
     EXPECT_EQ(read()["maps"].size(), 7u);
-    EXPECT_EQ(call(game, "enter_portal", [](WireWriter& out) { out.text("rudada-sluice"); }), "");
+    EXPECT_EQ(go(game, "rudada-sluice"), "");
     const Json maps = read()["maps"];
     ASSERT_EQ(maps.size(), 8u);
     const Json inside = read(maps.back()["id"].get<std::string>());

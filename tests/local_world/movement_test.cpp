@@ -1,5 +1,4 @@
 // What the world believes of where people say they are.
-#include "local_world/player/player.h"
 #include "tests/local_world/fight_test.h"
 
 namespace local_world {

@@ -3,12 +3,7 @@
 namespace local_world {
 namespace {
 
-class PortalsTest : public FightTest {
-protected:
-    std::string go(Game& game, std::string_view portal) {
-        return call(game, "enter_portal", [&](WireWriter& out) { out.text(portal); });
-    }
-};
+using PortalsTest = FightTest;
 
 TEST_F(PortalsTest, ADoorLeadsInAndOutAgainFromNearby) {
     struct Case {

@@ -102,20 +102,12 @@ TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
     EXPECT_EQ(run(ann.call_and_hear("send_party_chat_v1", text_argument("alone"))).error,
               "No party yet. Invite someone first");
 
-    const auto social = [](std::string_view action, std::string_view target) {
-        WireWriter out;
-        out.text(action);
-        out.text(target);
-        out.text("");
-        out.u32(0);
-        return out.take();
-    };
-    EXPECT_EQ(run(ann.call_and_hear("social_action_v_1", social("invite_party", bob.actor))).error, "");
+    EXPECT_EQ(run(ann.call_and_hear("social_action_v_1", social_action("invite_party", bob.actor))).error, "");
     hear_until(bob, [&] { return bob.tables.social[bob.actor].state.find("\"id\"") != std::string::npos; });
     const auto state = engine::parse_json(bob.tables.social[bob.actor].state);
     const std::string invitation = (*state)["requests"][0]["id"];
-    EXPECT_NE(run(eve.call_and_hear("social_action_v_1", social("accept", invitation))).error, "");
-    EXPECT_EQ(run(bob.call_and_hear("social_action_v_1", social("accept", invitation))).error, "");
+    EXPECT_NE(run(eve.call_and_hear("social_action_v_1", social_action("accept", invitation))).error, "");
+    EXPECT_EQ(run(bob.call_and_hear("social_action_v_1", social_action("accept", invitation))).error, "");
     EXPECT_EQ(run(bob.call_and_hear("send_party_chat_v1", text_argument("psst"))).error, "");
     hear_until(ann, [&] { return !ann.tables.party_chat.empty(); });
     run(eve.call_and_hear("heartbeat", {}));

@@ -10,10 +10,11 @@
 namespace test {
 
 struct Person {
+    const char* name = "";
     double sees = 0;               // this share of the warnings
     std::int64_t reacts_msec = 0;  // until the feet move
 };
-inline constexpr Person careless{0.4, 480}, middling{0.75, 340}, good{0.94, 250};
+inline constexpr Person careless{"careless", 0.4, 480}, middling{"middling", 0.75, 340}, good{"good", 0.94, 250};
 
 class KingWatcher {
 public:

@@ -6,14 +6,13 @@
 namespace test {
 
 using engine::Json;
+using local_world::beat_msec;
 using local_world::Place;
 using local_world::Player;
-using local_world::text_argument;
-using local_world::WireWriter;
 
 namespace {
 
-constexpr std::int64_t beat_msec = 50, between_blows_msec = 250, between_potions_msec = 2000;
+constexpr std::int64_t between_blows_msec = 250, between_potions_msec = 2000;
 constexpr float runs = 3.7f;  // metres a second
 
 const std::map<std::string, std::string> role_skills = {{"tank", "provoke"}, {"dps", "break"}, {"healer", "mend"}};
@@ -28,11 +27,7 @@ Player::Task<> Opponent::arrive() {
     co_await player.enter();
     std::vector<std::string> king = {"world_king_slime_v1"};
     co_await player.subscribe(3, std::move(king));
-    WireWriter choice;
-    for (const std::string_view word : {std::string_view("king_role"), std::string_view(role_), std::string_view()})
-        choice.text(word);
-    choice.u32(0);
-    co_await player.call("social_action_v_1", choice.take());
+    co_await player.call("social_action_v_1", local_world::social_action("king_role", role_));
 }
 
 Player::Task<> Opponent::listen() {
@@ -83,13 +78,7 @@ Player::Task<> Opponent::act(const KingWatcher::Wish& wish, Place self) {
 }
 
 Player::Task<> Opponent::use(std::string verb, float yaw) {
-    WireWriter call;
-    call.text(verb);
-    call.text("");
-    call.f64(std::sin(yaw));
-    call.f64(std::cos(yaw));
-    call.u32(player.tables.players.at(player.actor).motion_revision);
-    co_await player.call("combat_action_v_1", call.take());
+    co_await player.call("combat_action_v_1", local_world::combat_action(verb, yaw));
 }
 
 Player::Task<> Opponent::drink() {

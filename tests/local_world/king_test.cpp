@@ -1,0 +1,180 @@
+#include "tests/local_world/duel_test.h"
+
+namespace local_world {
+namespace {
+
+// Fights with the King, told from the players' own rows, as a game is.
+class KingTest : public DuelTest {
+protected:
+    Json king(const Game& game) const {
+        return *engine::parse_json(world_.tables.king.find(game.visitor->actor)->state);
+    }
+
+    bool drinks(const Game& game) {
+        const Json items = ask(game, "/api/inventory", {{"action", "list"}}).body["items"];
+        const auto potion = std::ranges::find_if(items, [](const Json& item) { return item["kind"] == "hp_potion"; });
+        if (potion == items.end()) return false;
+        return ask(game, "/api/inventory", {{"action", "consume"}, {"itemId", (*potion)["id"]}}).status == 200;
+    }
+
+    struct Outcome {
+        double minutes = 0;
+        int falls = 0, potions = 0, openings = 0;
+        bool won = false;
+    };
+    // Until he has fallen, or has only that share of his health left.
+    Outcome fight(const std::vector<Game*>& players, test::Person person, std::uint64_t seed, double down_to = 0) {
+        constexpr float pace = 3.4f * beat_msec / 1000;
+        std::vector<test::KingWatcher> watchers;
+        for (std::size_t i = 0; i < players.size(); ++i) watchers.emplace_back(person, seed + i);
+        std::vector<std::int64_t> drinks_at(players.size());
+        Outcome outcome;
+        bool open = false, began = false;
+        const std::int64_t start = clock_.unix_msec();
+        for (; clock_.unix_msec() - start < 9 * 60'000; beat()) {
+            const Json boss = king(*players[0])["boss"];
+            began |= boss["phase"] != "idle";
+            outcome.won = boss["phase"] == "dead";
+            if (outcome.won || (began && boss["phase"] == "idle")) break;
+            if (boss["health"].get<double>() < down_to * boss["maxHealth"].get<double>()) break;
+            const bool now_open = boss["vulnerableUntil"] > clock_.unix_msec();
+            outcome.openings += now_open && !std::exchange(open, now_open);
+            open = now_open;
+            for (std::size_t i = 0; i < players.size(); ++i) {
+                Game& game = *players[i];
+                const Json body = state(game), news = king(game);
+                const double health = body["health"];
+                if (health <= 0) {
+                    outcome.falls += body["recoverAt"].get<std::int64_t>() - clock_.unix_msec() <= beat_msec;
+                    continue;
+                }
+                const Place here = place(game);
+                const auto wish = watchers[i].look({.now = clock_.unix_msec(),
+                                                    .self = here,
+                                                    .health = health / body["maxHealth"].get<double>(),
+                                                    .king = news});
+                if (wish.walk)
+                    stand(game, ahead(here, *wish.walk, pace));
+                else if (wish.strike)
+                    (void)act(game, body["energy"] >= 50 ? "burst" : "light", *wish.strike);
+                if (wish.drink && clock_.unix_msec() >= drinks_at[i]) {
+                    drinks_at[i] = clock_.unix_msec() + 2000;
+                    outcome.potions += drinks(game);
+                }
+            }
+        }
+        outcome.minutes = static_cast<double>(clock_.unix_msec() - start) / 60'000;
+        return outcome;
+    }
+    Game& join_seasoned(Place place) {
+        return join(place, {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}}, 2000);
+    }
+};
+
+// Who watches him beats him with a friend, who is very good also alone, and the people of the square are a help.
+TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
+    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes a minute";
+    struct Case {
+        const char* name;
+        test::Person person;
+        int players;
+        bool friends;     // two of the square come along
+        int least, most;  // victories of ten
+    };
+    for (const Case& c : std::vector<Case>{{"careless, alone", test::careless, 1, false, 0, 1},
+                                           {"middling, alone", test::middling, 1, false, 0, 3},
+                                           {"good, alone", test::good, 1, false, 7, 10},
+                                           {"middling, two", test::middling, 2, false, 7, 10},
+                                           {"good, two", test::good, 2, false, 9, 10},
+                                           {"careless, with friends", test::careless, 1, true, 7, 10},
+                                           {"middling, with friends", test::middling, 1, true, 8, 10}}) {
+        int won = 0, falls = 0, potions = 0;
+        double minutes = 0;
+        for (std::uint64_t round = 0; round < 10; ++round) {
+            std::vector<Game*> players;
+            for (int i = 0; i < c.players; ++i) players.push_back(&join_seasoned({-20003, 0, 11}));
+            for (const char* friendly : {"demo:tank", "demo:healer"}) {
+                if (!c.friends) break;
+                EXPECT_EQ(meet(*players[0], "invite_party", friendly), "");
+            }
+            pass(500);
+            const Json boss = king(*players[0])["boss"];
+            for (Game* game : players) stand(*game, {boss["x"].get<float>(), 0, boss["z"].get<float>() + 6});
+            pass(500);
+            const Outcome outcome = fight(players, c.person, 100 * round + 7);
+            won += outcome.won, falls += outcome.falls, potions += outcome.potions, minutes += outcome.minutes;
+            for (Game* game : players) world_.disconnect(*game->visitor);
+            pass(200'000);
+        }
+        fmt::print("{}: {} of 10, {:.1f} minutes, {:.1f} falls, {:.1f} potions\n", c.name, won, minutes / 10,
+                   falls / 10.0, potions / 10.0);
+        EXPECT_TRUE(won >= c.least && won <= c.most) << c.name;
+    }
+}
+
+TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
+    const std::vector<Game*> players = {&join_seasoned({-20023, 0, -10}), &join_seasoned({-20026, 0, -10})};
+    beat();
+    EXPECT_EQ(king(*players[0])["boss"]["phase"], "idle");
+    const Outcome outcome = fight(players, test::middling, 11);
+    fmt::print("the King: {:.1f} minutes, {} falls, {} potions\n", outcome.minutes, outcome.falls, outcome.potions);
+    EXPECT_TRUE(outcome.won);
+    EXPECT_GT(outcome.openings, 0);
+    const Json boss = king(*players[1])["boss"];
+    EXPECT_EQ(boss["mine"], true);
+    EXPECT_EQ(boss["maxHealth"], 7600);
+    EXPECT_GE(ask(*players[1], "/api/inventory", {{"action", "list"}}).body["progress"]["experience"], 2250);
+    pass(181'000);
+    EXPECT_EQ(king(*players[1])["boss"]["phase"], "idle");
+    EXPECT_GT(distance_between({king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
+}
+
+TEST_F(KingTest, HeCalmsDownWhenNobodyIsLeftToFight) {
+    struct Case {
+        const char* name;
+        double health;  // the share at which they go
+        bool by_falling;
+    };
+    for (const Case& c :
+         std::vector<Case>{{"awake, away", 0.9, false}, {"angry, away", 0.59, false}, {"furious, fallen", 0.2, true}}) {
+        Game &ann = join_seasoned({-20023, 0, -10}), &bob = join_seasoned({-20026, 0, -10});
+        const auto boss = [&] { return king(ann)["boss"]; };
+        beat();
+        (void)fight({&ann, &bob}, test::good, 5, c.health);
+        EXPECT_EQ(meet(ann, "king_role", "tank"), "Change roles after the fight") << c.name;
+        world_.disconnect(*bob.visitor);  // one goes without a word
+        pass(1000);
+        EXPECT_NE(boss()["phase"], "idle") << c.name;
+        if (c.by_falling)
+            while (health(ann) > 0) beat();
+        else
+            stand(ann, {-20001, 0, 9});
+        pass(6000);
+        EXPECT_EQ(boss()["phase"], "idle") << c.name;
+        EXPECT_EQ(boss()["health"], 4000) << c.name;
+        EXPECT_FALSE(boss().contains("cast")) << c.name;
+        EXPECT_EQ(boss()["mine"], false) << c.name;
+        world_.disconnect(*ann.visitor);
+    }
+}
+
+TEST_F(FightTest, ThePeopleOfTheSquareJoinWhoeverAsksAndFightBesideThem) {
+    Game& ann = join({-20003, 0, 11});
+    EXPECT_EQ(meet(ann, "invite_party", "demo:dps"), "");
+    EXPECT_EQ(meet(ann, "invite_party", "demo:tank"), "");
+    EXPECT_EQ(meet(ann, "invite_party", "demo:healer"), "Party full. Someone must leave first");
+    stand(ann, {first_slime.x, 0, first_slime.z + 2});
+    pass(8'000);
+    const auto thimble = [&] { return world_.tables.players.find("demo:dps")->place; };
+    EXPECT_LT(distance_between(thimble(), place(ann)), 3.5f);
+    const std::string mob = provoke(ann);
+    stand(ann, {first_slime.x, 0, first_slime.z + 7});
+    for (int i = 0; i < 300 && world_.tables.mobs.find(mob)->health > 0; ++i) beat();
+    EXPECT_EQ(world_.tables.mobs.find(mob)->health, 0);
+    EXPECT_EQ(meet(ann, "leave_party"), "");
+    pass(15'000);
+    EXPECT_LT(distance_between(thimble(), {-20004.8f, 0, 13.8f}), 0.5f);  // back at their camp
+}
+
+}  // namespace
+}  // namespace local_world

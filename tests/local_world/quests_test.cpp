@@ -1,0 +1,49 @@
+#include "tests/local_world/duel_test.h"
+
+namespace local_world {
+namespace {
+
+TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
+    constexpr Place fennel{-20001.6f, 0, 3.6f};
+    Game& game = join({first_slime.x, 0, 12});
+    const auto ask_fennel = [&](std::string_view action) {
+        return ask(game, "/api/quests", {{"action", action}, {"npcId", "fennel"}});
+    };
+    EXPECT_EQ(ask_fennel("accept").status, 409);  // from afar
+    stand(game, fennel);
+    EXPECT_EQ(ask_fennel("complete").status, 409);
+    EXPECT_EQ(ask_fennel("accept").body["quests"][0]["progress"], 0);
+    engine::Random random(5);
+    for (int slime = 0; slime < 6; ++slime) {
+        EXPECT_EQ(ask_fennel("complete").status, 409) << slime;
+        stand(game, {first_slime.x, 0, first_slime.z + 4});
+        fight(game, test::good, random);
+        stand(game, fennel);
+        pass(25'000);
+    }
+    const std::int64_t before = ask(game, "/api/inventory", {{"action", "list"}}).body["progress"]["experience"];
+    const auto fill_bag = [&](int quantity) {
+        for (int i = 0; i < 200; ++i)
+            EXPECT_TRUE(
+                store_->put_item(game.visitor->account, {fmt::format("cap {}", i), "cap_pink", false, quantity}));
+    };
+    fill_bag(1);
+    EXPECT_EQ(ask_fennel("complete").status, 409);
+    EXPECT_EQ(ask_fennel("list").body["quests"][0]["completedAt"], 0) << "all of the reward, or nothing";
+    fill_bag(0);
+    for (int times = 0; times < 2; ++times) {
+        const ApiReply reply = ask_fennel("complete");
+        ASSERT_EQ(reply.status, 200) << reply.body;
+        const Json quest = reply.body["quests"][0];
+        EXPECT_EQ(quest["progress"], 6);
+        EXPECT_GT(quest["completedAt"], 0);
+    }
+    const Json bag = ask(game, "/api/inventory", {{"action", "list"}}).body;
+    EXPECT_EQ(bag["progress"]["experience"], before + 40);
+    EXPECT_EQ((*store_->condition(game.visitor->account))->experience, before + 40) << "also after a crash";
+    EXPECT_EQ(bag["items"].back()["kind"], "hp_potion");
+    EXPECT_EQ(bag["items"].back()["quantity"], 2);
+}
+
+}  // namespace
+}  // namespace local_world

@@ -1,0 +1,103 @@
+#include "tests/local_world/duel_test.h"
+
+namespace local_world {
+namespace {
+
+class SluiceTest : public DuelTest {
+protected:
+    static constexpr Place entrance{-19978, 0, -22};
+
+    Json run(const Game& game) const {  // as its members are told
+        return *engine::parse_json(world_.tables.sluice.find(game.visitor->actor)->state);
+    }
+};
+
+// Also for one who is alone, careless, and has played for a quarter of an hour.
+TEST_F(SluiceTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
+    Game& ann = join({first_slime.x, 0, 12}, {{"sword", "tamrik", true, 1, 0, "uncommon"}}, 450);
+    Game& bob = join({-24000, 0, 0});  // left the game in a place that is no more
+    EXPECT_LT(distance_between(place(bob), entrance), 2);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "Come closer");
+    stand(ann, entrance);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_LT(distance_between(place(ann), {-24000, 0, 39}), 2);
+    EXPECT_EQ(run(ann)["remaining"], 15);
+    EXPECT_EQ(run(bob), Json::object());
+
+    engine::Random random(9);
+    int falls = 0, stage = 0;
+    const std::int64_t start = clock_.unix_msec();
+    while (!run(ann)["completed"] && clock_.unix_msec() - start < 10 * 60'000) {
+        if (nearest_mob(place(ann), "sluice").id.empty()) beat();
+        fight(ann, test::careless, random, "sluice");
+        EXPECT_GE(run(ann)["stage"], stage);
+        stage = run(ann)["stage"];
+        if (health(ann) > 0) continue;
+        ++falls;
+        pass(4'600);
+        EXPECT_LT(place(ann).x, -23000);  // at the last open gate
+    }
+    fmt::print("the sluice: {:.1f} minutes, {} falls\n", double(clock_.unix_msec() - start) / 60'000, falls);
+    EXPECT_EQ(stage, 3);
+    const Json bag = ask(ann, "/api/inventory", {{"action", "list"}}).body["items"];
+    const auto owns = [&](std::string_view kind) {
+        return std::ranges::any_of(bag, [&](const Json& item) { return item["kind"] == kind; });
+    };
+    EXPECT_TRUE(owns("hp_potion") && owns("mana_potion"));
+    EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
+    EXPECT_LT(distance_between(place(ann), entrance), 2);
+    pass(61'000);
+    EXPECT_EQ(run(ann), Json::object());
+    EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
+}
+
+TEST_F(SluiceTest, WhatWasStruckInTheSluiceStaysStruck) {
+    Game& ann = join(entrance);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    const std::string mob = provoke(ann, "sluice");
+    const int left = world_.tables.mobs.find(mob)->health;
+    EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
+    pass(10'000);
+    EXPECT_EQ(world_.tables.mobs.find(mob)->health, left);
+}
+
+TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
+    const auto slot = [&](const Game& game) { return std::lround((-24000 - place(game).x) / 64); };
+
+    Game &ann = join(entrance), &bob = join(entrance), &eve = join(entrance);
+    EXPECT_EQ(meet(ann, "invite_party", bob.visitor->actor), "");
+    const Json invited = *engine::parse_json(world_.tables.social.find(bob.visitor->actor)->state);
+    EXPECT_EQ(meet(bob, "accept", invited["requests"][0]["id"].get<std::string>()), "");
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_EQ(go(eve, "rudada-sluice"), "");
+    EXPECT_EQ(slot(ann), slot(bob));
+    EXPECT_NE(slot(ann), slot(eve)) << "two parties at once";
+    EXPECT_EQ(nearest_mob(place(ann), "sluice:0:2:0").max_health, 125) << "stronger for two";
+    EXPECT_EQ(nearest_mob(place(eve), "sluice:1:1:0").max_health, 66);
+
+    const std::int64_t account = bob.visitor->account;
+    world_.disconnect(*bob.visitor);
+    beat();
+    EXPECT_EQ(run(ann)["roster"][1]["online"], false);
+    EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
+    pass(30'000);  // nobody is in it
+    Game& bob_again = join_as(account);
+    EXPECT_EQ(slot(bob_again), 0) << "he is where he was";
+    EXPECT_EQ(run(bob_again)["id"], run(ann)["id"]);
+    EXPECT_EQ(meet(ann, "leave_party"), "");
+    EXPECT_EQ(go(ann, "rudada-sluice"), "") << "she is still expected";
+    EXPECT_EQ(slot(ann), 0);
+
+    std::string refusal;
+    int more = 0;
+    for (; refusal.empty() && more < 20; ++more) refusal = go(join(entrance), "rudada-sluice");
+    EXPECT_EQ(refusal, "All sluices busy. Try in a minute");
+    EXPECT_EQ(more, 11);
+    EXPECT_EQ(go(eve, "rudada-sluice-exit"), "");
+    pass(61'000);
+    EXPECT_EQ(run(eve), Json::object());
+    EXPECT_EQ(go(eve, "rudada-sluice"), "");
+}
+
+}  // namespace
+}  // namespace local_world
