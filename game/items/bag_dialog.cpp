@@ -45,6 +45,23 @@ private:
     const DesignTheme& theme_;
 };
 
+// So that a bag with little in it looks like one.
+class FreePlace final : public Control {
+public:
+    FreePlace(const DesignTheme& theme, double points) : ground_(theme.glass(theme.palette().edge, 0.45f)) {
+        ground_.stroke = theme.palette().raised;
+        set_minimum_size({theme.points(points), theme.points(points)});
+    }
+
+protected:
+    void draw(const engine::Painter& painter) const override {
+        ground_.draw(painter, engine::Rect{0, 0, size().x, size().y}.grown(-3));
+    }
+
+private:
+    PixelFrame ground_;
+};
+
 }  // namespace
 
 BagDialog::BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
@@ -211,6 +228,10 @@ void BagDialog::populate() {
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],
             [this, id = stacks[i].item->id] { show_details(id); }, tile);
+    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop   ? 24
+                               : sheet_->shape() == Sheet::Shape::upright ? 12
+                                                                          : 10;  // as many as fit without scrolling
+    while (tiles_->children().size() < places) tiles_->add<FreePlace>(interface_.theme, tile);
     previous_->set_enabled(page_ > 0);
     next_->set_enabled(page_ + 1 < pages);
     all_->set_visible(!slot_filter_.empty());
