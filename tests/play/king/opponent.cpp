@@ -3,6 +3,8 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
+#include "local_world/world.h"
+
 namespace test {
 
 using engine::Json;
