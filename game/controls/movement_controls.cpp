@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/utf8.h"
 #include "engine/ui/lettering.h"
 
 namespace game {
@@ -91,9 +92,8 @@ void MovementControls::draw(engine::Painter painter) const {
     if (space_.touch) return;
 
     std::string label = running_ ? "RUN" : "WALK";
-    if (const std::string_view key = keys_.key_label(Action::run); !key.empty()) label.append(" · ").append(key);
-    std::transform(label.begin(), label.end(), label.begin(),
-                   [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
+    if (const std::string_view key = keys_.key_label(Action::run); !key.empty())
+        label += " · " + engine::upper_case(key);
     const engine::Lettering letters{
         .font = theme_.fonts().text, .size = 16, .outline = colors.edge, .outline_width = 2};
     letters.draw(painter, label, {center.x - letters.width(label) / 2, center.y + radius + 10}, colors.ink);

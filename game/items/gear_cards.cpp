@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/base/utf8.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
@@ -35,32 +36,9 @@ bool among(const std::string_view (&list)[n], std::string_view key) {
     return std::find(std::begin(list), std::end(list), key) != std::end(list);
 }
 
-std::string lower(std::string text) {
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    return text;
-}
-
 std::string number_text(double value) {
     return value == std::floor(value) && std::abs(value) < 1e15 ? fmt::format("{:.0f}", value)
                                                                 : fmt::format("{}", value);
-}
-
-// "attackPower" as "Attack Power".
-std::string title_of(std::string_view key) {
-    std::string title;
-    bool starts = true, was_lower = false;
-    for (const char letter : key) {
-        const bool upper = letter >= 'A' && letter <= 'Z', small = letter >= 'a' && letter <= 'z';
-        if (letter == '_' || (upper && was_lower)) title += ' ', starts = true;
-        was_lower = small;
-        if (letter == '_') continue;
-        title += starts && small    ? static_cast<char>(letter + 'A' - 'a')
-                 : !starts && upper ? static_cast<char>(letter + 'a' - 'A')
-                                    : letter;
-        starts = false;
-    }
-    return title;
 }
 
 bool tokenized(const OwnedItem& item) {
@@ -119,7 +97,7 @@ const Rarity& CardPolicy::rarity(std::string_view id, std::string_view kind) con
     const auto known = [&](std::string_view name) {
         return std::find_if(rarities.begin(), rarities.end(), [&](const Rarity& each) { return each.id == name; });
     };
-    auto found = known(lower(std::string(id)));
+    auto found = known(engine::lower_case(id));
     if (found == rarities.end())
         if (const auto each = usual.find(kind); each != usual.end()) found = known(each->second);
     return found == rarities.end() ? rarities.front() : *found;
@@ -215,9 +193,9 @@ std::string GearCards::stats_text(const OwnedItem& item) const {
         for (const auto& [key, value] : sorted) {
             if (++looked_at > 6) break;
             if (const auto number = engine::as_number(value))
-                entries.push_back(fmt::format("{}: {}", title_of(key), number_text(*number)));
+                entries.push_back(fmt::format("{}: {}", in_words(key), number_text(*number)));
             else if (const std::string* text = engine::as_text(value))
-                entries.push_back(fmt::format("{}: {}", title_of(key), engine::first_characters(*text, 20)));
+                entries.push_back(fmt::format("{}: {}", in_words(key), engine::first_characters(*text, 20)));
         }
         if (!entries.empty()) return joined(entries, " · ") + upgraded;
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/utf8.h"
+
 namespace game {
 
 using engine::JsonReader;
@@ -11,12 +13,6 @@ namespace {
 constexpr char catalog_file[] = "ports/synchronization-v1/shared-inventory-v1/catalog-v1.json";
 constexpr char stones_file[] = "ports/gm-item-lookup-v1/catalog-v3.json",
                demo_file[] = "ports/server-demo-party-v1/item-definitions-v1.json";
-
-std::string lower(std::string text) {
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    return text;
-}
 
 ItemInfo read_info(const JsonReader& kind) {
     return {.name = kind["name"].text(),
@@ -67,7 +63,7 @@ engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
         info.droppable = has(droppable, kind);
         const auto category = categories.find(info.category);
         if (category == categories.end()) continue;
-        info.worn_in = lower(category->second.slot == "declared" ? info.slot : category->second.slot);
+        info.worn_in = engine::lower_case(category->second.slot == "declared" ? info.slot : category->second.slot);
         info.equip = category->second.equip;
         info.unequip = category->second.unequip;
     }

@@ -1,22 +1,13 @@
 #include "game/masters/animation_browser.h"
 
 #include "engine/ui/ui.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
 using engine::ListItem;
 
 namespace {
-
-std::string title_case(std::string text) {
-    bool begins = true;
-    for (char& letter : text) {
-        if (letter == '_') letter = ' ';
-        if (begins && letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
-        begins = letter == ' ';
-    }
-    return text;
-}
 
 template <class Values, class Text>
 std::vector<ListItem> items_of(const Values& values, const Text& text) {
@@ -123,7 +114,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
     readout_ = &body.add<Readout>();
     set_tone(body.add<engine::Label>("Local preview · no skill cast"), Tone::quiet);
 
-    facings_->set_items(items_of(policy_.facings, title_case), 0);
+    facings_->set_items(items_of(policy_.facings, in_words), 0);
     speeds_->set_items(items_of(policy_.speeds, [](double speed) { return fmt::format("{}× speed", speed); }),
                        policy_.first_speed);
     sheet_->on_fit = [this, &interface] { stand_aside(interface); };
@@ -168,7 +159,7 @@ void AnimationBrowser::list_clips() {
     revision_ = player_.revision();
     clips_->set_items(items_of(player_.names(), [](const std::string& name) { return name; }));
     actor_->set_text(
-        fmt::format("Controlled actor · {} · {} clips", title_case(avatar_.look()->family), player_.names().size()));
+        fmt::format("Controlled actor · {} · {} clips", in_words(avatar_.look()->family), player_.names().size()));
     show_clip();
 }
 

@@ -19,10 +19,8 @@ namespace {
 constexpr char path[] = "/api/gm/item-tools";
 
 std::string searchable(std::string_view text) {
-    std::string plain;
-    for (const char letter : text)
-        if (letter != ' ' && letter != '_' && letter != '-')
-            plain += letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 'a' - 'A') : letter;
+    std::string plain = engine::lower_case(text);
+    std::erase_if(plain, [](char letter) { return letter == ' ' || letter == '_' || letter == '-'; });
     return plain;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/utf8.h"
 #include "game/sound/world_songs.h"
 
 namespace game {
@@ -41,12 +42,10 @@ int MusicLibrary::place_of(std::string_view playlist) const {
 }
 
 std::vector<const MusicLibrary::Song*> MusicLibrary::matching(std::string_view words) const {
-    const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    const std::string wanted = engine::lower_case(words);
     std::vector<const Song*> found;
     for (const Song& song : songs)
-        if (words.empty() ||
-            std::search(song.title.begin(), song.title.end(), words.begin(), words.end(), same) != song.title.end())
-            found.push_back(&song);
+        if (engine::lower_case(song.title).find(wanted) != std::string::npos) found.push_back(&song);
     return found;
 }
 

@@ -4,25 +4,18 @@
 #include <charconv>
 #include <map>
 
+#include "engine/base/utf8.h"
+
 namespace game {
+
+using engine::lower_case;
+using engine::trimmed;
+
 namespace {
 
 constexpr std::string_view prefix = "__Host-mirevane_session=";
 constexpr std::size_t longest_value = 4096;
 constexpr std::int64_t MAX_AGE = 2'592'000;  // 30 days
-
-std::string lower(std::string_view text) {
-    std::string out(text);
-    for (char& letter : out)
-        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-    return out;
-}
-
-std::string_view trimmed(std::string_view text) {
-    const std::size_t begin = text.find_first_not_of(" \t\r\n");
-    if (begin == text.npos) return {};
-    return text.substr(begin, text.find_last_not_of(" \t\r\n") - begin + 1);
-}
 
 bool read_age(std::string_view text, std::int64_t& age) {
     if (text.size() > 10 || text.starts_with("+-")) return false;
@@ -46,7 +39,7 @@ bool valid_session_cookie(std::string_view candidate) {
 
 SessionCookieLine SessionCookieLine::parse(std::string_view header, std::int64_t now) {
     constexpr std::string_view name = "set-cookie:";
-    if (lower(header.substr(0, name.size())) != name) return {};
+    if (lower_case(header.substr(0, name.size())) != name) return {};
     header = trimmed(header.substr(name.size()));
     std::size_t end = header.find(';');
     const std::string_view pair = trimmed(header.substr(0, end));
@@ -60,11 +53,12 @@ SessionCookieLine SessionCookieLine::parse(std::string_view header, std::int64_t
         const std::string_view attribute = header.substr(0, end);
         const std::size_t equals = std::min(attribute.find('='), attribute.size());
         const std::string_view value = attribute.substr(std::min(equals + 1, attribute.size()));
-        if (!attributes.emplace(lower(trimmed(attribute.substr(0, equals))), trimmed(value)).second) return invalid;
+        if (!attributes.emplace(lower_case(trimmed(attribute.substr(0, equals))), trimmed(value)).second)
+            return invalid;
     }
     const auto differs = [&](const char* attribute, std::string_view wanted) {
         const auto found = attributes.find(attribute);
-        return found != attributes.end() && lower(found->second) != wanted;
+        return found != attributes.end() && lower_case(found->second) != wanted;
     };
     if (attributes.contains("domain") || !attributes.contains("secure") || !attributes.contains("httponly") ||
         differs("path", "/") || differs("samesite", "strict"))

@@ -6,30 +6,9 @@
 
 #include "game/social/chat_log.h"
 #include "game/ui/button_margins.h"
+#include "game/ui/labels.h"
 
 namespace game {
-namespace {
-
-std::string capitals(std::string_view text) {
-    std::string result(text);
-    for (char& letter : result)
-        if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
-    return result;
-}
-
-// "royal_feast" as "Royal Feast".
-std::string in_words(std::string_view id) {
-    std::string words(id);
-    bool starts = true;
-    for (char& letter : words) {
-        if (letter == '_') letter = ' ';
-        if (starts && letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
-        starts = letter == ' ';
-    }
-    return words;
-}
-
-}  // namespace
 
 // One of the party: who, in which role, and how much health is left.
 class PartyDialog::MemberCard final : public engine::Control {
@@ -37,7 +16,7 @@ public:
     MemberCard(const DesignTheme& theme, const KingState::Member& member)
         : theme_(theme),
           name_(shown_line(member.name)),
-          role_(capitals(member.role)),
+          role_(engine::upper_case(member.role)),
           health_(fmt::format("{}/{} HP", member.health, member.max_health)),
           share_(std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0)),
           told_(fmt::format("{} · {} · {}", name_, role_, health_)) {
@@ -140,7 +119,7 @@ void PartyDialog::update(engine::Vec3 position) {
 void PartyDialog::show_role() {
     const KingState& state = king_.state();
     const KingPolicy::Role* own = policy_.role(state.role);
-    role_->set_text("Your role: " + (state.role.empty() ? "Choose below" : capitals(state.role)));
+    role_->set_text("Your role: " + (state.role.empty() ? "Choose below" : engine::upper_case(state.role)));
     for (std::size_t i = 0; i < roles_.size(); ++i) {
         roles_[i]->set_on(&policy_.roles[i] == own);
         roles_[i]->set_enabled(!state.role_is_fixed());

@@ -5,6 +5,7 @@
 #include "engine/app/stage.h"
 #include "engine/ui/ui.h"
 #include "game/effects/burst_aura.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
@@ -34,17 +35,6 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
     auto read = documents.done(std::move(parts));
     if (!read) co_return load.fail(read.error());
     load.finish(std::make_unique<TrainingRoom>(services, interface, sounds, entry_flow, *std::move(read)));
-}
-
-// "strike3" → "Strike 3", "jump_loop" → "Jump Loop".
-std::string title_case(std::string_view name) {
-    std::string title;
-    for (const char c : name) {
-        if (c >= '0' && c <= '9') title += ' ';
-        const bool first = title.empty() || title.back() == ' ';
-        title += c == '_' ? ' ' : first && c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
-    }
-    return title;
 }
 
 }  // namespace
@@ -284,12 +274,12 @@ std::string_view TrainingRoom::animation() const {
 std::string TrainingRoom::status() const {
     const Loadout& worn = own_.avatar().loadout();
     const bool flies = worn.mobility == Mobility::flight;
-    const std::string pose = !flies ? title_case(animation()) : animation() == "idle" ? "Hover" : "Glide";
+    const std::string pose = !flies ? in_words(animation()) : animation() == "idle" ? "Hover" : "Glide";
     const std::string gear = flies                              ? "Flight"
                              : worn.mobility == Mobility::cycle ? "Cycle"
                              : practice_.burst()                ? "BANKAI"
                              : worn.weapon == no_item           ? "Unarmed"
-                                                                : title_case(worn.weapon);
+                                                                : in_words(worn.weapon);
     return fmt::format("{} · {}   /   Target {} HP   /   {} hits", pose, gear, practice_.target_health(),
                        practice_.hits());
 }

@@ -36,17 +36,6 @@ bool is_dangerous(const Control& control) {
     return is_button(control) && normal_label(control.text()).starts_with("destroy");
 }
 
-std::string spoken(std::string_view role) {  // "map_legend" as "Map Legend"
-    std::string name(role);
-    bool starts = true;
-    for (char& letter : name) {
-        if (letter == '_') letter = ' ';
-        if (starts && letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
-        starts = letter == ' ';
-    }
-    return name;
-}
-
 }  // namespace
 
 engine::Result<std::unique_ptr<Interface>> Interface::open(engine::Services& services) {
@@ -157,8 +146,8 @@ void Interface::show_action(Button& button, std::string_view role, std::string_v
     button.set_icon(icon(role));
     button.set_icon_above(true);
     button.set_text(std::string(key));
-    button.set_accessible_name(spoken(role));
-    button.set_tooltip(key.empty() ? spoken(role) : fmt::format("{} [{}]", spoken(role), key));
+    button.set_accessible_name(in_words(role));
+    button.set_tooltip(key.empty() ? in_words(role) : fmt::format("{} [{}]", in_words(role), key));
 }
 
 void Interface::give_icon(Button& button) {
@@ -174,7 +163,7 @@ void Interface::give_icon(Button& button) {
     button.set_mark("generated_icon", role);
     button.set_mark("icon_of_words", role);
     const bool closes = !button.mark("pixel_close_action").empty();
-    if (closes || button.accessible_name().empty()) button.set_accessible_name(spoken(role));
+    if (closes || button.accessible_name().empty()) button.set_accessible_name(in_words(role));
     if (closes) button.set_text({});  // the icon says it
 }
 

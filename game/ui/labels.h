@@ -1,18 +1,13 @@
 #pragma once
-// How the words on buttons are compared: without blanks around them, and without capitals.
-#include <string>
-#include <string_view>
+// Words on the screen: how those on buttons are compared, and how an id is shown.
+#include "engine/base/utf8.h"
 
 namespace game {
 
-inline std::string normal_label(std::string_view text) {
-    constexpr std::string_view blanks = " \t\n\r";
-    const auto first = text.find_first_not_of(blanks);
-    if (first == text.npos) return {};
-    std::string label(text.substr(first, text.find_last_not_of(blanks) - first + 1));
-    for (char& letter : label)
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    return label;
-}
+// Without blanks around them, and without capitals.
+inline std::string normal_label(std::string_view text) { return engine::lower_case(engine::trimmed(text)); }
+
+// "map_legend" as "Map Legend", "attackPower" as "Attack Power", "strike3" as "Strike 3".
+std::string in_words(std::string_view id);
 
 }  // namespace game
