@@ -5,15 +5,14 @@
 namespace game {
 
 engine::Result<StartupPolicy> StartupPolicy::load(const engine::Package& package, const std::string& file) {
-    const auto json = package.read_json(file);
-    if (!json) return engine::Error{json.error()};
-    const engine::JsonReader read(*json, file);
-    return read.done(StartupPolicy{
-        .intro_seconds = read["introSeconds"].number(),
-        .transition_seconds = read["transitionSeconds"].number(),
-        .max_frame_delta = read["maxFrameDeltaSeconds"].number(),
-        .entry_policy = read["entryPolicy"].text(),
-        .game_scene = read["gameScene"].text(),
+    return engine::read_document(package, file, [](const engine::JsonReader& json) {
+        return StartupPolicy{
+            .intro_seconds = json["introSeconds"].number(),
+            .transition_seconds = json["transitionSeconds"].number(),
+            .max_frame_delta = json["maxFrameDeltaSeconds"].number(),
+            .entry_policy = json["entryPolicy"].text(),
+            .game_scene = json["gameScene"].text(),
+        };
     });
 }
 

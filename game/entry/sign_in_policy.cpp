@@ -22,13 +22,7 @@ std::size_t characters(std::string_view text) {
 
 engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) {
     SignInPolicy policy;
-    const auto read = [&package](const std::string& file, auto take) -> engine::Result<void> {
-        const auto json = package.read_json(file);
-        if (!json) return Error{json.error()};
-        const JsonReader reader(*json, file);
-        take(reader);
-        return reader.done();
-    };
+    const auto read = [&package](const char* file, auto take) { return engine::read_document(package, file, take); };
     const engine::Result<void> results[] = {
         read("ports/startup-login-v1/entry-policy-v30.json",
              [&](const JsonReader& json) {

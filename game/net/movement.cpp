@@ -49,15 +49,13 @@ std::optional<MovementFrame> MovementEncoder::encode(const MovementPose& pose, s
 }
 
 engine::Result<TrafficPolicy> TrafficPolicy::load(const engine::Package& package) {
-    constexpr const char* path = "traffic-v13.json";
-    const auto document = package.read_json(path);
-    if (!document) return engine::Error{document.error()};
-    const engine::JsonReader read(*document, path);
-    TrafficPolicy policy;
-    policy.min_interval_ms = read["movement"]["minIntervalMs"].number();
-    policy.idle_heartbeat_ms = read["movement"]["idleHeartbeatMs"].number();
-    for (const engine::JsonReader& action : read["actions"].members()) policy.actions[action.key()] = action.boolean();
-    return read.done(std::move(policy));
+    return engine::read_document(package, "traffic-v13.json", [](const engine::JsonReader& json) {
+        TrafficPolicy policy{.min_interval_ms = json["movement"]["minIntervalMs"].number(),
+                             .idle_heartbeat_ms = json["movement"]["idleHeartbeatMs"].number()};
+        for (const engine::JsonReader& action : json["actions"].members())
+            policy.actions[action.key()] = action.boolean();
+        return policy;
+    });
 }
 
 bool TrafficGate::Key::same(const MovementPose& pose) const {

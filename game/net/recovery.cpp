@@ -6,6 +6,7 @@ namespace game {
 
 namespace {
 
+constexpr char policy_file[] = "ports/seamless-session-v1/policy-v1.json";
 constexpr std::string_view tracked_paths[] = {"/api/session",          "/api/multiplayer-config",
                                               "/api/minigames/status", "/api/minigames/return",
                                               "/api/world-ticket",     "/api/session/renew"};
@@ -19,21 +20,17 @@ constexpr const char* session_expired = "Session expired · sign in again";
 }  // namespace
 
 engine::Result<RecoveryPolicy> RecoveryPolicy::load(const engine::Package& package) {
-    constexpr const char* path = "ports/seamless-session-v1/policy-v1.json";
-    const auto document = package.read_json(path);
-    if (!document) return engine::Error{document.error()};
-    const engine::JsonReader read(*document, path);
-    const engine::JsonReader recovery = read["recovery"];
-    RecoveryPolicy policy;
-    policy.admission_timeout_ms = recovery["admissionTimeoutMs"].integer();
-    for (const engine::JsonReader& reason : recovery["transientReasons"].items())
-        policy.transient_reasons.push_back(reason.text());
-    for (const engine::JsonReader& delay : recovery["delaysSeconds"].items())
-        policy.delays_seconds.push_back(delay.number());
-    if (policy.delays_seconds.empty()) recovery["delaysSeconds"].refuse("needs at least one delay");
-    policy.jitter = recovery["jitter"].number();
-    policy.foreground_presence_ms = read["session"]["foregroundPresenceMs"].integer();
-    return read.done(std::move(policy));
+    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+        const engine::JsonReader recovery = json["recovery"];
+        RecoveryPolicy policy{.admission_timeout_ms = recovery["admissionTimeoutMs"].integer(),
+                              .transient_reasons = recovery["transientReasons"].texts(),
+                              .jitter = recovery["jitter"].number(),
+                              .foreground_presence_ms = json["session"]["foregroundPresenceMs"].integer()};
+        for (const engine::JsonReader& delay : recovery["delaysSeconds"].items())
+            policy.delays_seconds.push_back(delay.number());
+        if (policy.delays_seconds.empty()) recovery["delaysSeconds"].refuse("needs at least one delay");
+        return policy;
+    });
 }
 
 bool Recovery::retryable(const std::string& reason) const {

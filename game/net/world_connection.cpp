@@ -30,13 +30,9 @@ std::string world_socket_url(const Json& config) {
 }  // namespace
 
 engine::Result<ConnectionData> ConnectionData::load(const engine::Package& package) {
-    auto protocol = Protocol::load(package);
-    if (!protocol) return engine::Error{protocol.error()};
-    auto traffic = TrafficPolicy::load(package);
-    if (!traffic) return engine::Error{traffic.error()};
-    auto recovery = RecoveryPolicy::load(package);
-    if (!recovery) return engine::Error{recovery.error()};
-    return ConnectionData{std::move(*protocol), std::move(*traffic), std::move(*recovery)};
+    engine::Documents documents(package);
+    return documents.done(
+        ConnectionData{documents.load<Protocol>(), documents.load<TrafficPolicy>(), documents.load<RecoveryPolicy>()});
 }
 
 void ConnectionData::leave_out(std::string_view feature) {

@@ -12,8 +12,7 @@ struct FrameDefinition {
     } banner;
     double icon_inset = 0, icon_size = 0, text_inset = 0;  // of a glyph in a field
     double padding = 0, form_gap = 0;
-    double fill_alpha = 1;  // of the panel
-    engine::Rect music;     // the start screen's button for it; that for the interface's sounds stands below
+    engine::Rect music;  // the start screen's button for it; that for the interface's sounds stands below
     double audio_gap = 0;
 
     static engine::Result<FrameDefinition> load(const engine::Package& package);
