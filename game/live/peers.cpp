@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/live/poses.h"
-
 namespace game {
 
 using engine::Vec3;
@@ -67,14 +65,11 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
         const std::string_view id = candidate.row->text(column.actor);
         const auto known =
             std::find_if(peers_.begin(), peers_.end(), [&](const auto& peer) { return peer && peer->actor_id == id; });
-        std::unique_ptr<Peer> peer;
-        if (known != peers_.end()) {
-            peer = std::move(*known);
-            take(*peer, *candidate.row, column);
-        } else {
-            peer = std::make_unique<Peer>(Peer{.actor_id = std::string(id), .avatar = Avatar(wardrobe_)});
-            take(*peer, *candidate.row, column);
-        }
+        std::unique_ptr<Peer> peer =
+            known != peers_.end()
+                ? std::move(*known)
+                : std::make_unique<Peer>(Peer{.actor_id = std::string(id), .avatar = Avatar(wardrobe_)});
+        take(*peer, *candidate.row, column);
         take(*peer, outfits.of(id), outfits.weapon(id));
         chosen_.push_back(std::move(peer));
     }

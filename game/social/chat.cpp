@@ -45,7 +45,7 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
       connection_(connection),
       company_(company),
       layer_(services.ui),
-      preview_(layer_.canvas().add<ChatPreview>()),
+      preview_(layer_.canvas().add<ChatPreview>(policy_.preview_rows)),
       button_(layer_.canvas().add<GlassButton>(interface.theme, "Chat", [this] { open_ ? close() : open(); })),
       pane_(layer_.canvas().add<ChatPane>(
           interface, [this] { send(); }, [this] { close(); })) {

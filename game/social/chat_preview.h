@@ -12,8 +12,8 @@ public:
         friend bool operator==(const Line&, const Line&) = default;
     };
 
+    explicit ChatPreview(int rows) : most_rows_(rows) {}
     void show(std::vector<Line> lines);  // the newest last
-    void set_rows(int rows) { most_rows_ = rows, remeasure(); }
     void set_centered(bool centered) { centered_ = centered, redraw(); }
     std::string_view text() const override { return told_; }
 
@@ -30,7 +30,7 @@ private:
     std::vector<Line> lines_;
     std::vector<Row> rows_;  // from below
     std::string told_;       // all of it
-    int most_rows_ = 2;
+    const int most_rows_;
     bool centered_ = true;  // else at the left
 };
 
