@@ -1,6 +1,6 @@
 #pragma once
-// What the player can ask for by a key or a button, whichever it is bound to. Who answers an action decides the
-// world's `Inside::press`; one that nobody answers does nothing.
+// What the player can ask for by a key or a button, whichever it is bound to. The world offers it to its parts in turn
+// (`Inside::press`); what nobody answers does nothing.
 #include <cstddef>
 #include <cstdint>
 #include <string_view>

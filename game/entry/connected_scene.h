@@ -1,11 +1,16 @@
 #pragma once
 // How one scene hands the player over to the next, and what the entry overlay asks of the world meanwhile.
 // Each registers a loader for its path at the Stage; what that loads is a ConnectedScene:
-//     stage.add_loader("scenes/starting-area", [&](SceneLoad& load) -> Task<> { … load.finish(…); });
+//     stage.add_loader(scenes::world, [&](SceneLoad& load) -> Task<> { … load.finish(…); });
 #include "engine/app/scene.h"
 #include "game/net/world_connection.h"
 
 namespace game {
+
+// What the stage calls them; the table of routes does too.
+namespace scenes {
+constexpr char world[] = "scenes/starting-area", racing[] = "scenes/racing", training[] = "scenes/training-room";
+}
 
 class ConnectedScene : public engine::Scene {
 public:

@@ -57,7 +57,7 @@ Task<engine::Result<std::shared_ptr<const RacingParts>>> RacingParts::load(engin
 }
 
 void add_racing(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
-    services.stage.add_loader("scenes/racing", [&](engine::SceneLoad& load) -> Task<> {
+    services.stage.add_loader(scenes::racing, [&](engine::SceneLoad& load) -> Task<> {
         auto parts = co_await RacingParts::load(services);
         if (!parts) co_return load.fail(parts.error());
         load.finish(std::make_unique<RacingScene>(services, interface, sounds, entry_flow, *std::move(parts)));
@@ -194,7 +194,7 @@ Task<> RacingScene::leave_match() {
 void RacingScene::return_to_world() {
     returning_ = true;
     services_.stage.at_frame_end([this] {
-        if (connection_) entry_flow_.hand_over("scenes/starting-area", std::move(connection_));
+        if (connection_) entry_flow_.hand_over(scenes::world, std::move(connection_));
     });
 }
 

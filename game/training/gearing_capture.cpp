@@ -24,7 +24,7 @@ constexpr Shot shots[] = {{"idle", Practice::Deed::rest, 0},
 
 engine::Result<void> capture_gearing(engine::Application& application, const std::filesystem::path& folder) {
     engine::Stage& stage = application.services().stage;
-    const auto load = stage.load(TrainingRoom::path);
+    const auto load = stage.load(scenes::training);
     while (load->status() == engine::SceneLoad::Status::loading) application.frame();
     if (load->status() == engine::SceneLoad::Status::failed) return engine::Error{load->problem()};
     stage.show(load->take());

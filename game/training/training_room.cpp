@@ -17,8 +17,6 @@ namespace {
 constexpr double pulse_ms = 600, shot_ms = 180, beam_ms = 120;
 constexpr Vec2 dummy_room{0.5, 0.2};  // metres from its middle that nobody walks into
 
-constexpr char world_path[] = "scenes/starting-area";
-
 engine::Task<> load_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
                          engine::SceneLoad& load) {
     auto wardrobe = co_await Wardrobe::load(services.package, services.scheduler);
@@ -40,7 +38,7 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
 }  // namespace
 
 void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
-    services.stage.add_loader(TrainingRoom::path, [&](engine::SceneLoad& load) {
+    services.stage.add_loader(scenes::training, [&](engine::SceneLoad& load) {
         return load_room(services, interface, sounds, entry_flow, load);
     });
 }
@@ -109,7 +107,7 @@ void TrainingRoom::leave() {
 void TrainingRoom::return_to_world() {
     controls_.release();
     services_.stage.at_frame_end([this] {
-        if (glass_) entry_flow_.hand_over(world_path, std::move(connection_));
+        if (glass_) entry_flow_.hand_over(scenes::world, std::move(connection_));
     });
 }
 

@@ -30,8 +30,6 @@ void add_training_room(engine::Services& services, const Interface& interface, S
 
 class TrainingRoom final : public ConnectedScene {
 public:
-    static constexpr char path[] = "scenes/training-room";  // for the stage
-
     TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
                  TrainingParts parts);
 

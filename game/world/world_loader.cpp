@@ -6,8 +6,6 @@
 namespace game {
 namespace {
 
-constexpr char scene_path[] = "scenes/starting-area";
-
 engine::Task<> load_world(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
                           EntryFlow& entry_flow, engine::SceneLoad& load) {
     WorldParts::Report report = [&load](double progress) { load.report(progress); };
@@ -23,7 +21,7 @@ engine::Task<> load_world(engine::Services& services, const Interface& interface
 
 void add_world(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
                EntryFlow& entry_flow) {
-    services.stage.add_loader(scene_path, [&](engine::SceneLoad& load) {
+    services.stage.add_loader(scenes::world, [&](engine::SceneLoad& load) {
         return load_world(services, interface, settings, sounds, entry_flow, load);
     });
 }

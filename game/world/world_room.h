@@ -1,6 +1,6 @@
 #pragma once
 // The scene of the shared world: movement, camera and turns of the view, and around them everything that lives there.
-// `Inside` (world_room.cpp) is the one place that knows it all; docs/features.md shows how a new feature joins.
+// `Inside` (inside.h) is the one place that knows it all; docs/features.md shows how a new feature joins.
 #include "engine/app/services.h"
 #include "game/controls/kept_way.h"
 #include "game/controls/movement_controls.h"

@@ -1,0 +1,24 @@
+#pragma once
+// The key that opened a window closes it too, unless somebody writes there.
+#include "engine/ui/ui.h"
+
+namespace game {
+
+class KeyedWindow {
+public:
+    void open(engine::Key key, engine::Window* window) { key_ = key, window_ = engine::Handle<engine::Window>(window); }
+    bool close(const engine::KeyEvent& event, const engine::Ui& ui) const {
+        const engine::Control* focus = ui.focus();
+        if (!event.pressed || event.repeated || event.key != key_ || !window_ || window_.get() != ui.top_window() ||
+            (focus && focus->text_kind() != engine::TextKind::none))
+            return false;
+        window_->request_close();
+        return true;
+    }
+
+private:
+    engine::Key key_ = engine::Key::none;
+    engine::Handle<engine::Window> window_;
+};
+
+}  // namespace game

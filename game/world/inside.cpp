@@ -1,0 +1,309 @@
+#include "game/world/inside.h"
+
+#include "game/effects/at_feet.h"
+#include "game/effects/burst_aura.h"
+#include "game/render/faces.h"
+#include "game/render/shade.h"
+
+namespace game {
+
+using engine::Painter;
+using engine::Vec2;
+
+namespace {
+
+// "talk_to: Come closer" is nothing to players but "Come closer".
+std::string without_call(const std::string& problem) {
+    const std::size_t end = problem.find(": ");
+    return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
+}
+
+// Where one gets up again.
+std::string_view way_back(const Place& place) {
+    return place.kind == PlaceKind::dungeon ? "Reviving at your party's last checkpoint…" : "Returning to Tamrik Corp…";
+}
+
+}  // namespace
+
+WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world)
+    : scene(room),
+      connection(world),
+      landscape(*parts.landscape),
+      clock(services.clock),
+      where(std::move(parts.places), parts.dungeon.plan),
+      live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
+      solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
+      mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
+      card_painter(parts.items.style),
+      loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme.fonts()),
+      pickup(world, parts.items.pickup),
+      bag(services, room.interface_, world, parts.items, card_painter, parts.wardrobe,
+          [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
+      fight(world, clock, live, std::move(parts.fight)),
+      sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
+      music(services, world),
+      radio(services, room.interface_, world, room.settings_.preferences, music, std::move(parts.radio)),
+      belongings(world),
+      toasts(services.ui, room.interface_.theme),
+      king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, room.sounds_.effects,
+           std::move(parts.king)),
+      log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
+      controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
+      camera(services.ui, room.interface_, room.camera_distance_),
+      graphics(services.ui, room.interface_, room.settings_.quality),
+      settings(services.ui, room.interface_, room.settings_.preferences),
+      masters(
+          services, room.interface_, world, {landscape, room.navigation_, live, [&room] { room.lay_out(); }},
+          parts.items.thumbnails, parts.wardrobe->resolver(), [this](const Loadout& gear) { return try_on(gear); },
+          std::move(parts.masters)),
+      menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
+      hud(services.ui, room.interface_, parts.turn_strip,
+          {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
+      skills(world, services.scheduler, std::move(parts.skills)),
+      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), king, parts.items.catalog, skills,
+                 room.keys_, fight,
+                 {.press =
+                      [this, &room](Action action) {
+                          if (!skills_panel.place(action)) room.press(action);
+                      },
+                  .choose = [this] { skills_panel.open(); }}),
+      skills_panel(services.ui, room.interface_, skills, room.keys_, skill_grid),
+      quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts,
+               {.open_bag = [this] { bag.open(); },
+                .occupied = [&room] { return room.occupied(); },
+                .indoors = [this] { return !where.place().outdoors(); }}),
+      portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
+      minimap(services, room.interface_, landscape, parts.minimap),
+      death_band(services.ui, room.interface_.theme, parts.death),
+      prompt(services.ui, room.interface_.theme),
+      passage(world, live, prompt),
+      doors(std::move(parts.doors), room.interface_.theme, live.contact(), passage, prompt),
+      givers(services.ui, room.interface_, parts.city, parts.wardrobe, world, prompt, toasts),
+      tower(services, room.interface_, std::move(parts.tower), passage, prompt, toasts),
+      dungeon(services, room.interface_, landscape, world, live, company, passage, prompt, std::move(parts.dungeon),
+              [this](std::string news) { portrait.announce(std::move(news)); }),
+      club(services, room.interface_.theme.fonts(), world, room.settings_.preferences, std::move(parts.club)),
+      party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
+            [this] { skills_panel.open("Party"); }),
+      party_hud(services.ui, room.interface_, parts.portrait, toasts, [this] { party.open(); }),
+      demo_labels(room.interface_.theme.fonts()),
+      chat(services, room.interface_, std::move(parts.chat), world, company) {
+    live.present = [this](const Row& player) { return where.shares(player); };
+    death_band.say_return(way_back(where.place()));
+    heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
+    heard.push_back(world.status_changed.connect([this](const std::string&) {
+        if (!connection.world_ready()) lose_world();
+    }));
+    heard.push_back(world.command_error.connect([this](const std::string& problem) {
+        const std::string reason = without_call(problem);
+        if (problem.starts_with("combat_action") || problem.starts_with("fire_gun"))
+            toasts.remind(reason);
+        else if (problem.starts_with("enter_portal"))
+            passage.refuse(reason);
+        else
+            toasts.show(reason);
+    }));
+    heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
+        if (!masters.dresses()) live.wear(*inventory);
+        fight.take(*inventory);
+        quickbar.take(inventory);
+        givers.take(*inventory);
+    }));
+    heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
+        if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
+    }));
+    heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
+    heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.remind(reason); }));
+    heard.push_back(quickbar.drunk.connect([&effects = room.sounds_.effects](const std::string& kind) {
+        effects.play_action(kind == "mana_potion" ? "mana" : "heal");
+    }));
+    givers.dialog().on_reward = [this, &effects = room.sounds_.effects] {
+        belongings.refresh();
+        effects.play_action("heal");
+    };
+    settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
+    fill(menu.entries());
+}
+
+void WorldRoom::Inside::fill(MenuEntries& entries) {
+    entries.add(1, [this] { controls.open(); });
+    entries.add(2, [this] { scene.entry_flow_.leave_world(); });
+    entries.add(5, [this] { bag.open(); });
+    entries.add(7, [this] {
+        if (!pickup.take_nearest(live.own().position(), loot.rows())) toasts.show("No reachable loot nearby");
+    });
+    entries.add(9, [this] { chat.open(); });
+    entries.add(993, [this] { party.open(); });
+    entries.add(4, [this] { scene.travel_to(scenes::training); });
+    entries.add(12, [this] {
+        if (connection.world_ready()) scene.travel_to(scenes::racing);
+    });
+    entries.add(
+        8, [this] { quickbar.press(Action::mount); },
+        [this] {
+            const MountState* mount = live.contact().mount(connection.actor_id());
+            return mount && mount->mounted ? "Dismount" : "";
+        });
+    entries.add(16, [this] { skills_panel.open(); });
+    entries.add(13, [this] { camera.open(); });
+    entries.add(25, [this] { radio.open(); });
+    entries.add(30, [this] { graphics.open(); });
+    entries.add(990, [this] { settings.open(); });
+    entries.add(992, [this] {
+        scene.controls_.release();
+        scene.controls_.walk();
+        log_out.start();
+    });
+    masters.fill(entries);
+}
+
+engine::Result<void> WorldRoom::Inside::try_on(const Loadout& gear) {
+    if (fight.busy()) return engine::Error{"Finish the current action before changing gear."};
+    Avatar& own = live.own().avatar();
+    if (!own.set_loadout(gear)) return engine::Error{own.error()};
+    return {};
+}
+
+void WorldRoom::Inside::read(const Tables& tables) {
+    clock.read(tables, connection.actor_id());
+    company.read(tables, connection.actor_id());
+    if (const Place* left = where.read(tables, connection.actor_id())) go_to(where.place(), *left);
+    dungeon.read(tables, where.place());
+    club.read(tables);
+    live.read(tables);
+    mobs.read(tables);
+    loot.read(tables);
+    fight.read(tables);
+    sounds.read();
+    king.read(tables);
+    chat.read(tables);
+    party_hud.read(company);
+}
+
+void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
+    live.go_to(place);
+    passage.arrive();
+    landscape.set_indoor(!place.outdoors());
+    death_band.say_return(way_back(place));
+    if (place.id != left.id) scene.face_forward();  // another floor isn't another place
+    if (place.kind == PlaceKind::tower) toasts.show(place.title + " · " + place.floor.name);
+}
+
+void WorldRoom::Inside::lose_world() {
+    clock.reset();
+    live.lose_world();
+    mobs.lose_world();
+    loot.lose_world();
+    fight.lose_world();
+    sounds.lose_world();
+    passage.lose_world();
+    tower.lose_world();
+    party.lose_world();
+}
+
+void WorldRoom::Inside::update(const Moment& now) {
+    solids.update(now);
+    live.update(now);
+    mobs.update(now);
+    const OwnCharacter& own = live.own();
+    pickup.update(now, own.position(), loot.rows(),
+                  own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
+    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
+    const auto& boss = king.news().state().boss;
+    minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
+                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers(),
+                   now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms());
+    fight.update(now);
+    if (!masters.editing()) sounds.update(now);
+    music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight());
+    radio.update(now.dt);
+    king.update(now);
+    skill_grid.update(skills_panel.is_open());
+    belongings.update(now.dt);
+    dungeon.update(now);
+    club.update(now, music);
+    doors.update(now);
+    tower.update(now);
+    givers.update(now, fight.engaged());
+    passage.update(now.dt);
+    prompt.update(now);
+    toasts.update(now.dt, prompt.near_hands());
+    chat.update(now.dt, prompt.near_hands());
+    party.update(own.position());
+    masters.update(now);
+    menu.update();
+    portrait.update(now);
+    death_band.update(fight.fallen(), now.dt);
+}
+
+void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
+    captions.begin();
+    if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
+    const bool night = landscape.lighting().night();
+    tower.draw(painter, now, night);
+    if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)
+        landscape.draw_sky(painter, now.screen, night || above == TowerFloor::Surroundings::stars, now.seconds);
+    dungeon.draw(painter, now, mobs);
+    club.draw(painter, now);
+    solids.draw(painter, now);
+    for (const auto& peer : live.peers().list())
+        draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
+    demo_labels.draw(painter, now, live.peers(), captions);
+    if (now.place.outdoors())
+        for (const QuestGivers::Person& person : givers.people())
+            draw_figure(painter, now, person.avatar, std::hash<std::string>()(person.about.id),
+                        now.place.global(person.about.place), {}, person.about.tint);
+    givers.draw(painter, now, captions);
+    mobs.draw(painter, now, captions);
+    loot.draw(painter, now);
+    OwnCharacter& own = live.own();
+    if (own.seen()) {
+        own.present(now.view());
+        masters.pose(own.avatar());
+        if (const auto burst = fight.since_burst())
+            draw_burst_aura(at_feet(painter, now, own.position(), -1), *burst, scene.parts_->room.petals);
+        draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
+    }
+    king.draw(painter, now);
+    fight.draw(painter, now);
+    masters.draw(painter, now);
+}
+
+void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
+                                    engine::Vec3 place, const Jolt& jolt, engine::Color tint) {
+    if (!avatar.picture()) return;
+    const Vec2 ground = now.place.local(place);
+    const double height = now.place.height(place);
+    const Vec2 foot = now.pixel(place);
+    const double scale = now.screen.sprite_scale(ground);
+    if (now.place.has_rooms()) {  // where it is equally light everywhere
+        const double floor = height > 0 ? live.contact().support(place) : place.y;
+        draw_shade(painter, now.screen, ground, now.place.height({place.x, floor, place.z}));
+        if (now.place.kind == PlaceKind::club) tint = tint * Club::light;
+        return avatar.draw(painter.at(standing_order(now.view(), ground, height)), foot, scale, tint, jolt);
+    }
+    landscape.shadows().cast(id, *avatar.picture(), ground, height);
+    int order = now.view().depth_order(ground);
+    if (const Hull* thing = height > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
+        order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
+    avatar.draw(painter.at(order), foot, scale, tint * landscape.lighting().figure_light(ground), jolt);
+}
+
+void WorldRoom::Inside::lay_out(const HudSpace& space) {
+    chat.lay_out(space);
+    toasts.lay_out(space, chat.top());
+    party_hud.lay_out(space);
+    hud.lay_out(space);
+    skill_grid.lay_out(space);
+    skills_panel.lay_out(space);
+    quickbar.lay_out(space);
+    minimap.lay_out(space);
+    portrait.lay_out(space);
+    king.lay_out(space);
+    death_band.lay_out(space);
+    dungeon.lay_out(space);
+    prompt.lay_out(space);
+    masters.lay_out(space);
+}
+
+}  // namespace game
