@@ -25,7 +25,8 @@ constexpr int rim = 6;              // map pixels around the land
 constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
 constexpr double smoothing = 0.05;  // of the frame rate, by each frame
 constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
-constexpr Color beyond = Color::rgb(0x263356), room = Color::rgb(0x648277), dance_floor = Color::rgb(0x4b3484);
+constexpr Color beyond = Color::rgb(0x263356), worn = Color::rgb(0xb08a64), room = Color::rgb(0x648277),
+                dance_floor = Color::rgb(0x4b3484);
 
 // The maps of places that aren't outdoors.
 struct IndoorMap {
@@ -190,6 +191,7 @@ Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
     for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)
         if (building->area.contains(ground)) return building->color;
     if (!policy_.bounds.contains(ground)) return beyond;
+    if (landscape_.way_at(ground)) return worn;
     const int x = static_cast<int>(std::floor(ground.x)), z = static_cast<int>(std::floor(ground.y));
     if (MapDocument::holds(x, z))
         return landscape_.catalog().ground_colors[landscape_.map().ground[MapDocument::cell(x, z)]];

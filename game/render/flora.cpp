@@ -69,7 +69,7 @@ bool GrassRules::bare(Vec2 place) const {
 
 bool Tufts::permitted(Vec2 p, const MapDocument& map) const {
     const bool at_the_tower = (p.y < -27 && p.x > -22 && p.x < 46) || (p.y < -19 && std::abs(p.x - 12) < 3.5);
-    if (at_the_tower || club_forecourt.contains(p) || !rules_.area.contains(p) || rules_.bare(p)) return false;
+    if (at_the_tower || club_forecourt.contains(p) || !rules_->area.contains(p) || rules_->bare(p)) return false;
     const int x = static_cast<int>(std::floor(p.x)), z = static_cast<int>(std::floor(p.y));
     if (std::any_of(map.decorations.begin(), map.decorations.end(),
                     [&](const Decoration& d) { return std::abs(d.x - x) <= 1 && std::abs(d.z - z) <= 1; }))

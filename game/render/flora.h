@@ -19,7 +19,8 @@ struct GrassRules {
 
 class Tufts {
 public:
-    Tufts(std::shared_ptr<const Scenery> scenery, GrassRules rules) : scenery_(std::move(scenery)), rules_(rules) {}
+    Tufts(std::shared_ptr<const Scenery> scenery, std::shared_ptr<const GrassRules> rules)
+        : scenery_(std::move(scenery)), rules_(std::move(rules)) {}
 
     // Before figures and things, so that it lies under what is as near.
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map, engine::Color light,
@@ -32,7 +33,7 @@ private:
     bool permitted(engine::Vec2 place, const MapDocument& map) const;
 
     std::shared_ptr<const Scenery> scenery_;
-    GrassRules rules_;
+    std::shared_ptr<const GrassRules> rules_;
     std::optional<std::pair<int, int>> chunk_;  // that the places were found for
     std::vector<engine::Vec2> places_;
 };

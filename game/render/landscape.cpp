@@ -61,7 +61,7 @@ struct Landscape::Parts {
     Petals petals;
     Fronts fronts;
     Shadows shadows{lighting};
-    engine::Image ways;
+    std::shared_ptr<const GrassRules> grass_rules;
     const std::array<std::uint16_t, MapDocument::cell_count> first_ground = map.ground;
     const std::vector<PointLight> first_lamps = lighting.scene().points;
     int gathered = -1;  // the chunks' revision that the props are of
@@ -112,7 +112,7 @@ void Landscape::Parts::lay(const MapDocument& changed) {
             if (changed.ground[cell] == map.ground[cell]) continue;
             const Rect part{double(x), double(z), 1, 1};
             if (changed.ground[cell] == first_ground[cell])
-                ground.cover().lay_ways(ways, part);
+                ground.cover().lay_ways(grass_rules->ways, part);
             else if (map.ground[cell] == first_ground[cell])
                 ground.cover().clear_ways(part);
         }
@@ -176,6 +176,12 @@ void Landscape::set_map(const MapDocument& map) {
     p.light();
 }
 bool Landscape::grass_at(Vec2 ground) const { return parts_->chunks.grass_at(ground); }
+bool Landscape::way_at(Vec2 ground) const {
+    const int x = static_cast<int>(std::floor(ground.x)), z = static_cast<int>(std::floor(ground.y));
+    const std::size_t cell = MapDocument::cell(x, z);
+    const bool covered = MapDocument::holds(x, z) && parts_->map.ground[cell] != parts_->first_ground[cell];
+    return !covered && parts_->grass_rules->bare(ground);
+}
 void Landscape::set_indoor(bool indoor) { parts_->indoor = indoor; }
 void Landscape::set_grass(bool grows) { parts_->grass = grows; }
 void Landscape::set_plain_sky(bool plain) { parts_->sky.set_plain(plain); }
@@ -197,8 +203,9 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     if (!chunks) co_return Error{chunks.error()};
     auto prop_rules = PropRules::load(package);
     if (!prop_rules) co_return Error{prop_rules.error()};
-    auto grass_rules = GrassRules::load(package);
-    if (!grass_rules) co_return Error{grass_rules.error()};
+    auto read_rules = GrassRules::load(package);
+    if (!read_rules) co_return Error{read_rules.error()};
+    const auto grass_rules = std::make_shared<const GrassRules>(std::move(*read_rules));
     auto sky = Sky::load(package);
     if (!sky) co_return Error{sky.error()};
     co_await slices.rest();
@@ -216,10 +223,10 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
                                                   .sky = std::move(*sky),
                                                   .ground = Ground(shared, std::move(cover)),
                                                   .props = Props(shared, std::move(*prop_rules)),
-                                                  .tufts = Tufts(shared, *grass_rules),
+                                                  .tufts = Tufts(shared, grass_rules),
                                                   .petals = Petals(shared),
                                                   .fronts = std::move(*fronts),
-                                                  .ways = std::move(grass_rules->ways)});
+                                                  .grass_rules = grass_rules});
     co_await slices.rest();
     parts->hold_chunks({MapDocument::width / 2.0, MapDocument::depth / 2.0});
     co_return std::unique_ptr<Landscape>(new Landscape(std::move(parts)));

@@ -33,6 +33,7 @@ public:
     Lighting& lighting();
     Shadows& shadows();
     bool grass_at(engine::Vec2 ground) const;  // or something harder; metres on the map
+    bool way_at(engine::Vec2 ground) const;    // that feet have worn
     const std::string& view_sha256() const;    // of the view that its art is baked for; figures must have the same
 
     void set_map(const MapDocument& map);     // shows at once; only what differs is made anew

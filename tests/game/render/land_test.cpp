@@ -234,7 +234,8 @@ TEST_F(LandTest, GrassGrowsAtTheSameSpotsForEverybody) {
     MapDocument map;
     map.walkable.fill(true);
     const auto grown = [&] {
-        Tufts tufts(std::make_shared<Scenery>(some_scenery()), {{-20, -32, 64, 64}});
+        Tufts tufts(std::make_shared<Scenery>(some_scenery()),
+                    std::make_shared<GrassRules>(GrassRules{{-20, -32, 64, 64}}));
         tufts.draw(Painter(list), screen, map, {}, 0);
         std::vector<bool> found;
         for (const Vec2 place : {Vec2{0.374, 0.374}, Vec2{2.159, 1.36}, Vec2{-0.782, 3.944}})
