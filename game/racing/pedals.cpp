@@ -5,25 +5,26 @@ namespace game {
 using engine::Key;
 using engine::Phase;
 
+namespace {
+
+constexpr std::pair<Key, Pedal> keys[] = {
+    {Key::a, Pedal::left},      {Key::d, Pedal::right},     {Key::w, Pedal::throttle},
+    {Key::s, Pedal::brake},     {Key::space, Pedal::drift}, {Key::left, Pedal::left},
+    {Key::right, Pedal::right}, {Key::up, Pedal::throttle}, {Key::down, Pedal::brake},
+};
+
+}  // namespace
+
 std::optional<Pedal> Pedals::of(Key key) {
-    switch (key) {
-        case Key::a:
-        case Key::left:
-            return Pedal::left;
-        case Key::d:
-        case Key::right:
-            return Pedal::right;
-        case Key::w:
-        case Key::up:
-            return Pedal::throttle;
-        case Key::s:
-        case Key::down:
-            return Pedal::brake;
-        case Key::space:
-            return Pedal::drift;
-        default:
-            return {};
-    }
+    for (const auto& [each, pedal] : keys)
+        if (each == key) return pedal;
+    return {};
+}
+
+Key Pedals::key_of(Pedal wanted) {
+    for (const auto& [key, pedal] : keys)
+        if (pedal == wanted) return key;
+    return Key::none;
 }
 
 void Pedals::input(const engine::InputEvent& event, const Touched& touched) {

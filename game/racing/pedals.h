@@ -19,6 +19,7 @@ public:
     CarControls controls() const;
 
     static std::optional<Pedal> of(engine::Key key);
+    static engine::Key key_of(Pedal pedal);  // the one that is shown
 
 private:
     enum class Hand : std::uint8_t { key, finger, mouse };

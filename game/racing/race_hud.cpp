@@ -1,5 +1,7 @@
 #include "game/racing/race_hud.h"
 
+#include "engine/base/utf8.h"
+
 namespace game {
 
 using engine::Color;
@@ -16,6 +18,9 @@ constexpr double stuck_msec = 1200;
 constexpr std::string_view longest_name = "Somebody Else";  // of the results
 constexpr Color track_color = Color::rgb(0x6fbdad), own_color = Color::rgb(0xeafef3),
                 other_color = Color::rgb(0xc394ed), glass_color = Color::rgb(0x101a2c);
+constexpr struct {
+    const char *name, *icon;
+} signs[] = {{"LEFT", "steer_left"}, {"RIGHT", "steer_right"}, {"GO", "go"}, {"BRAKE", "brake"}, {"DRIFT", "drift"}};
 constexpr Color medals[] = {Color::rgb(0xf6cb5e), Color::rgb(0xc7ccd8), Color::rgb(0xd08a5a)};
 
 engine::Label& add_line(HudLayer& layer, const Palette& colors) {
@@ -42,18 +47,15 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
     score_.restyle().font = interface.theme.fonts().title;
     timer_.restyle().font = interface.theme.fonts().title;
     timer_.set_text_align(engine::Align::center);
-    struct Sign {
-        const char *name, *icon;
-    };
-    constexpr Sign signs[] = {
-        {"LEFT", "steer_left"}, {"RIGHT", "steer_right"}, {"GO", "go"}, {"BRAKE", "brake"}, {"DRIFT", "drift"}};
     for (std::size_t i = 0; i < pedal_count; ++i) {
-        pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, signs[i].name, nullptr);
+        pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, "", nullptr);
+        pedals_[i]->set_accessible_name(signs[i].name);
         pedals_[i]->set_icon(interface.icon(signs[i].icon));
         pedals_[i]->set_icon_above(true);
         pedals_[i]->set_hold_time(1e9);
     }
     recover_.set_icon(interface.icon("refresh"));
+    recover_.set_accessible_name("Recover");
     for (GlassButton* button : {pedals_[0], pedals_[1], pedals_[2], pedals_[3], pedals_[4], &recover_}) {
         button->set_mark("ui_sound_press", "gameplay_press");
         button->set_mark("ui_sound_hover", "gameplay_hover");
@@ -70,7 +72,8 @@ void RaceHud::lay_out(const HudSpace& space) {
     const engine::Insets& safe = space.safe_area;
     const double left = safe.left + inset, right = space.size.x - safe.right - inset, top = safe.top + inset * 0.8,
                  bottom = space.size.y - safe.bottom - inset, tall = std::max(64.0, space.finger * 1.2),
-                 wide = space.upright() ? std::min(108.0, (right - left - 3 * gap) / 4) : std::max(108.0, tall * 1.5);
+                 least = space.touch ? 108 : 124,  // with a key beside its name
+        wide = space.upright() ? std::min(least, (right - left - 3 * gap) / 4) : std::max(least, tall * 1.5);
     status_.restyle().font_size = score_.restyle().font_size = space.letters;
     leave_.restyle().font_size = recover_.restyle().font_size = space.letters;
     const auto width_with = [](auto& control, const char* longest) {
@@ -101,10 +104,13 @@ void RaceHud::lay_out(const HudSpace& space) {
     pedal(Pedal::brake).place({right - wide, lower, wide, tall});
     pedal(Pedal::drift).place({right - 2 * wide - gap, lower, wide, tall});
     leave_.place({space.upright() ? plate_.x : right - leave_width, leave_top, leave_width, leave});
-    for (GlassButton* button : pedals_) {
-        button->restyle().font = interface_.theme.fonts().small;
-        button->restyle().font_size = space.touch ? 24 : 16;
+    for (std::size_t i = 0; i < pedal_count; ++i) {
+        const std::string key = engine::upper_case(engine::key_name(Pedals::key_of(static_cast<Pedal>(i))));
+        pedals_[i]->set_text(space.touch ? signs[i].name : fmt::format("{} [{}]", signs[i].name, key));
+        pedals_[i]->restyle().font = interface_.theme.fonts().small;
+        pedals_[i]->restyle().font_size = space.touch ? 24 : 16;
     }
+    recover_.set_text(space.touch ? "Recover" : "Recover [R]");
 
     map_ = {right - map_side, space.upright() ? leave_top : leave_top + leave + gap, map_side, map_side};
     track_.clear();
