@@ -1,6 +1,9 @@
 // Songs on their way from a game master to everybody's ears, over real connections.
+#include <fstream>
+
 #include "engine/base/digest.h"
 #include "engine/sound/clip.h"
+#include "engine/sound/recording.h"
 #include "tests/local_world/server_test.h"
 
 namespace local_world {
@@ -9,16 +12,13 @@ namespace {
 using engine::Json;
 
 std::string recording(double seconds, double loudness = 0.3) {
-    constexpr std::uint32_t rate = 48000, header = 44;
-    const auto frames = static_cast<std::uint32_t>(seconds * rate), bytes = 4 * frames;
-    std::string file(header + bytes, '\0');
-    const auto put = [&file](std::size_t at, auto value) { std::memcpy(file.data() + at, &value, sizeof value); };
-    file.replace(0, 4, "RIFF"), put(4, header - 8 + bytes), file.replace(8, 8, "WAVEfmt "), put(16, 16u);
-    put(20, std::uint16_t{1}), put(22, std::uint16_t{2}), put(24, rate), put(28, 4 * rate);
-    put(32, std::uint16_t{4}), put(34, std::uint16_t{16}), file.replace(36, 4, "data"), put(40, bytes);
-    for (std::uint32_t i = 0; i < 2 * frames; ++i)
-        put(header + 2 * i, static_cast<std::int16_t>(32767 * loudness * std::sin(i / 2 * 0.05)));
-    return file;
+    std::vector<float> stereo(2 * static_cast<std::size_t>(seconds * 48000));
+    for (std::size_t i = 0; i < stereo.size(); ++i)
+        stereo[i] = static_cast<float>(loudness * std::sin(static_cast<double>(i / 2) * 0.05));
+    const std::filesystem::path file = testing::TempDir() + "/recording.wav";
+    EXPECT_TRUE(engine::save_recording(stereo, file));
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
 }
 
 class SongsTest : public ServerTest {

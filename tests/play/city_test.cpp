@@ -7,11 +7,6 @@ using engine::Key;
 
 class City : public test::WholeGame {
 protected:
-    // Pictures for people to look at, where TEST_PICTURES names a folder.
-    void photograph(const char* what) {
-        if (const char* album = std::getenv("TEST_PICTURES"))
-            player().picture(std::filesystem::path(album) / fmt::format("{}.png", what));
-    }
     void go_through(local_world::Place before, const char* way_in, const char* way_out) {
         stand_at(before);
         player().wait_for(way_in);
@@ -31,7 +26,7 @@ protected:
 
 TEST_F(City, ItsDoorsLeadInAndOut) {
     reach_world();
-    if (std::getenv("TEST_PICTURES")) player().resize(1280, 720);
+    if (takes_pictures()) player().resize(1280, 720);
     go_through({-20000, 0, -26}, "Enter Tamrik Corp", "Exit Tamrik Corp");
     go_through({-20028, 0, 12}, "Enter Zizuvevor Iver", "Exit Zizuvevor Iver");
 }

@@ -13,19 +13,10 @@ protected:
         running->reach_world();
         other = start_program(files);
         other->reach_world();
-        server->inside([&](const auto& workings) {  // side by side, where nobody strolls
-            workings.world.transact([&] {
-                for (int visitor = 1; visitor <= 2; ++visitor) {
-                    auto& players = workings.world.tables.players;
-                    local_world::PlayerRow row = *players.find(workings.world.visitor_of(visitor)->actor);
-                    (visitor == 1 ? ada_name : ben_name) = row.name;
-                    row.place = {-20014 + 2 * static_cast<float>(visitor), 0, 24};
-                    ++row.motion_revision;
-                    row.updated_at = workings.world.now();
-                    players.put(std::move(row));
-                }
-            });
-        });
+        ada_name = row_of(1).name;
+        ben_name = row_of(2).name;
+        stand_at({-20012, 0, 24}, 1);  // side by side, where nobody strolls
+        stand_at({-20010, 0, 24}, 2);
     }
 
     // Both play on until one of them sees it, or no longer.

@@ -16,12 +16,12 @@ protected:
     using Group = std::vector<Adventurer*>;
 
     double minutes() const { return (clock.seconds() - begun) / 60; }
-    // Pictures for people to look at, where TEST_PICTURES names a folder.
+    // What each of them sees.
     void photograph(const Group& group, const std::string& what) {
-        const char* album = std::getenv("TEST_PICTURES");
-        for (std::size_t i = 0; album && i < group.size(); ++i) {
+        for (std::size_t i = 0; takes_pictures() && i < group.size(); ++i) {
             group[i]->hands().frame();
-            group[i]->hands().picture(std::filesystem::path(album) / fmt::format("{}-{}.png", what, i + 1));
+            group[i]->hands().picture(std::filesystem::path(std::getenv("TEST_PICTURES")) /
+                                      fmt::format("{}-{}.png", what, i + 1));
         }
     }
     void walk(const Group& group, Vec2 to, double metres = 1) {
@@ -32,16 +32,7 @@ protected:
         EXPECT_LT(minutes(), latest) << "on the way to " << to.x << ", " << to.y;
         for (Adventurer* who : group) who->rest();
     }
-    static bool whole_run() { return std::getenv("WHOLE_RUN") != nullptr; }
-
-    std::string name_of(const Adventurer& who) {
-        std::string name;
-        server->inside([&](const auto& workings) {
-            const auto& visitor = *workings.world.visitor_of(who.account());
-            name = workings.world.tables.players.find(visitor.actor)->name;
-        });
-        return name;
-    }
+    std::string name_of(const Adventurer& who) { return row_of(who.account()).name; }
 
     // From the arrival to the first gate, or to the end of a whole run.
     void fight(const Group& group) {

@@ -1,6 +1,5 @@
 // A newcomer's first day in the city, with nothing but keys and a mouse: an errand, the tower up to its roof and back,
-// the club and the radio. It takes minutes, so it is played where WHOLE_RUN is set. TEST_PICTURES names a folder for
-// pictures of it.
+// the club and the radio.
 #include "tests/play/adventurer.h"
 #include "tests/play/whole_game.h"
 
@@ -11,10 +10,6 @@ using engine::Vec2;
 
 class FirstDay : public test::WholeGame {
 protected:
-    void photograph(const char* what) {
-        const char* album = std::getenv("TEST_PICTURES");
-        if (album) player().picture(std::filesystem::path(album) / fmt::format("{}.png", what));
-    }
     void walk(test::Adventurer& ada, std::initializer_list<Vec2> way) {
         const engine::SystemClock clock;
         for (const Vec2 place : way) {
@@ -34,9 +29,9 @@ protected:
 };
 
 TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
-    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes minutes";
+    if (!whole_run()) GTEST_SKIP() << "takes minutes";
     reach_world();
-    if (std::getenv("TEST_PICTURES")) player().resize(1280, 720);
+    if (takes_pictures()) player().resize(1280, 720);
     test::ProgramHands hands(player());
     test::Adventurer ada(hands, *server, 1);
 

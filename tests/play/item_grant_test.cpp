@@ -10,21 +10,12 @@ protected:
         player().click("GM tools");
         player().click("Item Lookup");
     }
-    std::int64_t potions() {
-        std::int64_t count = 0;
-        server->inside([&](const auto& workings) {
-            const auto items = workings.store.items(1);
-            for (const local_world::Item& item : *items)
-                if (item.kind == "mana_potion") count += item.quantity;
-        });
-        return count;
-    }
 };
 
 TEST_F(ItemGrant, WhoseAnswerIsLostIsFoundOnceInTheBagAfterARestart) {
     play_as_master();
     create_account();
-    const std::int64_t before = potions();
+    const std::int64_t before = owned("mana_potion");
     open_tool();
     player().wait_for("Select an item and recipient. Grants require confirmation.");
     player().click("Search items or stones…");
@@ -36,7 +27,7 @@ TEST_F(ItemGrant, WhoseAnswerIsLostIsFoundOnceInTheBagAfterARestart) {
     player().click("Grant item");
     player().click("Grant");
     player().wait_for("Use Retry saved grant to check the same request.");
-    EXPECT_EQ(potions(), before + 1);
+    EXPECT_EQ(owned("mana_potion"), before + 1);
 
     play_as_master();  // the world and the game, started anew
     give_address(player());
@@ -48,7 +39,7 @@ TEST_F(ItemGrant, WhoseAnswerIsLostIsFoundOnceInTheBagAfterARestart) {
     player().click("Retry saved grant");
     player().wait_for("Granted 1 × Mana potion to ");
     EXPECT_TRUE(player().sees("Grant item"));
-    EXPECT_EQ(potions(), before + 1);
+    EXPECT_EQ(owned("mana_potion"), before + 1);
 }
 
 }  // namespace

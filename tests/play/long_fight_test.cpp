@@ -13,7 +13,7 @@ using test::Adventurer;
 class LongFight : public test::WholeGame {
 protected:
     void SetUp() override {
-        if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes ten minutes";
+        if (!whole_run()) GTEST_SKIP() << "takes ten minutes";
     }
 
     // What the games and their world hold together.

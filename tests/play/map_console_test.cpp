@@ -9,13 +9,6 @@ protected:
         player().click(list);
         player().click(name);
     }
-    local_world::Place place_of(int visitor) {
-        local_world::Place place;
-        server->inside([&](const auto& workings) {
-            place = workings.world.tables.players.find(workings.world.visitor_of(visitor)->actor)->place;
-        });
-        return place;
-    }
 };
 
 TEST_F(MapConsole, AWoundedSlimeIsHealedAndAStrayPlayerSentBack) {
@@ -37,15 +30,11 @@ TEST_F(MapConsole, AWoundedSlimeIsHealedAndAStrayPlayerSentBack) {
     player().click("GM tools");
     player().click("Maps");
     player().wait_for("Sakura Meadow · 2 players");
-    std::string name;
-    server->inside([&](const auto& workings) {
-        name = workings.world.tables.players.find(workings.world.visitor_of(2)->actor)->name;
-    });
-    look_at("Players", name);
+    look_at("Players", row_of(2).name);
     player().click("Return to spawn");
-    EXPECT_TRUE(player().wait_until([&] { return place_of(2).z < -20; }));
+    EXPECT_TRUE(player().wait_until([&] { return row_of(2).place.z < -20; }));
     other->player.wait(0.5);
-    EXPECT_LT(place_of(2).z, -20) << "and that game agrees";
+    EXPECT_LT(row_of(2).place.z, -20) << "and that game agrees";
 
     // Whoever loses the role has seen enough.
     masters = false;

@@ -30,15 +30,6 @@ protected:
         });
         return count;
     }
-    std::int64_t potions() {
-        std::int64_t count = 0;
-        server->inside([&](const auto& workings) {
-            const auto items = workings.store.items(workings.world.visitor_of(1)->account);
-            for (const auto& item : *items)
-                if (item.kind == "hp_potion") count += item.quantity;
-        });
-        return count;
-    }
 };
 
 TEST_F(Errand, IsTakenDoneAndRewarded) {
@@ -51,11 +42,11 @@ TEST_F(Errand, IsTakenDoneAndRewarded) {
         beat(living_slime(), [this] { player().click("Strike"); });
         if (fallen() == 1) player().wait_for("Sticky business · 1 / 6");
     }
-    const std::int64_t before = potions();
+    const std::int64_t before = owned("hp_potion");
     talk_to_fennel();
     player().click("Receive reward");
     player().wait_for("Completed");
-    EXPECT_EQ(potions(), before + 2);
+    EXPECT_EQ(owned("hp_potion"), before + 2);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
-// Whole races, and the way there and back.
+// Whole races, and the way there and back. Two laps take more than two minutes: by default one leaves on the first
+// straight.
 #include "tests/play/racing.h"
 
 namespace {
@@ -18,7 +19,7 @@ protected:
             driver.steer();
             program.player.frame();
             if (program.clock.seconds() < shot) continue;
-            picture(program, fmt::format("{}-{:03.0f}", album, shot - begin));
+            photograph(program.player, fmt::format("{}-{:03.0f}", album, shot - begin));
             shot += 12;
         }
         if (whole_run())
@@ -27,7 +28,7 @@ protected:
             EXPECT_GT((driver.match()->own_car()->place - start).length(), 30);
         driver.let_go();
         program.player.wait(2);
-        picture(program, album + "-end");
+        photograph(program.player, album + "-end");
         driver.press(whole_run() ? "Return · save result" : "Leave race");
         EXPECT_TRUE(driver.back_in_world());
     }
@@ -75,7 +76,7 @@ TEST_F(RaceDay, FriendsWhoQueueTogetherRaceTogether) {
     EXPECT_TRUE(both_until(*other, drive([&] { return (seen() - start).length() > 10; })));
     if (!whole_run()) return;
     EXPECT_TRUE(both_until(*other, drive([&] { return me.arrived() && friendly.arrived(); }), 185));
-    picture(*running, "two-end");
+    photograph("two-end");
 }
 
 // News are old then, and none of it shows in how one's own car moves.

@@ -89,13 +89,6 @@ protected:
         double moved_at_ = 0;
     };
 
-    // Two laps take more than two minutes: by default one leaves on the first straight.
-    static bool whole_run() { return std::getenv("WHOLE_RUN") != nullptr; }
-    static void picture(Program& program, const std::string& name) {
-        if (const char* album = std::getenv("TEST_PICTURES"))
-            program.player.picture(std::filesystem::path(album) / (name + ".png"));
-    }
-
     const game::Course course = *game::Course::load(package, "ports/pixel-racing-v1/course-v1.json");
     Driver me{*running, course, Hands::keys};
 };

@@ -8,15 +8,11 @@ namespace {
 constexpr double rate = 48000, pitch = 990;
 
 void write_tone(const std::filesystem::path& file) {
-    constexpr std::uint32_t frames = 20 * 48000, bytes = 2 * frames;
-    std::string wav(44 + bytes, '\0');
-    const auto put = [&wav](std::size_t at, auto value) { std::memcpy(wav.data() + at, &value, sizeof value); };
-    wav.replace(0, 4, "RIFF"), put(4, 36 + bytes), wav.replace(8, 8, "WAVEfmt "), put(16, 16u);
-    put(20, std::uint16_t{1}), put(22, std::uint16_t{1}), put(24, 48000u), put(28, 96000u);
-    put(32, std::uint16_t{2}), put(34, std::uint16_t{16}), wav.replace(36, 4, "data"), put(40, bytes);
-    for (std::uint32_t i = 0; i < frames; ++i)
-        put(44 + 2 * i, static_cast<std::int16_t>(8000 * std::sin(2 * M_PI * pitch * i / rate)));
-    std::ofstream(file, std::ios::binary) << wav;
+    std::vector<float> stereo(2 * 20 * static_cast<std::size_t>(rate));
+    for (std::size_t i = 0; i < stereo.size(); ++i)
+        stereo[i] = static_cast<float>(0.25 * std::sin(2 * M_PI * pitch * static_cast<double>(i / 2) / rate));
+    const auto saved = engine::save_recording(stereo, file);
+    EXPECT_TRUE(saved) << saved.error();
 }
 
 // How much of what is heard is the tone, 0 to 1.

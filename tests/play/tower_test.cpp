@@ -9,18 +9,12 @@ constexpr local_world::Place before_door{-20000, 0, -26}, inside_door{-21000, 0,
 
 class Tower : public test::WholeGame {
 protected:
-    float height(int visitor = 1) {
-        float found = 0;
-        server->inside([&](const auto& workings) {
-            found = workings.world.tables.players.find(workings.world.visitor_of(visitor)->actor)->place.y;
-        });
-        return found;
-    }
     void ride(std::string_view floor, float to) {
         player().wait_for("Tamrik Corp · Elevator");
         player().tap(engine::Key::e);
         player().click(floor);
-        EXPECT_TRUE(player().wait_until([&] { return height() == to; })) << floor << " | " << player().screen_text();
+        EXPECT_TRUE(player().wait_until([&] { return row_of().place.y == to; }))
+            << floor << " | " << player().screen_text();
     }
 };
 

@@ -134,8 +134,25 @@ protected:
         player().wait_for_line("ENTRY_CHARACTER_READY", 60);
     }
 
+    // What the world knows of somebody: the first who came is 1.
+    local_world::PlayerRow row_of(std::int64_t visitor = 1) {
+        local_world::PlayerRow row;
+        server->inside([&](const auto& workings) {
+            row = *workings.world.tables.players.find(workings.world.visitor_of(visitor)->actor);
+        });
+        return row;
+    }
+    std::int64_t owned(std::string_view kind) {  // by the first
+        std::int64_t count = 0;
+        server->inside([&](const auto& workings) {
+            const auto items = workings.store.items(1);
+            for (const local_world::Item& item : *items)
+                if (item.kind == kind) count += item.quantity;
+        });
+        return count;
+    }
     // The way there is another test's.
-    void stand_at(local_world::Place place, int visitor = 1) {
+    void stand_at(local_world::Place place, std::int64_t visitor = 1) {
         server->inside([&](const auto& workings) {
             auto& players = workings.world.tables.players;
             workings.world.transact([&] {
@@ -162,7 +179,7 @@ protected:
         server->inside([&](const auto& workings) { row = *workings.world.tables.mobs.find(id); });
         return row;
     }
-    void stand_beside(const std::string& id, int visitor = 1, float aside = 0) {
+    void stand_beside(const std::string& id, std::int64_t visitor = 1, float aside = 0) {
         local_world::Place place = mob(id).place;
         place.x += aside, place.z += 1.5f;
         stand_at(place, visitor);
@@ -179,6 +196,14 @@ protected:
         }
         EXPECT_EQ(mob(id).health, 0);
     }
+
+    // What takes minutes is played where WHOLE_RUN is set. TEST_PICTURES names a folder for pictures to look at.
+    static bool whole_run() { return std::getenv("WHOLE_RUN") != nullptr; }
+    static bool takes_pictures() { return std::getenv("TEST_PICTURES") != nullptr; }
+    static void photograph(engine::Player& seen_by, const std::string& what) {
+        if (takes_pictures()) seen_by.picture(std::filesystem::path(std::getenv("TEST_PICTURES")) / (what + ".png"));
+    }
+    void photograph(const std::string& what) { photograph(player(), what); }
 
     // Changes a file of the game's data for this test, or one of the next world's.
     void replace(const std::string& path, const std::function<void(engine::Json&)>& change) {

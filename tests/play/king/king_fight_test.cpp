@@ -1,5 +1,4 @@
-// One at the game and four more against the King Slime, from the first blow to his fall, by everyone's rules. The whole
-// fight takes minutes: it is fought where WHOLE_RUN is set. TEST_PICTURES names a folder for pictures of all he does.
+// One at the game and four more against the King Slime, from the first blow to his fall, by everyone's rules.
 #include <boost/asio/co_spawn.hpp>
 #include <thread>
 
@@ -36,17 +35,6 @@ protected:
             }
         });
     }
-    void put(const std::string& actor, Place place) {
-        server->inside([&](const auto& workings) {
-            workings.world.transact([&] {
-                local_world::PlayerRow row = *workings.world.tables.players.find(actor);
-                row.place = place;
-                ++row.motion_revision;
-                row.updated_at = workings.world.now();
-                workings.world.tables.players.put(std::move(row));
-            });
-        });
-    }
 
     template <class Body>
     void run(Body body) {
@@ -64,7 +52,7 @@ protected:
             run([&]() -> local_world::Player::Task<> { co_await opponent.player.ask("/api/session"); });
             season(i + 1);
             run([&] { return opponent.arrive(); });
-            put(opponent.player.actor, beside_king(static_cast<float>(i) - 1.5f, 6));
+            stand_at(beside_king(static_cast<float>(i) - 1.5f, 6), i + 1);
         }
         for (const auto& opponent : opponents)
             boost::asio::co_spawn(
@@ -116,10 +104,7 @@ protected:
             player().tap(charged ? Key::b : Key::e);
         }
     }
-    void picture(const std::string& name) {
-        if (const char* album = std::getenv("TEST_PICTURES"))
-            player().picture(std::filesystem::path(album) / fmt::format("{:02}-{}.png", taken++, name));
-    }
+    void picture(const std::string& name) { photograph(fmt::format("{:02}-{}", taken++, name)); }
 
     // Until it holds; pictures of everything new.
     template <class Until>
@@ -163,7 +148,7 @@ protected:
         season(account);  // before the character comes into the world
         player().wait_for_line("ENTRY_CHARACTER_READY", 60);
         server->inside([&](const auto& workings) { own = workings.world.visitor_of(account)->actor; });
-        put(own, beside_king(0, 7));
+        stand_at(beside_king(0, 7), account);
         player().tap(Key::left_shift);  // to run
         player().wait(1);
     }
@@ -199,7 +184,7 @@ TEST_F(KingFight, HisFirstCastIsSeenAndARestartCalmsHim) {
 }
 
 TEST_F(KingFight, FiveBeatHim) {
-    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes minutes";
+    if (!whole_run()) GTEST_SKIP() << "takes minutes";
     join(4, test::middling);
     arrive();
     const std::int64_t start = look().now;
