@@ -229,6 +229,8 @@ addEventListener('error', () => {
   if (playing) stop('Something broke. Reload the page to go on.');
 });
 
+$('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's
+
 // The game listens to the whole window: what is typed here is none of its business.
 for (const id of ['start', 'document'])
   for (const type of ['keydown', 'keyup']) $(id).addEventListener(type, (event) => event.stopPropagation());
