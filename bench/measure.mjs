@@ -1,6 +1,6 @@
 // Runs the measuring programs one after the other and tells what they found in one table: see bench/measure.
 import {execFileSync, spawn} from 'node:child_process';
-import {readFileSync, statSync, writeFileSync} from 'node:fs';
+import {readFileSync, writeFileSync} from 'node:fs';
 import {availableParallelism} from 'node:os';
 import {join} from 'node:path';
 import {Browser} from '../tests/web/browser.mjs';
@@ -77,11 +77,15 @@ async function browser() {
   await browser.ask(`document.getElementById('guest').click()`);
   await browser.line('ENTRY_CHARACTER_READY');
   tell('In a browser, until one stands on the meadow', seconds());
+  const loaded = () =>
+    browser.ask(`performance.getEntriesByType('resource').reduce((sum, file) => sum + file.transferSize, 0)`);
+  const before = await loaded();
+  await new Promise((next) => setTimeout(next, 60_000));
+  const after = await loaded();
   await browser.close();
   await world.stop();
-  const size = (...files) => `${(files.reduce((sum, file) => sum + statSync(`${page}/${file}.gz`).size, 0) / 1e6).toFixed(1)} MB`;
-  tell('What a browser loads until then', size('game.wasm', 'game.pack'));
-  tell('What it loads while one plays', size('next.pack', 'rest.pack'));
+  tell('What a browser loads until then', `${(before / 1e6).toFixed(1)} MB`);
+  tell('What it loads in the next minute', `${((after - before) / 1e6).toFixed(1)} MB`);
 }
 
 async function longTimes() {

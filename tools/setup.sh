@@ -69,7 +69,7 @@ build_page() {
     local fonts=$baked/ports/synchronization-v1/cyber-ui-v1/fonts
     build "$1" pack baked_data models_data
     build web all
-    "build/$1/web/pack" "$page/game.pack" "$page/next.pack" "$page/rest.pack" "$baked" data
+    "build/$1/web/pack" "$page" "$baked" data
     "build/$1/web/pack" "$page/samples/models.pack" "build/$1/models/data"
     cp "$baked/page/look.css" "$baked/page/documents.json" "$page/"
     cp "$fonts/PixelifySans.ttf" "$page/title.ttf"

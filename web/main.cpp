@@ -12,14 +12,7 @@ struct Program {
     explicit Program(std::unique_ptr<engine::PackedPackage> shipped)
         : around(std::move(shipped)),
           game(game::Game::start(around.application.services(), {.server = around.server()})) {
-        if (game) tasks.start(fetch_others());
-    }
-
-    // How people fight, and then the clothes, weapons and mounts that nobody has at the start, come while the player
-    // looks around.
-    engine::Task<> fetch_others() {
-        co_await around.fetch("/next.pack");
-        co_await around.fetch("/rest.pack");
+        if (game) tasks.start(around.fetch("/next.pack"));  // how people fight: while the player looks around
     }
 
     Surroundings around;

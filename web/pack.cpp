@@ -1,11 +1,16 @@
-// pack FIRST NEXT REST FOLDER…: the shipped package as three files for the browser. The first folder that has a file
-// gives it. FIRST leads into the world and dresses everybody who may be met at the start, as they stand, walk and jump;
-// NEXT shows them fight, with all sounds and the music of the sign-in; what nobody wears at the start is in REST. Other
-// music is fetched when it is played.
+// pack PAGE FOLDER FOLDER…: the shipped package as files for the browser, into the page's folder. The first folder that
+// has a file gives it. game.pack leads into the world and dresses everybody who may be met at the start, as they stand,
+// walk and jump; next.pack shows them fight, with all sounds and the music of the sign-in. What is seen elsewhere only,
+// or worn by few, lies in many packs below later/, which come when one is needed. Other music is fetched when it is
+// played.
 // pack ALL FOLDER: everything that lies there, as one file.
 #include "engine/files/pack.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <fstream>
 #include <set>
 
@@ -17,8 +22,14 @@ using engine::Error;
 using engine::Json;
 using engine::Result;
 
-constexpr std::string_view figure_pages = "ports/figures-v1/pages/";  // all else is small, or needed by everyone,
-constexpr std::string_view recordings = "ports/soundscape-v1/";       // but for what is first heard in the world
+constexpr std::string_view figure_pages = "ports/figures-v1/pages/", figure_pieces = "ports/figures-v1/pieces/",
+                           recordings = "ports/soundscape-v1/";
+// Whose pictures are seen there only.
+constexpr std::string_view places[] = {"ports/pixel-club-v1/", "ports/slime-dungeon-v1/"};
+// Begin the names of documents about something that few wear or see at the start.
+constexpr std::string_view documents_of_few[] = {
+    figure_pieces, "ports/figures-v1/layers/", "ports/exterior-facade-v1/floor-", "ports/anime-art-direction-v1/king-",
+    "ports/anime-art-direction-v1/foreman-"};
 
 constexpr std::string_view sign_in_music = "ports/music-store-v1/login.ogg";
 
@@ -47,28 +58,37 @@ Result<std::shared_ptr<game::Wardrobe>> open_wardrobe(const engine::Package& pac
     return wardrobe;
 }
 
-// What newcomers and companions wear, each as the kinds of its items.
-Result<std::vector<std::vector<std::string>>> outfits(const engine::Package& package) {
-    std::vector<std::vector<std::string>> all = {{}};  // a figure is plain until its clothes are known
-    const auto kinds = [](const engine::JsonReader& list) {
-        std::vector<std::string> out;
-        for (const engine::JsonReader& kind : list.items()) out.push_back(kind.text());
-        return out;
-    };
+// What people wear who may be met at the start, each as the kinds of its items.
+struct Outfits {
+    std::vector<std::vector<std::string>> fighters = {{}};  // a figure is plain until its clothes are known
+    std::vector<std::vector<std::string>> others;           // they only stand there
+};
+
+Result<Outfits> outfits(const engine::Package& package) {
+    Outfits all;
     const auto newcomers = package.read_json("local-world/newcomers.json");
     const auto companions = package.read_json("local-world/companions.json");
+    const auto rules = package.read_json("ports/city-playability-v1/city-rules-v1.json");
     if (!newcomers) return Error{newcomers.error()};
     if (!companions) return Error{companions.error()};
-    const engine::JsonReader arrival(*newcomers, "newcomers"), company(*companions, "companions");
+    if (!rules) return Error{rules.error()};
+    const engine::JsonReader arrival(*newcomers, "newcomers"), company(*companions, "companions"), city(*rules, "city");
     std::vector<std::string> common;
     for (const engine::JsonReader& item : arrival["items"].items())
         if (item["equipped"].boolean()) common.push_back(item["kind"].text());
     for (const engine::JsonReader& look : arrival["looks"].items()) {
-        all.push_back(kinds(look));
-        all.back().insert(all.back().end(), common.begin(), common.end());
+        all.fighters.push_back(look.texts());
+        all.fighters.back().insert(all.fighters.back().end(), common.begin(), common.end());
     }
-    for (const engine::JsonReader& companion : company["companions"].items()) all.push_back(kinds(companion["worn"]));
+    for (const engine::JsonReader& companion : company["companions"].items())
+        all.fighters.push_back(companion["worn"].texts());
+    for (const engine::JsonReader& person : city["npcs"].items()) {
+        all.others.push_back(person["worn"].texts());
+        if (const std::string weapon = person["weapon"].text(); weapon != game::no_item)
+            all.others.back().push_back(weapon);
+    }
     if (const Result<void> done = arrival.done(); !done) return Error{done.error()};
+    if (const Result<void> done = city.done(); !done) return Error{done.error()};
     return company.done(std::move(all));
 }
 
@@ -80,19 +100,56 @@ Result<game::LookRef> look_of(game::Wardrobe& wardrobe, const std::vector<std::s
     return wardrobe.look(worn.loadout, game::Form::normal);
 }
 
-Result<void> write_pack(const char* path, const engine::Package& package, const std::vector<std::string>& files) {
-    const auto pack = engine::pack_files(package, files);
+std::vector<std::string> pictures_named_in(const engine::Package& package, const std::string& document) {
+    engine::Bytes content = *package.read(document);
+    if (document.ends_with(".gz")) {
+        std::uint32_t size = 0;
+        std::memcpy(&size, &content[content.size() - sizeof size], sizeof size);
+        content = *engine::inflate_gzip(content, size);
+    }
+    std::vector<std::string> pictures;
+    const std::string_view text = engine::text_view(content);
+    for (std::size_t at = 0; (at = text.find("\"ports/", at)) != text.npos;) {
+        const std::size_t end = text.find('"', ++at);
+        if (const std::string_view name = text.substr(at, end - at); name.ends_with(".png"))
+            pictures.emplace_back(name);
+    }
+    return pictures;
+}
+
+// The packs of what few need: a place's pictures, and all that one of their documents names. `common`: what many need.
+engine::Elsewhere divide(const engine::Package& package, const std::vector<std::string>& files,
+                         const std::set<std::string, std::less<>>& common) {
+    engine::Elsewhere packs;
+    for (const std::string& file : files) {
+        const auto begins = [&file](std::string_view name) { return file.starts_with(name); };
+        const std::filesystem::path path(file);
+        if (file.ends_with(".png")) {
+            if (const auto* place = std::ranges::find_if(places, begins); place != std::end(places))
+                packs[file] =
+                    fmt::format("later/{}.pack", std::filesystem::path(*place).parent_path().filename().string());
+        } else if (std::ranges::any_of(documents_of_few, begins)) {
+            const std::string pack = fmt::format("later/{}.pack", path.stem().stem().string());
+            if (begins(figure_pieces) && !common.contains(file)) packs[file] = pack;
+            for (const std::string& picture : pictures_named_in(package, file))
+                if (!common.contains(picture)) packs.try_emplace(picture, pack);
+        }
+    }
+    return packs;
+}
+
+Result<void> write_pack(const std::filesystem::path& path, const engine::Package& package,
+                        const std::vector<std::string>& files, const engine::Elsewhere& elsewhere = {}) {
+    const auto pack = engine::pack_files(package, files, elsewhere);
     if (!pack) return Error{pack.error()};
     std::ofstream out(path, std::ios::binary | std::ios::trunc);
     out.write(reinterpret_cast<const char*>(pack->data()), static_cast<std::streamsize>(pack->size()));
     out.close();
-    if (!out) return Error{std::string(path) + " can't be written"};
-    std::printf("%s: %.1f MB\n", path, static_cast<double>(pack->size()) / 1e6);
+    if (!out) return Error{path.string() + " can't be written"};
     return {};
 }
 
-Result<void> write_packs(const char* first, const char* next, const char* rest,
-                         const std::vector<std::filesystem::path>& folders) {
+Result<void> write_packs(const std::filesystem::path& page, const std::vector<std::filesystem::path>& folders) {
     const auto files = engine::list_files(folders);
     if (!files) return Error{files.error()};
     const engine::FolderPackage shipped(folders);
@@ -101,52 +158,53 @@ Result<void> write_packs(const char* first, const char* next, const char* rest,
     if (!wardrobe) return Error{wardrobe.error()};
     const auto worn = outfits(shipped);
     if (!worn) return Error{worn.error()};
-    std::vector<game::LookRef> looks;
-    for (const std::vector<std::string>& outfit : *worn) {
-        const auto look = look_of(**wardrobe, outfit);
-        if (!look) return Error{look.error()};
-        looks.push_back(*look);
-        for (int facing = 0; facing < game::facing_count; ++facing)
-            if (auto ready = (*wardrobe)->prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
-    }
+    package.seen.clear();
+    std::vector<game::LookRef> fighters;
+    for (const auto* group : {&worn->fighters, &worn->others})
+        for (const std::vector<std::string>& outfit : *group) {
+            const auto look = look_of(**wardrobe, outfit);
+            if (!look) return Error{look.error()};
+            if (group == &worn->fighters) fighters.push_back(*look);
+            for (int facing = 0; facing < game::facing_count; ++facing)
+                if (auto ready = (*wardrobe)->prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
+        }
     const auto for_steps = package.seen;
-    for (const game::LookRef& look : looks)
+    for (const game::LookRef& look : fighters)
         for (int facing = 0; facing < game::facing_count; ++facing)
             while ((*wardrobe)->prepare_deeds(*look, static_cast<game::Facing>(facing))) {
             }
 
-    std::vector<std::string> now, soon, later;
+    const engine::Elsewhere elsewhere = divide(shipped, *files, package.seen);
+    std::vector<std::string> now, soon;
+    std::map<std::string, std::vector<std::string>> later;
     for (const std::string& file : *files) {
-        const bool music = file == sign_in_music;
-        if (file.ends_with(".ogg") && !music) continue;
-        const bool page = file.starts_with(figure_pages);
-        const bool heard = file.starts_with(recordings) && file.ends_with(".wav");
-        if (music || heard || (page && package.seen.contains(file) && !for_steps.contains(file)))
+        const bool for_deeds = package.seen.contains(file) && !for_steps.contains(file);
+        if (const auto pack = elsewhere.find(file); pack != elsewhere.end())
+            later[pack->second].push_back(file);
+        else if (for_deeds || file == sign_in_music || (file.starts_with(recordings) && file.ends_with(".wav")))
             soon.push_back(file);
-        else
-            (page && !for_steps.contains(file) ? later : now).push_back(file);
+        else if (!file.ends_with(".ogg"))
+            now.push_back(file);
     }
-    if (auto written = write_pack(first, shipped, now); !written) return written;
-    if (auto written = write_pack(next, shipped, soon); !written) return written;
-    return write_pack(rest, shipped, later);
-}
-
-Result<void> write_all(const char* path, const std::filesystem::path& folder) {
-    const auto files = engine::list_files({folder});
-    if (!files) return Error{files.error()};
-    return write_pack(path, engine::FolderPackage({folder}), *files);
+    std::filesystem::remove_all(page / "later");
+    std::filesystem::create_directory(page / "later");
+    Result<void> written = write_pack(page / "game.pack", shipped, now, elsewhere);
+    if (written) written = write_pack(page / "next.pack", shipped, soon);
+    for (const auto& [pack, held] : later)
+        if (written) written = write_pack(page / pack, shipped, held);
+    return written;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 5 && count != 3) {
-        std::fputs("usage: pack FIRST NEXT REST FOLDER... | pack ALL FOLDER\n", stderr);
+    if (count < 3) {
+        std::fputs("usage: pack PAGE FOLDER FOLDER... | pack ALL FOLDER\n", stderr);
         return 2;
     }
-    const auto written =
-        count == 3 ? write_all(arguments[1], arguments[2])
-                   : write_packs(arguments[1], arguments[2], arguments[3], {arguments + 4, arguments + count});
+    const auto written = count == 3 ? write_pack(arguments[1], engine::FolderPackage({arguments[2]}),
+                                                 *engine::list_files({arguments[2]}))
+                                    : write_packs(arguments[1], {arguments + 2, arguments + count});
     if (!written) std::fprintf(stderr, "pack: %s\n", written.error().c_str());
     return written ? 0 : 1;
 }

@@ -17,7 +17,9 @@ struct Surroundings {
           http(engine::make_http(scheduler)),
           web_sockets(engine::make_web_sockets()),
           application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host, speaker},
-                      std::move(theme)) {}
+                      std::move(theme)) {
+        tasks.start(deliver());
+    }
 
     static engine::Result<std::unique_ptr<engine::PackedPackage>> take_package() {
         engine::Bytes pack(static_cast<std::size_t>(browser_package(nullptr)));
@@ -41,6 +43,14 @@ struct Surroundings {
         }
     }
 
+    // What is read and lies in another pack comes.
+    engine::Task<> deliver() {
+        for (;;) {
+            for (const std::string& pack : package->take_orders()) tasks.start(fetch("/" + pack));
+            co_await scheduler.next_frame();
+        }
+    }
+
     engine::SystemClock clock;
     engine::Random random = engine::Random::unseeded();
     engine::Scheduler scheduler{clock};
@@ -51,4 +61,5 @@ struct Surroundings {
     engine::WebHost host;
     engine::WebSpeaker speaker;
     engine::Application application;
+    engine::Tasks tasks;
 };

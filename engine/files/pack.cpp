@@ -12,7 +12,7 @@ namespace {
 namespace fs = std::filesystem;
 
 // The magic line, the length of the index in 8 hexadecimal digits, the index (path → place and length among the
-// contents), then the contents. Files that are the same lie there once.
+// contents, or the name of the pack that has it), then the contents. Files that are the same lie there once.
 constexpr std::string_view magic = "brackenfold pack 2\n";
 constexpr std::size_t length_digits = 8;
 
@@ -31,8 +31,8 @@ Result<std::vector<std::string>> list_files(const std::vector<fs::path>& folders
     return std::vector<std::string>(paths.begin(), paths.end());
 }
 
-Result<Bytes> pack_files(const Package& package, const std::vector<std::string>& paths) {
-    Json index = Json::object();
+Result<Bytes> pack_files(const Package& package, const std::vector<std::string>& paths, const Elsewhere& elsewhere) {
+    Json index(elsewhere);
     Bytes contents;
     std::map<std::string, std::size_t> known;  // digest → place
     for (const std::string& path : paths) {
@@ -72,7 +72,12 @@ Result<void> PackedPackage::add(Bytes pack) {
 
     const ByteView contents = ByteView(pack).subspan(start + index_size);
     std::map<std::string, ByteView, std::less<>> files;
+    Elsewhere elsewhere;
     for (const auto& [path, place] : index->items()) {
+        if (place.is_string()) {
+            elsewhere[path] = place;
+            continue;
+        }
         if (!place.is_array() || place.size() != 2) return damaged;
         const auto from = as_integer(place[0]), size = as_integer(place[1]);
         const auto end = static_cast<std::int64_t>(contents.size());
@@ -81,13 +86,24 @@ Result<void> PackedPackage::add(Bytes pack) {
     }
     packs_.push_back(std::move(pack));  // its bytes stay where they are
     files_.merge(files);
+    elsewhere_.merge(elsewhere);
     return {};
 }
 
 Result<Bytes> PackedPackage::read(std::string_view path) const {
     auto file = files_.find(path);
-    if (file == files_.end()) return Error{fmt::format("{}: no such file", path)};
-    return Bytes(file->second.begin(), file->second.end());
+    if (file != files_.end()) return Bytes(file->second.begin(), file->second.end());
+    const auto pack = elsewhere_.find(path);
+    if (pack == elsewhere_.end()) return Error{fmt::format("{}: no such file", path)};
+    if (ordered_.insert(pack->second).second) orders_.push_back(pack->second);
+    return Error{fmt::format("{}: it is still on its way", path)};
+}
+
+Task<> arrival(const Package& package, Scheduler& scheduler, std::string path) {
+    const auto* packed = dynamic_cast<const PackedPackage*>(&package);  // any other is whole from the start
+    if (!packed || !packed->expects(path)) co_return;
+    (void)packed->read(path);
+    while (!packed->has(path)) co_await scheduler.next_frame();
 }
 
 }  // namespace engine

@@ -1,5 +1,8 @@
 #pragma once
 // Many files of the shipped package in one, for players who fetch them over the network.
+#include <set>
+
+#include "engine/base/task.h"
 #include "engine/files/files.h"
 
 namespace engine {
@@ -7,7 +10,10 @@ namespace engine {
 // Everything below the folders, sorted, with the paths that a FolderPackage of them knows.
 Result<std::vector<std::string>> list_files(const std::vector<std::filesystem::path>& folders);
 
-Result<Bytes> pack_files(const Package& package, const std::vector<std::string>& paths);
+// `elsewhere`: files that other packs hold, and which.
+using Elsewhere = std::map<std::string, std::string, std::less<>>;
+Result<Bytes> pack_files(const Package& package, const std::vector<std::string>& paths,
+                         const Elsewhere& elsewhere = {});
 
 class PackedPackage final : public Package {
 public:
@@ -15,12 +21,21 @@ public:
     // Another pack with more files of the same package. A damaged one changes nothing.
     Result<void> add(Bytes pack);
 
+    // Whoever reads what another pack holds orders that one, and finds it later.
     Result<Bytes> read(std::string_view path) const override;
     bool has(std::string_view path) const override { return files_.contains(path); }
+    bool expects(std::string_view path) const { return !has(path) && elsewhere_.contains(path); }
+    std::vector<std::string> take_orders() { return std::exchange(orders_, {}); }
 
 private:
     std::vector<Bytes> packs_;
     std::map<std::string, ByteView, std::less<>> files_;  // inside the packs
+    Elsewhere elsewhere_;
+    mutable std::set<std::string, std::less<>> ordered_;
+    mutable std::vector<std::string> orders_;  // not yet taken
 };
+
+// Waits for a file that is read only where it is needed, and may lie in a pack that comes then.
+Task<> arrival(const Package& package, Scheduler& scheduler, std::string path);
 
 }  // namespace engine

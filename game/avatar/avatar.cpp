@@ -12,20 +12,19 @@ namespace game {
 bool Avatar::set_loadout(const Loadout& loadout, Form form) {
     if (look_ && loadout == loadout_ && form == form_) return true;
     const Wish wish{loadout, form};
-    if (refused_ == wish && !(coming_ && wardrobe_->has_pages(*coming_))) return false;
+    if (refused_ == wish && (!coming_ || wardrobe_->awaits_files(loadout, form))) return false;
     auto look = wardrobe_->look(loadout, form);
     engine::Result<void> ready = look ? wardrobe_->prepare(**look, facing_) : engine::Error{look.error()};
     if (!ready) {
         error_ = ready.error();
         refused_ = wish;
-        coming_ = look && !wardrobe_->has_pages(**look) ? *look : nullptr;
+        coming_ = wardrobe_->awaits_files(loadout, form);
         return false;
     }
     look_ = *std::move(look);
     loadout_ = loadout;
     form_ = form;
     refused_.reset();
-    coming_ = nullptr;
     error_.clear();
     return true;
 }

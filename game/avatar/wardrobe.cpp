@@ -73,7 +73,8 @@ Task<Result<void>> Wardrobe::verify_sources(Slices& slices) {
     for (const auto& [kind, item] : items_.items) {
         for (const auto* pins : {&item.packages, &item.occlusion})
             for (const auto& [family, pin] : *pins)
-                if (!has_digest(pin.path, pin.sha256)) co_return Error{"Stale independent combat item"};
+                if (package_.has(pin.path) && !has_digest(pin.path, pin.sha256))
+                    co_return Error{"Stale independent combat item"};
         co_await slices.rest();
     }
     co_return registry.done();
@@ -236,19 +237,24 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
     return chosen;
 }
 
-Result<Wardrobe::PieceRef> Wardrobe::piece(std::string_view entry, const std::string& family) {
-    const std::string key = piece_key(entry, family);
-    if (const PieceRef* known = read_pieces_.find(key)) return *known;
+const ItemPin* Wardrobe::pin_of(std::string_view entry, std::string_view family) const {
     const bool mask = entry.starts_with("mask:");
     const ItemKind& item = items_.items.find(mask ? entry.substr(5) : entry)->second;
     const auto& pins = mask ? item.occlusion : item.packages;
     const auto pin = pins.find(family);
-    if (pin == pins.end()) return Error{fmt::format("Missing item pose family: {}", entry)};
+    return pin == pins.end() ? nullptr : &pin->second;
+}
+
+Result<Wardrobe::PieceRef> Wardrobe::piece(std::string_view entry, const std::string& family) {
+    const std::string key = piece_key(entry, family);
+    if (const PieceRef* known = read_pieces_.find(key)) return *known;
+    const ItemPin* pin = pin_of(entry, family);
+    if (!pin) return Error{fmt::format("Missing item pose family: {}", entry)};
     const SpritePackage& body = *packages_.at(families_.at(family).layers.at("base"));
 
-    const auto file = package_.read(pin->second.path);
-    if (!file || engine::sha256_hex(*file) != pin->second.sha256) return Error{"Stale independent item package"};
-    const auto text = engine::inflate_gzip(*file, pin->second.raw_bytes);
+    const auto file = package_.read(pin->path);
+    if (!file || engine::sha256_hex(*file) != pin->sha256) return Error{"Stale independent item package"};
+    const auto text = engine::inflate_gzip(*file, pin->raw_bytes);
     const auto json = text ? engine::parse_json(engine::text_view(*text)) : Result<Json>(Error{text.error()});
     auto read = json ? SpritePackage::read_item(*json, body) : Result<SpritePackage>(Error{json.error()});
     if (!read || !has_digest(read->recipe, read->recipe_sha256)) return Error{"Stale independent item recipe"};
@@ -273,11 +279,14 @@ Result<LookRef> Wardrobe::look(const Loadout& loadout, Form form) {
     for (const std::string& slot : chosen->slots)
         look->layers.push_back(
             {packages_.at(slot), look->layers.empty() ? WornLayer::Role::body : WornLayer::Role::worn});
-    for (const std::string& entry : chosen->pieces) {
-        auto worn = piece(entry, chosen->family);
-        if (!worn) return Error{worn.error()};
-        look->layers.push_back({*worn, (*worn)->hides_body ? WornLayer::Role::mask : WornLayer::Role::worn});
+    Result<void> all;
+    for (const std::string& entry : chosen->pieces) {  // to the last: what is read while it is missing comes
+        if (const auto worn = piece(entry, chosen->family))
+            look->layers.push_back({*worn, (*worn)->hides_body ? WornLayer::Role::mask : WornLayer::Role::worn});
+        else
+            all = Error{worn.error()};
     }
+    if (!all) return Error{all.error()};
     const std::string key =
         fmt::format("{}|{}|{}", chosen->family, fmt::join(chosen->slots, ","), fmt::join(chosen->pieces, ","));
     look->id = look_ids_.try_emplace(key, static_cast<std::uint32_t>(look_ids_.size())).first->second;
@@ -312,12 +321,18 @@ Result<Wardrobe::PageRef> Wardrobe::page(const SpritePackage& package, Facing fa
     return pages_.put(key, std::make_shared<const LayerPage>(*std::move(decoded)), bytes);
 }
 
-bool Wardrobe::has_pages(const Look& look) const {
-    for (const Look::Layer& layer : look.layers)
+bool Wardrobe::awaits_files(const Loadout& loadout, Form form) {
+    const auto chosen = selection(loadout, form);
+    if (!chosen) return false;
+    for (const std::string& entry : chosen->pieces)
+        if (const ItemPin* pin = pin_of(entry, chosen->family); pin && !package_.has(pin->path)) return true;
+    const auto look = this->look(loadout, form);
+    if (!look) return false;
+    for (const Look::Layer& layer : (*look)->layers)
         for (const auto& [steps, deeds] : layer.package->pages)
             for (const PageSpec& page : steps)
-                if (!package_.has(page.path)) return false;
-    return true;
+                if (!package_.has(page.path)) return true;
+    return false;
 }
 
 Result<void> Wardrobe::prepare(const Look& look, Facing facing) {
@@ -330,9 +345,10 @@ Result<void> Wardrobe::prepare(const Look& look, Facing facing) {
     }
     if (bytes > std::max(max_decoded_bytes_, items_.max_decoded_bytes))
         return Error{"Active facing page budget exceeded"};
-    for (const Look::Layer& layer : look.layers)
-        if (auto read = page(*layer.package, facing, PagePart::steps); !read) return Error{read.error()};
-    return {};
+    Result<void> all;
+    for (const Look::Layer& layer : look.layers)  // to the last, too
+        if (auto read = page(*layer.package, facing, PagePart::steps); !read) all = Error{read.error()};
+    return all;
 }
 
 bool Wardrobe::prepare_deeds(const Look& look, Facing facing) {

@@ -39,8 +39,9 @@ public:
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
     // Reads one piece more of a look that may be asked for; false once there is none left.
     bool prepare_look(const Loadout& loadout, Form form);
-    // For its steps. In browsers the pages of rarer things come after the start, and those of deeds last.
-    bool has_pages(const Look& look) const;
+    // Whether something isn't there yet that its steps are drawn from: in browsers rarer things come when somebody
+    // wears them.
+    bool awaits_files(const Loadout& loadout, Form form);
     // Reads the pages of a facing, so that pictures of its steps can be made of them.
     engine::Result<void> prepare(const Look& look, Facing facing);
     // Reads one page more for its other deeds, so that none of them has to wait; false once there is none left.
@@ -79,6 +80,7 @@ private:
     static std::string piece_key(std::string_view entry, const std::string& family) {
         return family + ":" + std::string(entry);
     }
+    const ItemPin* pin_of(std::string_view entry, std::string_view family) const;
     engine::Result<PieceRef> piece(std::string_view entry, const std::string& family);
     static std::string page_key(const SpritePackage& package, const PagePair& pages);
     engine::Result<PageRef> page(const SpritePackage& package, Facing facing, PagePart part);

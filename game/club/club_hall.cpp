@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/slices.h"
+#include "engine/files/pack.h"
 #include "game/render/pictures.h"
 #include "game/render/see_through.h"
 #include "game/render/shade.h"
@@ -87,6 +88,7 @@ Task<Result<std::unique_ptr<ClubHall>>> ClubHall::load(const engine::Package& pa
                                       {&beam_pages, &pictures.beams}})
         for (std::size_t side = 0; side < pages->size(); ++side)
             files.emplace_back(*name + std::to_string(side) + ".png", &(*pages)[side]);
+    co_await engine::arrival(package, scheduler, plan.files.floor);
     EarlyPictures early;
     for (const auto& [file, texture] : files) {
         auto image = read_picture(package, file);

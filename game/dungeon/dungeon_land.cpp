@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/files/pack.h"
 #include "game/render/belt.h"
 #include "game/render/pictures.h"
 
@@ -47,6 +48,7 @@ Task<Result<std::unique_ptr<DungeonLand>>> DungeonLand::load(const engine::Packa
                                                              engine::Scheduler& scheduler,
                                                              const DungeonTemplate& plan) {
     engine::Slices slices(scheduler);
+    co_await engine::arrival(package, scheduler, folder + "scenery-v1.png");
     auto light = LightingScene::load(package, folder + "light-v1.json");
     if (!light) co_return Error{light.error()};
     auto floor = engine::read_document(package, folder + "ground-v1.json", [](const JsonReader& json) {

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "engine/base/digest.h"
+#include "engine/files/pack.h"
 #include "game/render/pictures.h"
 
 namespace game {
@@ -64,6 +65,7 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
                       pin = read["decodedRgbaSha256"].text();
     if (const auto done = read.done(); !done) co_return Error{done.error()};
 
+    co_await engine::arrival(package, scheduler, color);
     auto pixels = co_await read_pinned(package, color, pin, slices);
     if (!pixels) co_return Error{pixels.error()};
     auto distances = read_picture(package, depth, 2);

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "engine/base/output.h"
+#include "engine/files/pack.h"
 #include "game/render/picture_board.h"
 #include "game/render/pictures.h"
 #include "game/render/see_through.h"
@@ -280,6 +281,7 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
             pieces.emplace(piece.key(), read_prototype(piece, all_surfaces["prototypes"][piece.key()], page));
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
     if (auto fine = all_surfaces.done(); !fine) co_return Error{fine.error()};
+    co_await engine::arrival(package, scheduler, page);
     co_await slices.rest();
     auto picture = read_picture(package, page);
     if (!picture) co_return Error{picture.error()};

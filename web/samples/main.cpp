@@ -17,7 +17,7 @@ struct Program {
 
     // The address may name a page: /samples/#Coats
     engine::Task<> show_all() {
-        for (const char* pack : {"/game.pack", "/rest.pack"}) co_await around.fetch(pack);
+        co_await around.fetch("/game.pack");
         more = samples::views(*around.package);
         gallery = samples::show_gallery(ui, more);
         const std::string address = around.host.page()->get("location.hash").get<std::string>();

@@ -1,15 +1,17 @@
 #include "engine/files/files.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <fstream>
 
+#include "engine/base/clock.h"
 #include "engine/files/pack.h"
 
 namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
+using testing::ElementsAre, testing::IsEmpty;
 
 struct FilesTest : testing::Test {
     fs::path folder = fs::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
@@ -71,6 +73,35 @@ TEST_F(FilesTest, PacksHoldWhatTheFoldersShow) {
     ASSERT_TRUE(package->add(rest));
     EXPECT_EQ(text_view(*package->read("same.txt")), "baked");
     EXPECT_EQ(text_view(*package->read("a.txt")), "baked");
+}
+
+TEST_F(FilesTest, WhatAnotherPackHoldsIsOrderedByReadingIt) {
+    put("hand/coat.txt", "a coat");
+    put("hand/hat.txt", "a hat");
+    put("hand/self.txt", "myself");
+    const FolderPackage shipped({folder / "hand"});
+    const auto package =
+        *PackedPackage::open(*pack_files(shipped, {"self.txt"}, {{"coat.txt", "coats"}, {"hat.txt", "hats"}}));
+    EXPECT_FALSE(package->has("coat.txt"));
+    EXPECT_THAT(package->take_orders(), IsEmpty()) << "who looks doesn't order";
+    for (const char* file : {"self.txt", "coat.txt", "coat.txt", "shoes.txt"}) (void)package->read(file);
+    EXPECT_THAT(package->take_orders(), ElementsAre("coats"));
+
+    const ManualClock clock;
+    Scheduler scheduler(clock);
+    Tasks tasks;
+    bool came = false;
+    tasks.start([](const Package& files, Scheduler& frames, bool& done) -> Task<> {
+        for (const char* file : {"self.txt", "coat.txt", "shoes.txt"}) co_await arrival(files, frames, file);
+        done = true;
+    }(*package, scheduler, came));
+    scheduler.run();
+    EXPECT_FALSE(came);
+    ASSERT_TRUE(package->add(*pack_files(shipped, {"coat.txt"})));
+    scheduler.run();
+    EXPECT_TRUE(came) << "what nobody has never comes, and isn't waited for";
+    EXPECT_EQ(text_view(*package->read("coat.txt")), "a coat");
+    EXPECT_THAT(package->take_orders(), IsEmpty());
 }
 
 }  // namespace
