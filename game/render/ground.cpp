@@ -17,6 +17,7 @@ using engine::Vec4f;
 
 namespace {
 
+constexpr double misty_border = 18;  // metres of plain ground around open land, until the camera's mist has taken it
 constexpr double brightest = 1.5;  // of a light in the mesh's colours
 constexpr Color shadow_color = Color::rgb(0x16224f);
 constexpr double coarser_at[] = {0.62, 0.36};  // scales below which the smaller tiles are used
@@ -78,7 +79,10 @@ vec4 fragment(vec2 uv, vec4 color) {
     int level = int(away > coarser.x) + int(away > coarser.y);
     ivec2 texel = ivec2(cell.zw + clamp((ground - cell.xy) * 48.0, 0.0, 47.0)) >> level;
     vec4 tile = texelFetch(source, ivec2(levels[level]) + texel, 0);
-    ivec2 lies = ivec2(texelFetch(cover, ivec2((ground + cover_corner) * 24.0), 0).rg * 255.0 + 0.5);
+    ivec2 spot = ivec2(floor((ground + cover_corner) * 24.0)), last = textureSize(cover, 0) - 1,
+          mirrored = last - abs(last - abs(spot));  // beyond its edge only the grass goes on
+    ivec2 lies = ivec2(texelFetch(cover, mirrored, 0).rg * 255.0 + 0.5);
+    if (mirrored != spot) lies &= ivec2(2, 0);
 
     vec3 drawn = tile.rgb;
     int mark = int(tile.a * 255.0 + 0.5);  // 253: plain grass; 254: shines by itself
@@ -167,7 +171,7 @@ void Ground::build(const GroundTiles& tiles, const Lighting& lighting) {
 // The cells that it holds.
 template <class Contains>
 engine::MeshRef Ground::weave(const Contains& contains, const GroundTiles& tiles, const Lighting& lighting) {
-    const Rect& area = cover_.area();
+    const Rect area = cover_.area().grown(mist_ ? 0 : misty_border);
     std::vector<engine::MeshVertex> vertices;
     std::vector<std::uint32_t> indices;
     for (int z = static_cast<int>(area.y); z < area.bottom(); ++z)
