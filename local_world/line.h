@@ -1,5 +1,6 @@
 #pragma once
 // A connected game, as those see it who talk to it. All of it happens on the world's thread.
+#include <chrono>
 #include <memory>
 #include <string_view>
 
@@ -20,6 +21,8 @@ public:
     virtual ~Line() = default;
     virtual void send(Frame frame) = 0;
     virtual void hang_up(Goodbye why, std::string_view reason) = 0;
+    // How long after the world has spoken the game's answer can be here. 0 until it is known.
+    virtual std::chrono::milliseconds round_trip() const = 0;
 };
 
 // Hears what the game says. It goes when the connection has ended.

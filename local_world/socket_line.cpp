@@ -1,6 +1,7 @@
 #include "local_world/socket_line.h"
 
 #include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
@@ -12,6 +13,9 @@ namespace websocket = beast::websocket;
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
+constexpr std::chrono::seconds between_pings{2};
 constexpr std::size_t longest_message = 64 * 1024;           // of a game
 constexpr std::size_t most_waiting = 32;                     // of a game's messages, for the world
 constexpr std::size_t most_unsent_bytes = 16 * 1024 * 1024;  // a game that reads no more is let go
@@ -43,6 +47,11 @@ asio::awaitable<void> SocketLine::serve(const beast::http::request<beast::http::
     socket_.text(manner.text);
     co_await socket_.async_accept(upgrade, asio::use_awaitable);
     open_ = true;
+    socket_.control_callback([this](websocket::frame_type kind, beast::string_view) {
+        if (kind == websocket::frame_type::pong)
+            round_trip_ = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - pinged_at_);
+    });
+    asio::co_spawn(socket_.get_executor(), measure(), asio::detached);
 
     std::unique_ptr<Listener> listener;
     co_await run_on(world_thread_, [&] {
@@ -73,6 +82,19 @@ asio::awaitable<void> SocketLine::listen(Listener& listener) {
         });
         buffer.consume(buffer.size());
         if (heard % most_waiting == 0) co_await run_on(world_thread_, [] {});  // whoever floods the world waits for it
+    }
+}
+
+asio::awaitable<void> SocketLine::measure() {
+    const auto self = shared_from_this();
+    asio::steady_timer pause(socket_.get_executor());
+    while (open_) {
+        pinged_at_ = Clock::now();
+        pause.expires_after(faults_.delay);
+        co_await pause.async_wait(asio::use_awaitable);
+        if (open_) co_await socket_.async_ping({}, asio::use_awaitable);
+        pause.expires_after(between_pings);
+        co_await pause.async_wait(asio::use_awaitable);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // One game's WebSocket: messages in, frames out in their order. It has a strand of its own, and hands over to the
 // world's thread and back.
+#include <atomic>
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -45,12 +46,14 @@ public:
     // On the world's thread.
     void send(Frame frame) override;
     void hang_up(Goodbye why, std::string_view reason) override;
+    std::chrono::milliseconds round_trip() const override { return round_trip_; }
     void cut();
 
 private:
     template <class Work>
     void hand_over(Work work);  // work(*this), on the line's own strand
     boost::asio::awaitable<void> listen(Listener& listener);
+    boost::asio::awaitable<void> measure();  // the round trip, for as long as the line is open
     void queue(Frame frame);
     void write_next();
     void close();
@@ -62,6 +65,8 @@ private:
     std::deque<Frame> unsent_;
     std::size_t unsent_bytes_ = 0;
     bool open_ = false;
+    std::chrono::steady_clock::time_point pinged_at_;
+    std::atomic<std::chrono::milliseconds> round_trip_{};
 };
 
 }  // namespace local_world

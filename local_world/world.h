@@ -69,6 +69,10 @@ public:
 
     Visitor* visitor_of(std::int64_t account) const;  // null while it isn't here
     void hang_up(Visitor& visitor, Goodbye why, std::string_view reason) { visitor.line->hang_up(why, reason); }
+    std::int64_t round_trip_msec(std::int64_t account) const {
+        const Visitor* visitor = visitor_of(account);
+        return visitor ? visitor->line->round_trip().count() : 0;
+    }
 
     std::set<std::uint32_t> refused_query_sets;  // so that tests see what a game does without them
 

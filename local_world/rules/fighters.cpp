@@ -15,6 +15,7 @@ constexpr std::int64_t flight_news_msec = 100;  // between two about a flight: g
 constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
 constexpr float wall_clearance = 0.1f;
+constexpr std::int64_t most_late_msec = 300;  // that a player's distance excuses
 
 }  // namespace
 
@@ -263,6 +264,7 @@ void Fighters::beat(Fighter& fighter) {
         const Fighter::Press press = *std::exchange(fighter.waiting, {});
         (void)begin(fighter, press);  // without the strength for it nothing happens
     }
+    if (!fighter.blows.empty()) judge_blows(fighter);
     if (fighter.action) strike(fighter);
     if (!fighter.flights.empty()) fly(fighter);
     if (fighter.untold) return tell(fighter);
@@ -361,6 +363,23 @@ bool Fighters::can_be_struck(const Fighter& fighter) const {
     return dashed < techniques_.timing().untouchable_from || dashed > techniques_.timing().untouchable_until;
 }
 
+bool Fighters::wound(Fighter& fighter, const Wound& wound, const Patch& patch) {
+    const std::int64_t late = std::min(world_.round_trip_msec(fighter.account), most_late_msec);
+    if (late <= 0) return this->wound(fighter, wound);
+    fighter.blows.push_back({patch, wound, world_.now() + late});
+    return can_be_struck(fighter);
+}
+
+// Those that the player has seen by now.
+void Fighters::judge_blows(Fighter& fighter) {
+    for (const Fighter::Blow& blow : std::exchange(fighter.blows, {})) {
+        if (blow.judged_at > world_.now())
+            fighter.blows.push_back(blow);
+        else if (blow.patch.covers(place_of(fighter)) && !movement_.is_airborne(fighter.actor))
+            wound(fighter, blow.wound);
+    }
+}
+
 bool Fighters::wound(Fighter& fighter, const Wound& wound) {
     if (!can_be_struck(fighter)) return false;
     settle(fighter);
@@ -398,6 +417,8 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
                   .skill = wound.skill,
                   .damage = damage,
                   .place = {row.place.x, row.place.y + chest, row.place.z}});
+    if (wound.gel)
+        events_.tell({.kind = "stop", .actor = wound.by, .target = fighter.actor, .skill = "gel", .place = row.place});
     tell(fighter);
     if (!fighter.alive()) fell.emit(fighter);
     return true;

@@ -14,6 +14,16 @@ struct Gear {  // as the inventory says
     int attack_power = 0, defence = 0;  // per cent
 };
 
+// What an enemy does to a person.
+struct Wound {
+    std::string by;
+    Place from;
+    int damage = 0;
+    bool knocks_down = false;
+    std::string skill;
+    bool gel = false;  // holds the feet
+};
+
 struct Fighter {
     std::string actor;
     std::int64_t account = 0;
@@ -53,6 +63,12 @@ struct Fighter {
     std::int64_t dash_at = 0, hurt_until = 0, fell_at = 0, settled_at = 0, told_at = 0;
     std::int64_t shielded_until = 0;
     double shield = 0;  // the share of a blow that it keeps off
+    struct Blow {       // has landed, but the player may not have seen it yet
+        Patch patch;
+        Wound wound;
+        std::int64_t judged_at = 0;
+    };
+    std::vector<Blow> blows;
     std::uint32_t sequence = 0;
     std::optional<Place> checkpoint;  // where it gets up again; nothing: where everyone does
     bool untold = false;              // something that the tables don't know yet
@@ -60,15 +76,6 @@ struct Fighter {
     bool alive() const { return health > 0; }
     bool is_player() const { return account > 0; }  // the others are the world's own
     Condition condition() const { return {account, health, mana, experience, victories}; }
-};
-
-// What an enemy does to a person.
-struct Wound {
-    std::string by;
-    Place from;
-    int damage = 0;
-    bool knocks_down = false;
-    std::string skill;
 };
 
 class Fighters {
@@ -109,6 +116,9 @@ public:
     void set_level(Fighter& fighter, int level);
 
     bool wound(Fighter& fighter, const Wound& wound);  // false: it didn't touch
+    // By a blow on the ground where the fighter stands. A player who is far away sees it late: whose answer still
+    // leaves that ground in time is not hit.
+    bool wound(Fighter& fighter, const Wound& wound, const Patch& patch);
     void heal(Fighter& fighter, double health, double mana, const std::string& by);
     void reward(Fighter& fighter, std::int64_t experience);
     void reward(std::int64_t account, std::int64_t experience);  // also who isn't here
@@ -138,6 +148,7 @@ private:
     void settle(Fighter& fighter);  // what time has given back and taken
     void break_guard(Fighter& fighter);
     void beat(Fighter& fighter);
+    void judge_blows(Fighter& fighter);
     void strike(Fighter& fighter);
     void fly(Fighter& fighter);
     void land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage, const std::string& skill,

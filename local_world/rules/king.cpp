@@ -69,12 +69,11 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
     return documents.done(std::move(data));
 }
 
-King::King(World& world, Foes& foes, Fighters& fighters, CombatEvents& events, Parties& parties, Bag& bag,
-           const Ground& ground, const Data& data, engine::Random random)
+King::King(World& world, Foes& foes, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
+           const Data& data, engine::Random random)
     : world_(world),
       foes_(foes),
       fighters_(fighters),
-      events_(events),
       parties_(parties),
       bag_(bag),
       ground_(ground),
@@ -257,11 +256,12 @@ void King::land() {
         for (Fighter* fighter : near(sight)) {
             const Place& place = fighters_.place_of(*fighter);
             if (!threat.patch.covers(place) || ground_.is_airborne(place)) continue;
-            if (!fighters_.wound(*fighter, {foe_.id, foe_.place, cast.damage, threat.skill == "crown_crush"})) continue;
-            hit = true;
-            if (threat.skill == "gel_spit")
-                events_.tell(
-                    {.kind = "stop", .actor = foe_.id, .target = fighter->actor, .skill = "gel", .place = place});
+            const Wound wound{.by = foe_.id,
+                              .from = foe_.place,
+                              .damage = cast.damage,
+                              .knocks_down = threat.skill == "crown_crush",
+                              .gel = threat.skill == "gel_spit"};
+            hit |= fighters_.wound(*fighter, wound, threat.patch);
         }
     const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? 0.6 : 1);
     rests_until_ = now + std::lround(rest);

@@ -29,8 +29,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    King(World& world, Foes& foes, Fighters& fighters, CombatEvents& events, Parties& parties, Bag& bag,
-         const Ground& ground, const Data& data, engine::Random random);
+    King(World& world, Foes& foes, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
+         const Data& data, engine::Random random);
 
     const Foe& foe() const { return foe_; }
     void rise();  // in the next clearing, whatever was
@@ -71,7 +71,6 @@ private:
     World& world_;
     Foes& foes_;
     Fighters& fighters_;
-    CombatEvents& events_;
     Parties& parties_;
     Bag& bag_;
     const Ground& ground_;

@@ -41,9 +41,11 @@ struct Game : Line {
             EXPECT_TRUE(wire(row) == wire(tables.combat_actors.at(actor))) << actor;
     }
     void hang_up(Goodbye, std::string_view) override {}
+    std::chrono::milliseconds round_trip() const override { return late; }
 
     Visitor* visitor = nullptr;
     std::string refusal;
+    std::chrono::milliseconds late{0};
     PlayerTables tables;  // what it has subscribed to
 };
 

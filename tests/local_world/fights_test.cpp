@@ -140,6 +140,33 @@ TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
     }
 }
 
+TEST_F(FightTest, WhoeverSeesABlowLateIsJudgedByTheirAnswer) {
+    struct Case {
+        const char* what;
+        std::int64_t late_msec, leaves_after_msec;  // the blow
+        bool is_hit;
+    };
+    const Case cases[] = {{"is near", 0, 100, true},
+                          {"is far away", 150, 100, false},
+                          {"is far away, and stays", 150, 1000, true},
+                          {"is on the moon", 3000, 500, true}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        Game& game = join({first_slime.x, 0, first_slime.z + 2});
+        game.late = std::chrono::milliseconds(each.late_msec);
+        const std::string mob = provoke(game);
+        for (int i = 0; i < 200 && !warning_of(mob); ++i) beat();
+        const Patch patch = *warning_of(mob);
+        while (warning_of(mob)) beat();
+        pass(each.leaves_after_msec);
+        stand(game, ahead(patch.from, patch.yaw, patch.reach + 1));
+        pass(500);
+        EXPECT_EQ(health(game) < 100, each.is_hit);
+        world_.disconnect(*game.visitor);
+        pass(30'000);
+    }
+}
+
 TEST_F(FightTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
     Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
     provoke(game);

@@ -263,6 +263,17 @@ TEST_F(ServerTest, PricesAreForEverybodyAndFollowTheClock) {
     EXPECT_FALSE(prices().body.contains("candles"));
 }
 
+TEST_F(ServerTest, TheWorldKnowsWhoIsFarAway) {
+    server_->inside([](const Server::Workings& inside) { inside.faults.delay = std::chrono::milliseconds(20); });
+    Player& ann = player_in_the_world();
+    const auto round_trip = [this] {
+        std::int64_t msec = 0;
+        server_->inside([&](const Server::Workings& inside) { msec = inside.world.round_trip_msec(1); });
+        return msec;
+    };
+    hear_until(ann, [&] { return round_trip() >= 20; });
+}
+
 TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
     Player& ann = player_in_the_world();
     server_->inside([&](const Server::Workings& inside) {
