@@ -149,7 +149,9 @@ void World::tell(Visitor& visitor, bool looks_around) {
     } else {
         news = news_for(visitor, {});
     }
-    if (!news.empty()) visitor.line->send(frame(transaction_update(news)));
+    if (news.empty()) return;
+    visitor.told = frame(transaction_update(news));
+    visitor.line->send(visitor.told);
 }
 
 void World::undo() {

@@ -28,6 +28,7 @@ struct Visitor : Viewer {
 private:
     friend class World;
     Line* line = nullptr;
+    Frame told;  // by the last beat: the lines' threads would free it slowly, and all at once
     std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
 };
 

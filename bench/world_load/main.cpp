@@ -1,6 +1,6 @@
 // Many players at once in a local world of this process: they join, walk 20 times a second, chat and strike at slimes.
-// Reports how long the world took to answer and for each of its beats, how old the news of other players were when they
-// came, what it cost, and how much each game had to read.
+// Reports how long one of them waited for answers, how old the news of others were when they came, what each beat and
+// all of it cost, and how much each game had to read.
 //     world_load [PLAYERS] [SECONDS] [SLIMES]        from the folder that holds data/
 #include <pthread.h>
 #include <unistd.h>
@@ -92,7 +92,7 @@ private:
             sent_[co_await player_.walk(place)] = sent;
             if (step % 10 == 0) sent_[co_await player_.call("combat_action_v_1", combat_action("light", angle))] = sent;
             if (step % 400 == 399) sent_[co_await player_.call("send_general_chat_v1", text_argument("hello"))] = sent;
-            timer_.expires_after(milliseconds(50));
+            timer_.expires_after(milliseconds(47));  // out of step with the beats
             co_await timer_.async_wait(asio::use_awaitable);
         }
     }
@@ -151,18 +151,46 @@ void crowd_the_meadow(const std::filesystem::path& folder, int slimes) {
     std::ofstream(folder / file) << engine::write_json(fights);
 }
 
-}  // namespace
+// All players, on threads of their own. The first has one for himself, as people have a machine: how long he waits for
+// an answer is the world's doing.
+class Crowd {
+public:
+    Crowd(const WorldAddress& address, int players, Clock::time_point end) {
+        for (int thread = 0; thread <= shared_threads; ++thread)
+            threads_.emplace_back([=, this] {
+                asio::io_context io(1);
+                Report& report = reports_[static_cast<std::size_t>(thread)];
+                std::vector<std::unique_ptr<Walker>> walkers;
+                for (int i = thread; i < players; i += thread == 0 ? players : shared_threads) {
+                    Walker& walker = *walkers.emplace_back(std::make_unique<Walker>(io, address, report, end, i));
+                    asio::co_spawn(io, walker.play(), [&report](const std::exception_ptr& error) {
+                        if (error) ++report.failures;
+                    });
+                }
+                io.run();
+            });
+    }
 
-int main(int argc, char** argv) {
-    const int players = argc > 1 ? std::atoi(argv[1]) : 200;
-    const int seconds = argc > 2 ? std::atoi(argv[2]) : 20;
-    const int slimes = argc > 3 ? std::atoi(argv[3]) : 300;
-    constexpr int threads = 4;
-    std::string folder = std::filesystem::temp_directory_path() / "world-load-XXXXXX";
-    const std::filesystem::path state = mkdtemp(folder.data());
-    crowd_the_meadow(state / "data", slimes);
-    const char* const baked = std::getenv("BRACKENFOLD_BAKED");
-    const engine::FolderPackage package({state / "data", baked ? baked : "build/release/baked", "data"});
+    Report finish() {
+        for (std::thread& thread : threads_) thread.join();
+        Report all;
+        all.answers = reports_[0].answers;
+        for (const Report& each : reports_) {
+            all.joining.add(each.joining);
+            all.news.add(each.news);
+            for (const auto& [table, bytes] : each.bytes) all.bytes[table] += bytes;
+            all.failures += each.failures;
+        }
+        return all;
+    }
+
+private:
+    static constexpr int shared_threads = 4;
+    std::array<Report, shared_threads + 1> reports_;
+    std::vector<std::thread> threads_;
+};
+
+std::unique_ptr<Server> start_world(const std::filesystem::path& state, const engine::Package& package) {
     Server::Options options;
     options.state = state;
     options.package = &package;
@@ -170,66 +198,60 @@ int main(int argc, char** argv) {
     auto server = Server::start(std::move(options));
     if (!server) {
         report(server.error());
-        return 1;
+        std::exit(1);
     }
-    const WorldAddress address{(*server)->origin(), (*server)->authority()};
-    double cpu_before = 0, cpu_after = 0;
-    (*server)->inside([&](const Server::Workings&) { cpu_before = thread_seconds(); });
-    const Clock::time_point start = Clock::now(), end = start + std::chrono::seconds(seconds);
+    return *std::move(server);
+}
 
-    std::vector<Report> reports(threads);
-    std::vector<std::thread> crowd;
-    for (int thread = 0; thread < threads; ++thread) {
-        crowd.emplace_back([&, thread] {
-            asio::io_context io(1);
-            Report& report = reports[static_cast<std::size_t>(thread)];
-            std::vector<std::unique_ptr<Walker>> walkers;
-            for (int i = thread; i < players; i += threads) {
-                Walker& walker = *walkers.emplace_back(std::make_unique<Walker>(io, address, report, end, i));
-                asio::co_spawn(io, walker.play(), [&report](const std::exception_ptr& error) {
-                    if (error) ++report.failures;
-                });
-            }
-            io.run();
-        });
-    }
+void play(Server& server, int players, int seconds, int slimes) {
+    const auto world_seconds = [&server] {
+        double used = 0;
+        server.inside([&](const Server::Workings&) { used = thread_seconds(); });
+        return used;
+    };
+    const double used_before = world_seconds();
+    const Clock::time_point start = Clock::now(), end = start + std::chrono::seconds(seconds);
+    Crowd crowd({server.origin(), server.authority()}, players, end);
     Delays beats;
     double settled = 0;  // MB, a sixth of the way
-    for (Clock::time_point next = start; next < end; next += milliseconds(50)) {
+    for (Clock::time_point next = start; next < end; next += milliseconds(beat_msec)) {
         std::this_thread::sleep_until(next);
         if (settled == 0 && next - start > (end - start) / 6) settled = megabytes();
-        (*server)->inside([&](const Server::Workings& inside) {
+        server.inside([&](const Server::Workings& inside) {
             const double begin = thread_seconds();  // whatever else this machine does
             inside.world.beat();
             beats.add(1000 * (thread_seconds() - begin));
         });
     }
-    for (std::thread& thread : crowd) thread.join();
+    const Report all = crowd.finish();
     const double wall = since(start) / 1000, held = megabytes();
-    (*server)->inside([&](const Server::Workings&) { cpu_after = thread_seconds(); });
 
-    Report all;
-    for (Report& each : reports) {
-        all.joining.add(each.joining);
-        all.answers.add(each.answers);
-        all.news.add(each.news);
-        for (const auto& [table, bytes] : each.bytes) all.bytes[table] += bytes;
-        all.failures += each.failures;
-    }
     fmt::print("{} players and {} slimes for {:.0f} s; milliseconds\n{:<28} {:>8} {:>8} {:>8}\n", players, slimes, wall,
                "", "p50", "p99", "max");
     all.joining.print("from first request to world");
     all.answers.print("answer to a call");
     all.news.print("age of the newest pose");
     beats.print("processor time of a beat");
-    fmt::print("the world's own thread: {:.0f} % of one core; failures: {}\n", 100 * (cpu_after - cpu_before) / wall,
-               all.failures);
+    fmt::print("the world's own thread: {:.0f} % of one core; failures: {}\n",
+               100 * (world_seconds() - used_before) / wall, all.failures);
     fmt::print("memory: {:.0f} MB after {:.0f} s, {:.0f} MB at the end\n", settled, wall / 6, held);
     fmt::print("each game heard a second, in kB:");
     for (const auto& [table, bytes] : all.bytes)
         if (const double heard = bytes / 1000 / players / wall; heard >= 0.1) fmt::print(" {} {:.1f}", table, heard);
     fmt::print("\n");
-    server->reset();
-    std::filesystem::remove_all(folder);
-    return all.failures == 0 ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const auto argument = [&](int place, int usual) { return argc > place ? std::atoi(argv[place]) : usual; };
+    const int players = argument(1, 200), seconds = argument(2, 20), slimes = argument(3, 300);
+    std::string folder = std::filesystem::temp_directory_path() / "world-load-XXXXXX";
+    const std::filesystem::path state = mkdtemp(folder.data());
+    crowd_the_meadow(state / "data", slimes);
+    const char* const baked = std::getenv("BRACKENFOLD_BAKED");
+    const engine::FolderPackage package({state / "data", baked ? baked : "build/release/baked", "data"});
+    play(*start_world(state, package), players, seconds, slimes);
+    std::filesystem::remove_all(state);
+    return 0;
 }
