@@ -31,4 +31,6 @@ private:
     std::map<std::string, int> count_;
 };
 
+Picture paint_lift_view(std::string_view floor);  // by its id; clear for one that has none
+
 }  // namespace art::rooms

@@ -1,5 +1,6 @@
 #include "art/jobs.h"
 
+#include "art/core/files.h"
 #include "art/rooms/floor.h"
 #include "art/rooms/physical.h"
 
@@ -38,6 +39,7 @@ void bake_floors(Tray& tray) {
                          {"above", plan.above}};
         floor.write(tray, folder + "floor-" + id + ".png", document);
         tray.write_json(folder + "floor-" + id + ".json", document);
+        tray.write(folder + "lift-view-" + id + ".png", png(paint_lift_view(id)));
         for (const auto& [name, piece] : floor.prototypes()) {
             Json& faces = surfaces[name] = Json::array();
             for (const Face& face : piece.faces) {

@@ -1,19 +1,38 @@
 #include "game/tower/elevator_dialog.h"
 
+#include <cmath>
+
 #include "engine/ui/button.h"
 #include "engine/ui/ui.h"
+#include "game/render/pictures.h"
 
 namespace game {
 
-ElevatorDialog::ElevatorDialog(engine::Ui& ui, const Interface& interface, const std::vector<Floor>& floors,
-                               std::function<void(const Floor&)> ride)
-    : sheet_(ui.add<Sheet>(interface, SheetForm{.title = "TAMRIK · ELEVATOR", .width = 408})) {
+namespace {
+
+// Twice as large as it is drawn, in whole pixels of the screen.
+std::optional<engine::Icon> view_of(const Floor& floor, const engine::Package& package, double screen_scale) {
+    auto view = read_picture(package, "ports/exterior-facade-v1/lift-view-" + floor.id + ".png");
+    if (!view) return {};
+    const engine::Vec2 size(view->width, view->height);
+    const double pixel = std::max(1.0, std::round(2 * screen_scale)) / screen_scale;
+    return engine::Icon{std::make_shared<engine::Texture>(std::move(*view)), {0, 0, size.x, size.y}, size * pixel};
+}
+
+}  // namespace
+
+ElevatorDialog::ElevatorDialog(const engine::Services& services, const Interface& interface,
+                               const std::vector<Floor>& floors, std::function<void(const Floor&)> ride)
+    : sheet_(services.ui.add<Sheet>(interface, SheetForm{.title = "TAMRIK · ELEVATOR", .width = 408})) {
     auto& rows = sheet_->body().add<engine::Column>(8);
-    for (const Floor& floor : floors)
-        rows.add<engine::Button>(floor.id + " · " + floor.name, [this, &floor, ride] {
+    for (const Floor& floor : floors) {
+        auto& button = rows.add<engine::Button>(floor.id + " · " + floor.name, [this, &floor, ride] {
             sheet_->hide();  // first: nobody travels while a dialog is open
             ride(floor);
         });
+        button.set_icon(view_of(floor, services.package, services.display.scale()));
+        button.set_text_align(engine::Align::start);
+    }
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
-// The elevator asks where to: one button for each floor.
+// The elevator asks where to: one button for each floor, with a view of it.
+#include "engine/app/services.h"
 #include "game/ui/sheet.h"
 #include "game/view/place.h"
 
@@ -7,7 +8,7 @@ namespace game {
 
 class ElevatorDialog {
 public:
-    ElevatorDialog(engine::Ui& ui, const Interface& interface, const std::vector<Floor>& floors,
+    ElevatorDialog(const engine::Services& services, const Interface& interface, const std::vector<Floor>& floors,
                    std::function<void(const Floor&)> ride);  // the floors have to outlive it
     void open() { sheet_->open(); }
     void close() { sheet_->hide(); }

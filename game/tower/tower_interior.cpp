@@ -39,7 +39,7 @@ TowerInterior::TowerInterior(engine::Services& services, const Interface& interf
       passage_(passage),
       prompt_(prompt),
       toasts_(toasts),
-      elevator_(services.ui, interface, plan_.floors, [this](const Floor& floor) {
+      elevator_(services, interface, plan_.floors, [this](const Floor& floor) {
           if (floor.id == here_.floor) return;  // there already
           passage_.ask("android-tamrik-elevator-v1:" + floor.id);
           prepare(floor.id);
