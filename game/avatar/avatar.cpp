@@ -12,7 +12,7 @@ namespace game {
 bool Avatar::set_loadout(const Loadout& loadout, Form form) {
     if (look_ && loadout == loadout_ && form == form_) return true;
     const Wish wish{loadout, form};
-    if (refused_ == wish && (!coming_ || wardrobe_->awaits_files(loadout, form))) return false;
+    if (refused_ == wish && !coming_) return false;
     auto look = wardrobe_->look(loadout, form);
     engine::Result<void> ready = look ? wardrobe_->prepare(**look, facing_) : engine::Error{look.error()};
     if (!ready) {

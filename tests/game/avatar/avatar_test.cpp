@@ -126,16 +126,21 @@ TEST(ComposeTest, TheNearestLayerWinsAndInkFollows) {
     EXPECT_EQ(picture.texture->image().at(3, 0)[3], 0);
 }
 
-// As in a browser: some pages come after the start.
+// As in a browser: some files come when somebody has read them in vain.
 struct LatePackage final : engine::Package {
     const engine::Package& shipped;
     bool complete = true;
+    std::set<std::string, std::less<>> here;
+    mutable std::set<std::string, std::less<>> ordered;
     explicit LatePackage(const engine::Package& all) : shipped(all) {}
     bool has(std::string_view path) const override {
-        return (complete || path.find("/pages/") == std::string_view::npos) && shipped.has(path);
+        const bool rare = path.find("/pages/") != path.npos || path.find("/pieces/") != path.npos;
+        return (complete || !rare || here.contains(path)) && shipped.has(path);
     }
     engine::Result<engine::Bytes> read(std::string_view path) const override {
-        return has(path) ? shipped.read(path) : engine::Error{"not yet"};
+        if (has(path)) return shipped.read(path);
+        ordered.emplace(path);
+        return engine::Error{"not yet"};
     }
 };
 
@@ -179,8 +184,9 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     package.complete = false;
     EXPECT_FALSE(avatar.set_loadout(rare));
     EXPECT_FALSE(avatar.set_loadout(rare));
-    package.complete = true;
-    EXPECT_TRUE(avatar.set_loadout(rare)) << "its pages have come";
+    for (int deliveries = 0; deliveries < 100 && !avatar.set_loadout(rare); ++deliveries)
+        package.here.merge(package.ordered);
+    EXPECT_TRUE(avatar.set_loadout(rare)) << "all has come that it asked for";
 }
 
 }  // namespace
