@@ -91,16 +91,16 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
     actor_ = &body.add<engine::Label>();
     actor_->set_wrap(true);
     set_tone(*actor_, Tone::quiet);
-    auto& what = sheet_->add_grid(body, pair);
+    auto& what = sheet_->add_grid(pair);
     clips_ = list(what, "Clip", [this](int clip) { player_.select(player_.names()[static_cast<std::size_t>(clip)]); });
     facings_ = list(what, "Facing", [this](int facing) {
         player_.look(facing_by_name(policy_.facings[static_cast<std::size_t>(facing)]));
     });
-    auto& buttons = sheet_->add_grid(body, {.upright = 3, .sideways = 2, .desktop = 3});
+    auto& buttons = sheet_->add_grid({.upright = 3, .sideways = 2, .desktop = 3});
     play_ = button(buttons, "Pause", "pause", [this] { player_.set_playing(!player_.playing()); });
     button(buttons, "Replay", "replay", [this] { player_.replay(); });
     loop_ = &buttons.add<engine::CheckBox>("Loop", true, [this](bool loops) { player_.set_looping(loops); });
-    auto& when = sheet_->add_grid(body, pair);
+    auto& when = sheet_->add_grid(pair);
     speeds_ =
         list(when, "Speed", [this](int speed) { player_.set_speed(policy_.speeds[static_cast<std::size_t>(speed)]); });
     constexpr double step = 0.001;

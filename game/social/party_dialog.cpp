@@ -88,7 +88,7 @@ void PartyDialog::open() {
              Tone::quiet);
 
     role_ = &add_text({});
-    engine::Grid& grid = sheet_->add_grid(body, {.upright = 3, .sideways = 3, .desktop = 3});
+    engine::Grid& grid = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 3});
     for (const KingPolicy::Role& role : policy_.roles) {
         auto& button = grid.add<engine::Button>(role.label + " · " + in_words(role.skill),
                                                 [this, &role] { rows_->ask("king_role", role.key); });
@@ -102,7 +102,7 @@ void PartyDialog::open() {
         sheet_->hide();
         open_skills_();
     });
-    members_ = &sheet_->add_grid(body, {.upright = 2, .sideways = 2, .desktop = 2});
+    members_ = &sheet_->add_grid({.upright = 2, .sideways = 2, .desktop = 2});
     rows_.emplace(*sheet_, connection_, company_);
     shown_.reset();
     sheet_->open();

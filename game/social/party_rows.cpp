@@ -20,7 +20,7 @@ PartyRows::PartyRows(Sheet& sheet, WorldConnection& connection, const Company& c
       connection_(connection),
       company_(company),
       invites_(sheet.body().add<engine::Column>()),
-      people_(sheet.add_grid(sheet.body(), {.upright = 1, .sideways = 2, .desktop = 2})),
+      people_(sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 2})),
       hint_(sheet.body().add<engine::Label>("Walk up to somebody to invite them.")),
       leave_(sheet.add_button("Leave party", [this] { ask("leave_party"); })) {
     hint_.set_wrap(true);

@@ -34,7 +34,8 @@ void Banner::arrange() {
     Control::arrange();
     const double width = size().x, height = size().y;
     const bool compact = height < 90;
-    const double title_size = std::min(definition_.title_size, std::max(22.0, std::floor((width - 48) / 10)));
+    constexpr double corner = 44;  // a slime sits in one, and a cross lies over the other
+    const double title_size = std::min(definition_.title_size, std::max(22.0, std::floor((width - 2 * corner) / 10)));
     if (title_->own_look()->font_size != title_size) title_->restyle().font_size = title_size;
     give(*title_, {24, compact ? 6.0 : 18.0, std::max(0.0, width - 48), compact ? 36.0 : 48.0});
     give(*subtitle_, {12, compact ? 40.0 : 66.0, std::max(0.0, width - 24), 24});

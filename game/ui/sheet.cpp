@@ -80,8 +80,8 @@ Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
     return button;
 }
 
-engine::Grid& Sheet::add_grid(engine::Control& into, Columns columns) {
-    auto& grid = into.add<engine::Grid>(1);
+engine::Grid& Sheet::add_grid(Columns columns) {
+    auto& grid = body_->add<engine::Grid>(1);
     grids_.emplace_back(grid, columns);
     fit();
     return grid;
@@ -115,16 +115,19 @@ void Sheet::fit() {
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
     below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
     title_->set_wrap(shape_ == Shape::upright && !below_->visible());  // the head has room for two lines
+    double across = std::min(width, view.x - 2 * points(rim));
     switch (shape_) {
         case Shape::desktop:
-            attach({0.5, 0.5}, {}, {std::min(width, view.x - 2 * points(rim)), 0});
+            attach({0.5, 0.5}, {}, {across, 0});
             break;
         case Shape::upright:
-            attach({0.5, 1}, {0, -below}, {std::min(std::max(width, 374.0), view.x - 2 * points(rim)), 0});
+            across = std::min(std::max(width, 374.0), view.x - 2 * points(rim));
+            attach({0.5, 1}, {0, -below}, {across, 0});
             break;
         case Shape::sideways: {
             const double right = safe.right + points(free.right + lift), left = safe.left + points(free.left + lift);
-            attach({1, 1}, {-right, -below}, {std::min(width + points(rail), view.x - left - right), 0});
+            across = std::min(width + points(rail), view.x - left - right);
+            attach({1, 1}, {-right, -below}, {across, 0});
             break;
         }
     }
@@ -135,13 +138,22 @@ void Sheet::fit() {
     for (const auto& beside : aside_->children())
         if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
-    for (const auto& [grid, columns] : grids_)
-        if (grid)
-            grid->set_columns(shape_ == Shape::desktop    ? columns.desktop
-                              : shape_ == Shape::sideways ? columns.sideways
-                                                          : columns.upright);
     remeasure();
     if (const auto tell = on_fit) tell();
+    fit_grids(across);
+}
+
+void Sheet::fit_grids(double width) {
+    const engine::Insets around = around_body();
+    const double room = parts(width - around.left - around.right).area.width;
+    for (const auto& [grid, columns] : grids_) {
+        if (!grid) continue;
+        int count = shape_ == Shape::desktop    ? columns.desktop
+                    : shape_ == Shape::sideways ? columns.sideways
+                                                : columns.upright;
+        grid->set_columns(count);
+        while (count > 1 && grid->least_width() > room) grid->set_columns(--count);
+    }
 }
 
 std::vector<Button*> Sheet::seen_buttons() const {

@@ -43,11 +43,11 @@ public:
     engine::Column& aside() const { return *aside_; }  // never scrolls: above the body, or sideways at its left
     engine::Button& add_button(std::string text, std::function<void()> on_press);  // before the one that closes it
 
-    // Cells side by side: as many in a row as there is room for, which changes when a phone is turned.
+    // Cells side by side in the body: so many in a row, or fewer where their words need the room.
     struct Columns {
         int upright = 1, sideways = 2, desktop = 1;
     };
-    engine::Grid& add_grid(engine::Control& into, Columns columns);
+    engine::Grid& add_grid(Columns columns);
 
     enum class Shape { desktop, upright, sideways };
     Shape shape() const { return shape_; }
@@ -63,6 +63,7 @@ protected:
 
 private:
     void fit();
+    void fit_grids(double width);
     void shape_button(engine::Button& button) const;
     engine::Button& make_button(std::string text, std::function<void()> on_press);
     std::vector<engine::Button*> seen_buttons() const;  // the buttons that are to be seen

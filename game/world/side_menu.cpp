@@ -1,6 +1,7 @@
 #include "game/world/side_menu.h"
 
 #include "engine/ui/ui.h"
+#include "game/ui/button_margins.h"
 
 namespace game {
 
@@ -58,7 +59,7 @@ void SideMenu::build() {
 }
 
 engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool for_game_masters) {
-    auto& page = sheet_->add_grid(sheet_->body(), {.upright = 3, .sideways = 3, .desktop = 2});
+    auto& page = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 2});
     for (const Policy::Item& item : items) {
         const MenuEntries::Entry* entry = entries_.find(item.id);
         if (!entry) continue;
@@ -80,8 +81,10 @@ void SideMenu::fit() {
         button->set_icon_above(!list);
         button->set_text_align(list ? engine::Align::start : engine::Align::center);
         engine::Look& own = button->restyle();
+        own.normal = own.hover = own.pressed = own.disabled = nullptr;
         own.font = list ? nullptr : interface_.theme.fonts().text;
         own.font_size = list ? std::nullopt : std::optional(interface_.theme.small_font());
+        list ? button->dress() : set_margins(*button, {4, 8, 4, 8});  // three have to fit side by side
     }
     if (list) sheet_->attach({1, 0.5}, {-policy_.edge_gap, 0}, {policy_.width, 0});
 }

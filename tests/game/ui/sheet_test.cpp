@@ -42,7 +42,7 @@ const engine::Screen desktop{.width = 1280, .height = 720},
 // at the lower edge.
 TEST_F(SheetTest, FitsEachScreenAndClosesAtTheSamePlace) {
     auto& sheet = ui.add<Sheet>(*interface, SheetForm{.title = "Sound", .icon = "sound"});
-    auto& grid = sheet.add_grid(sheet.body(), {.upright = 1, .sideways = 2, .desktop = 1});
+    auto& grid = sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 1});
     for (int i = 0; i < 30; ++i) grid.add<Button>("Row " + std::to_string(i)).expand({1, 0});
     sheet.add_button("Defaults", {});
     use(desktop);
@@ -87,6 +87,19 @@ TEST_F(SheetTest, IsOnlyAsHighAsItNeeds) {
     game.player.frame();
     EXPECT_GT(sheet.size().y, small);
     EXPECT_EQ(sheet.global_rect().bottom(), low) << "it grows from the lower edge";
+}
+
+TEST_F(SheetTest, HasFewerCellsInARowWhereTheirWordsNeedTheRoom) {
+    auto& sheet = ui.add<Sheet>(*interface, SheetForm{.title = "Menu"});
+    auto& grid = sheet.add_grid({.upright = 3, .sideways = 3, .desktop = 3});
+    for (const char* name : {"Tune in", "Controls", "Leave the party"}) grid.add<Button>(name);
+    for (const engine::Screen& screen : {engine::Screen{.width = 360, .height = 800, .touch = true}, desktop}) {
+        use(screen);
+        sheet.open();
+        game.player.frame();
+        EXPECT_LE(place("Leave the party").right(), sheet.global_rect().right()) << screen.width;
+        EXPECT_EQ(place("Leave the party").y == place("Tune in").y, screen.width == desktop.width);
+    }
 }
 
 struct InquiryTest : SheetTest {
