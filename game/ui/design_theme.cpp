@@ -149,6 +149,13 @@ double DesignTheme::target_height() const {
     return std::ceil(least * density * display_.size().y / physical / 2) * 2;
 }
 
+// A wide canvas on a small device. The narrow canvas of an upright phone has large pixels of its own, and a tablet,
+// whose shorter side measures 600 points or more, has room.
+bool DesignTheme::large_print() const {
+    const engine::Vec2 size = display_.size();
+    return mobile() && size.x > size.y && size.y / points(1) < 600;
+}
+
 std::shared_ptr<PixelFrame> DesignTheme::box(Color fill, Color edge, bool panel, bool focus) const {
     auto frame = std::make_shared<PixelFrame>(engine::Insets{12, 8, 12, 8});
     frame->fill = fill;

@@ -56,8 +56,7 @@ public:
 private:
     DesignTheme(Palette palette, GameFonts fonts, const engine::Display& display, bool in_browser)
         : palette_(palette), fonts_(std::move(fonts)), display_(display), in_browser_(in_browser) {}
-    // A wide canvas on a small device; the narrow canvas of an upright phone has large pixels of its own.
-    bool large_print() const { return mobile() && display_.size().x > display_.size().y; }
+    bool large_print() const;
 
     Palette palette_;
     GameFonts fonts_;

@@ -71,7 +71,8 @@ void Sheet::shape_button(Button& button) const {
     own.font = tile ? interface_.theme.fonts().text : nullptr;
     own.font_size = tile ? std::optional(interface_.theme.small_font()) : std::nullopt;
     own.normal = own.hover = own.pressed = own.disabled = nullptr;
-    if (tile) set_margins(button, {4, 4, 4, 4});
+    const double edge = points(2);
+    if (tile) set_margins(button, {edge, edge, edge, edge});
 }
 
 Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
