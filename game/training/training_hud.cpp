@@ -90,7 +90,7 @@ void TrainingHud::lay_out(const HudSpace& space) {
     menu_.place(
         {right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
 
-    const double height = std::max(48.0, space.finger), width = std::max(116.0, 2.2 * space.finger);
+    const double height = std::max(48.0, space.finger), width = std::max(132.0, 2.2 * space.finger);
     const auto cell = [&](int column, int row) {
         return Rect{right - 16 - width - (1 - column) * (width + gap),
                     bottom - 16 - height - (3 - row) * (height + gap), width, height};
@@ -106,7 +106,7 @@ void TrainingHud::lay_out(const HudSpace& space) {
     for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &jump_, &status_, &remark_})
         control->restyle().font_size = space.letters;
     reset_.restyle().font = theme_.fonts().small;
-    reset_.restyle().font_size = 16;
+    reset_.restyle().font_size = space.touch ? 24 : 16;
     remark_.place({space.stick_center().x + space.stick_radius() + 62, bottom - 48, 360, 30});
     remark_.set_visible(!space.upright());
 }
