@@ -113,8 +113,11 @@ void Application::release_keys() {
 
 void Application::fit_screen() {
     outdated_ = true;
-    Font::set_screen_scale(display_.scale() * display_.detail());
+    const double scale = display_.scale() * display_.detail();
+    const bool rescaled = scale != Font::screen_scale();
+    Font::set_screen_scale(scale);
     ui_.set_view({display_.size(), display_.scale(), display_.safe_area(), display_.keyboard_height()});
+    if (rescaled) ui_.root().each([](Control& control) { control.remeasure(); });  // letters have other widths now
 }
 
 void Application::compose() {

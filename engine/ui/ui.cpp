@@ -49,12 +49,10 @@ Ui::~Ui() {
 
 void Ui::set_view(const View& view) {
     if (view == view_) return;
-    const bool rescaled = view.physical_per_logical != view_.physical_per_logical;
     view_ = view;
     root_.rect_ = {0, 0, view.size.x, view.size.y};
     follow_focus_ = true;
     root_.remeasure();
-    if (rescaled) root_.each([](Control& control) { control.remeasure(); });  // letters have other widths now
 }
 
 Control& Ui::put(std::unique_ptr<Layer> added) {

@@ -113,6 +113,18 @@ TEST_F(InterfaceTest, MakesEverythingLargeEnoughForFingers) {
     }
 }
 
+TEST_F(InterfaceTest, WordsAreMeasuredAsTheyAreDrawnAtEachQuality) {
+    auto& label = layer.add<engine::Label>("Drag a skill to a square");
+    std::set<double> widths;
+    for (const double detail : {1.0, 0.5, 0.75}) {
+        (void)label.least_width();
+        game.services().display.set_detail(detail);
+        EXPECT_EQ(label.least_width(), std::ceil(label.lettering().width(label.text()))) << detail;
+        widths.insert(label.least_width());
+    }
+    EXPECT_GT(widths.size(), 1u) << "pixels of letters are whole ones";
+}
+
 TEST(PixelFrameTest, CutsItsCornersInTwoSteps) {
     const auto points = PixelFrame::points({0, 0, 100, 40}, 12);
     const engine::Vec2 first[] = {{10, 0}, {90, 0}, {90, 5}, {95, 5}, {95, 10}, {100, 10}};
