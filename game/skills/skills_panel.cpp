@@ -44,20 +44,12 @@ SkillsPanel::SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout
     heard_.push_back(grid.weapon_changed.connect([this] { refresh(); }));
 }
 
-// It leaves the cells free, which are where its skills go.
 void SkillsPanel::open(std::string_view category) {
     if (!layout_.loaded()) layout_.refresh();
     chosen_ = nullptr;
     tiles_.clear();
-    const double point = space_.scale / interface_.theme.points(1);
-    const engine::Rect grid = space_.cell(0, 0);
-    const engine::Insets free = space_.upright() ? engine::Insets{0, 0, 0, (space_.size.y - space_.hands_top()) * point}
-                                                 : engine::Insets{0, 0, (space_.size.x - grid.x) * point, 0};
-    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS",
-                                                  .icon = "skills",
-                                                  .width = 480,
-                                                  .modal = false,
-                                                  .free = interface_.theme.mobile() ? free : engine::Insets()});
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS", .icon = "skills", .width = 480, .modal = false});
+    sheet_->on_fit = [this] { leave_cells_free(); };
     auto& tabs = sheet_->aside().add<engine::Tabs>();
     const auto& categories = layout_.policy().categories;
     for (const std::string& name : categories) {
@@ -72,6 +64,15 @@ void SkillsPanel::open(std::string_view category) {
     sheet_->say(guidance, Tone::quiet);
     sheet_->open();
     refresh();
+}
+
+// They are where its skills go.
+void SkillsPanel::leave_cells_free() {
+    if (!interface_.theme.mobile()) return sheet_->leave_free({});
+    const HudSpace space = HudSpace::of(interface_.display, interface_.theme);
+    const double point = space.scale / interface_.theme.points(1);
+    sheet_->leave_free(space.upright() ? engine::Insets{0, 0, 0, (space.size.y - space.hands_top()) * point}
+                                       : engine::Insets{0, 0, (space.size.x - space.cell(0, 0).x) * point, 0});
 }
 
 void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {

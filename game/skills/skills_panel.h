@@ -13,7 +13,6 @@ public:
     SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys,
                 SkillGrid& grid);
 
-    void lay_out(const HudSpace& space) { space_ = space; }
     void open(std::string_view category = {});  // shows that one first
     bool is_open() const { return sheet_ && sheet_->visible(); }
     // The chosen skill into a slot, or the slot's own for another key. False while the panel is closed.
@@ -21,6 +20,7 @@ public:
 
 private:
     class KeyCatcher;
+    void leave_cells_free();
     void add_skill(engine::Control& grid, const Skill& skill);
     void choose(const Skill& skill);
     void refresh();
@@ -37,7 +37,6 @@ private:
     SkillLayout& layout_;
     const KeyBindings& keys_;
     const SkillGrid& grid_;
-    HudSpace space_;
     engine::Owned<Sheet> sheet_, key_sheet_;
     struct Tile {
         engine::Button* button;

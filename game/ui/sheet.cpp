@@ -116,19 +116,19 @@ void Sheet::fit() {
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
     below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
     title_->set_wrap(shape_ == Shape::upright && !below_->visible());  // the head has room for two lines
-    double across = std::min(width, view.x - 2 * points(rim));
+    across_ = std::min(width, view.x - 2 * points(rim));
     switch (shape_) {
         case Shape::desktop:
-            attach({0.5, 0.5}, {}, {across, 0});
+            attach({0.5, 0.5}, {}, {across_, 0});
             break;
         case Shape::upright:
-            across = std::min(std::max(width, 374.0), view.x - 2 * points(rim));
-            attach({0.5, 1}, {0, -below}, {across, 0});
+            across_ = std::min(std::max(width, 374.0), view.x - 2 * points(rim));
+            attach({0.5, 1}, {0, -below}, {across_, 0});
             break;
         case Shape::sideways: {
             const double right = safe.right + points(free.right + lift), left = safe.left + points(free.left + lift);
-            across = std::min(width + points(rail), view.x - left - right);
-            attach({1, 1}, {-right, -below}, {across, 0});
+            across_ = std::min(width + points(rail), view.x - left - right);
+            attach({1, 1}, {-right, -below}, {across_, 0});
             break;
         }
     }
@@ -141,12 +141,12 @@ void Sheet::fit() {
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
     remeasure();
     if (const auto tell = on_fit) tell();
-    fit_grids(across);
+    fit_grids();  // last: others may have changed its width
 }
 
-void Sheet::fit_grids(double width) {
+void Sheet::fit_grids() {
     const engine::Insets around = around_body();
-    const double room = parts(width - around.left - around.right).area.width;
+    const double room = parts(across_ - around.left - around.right).area.width;
     for (const auto& [grid, columns] : grids_) {
         if (!grid) continue;
         int count = shape_ == Shape::desktop    ? columns.desktop

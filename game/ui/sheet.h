@@ -63,7 +63,7 @@ protected:
 
 private:
     void fit();
-    void fit_grids(double width);
+    void fit_grids();
     void shape_button(engine::Button& button) const;
     engine::Button& make_button(std::string text, std::function<void()> on_press);
     std::vector<engine::Button*> seen_buttons() const;  // the buttons that are to be seen
@@ -78,7 +78,7 @@ private:
     const Interface& interface_;
     SheetForm form_;
     Shape shape_ = Shape::desktop;
-    double most_ = 0;  // height
+    double across_ = 0, most_ = 0;  // its width, and its height at most
 
     engine::Picture* icon_;
     engine::Label *title_, *below_, *line_;

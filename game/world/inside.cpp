@@ -295,7 +295,6 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     party_hud.lay_out(space);
     hud.lay_out(space);
     skill_grid.lay_out(space);
-    skills_panel.lay_out(space);
     quickbar.lay_out(space);
     minimap.lay_out(space);
     portrait.lay_out(space);
