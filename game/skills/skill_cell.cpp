@@ -12,7 +12,7 @@ using engine::Rect;
 
 namespace {
 
-constexpr Color dim = Color::rgb(0x4b5878), gold = Color::rgb(0xffd75e), choice = Color::rgb(0x6be3d4);
+constexpr Color dim = {1, 1, 1, 0.35f}, gold = Color::rgb(0xffd75e), choice = Color::rgb(0x6be3d4);
 constexpr Color charge_track = Color::rgb(0x2c4638), charge_fill = Color::rgb(0x7cddb0);
 
 }  // namespace
