@@ -95,18 +95,17 @@ void TrainingHud::lay_out(const HudSpace& space) {
         return Rect{right - 16 - width - (1 - column) * (width + gap),
                     bottom - 16 - height - (3 - row) * (height + gap), width, height};
     };
-    int next = 0;
+    reset_.place({cell(0, 0).x, cell(0, 0).y, 2 * width + gap, height});
+    int next = 2;
     for (DeedButton* deed : deeds_) {
         deed->place(cell(next % 2, next / 2));
         deed->set_letters(space.letters);
         ++next;
     }
-    reset_.place(cell(1, 2));
     jump_.place(cell(1, 3));
-    for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &jump_, &status_, &remark_})
+    for (engine::Control* control :
+         std::initializer_list<engine::Control*>{&menu_, &reset_, &jump_, &status_, &remark_})
         control->restyle().font_size = space.letters;
-    reset_.restyle().font = theme_.fonts().small;
-    reset_.restyle().font_size = space.touch ? 24 : 16;
     remark_.place({space.stick_center().x + space.stick_radius() + 62, bottom - 48, 360, 30});
     remark_.set_visible(!space.upright());
 }
