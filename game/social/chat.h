@@ -57,7 +57,9 @@ private:
     void show_lines();
     void wake() { awake_ = policy_.wake_seconds; }
     void place();
-    double letters() const { return interface_.theme.body_font() / space_.scale; }
+    double letters() const {  // small ones where there is little room beside the stick
+        return space_.touch && space_.upright() ? space_.letters : interface_.theme.body_font() / space_.scale;
+    }
 
     void send();
     void finish(bool sent, const std::string& problem);
