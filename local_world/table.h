@@ -61,7 +61,7 @@ public:
         if (found != rows_.end() && found->second.wire == wire.written() && found->second.own_wire == own.written())
             return;
         const BeingRef about = remember(key, found);
-        rows_.insert_or_assign(key, Stored{std::move(row), wire.take(), own.take(), about});
+        rows_.insert_or_assign(found, key, Stored{std::move(row), wire.take(), own.take(), about});
     }
 
     void erase(const Key& key) {
@@ -191,7 +191,7 @@ private:
         News& news = entry->second;
         if constexpr (std::is_same_v<Key, std::string>)
             if (is_first && crowd_) {
-                news.about = crowd_->being(key);
+                news.about = at == rows_.end() ? crowd_->being(key) : at->second.about;
                 if (news_about_.size() <= news.about->number) news_about_.resize(news.about->number + 1);
                 news_about_[news.about->number] = &news;
             }

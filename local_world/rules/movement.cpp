@@ -171,7 +171,7 @@ void Movement::beat() {
         const PlayerRow* row = world_.tables.players.find(actor);
         // The world may have moved the player since the frame came.
         if (walker.next && row && row->motion_revision == walker.next->motion_revision) {
-            world_.tables.players.put(*walker.next);
+            world_.tables.players.put(*std::move(walker.next));
         } else if (walker.left_at && row && row->motion_revision == walker.revision) {  // silent in the air
             PlayerRow still = *row;
             settle(walker, still);
