@@ -2,19 +2,13 @@
 // blows.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
+#include "bench/data.h"
 #include "game/avatar/avatar.h"
 
 namespace {
 
 using namespace game;
-
-const engine::Package& package() {
-    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
-    static const engine::FolderPackage files({named ? named : "build/release/baked", "data"});
-    return files;
-}
+using bench::package;
 
 std::shared_ptr<Wardrobe> open_wardrobe() {
     const engine::SystemClock clock;
@@ -22,9 +16,7 @@ std::shared_ptr<Wardrobe> open_wardrobe() {
     engine::Tasks tasks;
     std::shared_ptr<Wardrobe> opened;
     tasks.start([](engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
-        auto loaded = co_await Wardrobe::load(package(), frames);
-        if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
-        out = *loaded;
+        out = bench::sound(co_await Wardrobe::load(package(), frames));
     }(scheduler, opened));
     while (!tasks.empty()) scheduler.run();
     return opened;

@@ -2,7 +2,6 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <iterator>
 #include <random>
@@ -10,10 +9,6 @@
 #include "engine/canvas/batches.h"
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
-
-#ifdef COMPARE_WITH_SFML
-#include <SFML/Graphics.hpp>
-#endif
 
 namespace {
 
@@ -120,51 +115,5 @@ void text_page(benchmark::State& state) {
     }
 }
 BENCHMARK(text_page)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-
-#ifdef COMPARE_WITH_SFML
-// The same picture: sorted, and one vertex array for each run of sprites from one atlas. Or, in a wrong order, one for
-// each atlas.
-void whole_frame_sfml(benchmark::State& state, bool in_order) {
-    if (!std::getenv("DISPLAY")) return state.SkipWithError("it needs an X display");
-    sf::RenderTexture screen;
-    screen.create(width, height);
-    std::vector<sf::Texture> textures(atlas_count);
-    for (int i = 0; i < atlas_count; ++i) {
-        textures[i].create(atlas_size, atlas_size);
-        textures[i].update(atlases()[i]->image().pixels.data());
-    }
-    auto draw = [&] {
-        std::vector<const Sprite*> sorted;
-        for (const Sprite& s : sprites()) sorted.push_back(&s);
-        std::stable_sort(sorted.begin(), sorted.end(),
-                         [&](auto* a, auto* b) { return in_order ? a->order < b->order : a->atlas < b->atlas; });
-        screen.clear();
-        sf::VertexArray run(sf::Quads);
-        for (std::size_t i = 0; i < sorted.size(); ++i) {
-            const Sprite& s = *sorted[i];
-            float size = sprite_size;
-            run.append({{s.x, s.y}, {s.u, s.v}});
-            run.append({{s.x + size, s.y}, {s.u + size, s.v}});
-            run.append({{s.x + size, s.y + size}, {s.u + size, s.v + size}});
-            run.append({{s.x, s.y + size}, {s.u, s.v + size}});
-            if (i + 1 < sorted.size() && sorted[i + 1]->atlas == s.atlas) continue;
-            screen.draw(run, &textures[s.atlas]);
-            run.clear();
-        }
-        screen.display();
-        glFinish();
-    };
-    draw();
-    for (auto _ : state) draw();
-}
-BENCHMARK_CAPTURE(whole_frame_sfml, in_order, true)
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-BENCHMARK_CAPTURE(whole_frame_sfml, any_order, false)
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
-#endif
 
 }  // namespace

@@ -2,8 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include <cstdlib>
-
+#include "bench/data.h"
 #include "engine/app/application.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/scripted.h"
@@ -12,12 +11,7 @@
 namespace {
 
 using namespace game;
-
-template <class T>
-T sound(engine::Result<T> loaded) {
-    if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
-    return *std::move(loaded);
-}
+using bench::sound;
 
 // Every card differs from the others, so each has a stack of its own.
 std::string full_bag() {
@@ -35,8 +29,7 @@ struct Machine {
     engine::SystemClock clock;
     engine::Random random{1};
     engine::Scheduler scheduler{clock};
-    engine::FolderPackage package{
-        {std::getenv("BRACKENFOLD_BAKED") ? std::getenv("BRACKENFOLD_BAKED") : "build/release/baked", "data"}};
+    const engine::Package& package = bench::package();
     engine::MemoryUserFiles user_files;
     engine::ScriptedHttp http{scheduler};
     engine::ScriptedWebSockets sockets;

@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/allocations.h"
+#include "bench/data.h"
 #include "engine/base/check.h"
 #include "engine/base/random.h"
 #include "game/movement/contact_solver.h"
@@ -12,17 +13,11 @@
 namespace game {
 namespace {
 
+using bench::package;
 using engine::Vec3;
 
 constexpr int people = 100;
 constexpr Vec3 square{-20001.5, 0, 9.2};
-
-// The folder of baked files, from BRACKENFOLD_BAKED or as the build lays them out.
-const engine::Package& package() {
-    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
-    static const engine::FolderPackage files({named ? named : "build/release/baked", "data"});
-    return files;
-}
 
 // All of them stand around the square.
 struct Crowd {

@@ -1,8 +1,7 @@
 // The race: a step of a car, a beat of a whole match in the world with all that it tells, and a frame of the view.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
+#include "bench/data.h"
 #include "engine/app/application.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/scripted.h"
@@ -12,18 +11,9 @@
 namespace {
 
 using namespace game;
+using bench::package;
+using bench::sound;
 
-template <class T>
-T sound(engine::Result<T> loaded) {
-    if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
-    return *std::move(loaded);
-}
-
-const engine::FolderPackage& package() {
-    static const engine::FolderPackage files{
-        {std::getenv("BRACKENFOLD_BAKED") ? std::getenv("BRACKENFOLD_BAKED") : "build/release/baked", "data"}};
-    return files;
-}
 const local_world::Races::Data& rules() {
     static const local_world::Races::Data loaded = sound(local_world::Races::Data::load(package()));
     return loaded;

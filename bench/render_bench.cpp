@@ -3,9 +3,9 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <ctime>
 
+#include "bench/data.h"
 #include "engine/canvas/batches.h"
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
@@ -14,20 +14,13 @@
 namespace {
 
 using namespace engine;
+using bench::package;
 
 constexpr int width = 1280, height = 720;
 
-// The folder of baked files, from BRACKENFOLD_BAKED or as the build lays them out.
-const Package& package() {
-    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
-    static const FolderPackage files({named ? named : "build/release/baked", "data"});
-    return files;
-}
-
 samples::LandScene& scene() {
-    static const auto loaded = samples::LandScene::load(package());
-    if (!loaded) std::fputs((loaded.error() + "\n").c_str(), stderr), std::exit(1);
-    return **loaded;
+    static const auto loaded = bench::sound(samples::LandScene::load(package()));
+    return *loaded;
 }
 
 void write_frame(DrawList& list, double seconds) {
@@ -85,7 +78,7 @@ void load_land(benchmark::State& state) {
     for (auto _ : state) {
         Tasks tasks;
         tasks.start([](Scheduler& frames) -> Task<> {
-            if (const auto land = co_await game::Landscape::load(package(), frames); !land) std::abort();
+            bench::sound(co_await game::Landscape::load(package(), frames));
         }(scheduler));
         while (!tasks.empty()) {
             const std::clock_t before = std::clock();  // of the processor: others may use the machine

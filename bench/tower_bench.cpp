@@ -3,9 +3,9 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <ctime>
 
+#include "bench/data.h"
 #include "engine/canvas/batches.h"
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
@@ -14,14 +14,9 @@
 namespace {
 
 using namespace engine;
+using bench::package;
 
 constexpr int width = 1280, height = 720;
-
-const Package& package() {
-    static const char* const named = std::getenv("BRACKENFOLD_BAKED");
-    static const FolderPackage files({named ? named : "build/release/baked", "data"});
-    return files;
-}
 
 // `longest`: seconds of a frame that it took.
 std::unique_ptr<game::TowerFloor> read_floor(double& longest) {
@@ -30,9 +25,8 @@ std::unique_ptr<game::TowerFloor> read_floor(double& longest) {
     std::unique_ptr<game::TowerFloor> floor;
     Tasks tasks;
     tasks.start([](Scheduler& frames, std::unique_ptr<game::TowerFloor>& out) -> Task<> {
-        auto read = co_await game::TowerFloor::load(package(), frames, "ports/exterior-facade-v1/floor-1.json", 0);
-        if (!read) std::fputs((read.error() + "\n").c_str(), stderr), std::exit(1);
-        out = *std::move(read);
+        out = bench::sound(
+            co_await game::TowerFloor::load(package(), frames, "ports/exterior-facade-v1/floor-1.json", 0));
     }(scheduler, floor));
     while (!tasks.empty()) {
         const std::clock_t before = std::clock();  // of the processor: others may use the machine

@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "bench/allocations.h"
+#include "bench/data.h"
 #include "engine/app/player.h"
 #include "engine/canvas/batches.h"
 #include "engine/host/headless_host.h"
@@ -206,8 +207,7 @@ void measure(engine::Services& services, engine::ManualClock& clock, engine::Pla
 
 void play(const std::filesystem::path& folder, const Place& middle, int seconds, int players, int slimes) {
     write_data(folder / "data", middle, slimes);
-    const char* const baked = std::getenv("BRACKENFOLD_BAKED");
-    const engine::FolderPackage package({folder / "data", baked ? baked : "build/release/baked", "data"});
+    const engine::FolderPackage package({folder / "data", bench::baked(), "data"});
     local_world::Server::Options options;
     options.state = folder;
     options.package = &package;

@@ -8,12 +8,11 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
-#include <cstdlib>
 #include <fstream>
 #include <numeric>
 
+#include "bench/data.h"
 #include "local_world/player/player.h"
-#include "local_world/report.h"
 #include "local_world/server.h"
 
 namespace {
@@ -142,9 +141,7 @@ double thread_seconds() {
 // The game's data, but with so many green slimes all over the meadow.
 void crowd_the_meadow(const std::filesystem::path& folder, int slimes) {
     constexpr std::string_view file = "local-world/fights.json";
-    const auto original = engine::FolderPackage({"data"}).read_json(file);
-    if (!original) return report(original.error());
-    engine::Json fights = *original, places = engine::Json::array();
+    engine::Json fights = bench::sound(bench::package().read_json(file)), places = engine::Json::array();
     for (int i = 0; i < slimes; ++i) places.push_back({-18 + i % 20 * 3, -24 + i / 20 * 3.5});
     fights["places"] = {{"green", places}};
     std::filesystem::create_directories(folder / "local-world");
@@ -195,12 +192,7 @@ std::unique_ptr<Server> start_world(const std::filesystem::path& state, const en
     options.state = state;
     options.package = &package;
     options.beats_by_itself = false;
-    auto server = Server::start(std::move(options));
-    if (!server) {
-        report(server.error());
-        std::exit(1);
-    }
-    return *std::move(server);
+    return bench::sound(Server::start(std::move(options)));
 }
 
 void play(Server& server, int players, int seconds, int slimes) {
@@ -249,8 +241,7 @@ int main(int argc, char** argv) {
     std::string folder = std::filesystem::temp_directory_path() / "world-load-XXXXXX";
     const std::filesystem::path state = mkdtemp(folder.data());
     crowd_the_meadow(state / "data", slimes);
-    const char* const baked = std::getenv("BRACKENFOLD_BAKED");
-    const engine::FolderPackage package({state / "data", baked ? baked : "build/release/baked", "data"});
+    const engine::FolderPackage package({state / "data", bench::baked(), "data"});
     play(*start_world(state, package), players, seconds, slimes);
     std::filesystem::remove_all(state);
     return 0;
