@@ -26,7 +26,8 @@ QuestGivers::QuestGivers(engine::Ui& ui, const Interface& interface, const CityR
       log_(connection, rules.givers),
       dialog_(ui, interface, connection, log_),
       letters_{interface.theme.fonts().text, letter_size, interface.theme.palette().edge, 2},
-      ink_(interface.theme.palette().pink_ink),
+      name_ink_(interface.theme.palette().ink),
+      role_ink_(interface.theme.palette().pink_ink),
       offered_(interface.icons.texture("quest", 16)),
       done_(interface.icons.texture("confirm", 16)) {
     for (const QuestGiver& giver : rules.givers) {
@@ -97,9 +98,9 @@ void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captio
                      height = (2 * letters.line_height() + (sign ? sign_gap + sign->size.y : 0)) * scale;
         double y = 0;
         if (captions.claim({foot.x - width / 2, top - height, width, height}, away, std::hash<std::string>()(about.id)))
-            for (const std::string* line : {&about.role, &about.name}) {
+            for (const auto& [line, ink] : {std::pair{&about.role, role_ink_}, std::pair{&about.name, name_ink_}}) {
                 y -= letters.line_height();
-                letters.draw(pen, *line, {-std::floor(letters.width(*line) / 2), y}, ink_);
+                letters.draw(pen, *line, {-std::floor(letters.width(*line) / 2), y}, ink);
             }
         if (sign)
             engine::Painter(pen).region(sign->texture, sign->source,

@@ -39,7 +39,7 @@ private:
     QuestLog log_;
     QuestDialog dialog_;
     const engine::Lettering letters_;
-    const engine::Color ink_;
+    const engine::Color name_ink_, role_ink_;
     const std::optional<engine::Icon> offered_, done_;
     std::vector<Person> people_;
     std::vector<MapMarker> markers_;                               // one for each
