@@ -15,9 +15,11 @@ struct CombatRules {
     JumpRules jumps;
     HitLock hit_lock;
 
-    static CombatRules read(engine::Documents& documents) {
-        return {documents.load<Abilities>(), documents.load<CombatClock>(), documents.load<AimModel>(),
-                documents.load<JumpRules>(), documents.load<HitLock>()};
+    static engine::Result<CombatRules> load(const engine::Package& package) {
+        engine::Documents documents(package);
+        return documents.done(CombatRules{documents.load<Abilities>(), documents.load<CombatClock>(),
+                                          documents.load<AimModel>(), documents.load<JumpRules>(),
+                                          documents.load<HitLock>()});
     }
 };
 

@@ -14,7 +14,7 @@ public:
         AttackView::Parts attacks;
         WaveView::Parts waves;
         static Parts read(engine::Documents& documents) {
-            return {CombatRules::read(documents), AttackView::Parts::read(documents),
+            return {documents.load<CombatRules>(), AttackView::Parts::read(documents),
                     documents.load<WaveView::Parts>()};
         }
     };

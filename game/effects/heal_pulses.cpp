@@ -40,9 +40,8 @@ void draw_pulse(engine::Painter pen, int frame) {
 
 std::optional<Vec3> HealPulses::feet(std::string_view actor_id) const {
     if (actor_id == connection_.actor_id()) return live_.own().position();
-    for (const auto& peer : live_.peers().list())
-        if (peer->actor_id == actor_id) return peer->position;
-    return {};
+    const Peer* const peer = live_.peers().find(actor_id);
+    return peer ? std::optional(peer->position) : std::nullopt;
 }
 
 void HealPulses::read(double seconds) {

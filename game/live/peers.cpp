@@ -13,6 +13,12 @@ constexpr double jitter_seconds = 0.15;  // of the network: more is another mome
 
 }  // namespace
 
+const Peer* Peers::find(std::string_view actor_id) const {
+    const auto found =
+        std::ranges::find(peers_, actor_id, [](const auto& peer) -> const std::string& { return peer->actor_id; });
+    return found == peers_.end() ? nullptr : found->get();
+}
+
 void Peers::take(Peer& peer, const Row& row, const PlayerColumns& column) {
     peer.name = row.text(column.name);
     const auto at = static_cast<double>(row.integer(column.updated_at));

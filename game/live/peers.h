@@ -44,6 +44,7 @@ public:
     void clear() { peers_.clear(); }
 
     const std::vector<std::unique_ptr<Peer>>& list() const { return peers_; }
+    const Peer* find(std::string_view actor_id) const;  // null: not near
 
 private:
     void dress_next();

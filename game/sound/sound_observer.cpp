@@ -30,8 +30,6 @@ std::string_view cue_of(const CombatAction& action) {
     return weapon.empty() || weapon == "none" || weapon == "unarmed" ? "punch" : "swing";
 }
 
-std::int64_t quantity(const OwnedItem& item) { return engine::integer_or(item.record, "quantity", 1); }
-
 // The cousins in the sluice speak like those of the meadow, only deeper.
 constexpr std::string_view cousin = "mire";
 constexpr double cousins_pitch = 0.88;
@@ -117,10 +115,7 @@ void SoundObserver::hear_own_state(const OwnState& now) {
 
 void SoundObserver::hear_blow(std::string_view actor_id, const CombatAction& action) {
     if (!primed_ || !fresh(action.started_at)) return;
-    const auto& peers = seen_.live.peers().list();
-    const auto peer =
-        std::find_if(peers.begin(), peers.end(), [&](const auto& one) { return one->actor_id == actor_id; });
-    if (peer != peers.end()) play(cue_of(action), (*peer)->position);
+    if (const Peer* const peer = seen_.live.peers().find(actor_id)) play(cue_of(action), peer->position);
 }
 
 // At most one sound for each answer, that of what matters most.
@@ -130,7 +125,7 @@ void SoundObserver::hear_inventory(const Inventory& now) {
         if (item.id.empty()) continue;
         const auto before = std::find_if(inventory_->items.begin(), inventory_->items.end(),
                                          [&item](const OwnedItem& known) { return known.id == item.id; });
-        if (before == inventory_->items.end() || quantity(item) > quantity(*before)) {
+        if (before == inventory_->items.end() || item.quantity() > before->quantity()) {
             found = true;
         } else if (item.equipped != before->equipped) {
             (item.equipped ? equipped : unequipped) = true;

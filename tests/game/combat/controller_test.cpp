@@ -22,11 +22,6 @@ struct CombatControllerTest : FeatureTest {
         say_own();
         (void)heard_by_world();
     }
-    static CombatRules rules() {
-        const engine::FolderPackage package({"data"});
-        engine::Documents documents(package);
-        return CombatRules::read(documents);
-    }
     // The own state, as strong as can be unless it says otherwise.
     void say_own(const Json& fields = Json::object()) {
         Json state = {{"health", 100}, {"maxHealth", 100},  {"stamina", 100},
@@ -62,7 +57,7 @@ struct CombatControllerTest : FeatureTest {
 
     WorldClock world_clock{clock};
     int published = 0;
-    CombatController combat{*connection, world_clock, rules(), [this] { ++published; }};
+    CombatController combat{*connection, world_clock, *CombatRules::load(package), [this] { ++published; }};
     const AimModel::FindHulls nothing_hides = [](Vec3, Vec3, HullSweep::Hulls&) {};
     CombatController::Stance stance{
         .direction = {0, 1}, .revision = 3, .map_id = "meadow", .find_hulls = nothing_hides};

@@ -9,15 +9,8 @@ namespace {
 using engine::Vec3;
 
 struct CombatRulesTest : testing::Test {
-    static CombatRules load() {
-        const engine::FolderPackage package({"data"});
-        engine::Documents documents(package);
-        CombatRules rules = CombatRules::read(documents);
-        EXPECT_TRUE(documents.sound()) << documents.done(0).error();
-        return rules;
-    }
     static CombatState state(const char* json) { return CombatState::read(*engine::parse_json(json)); }
-    const CombatRules rules = load();
+    const CombatRules rules = *CombatRules::load(engine::FolderPackage({"data"}));
 };
 
 TEST_F(CombatRulesTest, PhasesFollowTheStamps) {

@@ -15,12 +15,6 @@ const engine::FolderPackage& shipped() {
 }
 
 struct AttackTest : testing::Test {
-    static CombatRules load() {
-        engine::Documents documents(shipped());
-        CombatRules loaded = CombatRules::read(documents);
-        EXPECT_TRUE(documents.sound()) << documents.done(0).error();
-        return loaded;
-    }
     static CombatState acting(const std::string& fields, const std::string& action) {
         return CombatState::read(*engine::parse_json("{" + fields + R"("action":{"activeAt":100,"activeEnd":170,
             "endAt":500,"environment":"ground",)" + action +
@@ -29,7 +23,7 @@ struct AttackTest : testing::Test {
     std::optional<AttackShape> at(const CombatState& state, double now, AttackRole role = AttackRole::peer) const {
         return model.shape({.role = role, .state = state, .position = {5, 0, 5}}, rules, now);
     }
-    const CombatRules rules = load();
+    const CombatRules rules = *CombatRules::load(shipped());
     const AttackModel model = *AttackModel::load(shipped());
     const AfterimagePolicy policy = *AfterimagePolicy::load(shipped());
 };

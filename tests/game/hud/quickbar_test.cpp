@@ -26,15 +26,11 @@ struct QuickbarTest : FeatureTest {
         for (int i = 0; i < 4; ++i) game.player.frame();
     }
     bool shows(const char* name) { return game.services().ui.find(name) != nullptr; }
-    static CombatRules rules(const engine::Package& package) {
-        engine::Documents documents(package);
-        return CombatRules::read(documents);
-    }
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const ItemParts items{.catalog = *ItemCatalog::load(package), .cards = *CardPolicy::load(package)};
     WorldClock world_clock{clock};
-    CombatController combat{*connection, world_clock, rules(package), [] {}};
+    CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
     std::optional<Quickbar> quickbar;
     bool indoors = false;

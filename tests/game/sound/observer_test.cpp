@@ -27,10 +27,6 @@ struct ObserverTest : LiveSession {
         play(0.1);
         new_cues();
     }
-    static CombatRules rules(const engine::Package& package) {
-        engine::Documents documents(package);
-        return CombatRules::read(documents);
-    }
     double at() const { return 1000 + clock.seconds() * 1000; }
     void say_own(const Json& fields = Json::object()) {
         Json state = {{"health", 100}, {"maxHealth", 100}, {"mana", 100}, {"updatedAt", at()}};
@@ -67,7 +63,7 @@ struct ObserverTest : LiveSession {
     Preferences preferences{user_files};
     GameSound sound{screen.services(), preferences};
     WorldClock world_clock{clock};
-    CombatController combat{*connection, world_clock, rules(package), [] {}};
+    CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     const std::unique_ptr<Landscape> landscape = load_land(package, scheduler);
     Mobs mobs{package, scheduler, *landscape, interface->theme.fonts(), *MobPolicy::load(package)};
     SoundObserver observer{sound, {*connection, live, combat, mobs, *landscape}};
