@@ -19,7 +19,7 @@ bool flag(const JsonReader& json, std::string_view key) { return json.has(key) &
 std::string text(const JsonReader& json, std::string_view key) { return json.has(key) ? json[key].text() : ""; }
 
 AbilityVariant::Blow read_blow(const JsonReader& json) {
-    return {number(json, "damage"), number(json, "poise"), number(json, "stamina"), number(json, "manaCost")};
+    return {number(json, "damage"), number(json, "stamina"), number(json, "manaCost")};
 }
 
 AbilityVariant read_variant(const JsonReader& json) {
@@ -105,11 +105,9 @@ void Abilities::read_flow(const JsonReader& json) {
              .blow = read_blow(kick)};
     fist_clips_ = json["motion"]["primaryClips"].texts();
     if (fist_clips_.size() != 4) json["motion"]["primaryClips"].refuse("has not four clips");
-    const auto factors = [](const JsonReader& of) {
-        return Factors{of["damageMultiplier"].number(), of["poiseMultiplier"].number()};
-    };
     for (const JsonReader& weapon : json["weaponProfiles"].members())
-        factors_[weapon.key()] = {factors(weapon["primary"]), factors(weapon["secondary"])};
+        factors_[weapon.key()] = {weapon["primary"]["damageMultiplier"].number(),
+                                  weapon["secondary"]["damageMultiplier"].number()};
     if (!factors_.contains(fists)) json["weaponProfiles"].refuse("lacks fists");
 }
 
@@ -131,10 +129,9 @@ Ability Abilities::refined(Ability ability, std::string_view weapon) const {
     if (ability.handler != "melee") return ability;
     const WeaponProfile& profile = this->weapon(weapon);
     const auto known = factors_.find(weapon);
-    const WeaponFactors& factors = known == factors_.end() ? factors_.find(fists)->second : known->second;
-    const auto scaled = [](AbilityVariant::Blow blow, const Factors& by) {
-        blow.damage = std::round(blow.damage * by.damage);
-        blow.poise = std::round(blow.poise * by.poise);
+    const DamageFactors& factors = known == factors_.end() ? factors_.find(fists)->second : known->second;
+    const auto scaled = [](AbilityVariant::Blow blow, double damage) {
+        blow.damage = std::round(blow.damage * damage);
         return blow;
     };
     const bool kick = ability.id == "kick", light = ability.verb == "light";

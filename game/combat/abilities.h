@@ -11,7 +11,7 @@ namespace game {
 
 struct AbilityVariant {  // on the ground, or in the air
     struct Blow {
-        double damage = 0, poise = 0, stamina = 0, mana = 0;
+        double damage = 0, stamina = 0, mana = 0;
     };
     struct Projectile {
         double radius = 0, origin_height = 0, air_pitch = 0;
@@ -58,7 +58,6 @@ struct CombatPolicy {
     double burst_ms = 0, burst_energy = 0;  // how long the second form lasts, and what it costs
     double queue_ms = 0, combo_ms = 0;      // a press so long before the end waits; one so long after it goes on
     double hold_ms = 0;                     // how long an even earlier one is kept
-    double hit_freeze_ms = 0;
 };
 
 class Abilities {
@@ -79,11 +78,8 @@ public:
     double kick_height() const { return kick_.height; }
 
 private:
-    struct Factors {
-        double damage = 1, poise = 1;
-    };
-    struct WeaponFactors {
-        Factors primary, secondary;
+    struct DamageFactors {
+        double primary = 1, secondary = 1;
     };
     struct Kick {
         double range = 0, air_range = 0, height = 0;
@@ -100,7 +96,7 @@ private:
     std::vector<Ability> catalog_;
     std::map<std::string, std::vector<Ability>, std::less<>> refined_;  // by weapon
     std::map<std::string, WeaponProfile, std::less<>> weapons_;
-    std::map<std::string, WeaponFactors, std::less<>> factors_;
+    std::map<std::string, DamageFactors, std::less<>> factors_;  // by weapon
     std::vector<AbilityVariant::Blow> chain_;
     Kick kick_;
     std::vector<std::string> fist_clips_;

@@ -55,7 +55,7 @@ engine::Result<CombatClock> CombatClock::load(const engine::Package& package) {
 }
 
 const CombatClock::Move* CombatClock::move_for(const CombatAction& action) const {
-    const auto found = moves_.find(Key{action.ability_id, action.variant_id, action.in_air, action.combo});
+    const auto found = moves_.find(std::tie(action.ability_id, action.variant_id, action.in_air, action.combo));
     return found == moves_.end() ? nullptr : &found->second;
 }
 

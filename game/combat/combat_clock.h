@@ -43,26 +43,6 @@ public:
     std::optional<Pose> pose(const CombatState& state, double now) const;  // nothing: it stands or walks
 
 private:
-    struct Key {
-        std::string_view ability, variant;
-        bool in_air;
-        int combo;
-        friend bool operator<(const Key& a, const Key& b) {
-            return std::tie(a.ability, a.variant, a.in_air, a.combo) <
-                   std::tie(b.ability, b.variant, b.in_air, b.combo);
-        }
-    };
-    struct OwnedKey {
-        std::string ability, variant;
-        bool in_air = false;
-        int combo = 0;
-        operator Key() const { return {ability, variant, in_air, combo}; }
-    };
-    struct ByKey {
-        using is_transparent = void;
-        bool operator()(const Key& a, const Key& b) const { return a < b; }
-    };
-
     std::optional<Pose> reaction(const CombatState& state, double now) const;
     std::string_view action_clip(const CombatState& state, double now) const;
     double move_seconds(const Move& move, const CombatAction& action, double now) const;
@@ -70,7 +50,8 @@ private:
     double native_seconds(std::string_view clip) const;
 
     double frame_ms_ = 1;
-    std::map<OwnedKey, Move, ByKey> moves_;
+    // By ability, variant, whether in the air, and step of the series.
+    std::map<std::tuple<std::string, std::string, bool, int>, Move, std::less<>> moves_;
     std::map<std::string, double, std::less<>> native_seconds_;
     double guard_ = 1, startup_ = 1, active_ = 1, recovery_ = 1;  // parts of the full pace
     double facing_offset_ = 0, turn_speed_ = 0;                   // radians, and radians a second

@@ -7,8 +7,8 @@ namespace game {
 struct PortraitPolicy {
     struct Ring {
         engine::Vec2 center;
-        double radius = 0, width = 0, gap = 0;  // gap: radians cut from each end of a segment
-        int segments = 1;                       // a resource
+        double radius = 0, width = 0;
+        int segments = 1;  // a resource
     };
     struct Preview {
         engine::Vec2 center;
