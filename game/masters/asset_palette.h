@@ -1,8 +1,8 @@
 #pragma once
 // All that a brush can lay or place, each with its picture, to choose one from. Fingers push it sideways.
 #include "engine/ui/scroll_area.h"
+#include "game/masters/map_draft.h"
 #include "game/render/landscape.h"
-#include "game/render/map_draft.h"
 #include "game/ui/interface.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 // The finger or the mouse that leads the brush over the map. However fast it goes it leaves no gap, and other fingers
 // don't disturb it.
-#include "game/render/map_draft.h"
+#include "game/masters/map_draft.h"
 
 namespace game {
 

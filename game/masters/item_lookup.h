@@ -4,7 +4,7 @@
 #include "engine/ui/list.h"
 #include "engine/ui/number_field.h"
 #include "engine/ui/tabs.h"
-#include "game/items/card_painter.h"
+#include "game/items/thumbnails.h"
 #include "game/masters/gate.h"
 #include "game/masters/item_grant.h"
 #include "game/ui/inquiry.h"

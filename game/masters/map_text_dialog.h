@@ -1,7 +1,7 @@
 #pragma once
 // The map as text, to take along or to put another in its place.
 #include "engine/ui/text_field.h"
-#include "game/render/map_draft.h"
+#include "game/masters/map_draft.h"
 #include "game/ui/sheet.h"
 
 namespace game {

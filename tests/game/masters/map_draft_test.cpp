@@ -1,4 +1,4 @@
-#include "game/render/map_draft.h"
+#include "game/masters/map_draft.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
