@@ -43,7 +43,7 @@ public:
     ResolvedLoadout resolve_peer(std::int64_t mask, std::string_view weapon,
                                  const std::vector<std::string>& formal_kinds, const MountState& mount) const;
 
-    // Scenes beside the world know whole sets only: exactly what is worn, or a refusal.
+    // For figures that know whole sets only: exactly what is worn, or a refusal.
     ResolvedLoadout exact_inventory(std::int64_t mask, std::string_view weapon) const;
     ResolvedLoadout exact_saved(const Inventory& inventory) const;
 

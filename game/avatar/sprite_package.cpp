@@ -87,6 +87,36 @@ void set_cell(SpriteFrame& frame, const JsonReader& rect, std::size_t first = 0)
     }
 }
 
+// A clip of an item, which leaves out what it shares with that of the body.
+SpriteClip read_fitted_clip(const JsonReader& json, const std::vector<SpriteFrame>& fragments,
+                            const SpritePackage& body) {
+    SpriteClip clip = read_clip_head(json);
+    const std::string_view key = json.key();
+    const std::size_t slash = key.find('/');
+    const SpriteClip* const fitted =
+        slash == key.npos ? nullptr : body.clip(facing_by_name(key.substr(0, slash)), key.substr(slash + 1));
+    const JsonReader rows = json["rows"];
+    if (!fitted || rows.size() != fitted->frames.size()) return json.refuse("doesn't fit the body"), clip;
+    for (const JsonReader& row : rows.items()) {
+        const std::int64_t fragment = row[0].integer();
+        if (row.size() < 3 || row.size() > 4 || fragment < 0 || fragment >= static_cast<std::int64_t>(fragments.size()))
+            return row.refuse("isn't a frame"), clip;
+        SpriteFrame frame = fragments[static_cast<std::size_t>(fragment)];
+        const SpriteFrame& shared = fitted->frames[clip.frames.size()];
+        frame.seconds = shared.seconds;
+        frame.pivot = shared.pivot;
+        frame.trim_x = static_cast<int>(row[1].integer());
+        frame.trim_y = static_cast<int>(row[2].integer());
+        if (row.size() == 4) {
+            const JsonReader own = row[3];
+            if (own.has("sampleSeconds")) frame.seconds = own["sampleSeconds"].number();
+            if (own.has("pivot")) frame.pivot = own["pivot"].vec2();
+        }
+        clip.frames.push_back(frame);
+    }
+    return clip;
+}
+
 }  // namespace
 
 std::size_t SpriteClip::frame_at(double seconds) const {
@@ -167,39 +197,8 @@ Result<SpritePackage> SpritePackage::read_item(const Json& json, const SpritePac
         set_cell(fragments.emplace_back(), row, 1);
         if (row.size() == 6 && row[5].integer() != 0) fragments.back().part = PagePart::deeds;
     }
-    for (const JsonReader& entry : read["clips"].members()) {
-        SpriteClip clip = read_clip_head(entry);
-        const std::size_t slash = std::min(entry.key().find('/'), entry.key().size());
-        const SpriteClip* fitted = slash == entry.key().size() ? nullptr
-                                                               : body.clip(facing_by_name(entry.key().substr(0, slash)),
-                                                                           entry.key().substr(slash + 1));
-        const JsonReader rows = entry["rows"];
-        if (!fitted || rows.size() != fitted->frames.size()) {
-            entry.refuse("doesn't fit the body");
-            break;
-        }
-        for (const JsonReader& row : rows.items()) {
-            const std::int64_t fragment = row[0].integer();
-            if (row.size() < 3 || row.size() > 4 || fragment < 0 ||
-                fragment >= static_cast<std::int64_t>(fragments.size())) {
-                row.refuse("isn't a frame");
-                break;
-            }
-            SpriteFrame frame = fragments[static_cast<std::size_t>(fragment)];
-            const SpriteFrame& shared = fitted->frames[clip.frames.size()];
-            frame.seconds = shared.seconds;
-            frame.pivot = shared.pivot;
-            frame.trim_x = static_cast<int>(row[1].integer());
-            frame.trim_y = static_cast<int>(row[2].integer());
-            if (row.size() == 4) {
-                const JsonReader own = row[3];
-                if (own.has("sampleSeconds")) frame.seconds = own["sampleSeconds"].number();
-                if (own.has("pivot")) frame.pivot = own["pivot"].vec2();
-            }
-            clip.frames.push_back(frame);
-        }
-        add_clip(package, entry, std::move(clip));
-    }
+    for (const JsonReader& entry : read["clips"].members())
+        add_clip(package, entry, read_fitted_clip(entry, fragments, body));
     return read.done(std::move(package));
 }
 

@@ -1,12 +1,11 @@
 #pragma once
-// All that figures are drawn from, read and verified once and shared by every avatar: families of movements, bodies,
-// items, and the pictures made of them so far.
+// Dresses figures: says which baked layers a loadout comes down to, and makes a picture of each moment of them. Every
+// avatar shares what has been read and made so far.
 #include <memory>
 
 #include "engine/base/recent.h"
-#include "engine/base/slices.h"
+#include "game/avatar/baked_figures.h"
 #include "game/avatar/figure_picture.h"
-#include "game/avatar/loadout.h"
 
 namespace game {
 
@@ -33,8 +32,8 @@ public:
     static engine::Task<engine::Result<std::shared_ptr<Wardrobe>>> load(const engine::Package& package,
                                                                         engine::Scheduler& scheduler);
 
-    const LoadoutResolver& resolver() const { return *resolver_; }
-    const std::string& view_sha256() const { return view_sha256_; }
+    const LoadoutResolver& resolver() const { return resolver_; }
+    const std::string& view_sha256() const { return baked_.view_sha256; }
 
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
     // Reads one piece more of a look that may be asked for; false once there is none left.
@@ -51,14 +50,6 @@ public:
                                                  std::size_t frame);
 
 private:
-    struct Family {
-        std::map<std::string, std::string, std::less<>> layers;  // role → package: base, armor, weapon, back, mount
-        std::string metal_armor;
-    };
-    struct Weapon {
-        std::string family;
-        bool as_piece = false;  // drawn like clothes, not as the family's own layer
-    };
     struct Selection {
         std::string family;
         std::vector<std::string> slots;   // package names, the base first
@@ -67,12 +58,7 @@ private:
     using PageRef = std::shared_ptr<const LayerPage>;
     using PieceRef = std::shared_ptr<const SpritePackage>;
 
-    explicit Wardrobe(const engine::Package& package) : package_(package) {}
-    engine::Task<engine::Result<void>> read(engine::Slices& slices);
-    engine::Task<engine::Result<void>> verify_sources(engine::Slices& slices);
-    engine::Result<void> verify_coverage(const engine::JsonReader& metal_set) const;
-    engine::Result<void> verify_families(const std::vector<std::string>& independent) const;
-    bool has_digest(std::string_view path, std::string_view sha256) const;
+    Wardrobe(const engine::Package& package, BakedFigures figures);
 
     engine::Result<Selection> selection(const Loadout& loadout, Form form) const;
     engine::Result<std::vector<std::string>> pieces(const std::vector<std::string>& kinds,
@@ -86,14 +72,8 @@ private:
     engine::Result<PageRef> page(const SpritePackage& package, Facing facing, PagePart part);
 
     const engine::Package& package_;
-    std::map<std::string, std::shared_ptr<const SpritePackage>, std::less<>> packages_;
-    std::map<std::string, Family, std::less<>> families_;
-    std::map<std::string, Weapon, std::less<>> weapons_;
-    std::int64_t max_decoded_bytes_ = 0;  // of the slots' pages of one facing
-    int ink_step_ = 0;
-    std::string view_sha256_;
-    ItemPolicy items_;
-    std::unique_ptr<LoadoutResolver> resolver_;
+    const BakedFigures baked_;
+    const LoadoutResolver resolver_;
 
     std::map<std::string, std::uint32_t> look_ids_;
     engine::Recent<std::string, PieceRef> read_pieces_{128};  // by family and entry; some 70 KB each
