@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/blend.h"
 #include "engine/base/random.h"
 
 namespace local_world {
@@ -32,8 +33,7 @@ double price(double candle) {
     for (const Wave& wave : waves) {
         const double at = candle / wave.candles, from = std::floor(at), part = at - from;
         const auto first = static_cast<std::int64_t>(from);
-        const double smooth = part * part * (3 - 2 * part);
-        exponent += wave.height * (std::lerp(chance(first, kind), chance(first + 1, kind), smooth) - 0.5);
+        exponent += wave.height * (std::lerp(chance(first, kind), chance(first + 1, kind), engine::smooth(part)) - 0.5);
         ++kind;
     }
     return usual_price * std::exp(exponent);

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "game/render/pictures.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
 
@@ -58,7 +58,7 @@ engine::Result<ChartArt> ChartArt::load(const engine::Package& package) {
     });
     if (!art) return art;
     for (const auto& [file, image] : {std::pair(&ground, &art->ground), {&stamps, &art->stamps}}) {
-        auto picture = read_picture(package, *file);
+        auto picture = engine::read_picture(package, *file);
         if (!picture) return engine::Error{picture.error()};
         *image = std::move(*picture);
     }

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/base/slices.h"
+#include "engine/canvas/shipped_pictures.h"
 #include "engine/files/pack.h"
-#include "game/render/pictures.h"
 #include "game/render/see_through.h"
 #include "game/render/shade.h"
 #include "game/view/writing_scale.h"
@@ -57,11 +57,6 @@ constexpr double steps_a_second = 12, farthest = 80;  // metres
 constexpr double name_height = 2.7;                   // metres
 constexpr double quietest = 0.0005, loud = 0.3, speakers_bass = 0.08;
 
-Vec3 turned(Vec3 at, double angle) {
-    const double c = std::cos(angle), s = std::sin(angle);
-    return {c * at.x + s * at.z, at.y, c * at.z - s * at.x};
-}
-
 // From which eighth of a circle one looks.
 std::size_t side_of(double angle) {
     return static_cast<std::size_t>(engine::positive_modulo(std::round(angle * 4 / pi), ClubPlan::sides));
@@ -91,9 +86,9 @@ Task<Result<std::unique_ptr<ClubHall>>> ClubHall::load(const engine::Package& pa
     co_await engine::arrival(package, scheduler, plan.files.floor);
     EarlyPictures early;
     for (const auto& [file, texture] : files) {
-        auto image = read_picture(package, file);
-        if (!image) co_return Error{image.error()};
-        *texture = std::make_shared<engine::Texture>(*std::move(image));
+        const auto read = engine::read_texture(package, file);
+        if (!read) co_return Error{read.error()};
+        *texture = *read;
         early.add(*texture);
         co_await slices.rest();
     }
@@ -192,7 +187,7 @@ void ClubHall::draw(Painter painter, const Moment& now, const Show& show) {
     const std::pair step{show.still ? 0 : static_cast<int>(show.seconds * steps_a_second), jockey};
     const bool news = chart_.update(show.prices);
     if (std::exchange(step_, step) != step || news) picture_.forget();
-    picture_.draw(painter, now.screen, {}, [&](const Painter& kept) {
+    picture_.draw(painter, now.screen, [&](const Painter& kept) {
         const Pen pen{kept, now.screen};
         const double ball = show.still ? 0 : show.seconds * plan_.ball_speed;
         draw_surfaces(kept, now.screen, show, ball * plan_.reflections_part);

@@ -6,6 +6,7 @@
 #include "game/club/club_plan.h"
 #include "game/render/early_pictures.h"
 #include "game/render/faces.h"
+#include "game/render/still_picture.h"
 #include "game/ui/design_theme.h"
 #include "game/view/moment.h"
 

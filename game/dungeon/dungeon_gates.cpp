@@ -3,7 +3,8 @@
 #include <cmath>
 #include <limits>
 
-#include "game/render/pictures.h"
+#include "engine/base/blend.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
 
@@ -41,9 +42,9 @@ engine::Result<DungeonGates> DungeonGates::load(const engine::Package& package) 
         return read;
     });
     if (!gates) return gates;
-    auto picture = read_picture(package, page);
-    if (!picture) return engine::Error{picture.error()};
-    gates->texture_ = std::make_shared<engine::Texture>(*std::move(picture));
+    const auto texture = engine::read_texture(package, page);
+    if (!texture) return engine::Error{texture.error()};
+    gates->texture_ = *texture;
     return gates;
 }
 
@@ -58,9 +59,8 @@ void DungeonGates::draw(const engine::Painter& painter, const Moment& now, const
         if (i < stage && opened_at_[i] == shut) opened_at_[i] = now.seconds;
         if (i >= stage) opened_at_[i] = shut;
         const double z = plan.packs[i].gate_z, since = now.seconds - opened_at_[i],
-                     t = std::clamp((now.view().depth({0, z}) - camera.fog_start) / (seen_from - camera.fog_start), 0.0,
-                                    1.0);
-        const auto clear = static_cast<float>(1 - t * t * (3 - 2 * t));
+                     mist = (now.view().depth({0, z}) - camera.fog_start) / (seen_from - camera.fog_start);
+        const auto clear = static_cast<float>(1 - engine::smooth(mist));
         if (clear <= 0) continue;
         const engine::Painter pen = painter.faded(clear);
         const auto lay = [&](const Strip& strip, Color color) {

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "engine/canvas/shipped_pictures.h"
 #include "engine/files/pack.h"
 #include "game/render/belt.h"
-#include "game/render/pictures.h"
 
 namespace game {
 
@@ -21,12 +21,6 @@ const std::string folder = "ports/slime-dungeon-v1/";
 constexpr double reach = 24;         // metres from the focus in which things are seen
 constexpr double dam_horizon = 128;  // the row of its picture that lies there
 constexpr int vault_order = -2, ground_order = -1;
-
-Result<TextureRef> read_texture(const engine::Package& package, const std::string& file) {
-    auto image = read_picture(package, folder + file);
-    if (!image) return Error{image.error()};
-    return TextureRef(std::make_shared<engine::Texture>(*std::move(image)));
-}
 
 }  // namespace
 
@@ -65,7 +59,8 @@ Task<Result<std::unique_ptr<DungeonLand>>> DungeonLand::load(const engine::Packa
     if (!walls) co_return Error{walls.error()};
     auto gates = DungeonGates::load(package);
     if (!gates) co_return Error{gates.error()};
-    auto dam = read_texture(package, "dam-v1.png"), entrance = read_texture(package, "entrance-v1.png");
+    const auto dam = engine::read_texture(package, folder + "dam-v1.png"),
+               entrance = engine::read_texture(package, folder + "entrance-v1.png");
     if (!dam) co_return Error{dam.error()};
     if (!entrance) co_return Error{entrance.error()};
     co_await slices.rest();
@@ -83,9 +78,9 @@ Task<Result<std::unique_ptr<DungeonLand>>> DungeonLand::load(const engine::Packa
         co_await slices.rest();
     }
     Ground ground(scenery, std::move(cover), floor->mist);
-    co_return std::unique_ptr<DungeonLand>(new DungeonLand(*std::move(light), *std::move(gates), *std::move(entrance),
+    co_return std::unique_ptr<DungeonLand>(new DungeonLand(*std::move(light), *std::move(gates), *entrance,
                                                            *std::move(floor), Petals(scenery), std::move(ground),
-                                                           std::move(props), *std::move(walls), *std::move(dam)));
+                                                           std::move(props), *std::move(walls), *dam));
 }
 
 void DungeonLand::draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) {

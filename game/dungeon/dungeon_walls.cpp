@@ -1,6 +1,6 @@
 #include "game/dungeon/dungeon_walls.h"
 
-#include "game/render/pictures.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
 
@@ -19,16 +19,15 @@ engine::Result<DungeonWalls> DungeonWalls::load(const engine::Package& package) 
     const auto document = package.read_json(walls_file);
     if (!document) return engine::Error{document.error()};
     const JsonReader json(*document, walls_file);
-    auto picture = read_picture(package, json["texture"].text());
-    if (!picture) return engine::Error{picture.error()};
-    const auto texture = std::make_shared<const engine::Texture>(*std::move(picture));
+    const auto texture = engine::read_texture(package, json["texture"].text());
+    if (!texture) return engine::Error{texture.error()};
     DungeonWalls read;
     for (const JsonReader& face : json["faces"].items()) {
         const JsonReader corners = face["corners"];
         const Vec3 corner = corners[0].vec3(), right = corners[1].vec3() - corner, down = corners[3].vec3() - corner,
                    middle = corner + (right + down) * 0.5;
         read.walls_.push_back(
-            {Face::picture(texture, face["source"].rect(), corner, right, down), {middle.x, middle.z}});
+            {Face::picture(*texture, face["source"].rect(), corner, right, down), {middle.x, middle.z}});
         read.walls_.back().face.order = wall_order;
     }
     return json.done(std::move(read));

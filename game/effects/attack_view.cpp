@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/blend.h"
 #include "game/live/pose_clocks.h"
 
 namespace game {
@@ -154,8 +155,9 @@ void AttackView::fill_sector(const AttackShape& shape, double range, Color color
 
 void AttackView::draw_trail(const Ribbon& ribbon, double now) {
     const AfterimagePolicy& policy = parts_.afterimages;
-    const double age = now - ribbon.born, t = std::clamp((age / ribbon.lifetime - 0.35) / 0.65, 0.0, 1.0);
-    const double alpha = (1 - t * t * (3 - 2 * t)) * 0.94;
+    constexpr double brightest = 0.94, fades_from = 0.35;  // of its opacity, and of its life
+    const double age = now - ribbon.born,
+                 alpha = brightest * (1 - engine::smooth((age / ribbon.lifetime - fades_from) / (1 - fades_from)));
     const bool enemy = ribbon.shape.role == AttackRole::enemy;
     const Color middle = ribbon.shape.form == AttackShape::Form::corridor ? policy.beam : policy.mint;
     const std::pair<Color, double> layers[] = {

@@ -2,20 +2,14 @@
 
 #include <cmath>
 
+#include "engine/base/blend.h"
+
 namespace game {
 
 using engine::lerp;
 using engine::pi;
+using engine::smooth;
 using engine::Vec3;
-
-namespace {
-
-double smooth(double from, double to, double x) {
-    const double t = std::clamp((x - from) / (to - from), 0.0, 1.0);
-    return t * t * (3 - 2 * t);
-}
-
-}  // namespace
 
 engine::Result<AfterimagePolicy> AfterimagePolicy::load(const engine::Package& package) {
     return engine::read_document(
@@ -92,9 +86,9 @@ void Ribbon::quads(std::vector<Vec3>& out, double age, int layer, const Afterima
 // Thickest in the middle, with both ends sharp.
 void Ribbon::arc(std::vector<Vec3>& out, double t, int layer, int segments) const {
     constexpr double widths[layers] = {0.23, 0.14, 0.045};
-    const double progress = 0.16 + 0.84 * smooth(0, 0.46, t);
+    const double progress = 0.16 + 0.84 * smooth(t / 0.46);
     const bool full = shape.full_circle();
-    const double outer = shape.range * (full ? 0.78 + 0.22 * smooth(0, 0.22, t) : 1);
+    const double outer = shape.range * (full ? 0.78 + 0.22 * smooth(t / 0.22) : 1);
     double start = -pi, end = pi;
     if (!full && shape.trace == AttackShape::Trace::sweep) {
         end = lerp(shape.sweep_from, shape.sweep_to, progress);
@@ -117,7 +111,7 @@ void Ribbon::arc(std::vector<Vec3>& out, double t, int layer, int segments) cons
 // Comes out ahead; blows in a row lean to alternate sides.
 void Ribbon::thrust(std::vector<Vec3>& out, double t, int layer, double part) const {
     constexpr double slim[layers] = {1, 0.62, 0.22};
-    const double reach = shape.range, tip = reach * (0.65 + 0.35 * smooth(0, 0.38, t));
+    const double reach = shape.range, tip = reach * (0.65 + 0.35 * smooth(t / 0.38));
     const double tail = std::max(shape.minimum, tip - 0.42 * reach);
     const double width = reach * part * slim[layer] * (1 - 0.55 * t), lean = (shape.combo % 2 ? 0.3 : -0.3) * width;
     const auto point = [&](double along, double aside) {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/canvas/shipped_pictures.h"
+
 namespace game {
 
 using engine::pi;
@@ -30,11 +32,9 @@ engine::Result<WaveView::Parts> WaveView::Parts::load(const engine::Package& pac
                      .cell = json["cellPixels"].number()};
     });
     if (!parts) return parts;
-    const auto file = package.read(atlas_file);
-    if (!file) return engine::Error{file.error()};
-    auto image = engine::decode_image(*file);
-    if (!image) return engine::Error{std::string(atlas_file) + ": " + image.error()};
-    parts->atlas = std::make_shared<engine::Texture>(*std::move(image));
+    const auto atlas = engine::read_texture(package, atlas_file);
+    if (!atlas) return engine::Error{atlas.error()};
+    parts->atlas = *atlas;
     return parts;
 }
 

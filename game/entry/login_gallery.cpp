@@ -4,6 +4,9 @@
 
 #include <cstdio>
 
+#include "engine/base/blend.h"
+#include "engine/canvas/shipped_pictures.h"
+
 namespace game {
 
 using engine::Color;
@@ -31,11 +34,8 @@ LoginGallery::LoginGallery(const engine::Package& package, std::string art, std:
 }
 
 engine::TextureRef LoginGallery::decode(std::size_t scene) const {
-    const auto file = package_.read(fmt::format("{}{}-v1.png.bin", art_, scene_keys[scene]));
-    if (!file) return nullptr;
-    auto image = engine::decode_image(*file);
-    if (!image) return nullptr;
-    return std::make_shared<const engine::Texture>(std::move(*image));
+    const auto read = engine::read_texture(package_, fmt::format("{}{}-v1.png.bin", art_, scene_keys[scene]));
+    return read ? *read : nullptr;
 }
 
 void LoginGallery::fade_to(std::size_t scene) {
@@ -79,10 +79,7 @@ void LoginGallery::draw(const engine::Painter& painter) const {
     const double aside = view.width < view.height ? story_on_the_left : 0.5;
     const Rect target{std::round((view.width - width) * aside), (view.height - height) / 2, width, height};
     pen.picture(picture_, target);
-    if (next_) {
-        const double t = fade_ / fade_seconds;
-        pen.picture(next_, target, Color{1, 1, 1, float(t * t * (3 - 2 * t))});
-    }
+    if (next_) pen.picture(next_, target, Color{}.faded(float(engine::smooth(fade_ / fade_seconds))));
     pen.rect(target, ground.faded(float(blend_ * 0.08)));
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/blend.h"
+
 namespace game {
 
 using engine::Color;
@@ -11,11 +13,6 @@ namespace {
 
 constexpr double art_pixel = 2;  // logical pixels
 constexpr double rim = 2, gap = 0.5;
-
-Color mixed(Color a, Color b, float share) {
-    const auto mix = [&](float from, float to) { return from + (to - from) * share; };
-    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), a.a};
-}
 
 void set(engine::Image& image, int x, int y, Color color) {
     std::uint8_t* pixel = image.at(x, y);
@@ -40,8 +37,7 @@ engine::Image draw_medallion(const PortraitPolicy& policy, double health, double
         if (between) return colors.edge;
         if (place >= (right < 0 ? health : mana) * ring.segments) return colors.track;
         const Color lit = right < 0 ? colors.hp : colors.mp;
-        return distance > to - 1 ? mixed(lit, colors.text, 0.35f)
-                                 : mixed(lit, colors.edge, distance < from + 1 ? 0.3f : 0.0f);
+        return distance > to - 1 ? lerp(lit, colors.text, 0.35) : lerp(lit, colors.edge, distance < from + 1 ? 0.3 : 0);
     };
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {
@@ -49,8 +45,8 @@ engine::Image draw_medallion(const PortraitPolicy& policy, double health, double
             if (distance >= to + rim - 0.3) continue;
             Color color = colors.edge.faded(0.88f);
             if (distance < from - 1)
-                color = std::hypot(right, down - 1) < from - 3 ? colors.portrait
-                                                               : mixed(colors.portrait, colors.edge, 0.4f);
+                color =
+                    std::hypot(right, down - 1) < from - 3 ? colors.portrait : lerp(colors.portrait, colors.edge, 0.4);
             else if (distance >= from && distance < to)
                 color = piece(right, down, distance);
             set(image, x, y, color);

@@ -138,7 +138,7 @@ void Quickbar::take(const std::shared_ptr<const Inventory>& inventory) {
 std::int64_t Quickbar::count(std::string_view kind) const {
     std::int64_t count = 0;
     for (const OwnedItem& item : cards_.inventory().items)
-        if (item.kind == kind) count += engine::integer_or(item.record, "quantity", 1);
+        if (item.kind == kind) count += item.quantity();
     return count;
 }
 
@@ -238,9 +238,8 @@ void Quickbar::take_out(const std::string& id) {
     auto left = std::make_shared<Inventory>(cards_.inventory());
     const auto item = std::find_if(left->items.begin(), left->items.end(), [&](const auto& i) { return i.id == id; });
     if (item == left->items.end()) return;
-    const std::int64_t quantity = engine::integer_or(item->record, "quantity", 1);
-    if (quantity > 1)
-        item->record["quantity"] = quantity - 1;
+    if (item->quantity() > 1)
+        item->record["quantity"] = item->quantity() - 1;
     else
         left->items.erase(item);
     (void)cards_.receive(std::move(left));

@@ -1,5 +1,7 @@
 #include "game/king/king.h"
 
+#include "engine/canvas/shipped_pictures.h"
+
 namespace game {
 
 using engine::Rect;
@@ -25,11 +27,9 @@ constexpr double stroll = 4;  // metres: he wanders, and the banner doesn't come
 engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     engine::Documents documents(package);
     Parts parts{.policy = documents.load<KingPolicy>()};
-    const auto file = package.read(sheet_file);
-    if (!file) return engine::Error{file.error()};
-    auto sheet = engine::decode_image(*file);
-    if (!sheet) return engine::Error{std::string(sheet_file) + ": " + sheet.error()};
-    parts.crown = std::make_shared<const engine::Texture>(std::move(*sheet));
+    const auto sheet = engine::read_texture(package, sheet_file);
+    if (!sheet) return engine::Error{sheet.error()};
+    parts.crown = *sheet;
     return documents.done(std::move(parts));
 }
 

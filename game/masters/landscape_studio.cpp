@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/canvas/shipped_pictures.h"
 #include "engine/ui/ui.h"
-#include "game/render/pictures.h"
 #include "game/ui/button_margins.h"
 
 namespace game {
@@ -27,8 +27,8 @@ constexpr struct {
     {"Ground", "ground"}, {"Scenery", "scenery"}, {"Erase", "erase"}, {"Pan", "pan"}, {"Corner", "corner"}};
 
 engine::TextureRef read_things(const engine::Package& package) {
-    auto picture = read_picture(package, things_file);
-    return picture ? std::make_shared<engine::Texture>(*std::move(picture)) : nullptr;
+    const auto read = engine::read_texture(package, things_file);
+    return read ? *read : nullptr;
 }
 
 std::vector<MapPreset> read_presets(const engine::Package& package, const MapCatalog& catalog) {

@@ -7,7 +7,7 @@
 
 #include "engine/base/digest.h"
 #include "engine/files/pack.h"
-#include "game/render/pictures.h"
+#include "game/render/pinned_picture.h"
 
 namespace game {
 
@@ -68,7 +68,7 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
     co_await engine::arrival(package, scheduler, color);
     auto pixels = co_await read_pinned(package, color, pin, slices);
     if (!pixels) co_return Error{pixels.error()};
-    auto distances = read_picture(package, depth, 2);
+    auto distances = engine::read_picture(package, depth, 2);
     if (!distances) co_return Error{distances.error()};
     if (distances->width != pixels->width || distances->height != pixels->height)
         co_return Error{depth + ": has another size than its colours"};

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/blend.h"
+
 namespace game {
 
 using engine::JsonReader;
@@ -62,7 +64,7 @@ double ClubInside::ground(Vec3 point) const {
         const double outside = std::max({0.0, std::abs(point.x - terrace.center.x) - terrace.width / 2,
                                          std::abs(point.z - terrace.center.y) - terrace.depth / 2}),
                      fade = outside > 0 ? outside / terrace.blend : 0;
-        if (fade < 1) height += (terrace.height - height) * (1 - fade * fade * (3 - 2 * fade));
+        height += (terrace.height - height) * (1 - engine::smooth(fade));
     }
     return height;
 }

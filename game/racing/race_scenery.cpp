@@ -1,5 +1,7 @@
 #include "game/racing/race_scenery.h"
 
+#include "engine/canvas/shipped_pictures.h"
+
 namespace game {
 
 using engine::Error;
@@ -74,11 +76,9 @@ engine::Result<RaceScenery> RaceScenery::load(const engine::Package& package) {
 
     std::array<engine::TextureRef, 6> textures;
     for (std::size_t i = 0; i < files.size(); ++i) {
-        const auto bytes = package.read(files[i]);
-        if (!bytes) return Error{bytes.error()};
-        auto image = engine::decode_image(*bytes);
-        if (!image) return Error{files[i] + ": " + image.error()};
-        textures[i] = std::make_shared<engine::Texture>(*std::move(image));
+        const auto read = engine::read_texture(package, files[i]);
+        if (!read) return Error{read.error()};
+        textures[i] = *read;
     }
     scenery.walls = {textures[0], textures[1]};
     scenery.shores = {textures[2], textures[3]};

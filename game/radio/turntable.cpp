@@ -1,6 +1,6 @@
 #include "game/radio/turntable.h"
 
-#include "game/render/pictures.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
 namespace {
@@ -20,9 +20,9 @@ engine::Result<TurntableArt> TurntableArt::load(const engine::Package& package) 
                             .turns = static_cast<int>(json["turns"].integer()),
                             .turns_in_a_row = static_cast<int>(json["turnsInARow"].integer())};
     });
-    auto picture = read_picture(package, folder + "turntables-v1.png");
-    if (!picture) return engine::Error{picture.error()};
-    art.page = std::make_shared<engine::Texture>(*std::move(picture));
+    const auto page = engine::read_texture(package, folder + "turntables-v1.png");
+    if (!page) return engine::Error{page.error()};
+    art.page = *page;
     return documents.done(std::move(art));
 }
 

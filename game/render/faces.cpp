@@ -81,6 +81,11 @@ void Face::cut_below(double height) {
     clip(corners, [&](const Corner& corner) { return corner.at.y - height; });
 }
 
+Vec3 turned(Vec3 at, double angle) {
+    const double c = std::cos(angle), s = std::sin(angle);
+    return {c * at.x + s * at.z, at.y, c * at.z - s * at.x};
+}
+
 int standing_order(const Navigation& view, Vec2 ground, double foot) {
     constexpr int farthest = 101, nearest = 3900;
     constexpr double orders_per_meter = 16;
@@ -158,7 +163,7 @@ void FaceView::draw(const Painter& painter, const Face& face) const {
             seen.corners[i].color = alpha << 24 | 0xffffff;
         }
     }
-    Painter pen = painter.at(order(face)).tinted(face.light);
+    Painter pen = painter.at(order(face));
     if (face.order) pen = pen.filtered(engine::Filter::averaged);  // floors and backdrops reach far into the distance
     pen.polygon(face.texture, std::span(seen.corners).first(seen.count));
 }
@@ -167,15 +172,6 @@ void FaceView::draw_flat(Painter painter, const engine::TextureRef& texture,
                          std::span<const Face::Corner> corners) const {
     const Outline seen = outline(corners, false);
     painter.polygon(texture, std::span(seen.corners).first(seen.count));
-}
-
-// ---- Many of them
-
-void Faces::draw(const Painter& painter, const ScreenMapping& screen, engine::Color light) {
-    picture_.draw(painter, screen, light, [&](const Painter& pen) {
-        const FaceView camera(screen);
-        for (const Face& face : faces_) camera.draw(pen, face);
-    });
 }
 
 }  // namespace game

@@ -1,11 +1,15 @@
 #pragma once
 // Flat pictures that stand or lie anywhere in a place, in true perspective: walls, floors, signs, fronts of houses.
-//     Faces room({Face::picture(texture, source, {-3, 3.3, 0}, {3, 0, 0}, {0, -3.3, 0})});
-//     room.draw(painter, now.screen);
-// What nobody sees costs next to nothing: faces from behind, beyond the screen, or while the view stands still.
+//     const FaceView camera(now.screen);
+//     camera.draw(painter, Face::picture(texture, source, {-3, 3.3, 0}, {3, 0, 0}, {0, -3.3, 0}));
+// What nobody sees costs next to nothing: faces from behind or beyond the screen. Those that stand still are best drawn
+// through a StillPicture.
+#include <optional>
+#include <span>
 #include <vector>
 
-#include "game/render/still_picture.h"
+#include "engine/canvas/painter.h"
+#include "game/view/screen_mapping.h"
 
 namespace game {
 
@@ -18,8 +22,7 @@ struct Face {
     static constexpr int on_floor = -1;  // draw order of what lies flat: the ground's
 
     engine::TextureRef texture;
-    std::vector<Corner> corners;  // convex, clockwise for those who see its front; from behind it isn't there
-    engine::Color light = {};
+    std::vector<Corner> corners;           // convex, clockwise for those who see its front; from behind it isn't there
     std::optional<int> order = {};         // of drawing; none: by where it stands, like figures
     std::optional<engine::Vec2> cut = {};  // middle of a wall that isn't drawn where it would hide the focus
     bool upright = false;                  // its vertical edges stay so on the screen: for fronts outdoors
@@ -32,6 +35,8 @@ struct Face {
 };
 
 Face::Corner between(const Face::Corner& a, const Face::Corner& b, double part);
+
+engine::Vec3 turned(engine::Vec3 at, double angle);  // about the upright axis
 
 // The draw order of what stands there, with its foot so high above the floor.
 int standing_order(const Navigation& view, engine::Vec2 ground, double foot = 0);
@@ -58,19 +63,6 @@ private:
     const ScreenMapping& screen_;
     engine::Vec2 anchor_;
     double cosine_, sine_, down_, along_, focal_, lens_;
-};
-
-class Faces {
-public:
-    Faces() = default;
-    explicit Faces(std::vector<Face> faces) : faces_(std::move(faces)) {}
-
-    // In the order they were given, where their draw orders are equal. `light` falls on all of them.
-    void draw(const engine::Painter& painter, const ScreenMapping& screen, engine::Color light = {});
-
-private:
-    std::vector<Face> faces_;
-    StillPicture picture_;
 };
 
 }  // namespace game

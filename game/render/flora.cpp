@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/shipped_pictures.h"
 #include "game/render/decal.h"
 
 namespace game {
@@ -54,10 +55,8 @@ Result<GrassRules> GrassRules::load(const engine::Package& package) {
     if (!policy) return Error{policy.error()};
     const JsonReader read(*policy, area_file);
     const engine::Rect area = read["mapBoundsLocal"].rect();
-    const auto file = package.read(ways_file);
-    if (!file) return Error{file.error()};
-    auto ways = engine::decode_image(*file, 2);
-    if (!ways) return Error{std::string(ways_file) + ": " + ways.error()};
+    auto ways = engine::read_picture(package, ways_file, 2);
+    if (!ways) return Error{ways.error()};
     return read.done(GrassRules{area, std::move(*ways)});
 }
 

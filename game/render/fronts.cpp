@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/render/pictures.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
 
@@ -22,11 +22,6 @@ constexpr char place_file[] = "ports/exterior-facade-v1/exterior-runtime-v1.json
 constexpr double front_distance = 41, side_distance = 33;  // metres from the middle of the tower to its walls
 constexpr double lit_before = 4;                           // metres: where the light on a wall is measured
 constexpr std::uint8_t shining = 254;                      // alpha of what night doesn't darken
-
-Vec3 turned(Vec3 at, double angle) {
-    const double c = std::cos(angle), s = std::sin(angle);
-    return {c * at.x + s * at.z, at.y, c * at.z - s * at.x};
-}
 
 }  // namespace
 
@@ -79,11 +74,10 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
     if (auto fine = documents.done(true); !fine) co_return Error{fine.error()};
 
     Fronts fronts;
-    std::vector<Face> faces;
     for (const Side& side : sides) {
         auto wall = std::ranges::find(fronts.walls_, side.file, &Wall::file);
         if (wall == fronts.walls_.end()) {
-            auto image = read_picture(package, side.file);
+            auto image = engine::read_picture(package, side.file);
             if (!image) co_return Error{image.error()};
             const Vec3 middle = side.corner + side.right * 0.5,
                        outwards = side.right * (lit_before / side.right.length());
@@ -97,10 +91,9 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
         Face face = Face::picture(wall->lit, {0, 0, 1, 1}, side.corner, side.right, side.down);
         face.upright = !side.lies;
         if (side.lies) face.order = Face::on_floor;
-        faces.push_back(std::move(face));
+        fronts.sides_.push_back(std::move(face));
         co_await slices.rest();
     }
-    fronts.sides_ = Faces(std::move(faces));
     co_return fronts;
 }
 
@@ -124,7 +117,10 @@ void Fronts::light(Wall& wall, const Lighting& lighting) {
 void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
     for (Wall& wall : walls_)
         if (wall.lit_for_night != lighting.night()) light(wall, lighting);
-    sides_.draw(painter, screen);
+    picture_.draw(painter, screen, [&](const engine::Painter& pen) {
+        const FaceView camera(screen);
+        for (const Face& side : sides_) camera.draw(pen, side);
+    });
 }
 
 }  // namespace game

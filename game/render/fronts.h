@@ -7,6 +7,7 @@
 #include "engine/files/files.h"
 #include "game/render/faces.h"
 #include "game/render/lighting.h"
+#include "game/render/still_picture.h"
 
 namespace game {
 
@@ -37,7 +38,8 @@ private:
     static void light(Wall& wall, const Lighting& lighting);
 
     std::vector<Wall> walls_;
-    Faces sides_;
+    std::vector<Face> sides_;
+    StillPicture picture_;
 };
 
 }  // namespace game

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/blend.h"
+
 namespace game {
 
 using engine::Rect;
@@ -29,14 +31,12 @@ public:
     double at(double x, double z) const {
         x *= steps_, z *= steps_;
         const int i = static_cast<int>(x), j = static_cast<int>(z);
-        const double u = eased(x - i), v = eased(z - j);
+        const double u = engine::smooth(x - i), v = engine::smooth(z - j);
         const float* const h = &heights_[static_cast<std::size_t>(j * side_ + i)];
         return engine::lerp(engine::lerp(h[0], h[1], u), engine::lerp(h[side_], h[side_ + 1], u), v);
     }
 
 private:
-    static double eased(double t) { return t * t * (3 - 2 * t); }
-
     double steps_;
     int side_;
     std::vector<float> heights_;

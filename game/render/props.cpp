@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "engine/base/blend.h"
 #include "game/render/see_through.h"
 
 namespace game {
@@ -42,11 +43,10 @@ Color Gloom::at(const Navigation& view, Vec2 ground) const {
     if (away >= reach) return {0, 0, 0, 0};
     const HorizonCamera& camera = view.camera();
     const double begin = camera.fog_start - sooner,
-                 t = std::clamp((view.depth(ground) - begin) / (camera.fog_end - begin), 0.0, 1.0),
-                 far = std::ceil(t * t * (3 - 2 * t) * steps) / steps;
-    const auto channel = [far](float tint) { return static_cast<float>(engine::lerp(1, tint, far)); };
-    return {channel(far_things.r), channel(far_things.g), channel(far_things.b),
-            static_cast<float>(std::min(1.0, (reach - away) / fading))};
+                 mist = engine::smooth((view.depth(ground) - begin) / (camera.fog_end - begin));
+    Color tint = engine::lerp(Color(), far_things, std::ceil(mist * steps) / steps);
+    tint.a = static_cast<float>(std::min(1.0, (reach - away) / fading));
+    return tint;
 }
 
 void Props::add(std::string key, std::string_view asset, Vec2 ground, int turn) {

@@ -6,7 +6,7 @@
 
 #include "engine/base/digest.h"
 #include "game/render/picture_board.h"
-#include "game/render/pictures.h"
+#include "game/render/pinned_picture.h"
 
 namespace game {
 
@@ -14,6 +14,7 @@ using engine::Error;
 using engine::Image;
 using engine::JsonReader;
 using engine::Package;
+using engine::read_picture;
 using engine::Rect;
 using engine::Result;
 using engine::Slices;

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/canvas/image.h"
+#include "engine/base/blend.h"
+#include "engine/canvas/shipped_pictures.h"
 #include "game/render/belt.h"
 
 namespace game {
@@ -35,12 +36,10 @@ constexpr double star_side = 16;
 constexpr Vec2 moon_place{-0.36, 0.24};  // radians: above the city
 
 Result<TextureRef> read(const engine::Package& package, const char* path, int width, int height) {
-    const auto bytes = package.read(path);
-    if (!bytes) return Error{bytes.error()};
-    auto image = engine::decode_image(*bytes);
-    if (!image) return Error{std::string(path) + ": " + image.error()};
-    if (image->width != width || image->height != height) return Error{std::string(path) + ": has another size"};
-    return TextureRef(std::make_shared<engine::Texture>(std::move(*image)));
+    auto texture = engine::read_texture(package, path);
+    if (texture && ((*texture)->width() != width || (*texture)->height() != height))
+        return Error{std::string(path) + ": has another size"};
+    return texture;
 }
 
 }  // namespace
@@ -124,9 +123,7 @@ void Sky::draw_plain(Painter& painter, double horizon, double width, bool night)
     const auto& [top, low] = colors_[night];
     for (int band = 0; band < plain_bands_; ++band) {
         const double y = std::round(horizon * band / plain_bands_), part = band / (plain_bands_ - 1.0);
-        const auto channel = [part](float from, float to) { return static_cast<float>(engine::lerp(from, to, part)); };
-        painter.rect({0, y, width, horizon - y},
-                     {channel(top.r, low.r), channel(top.g, low.g), channel(top.b, low.b), 1});
+        painter.rect({0, y, width, horizon - y}, lerp(top, low, part));
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // What stands still in the world is drawn anew only when the view changes.
-//     still.draw(painter, screen, light, [&](const engine::Painter& pen) { pen.at(order).picture(…); });
+//     still.draw(painter, screen, [&](const engine::Painter& pen) { pen.at(order).picture(…); });
 #include <optional>
 
 #include "engine/canvas/painter.h"
@@ -10,21 +10,15 @@ namespace game {
 
 class StillPicture {
 public:
-    // `light` falls on all of it.
     template <class Draw>
-    void draw(engine::Painter painter, const ScreenMapping& screen, engine::Color light, const Draw& draw) {
+    void draw(engine::Painter painter, const ScreenMapping& screen, const Draw& draw) {
         const Navigation& navigation = screen.navigation();
-        const View now{navigation.focus,
-                       screen.anchor(),
-                       navigation.view_angle(),
-                       navigation.quarter,
-                       screen.zoom(),
-                       screen.viewport(),
-                       light};
+        const View now{navigation.focus,   screen.anchor(), navigation.view_angle(),
+                       navigation.quarter, screen.zoom(),   screen.viewport()};
         if (view_ != now) {
             view_ = now;
             drawn_.clear();
-            draw(painter.onto(drawn_).tinted(light));
+            draw(painter.onto(drawn_));
         }
         painter.replay(drawn_);
     }
@@ -37,7 +31,6 @@ private:
         int quarter = 0;
         double zoom = 0;
         engine::Rect viewport;
-        engine::Color light;
         friend bool operator==(const View&, const View&) = default;
     };
     engine::DrawList drawn_;

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "engine/canvas/shipped_pictures.h"
+
 namespace game {
 
 using engine::Vec2;
@@ -18,12 +20,9 @@ constexpr int icon_rows = 24;  // as drawn
 engine::Result<StrikeIcons> StrikeIcons::load(const engine::Package& package) {
     StrikeIcons icons;
     for (const std::string weapon : all_weapons) {
-        const std::string path = "ports/weapon-strike-icon-v2/" + weapon + "-v1.png";
-        const auto file = package.read(path);
-        if (!file) return engine::Error{file.error()};
-        auto image = engine::decode_image(*file);
-        if (!image) return engine::Error{path + ": " + image.error()};
-        icons.weapons[weapon] = std::make_shared<const engine::Texture>(std::move(*image));
+        const auto icon = engine::read_texture(package, "ports/weapon-strike-icon-v2/" + weapon + "-v1.png");
+        if (!icon) return engine::Error{icon.error()};
+        icons.weapons[weapon] = *icon;
     }
     return icons;
 }

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "engine/canvas/shipped_pictures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/ui.h"
-#include "game/render/pictures.h"
 
 namespace game {
 
@@ -12,7 +12,7 @@ namespace {
 
 // Twice as large as it is drawn, in whole pixels of the screen.
 std::optional<engine::Icon> view_of(const Floor& floor, const engine::Package& package, double screen_scale) {
-    auto view = read_picture(package, "ports/exterior-facade-v1/lift-view-" + floor.id + ".png");
+    auto view = engine::read_picture(package, "ports/exterior-facade-v1/lift-view-" + floor.id + ".png");
     if (!view) return {};
     const engine::Vec2 size(view->width, view->height);
     const double pixel = std::max(1.0, std::round(2 * screen_scale)) / screen_scale;

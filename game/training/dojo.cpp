@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/render/pictures.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
 
@@ -40,12 +40,9 @@ engine::Result<Dojo::Art> Dojo::Art::load(const engine::Package& package) {
     engine::Documents documents(package);
     Art art = documents.read(art_file, [&](const engine::JsonReader& json) {
         const auto texture = [&](const char* key) -> engine::TextureRef {
-            auto image = read_picture(package, json[key].text());
-            if (!image) {
-                json[key].refuse("can't be read");
-                return nullptr;
-            }
-            return std::make_shared<const engine::Texture>(*std::move(image));
+            const auto read = engine::read_texture(package, json[key].text());
+            if (!read) json[key].refuse("can't be read");
+            return read ? *read : nullptr;
         };
         Art read{.room = texture("room"),
                  .boards = texture("boards"),

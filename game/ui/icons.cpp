@@ -1,5 +1,6 @@
 #include "game/ui/icons.h"
 
+#include "engine/canvas/shipped_pictures.h"
 #include "game/ui/labels.h"
 
 namespace game {
@@ -87,11 +88,8 @@ Result<Icons> Icons::load(const engine::Package& package) {
     Icons icons;
     for (const std::string name : {"icons-v1", "equipment-icons-v1"}) {  // a role in both is the latter's
         const std::string path = std::string(folder) + name;
-        const auto file = package.read(path + ".png");
-        if (!file) return Error{file.error()};
-        auto image = engine::decode_image(*file);
-        if (!image) return Error{path + ".png: " + image.error()};
-        const auto texture = std::make_shared<const engine::Texture>(std::move(*image));
+        const auto texture = engine::read_texture(package, path + ".png");
+        if (!texture) return Error{texture.error()};
 
         const auto manifest = package.read_json(path + ".json");
         if (!manifest) return Error{manifest.error()};
@@ -99,9 +97,9 @@ Result<Icons> Icons::load(const engine::Package& package) {
         std::unordered_map<std::string, std::vector<engine::Icon>> found;
         for (const engine::JsonReader& size : read["sizes"].members())
             for (const engine::JsonReader& region : size.members())
-                found[region.key()].push_back({texture, region.rect(), region.rect().size()});
+                found[region.key()].push_back({*texture, region.rect(), region.rect().size()});
         for (const engine::JsonReader& region : read["regions"].members())
-            found[region.key()].push_back({texture, region.rect(), region.rect().size()});
+            found[region.key()].push_back({*texture, region.rect(), region.rect().size()});
         for (auto& [role, drawn] : found) icons.icons_.insert_or_assign(role, std::move(drawn));
         if (read.has("menuIds"))
             for (const engine::JsonReader& entry : read["menuIds"].members())

@@ -27,9 +27,14 @@ struct FacesTest : testing::Test {
         std::fill_n(image.at(column, row), 3, std::uint8_t{255});
         return std::make_shared<engine::Texture>(std::move(image));
     }
-    engine::Image draw(Faces& faces) {
+    engine::DrawList seen(const std::vector<Face>& faces) const {
         engine::DrawList list;
-        faces.draw(engine::Painter(list), screen);
+        const FaceView camera(screen);
+        for (const Face& face : faces) camera.draw(engine::Painter(list), face);
+        return list;
+    }
+    engine::Image draw(const std::vector<Face>& faces) {
+        const engine::DrawList list = seen(faces);
         canvas.draw(list, {width, height}, width, height, engine::Color::rgb(0x800000));
         return canvas.read_back(width, height);
     }
@@ -43,7 +48,7 @@ TEST_F(FacesTest, EveryPointOfAPictureLiesWhereFiguresWouldStand) {
     const engine::Rect all_floor{0, 0, 40, 40}, all_wall{0, 0, 8, 8};
     Face ground = Face::picture(floor, all_floor, {-20, 0, -20}, {40, 0, 0}, {0, 0, 40});
     ground.order = Face::on_floor;
-    Faces faces({ground, Face::picture(wall, all_wall, {-4, 4, -6}, {8, 0, 0}, {0, -4, 0})});
+    const std::vector<Face> faces{ground, Face::picture(wall, all_wall, {-4, 4, -6}, {8, 0, 0}, {0, -4, 0})};
     for (const double angle : {0.0, 0.3, -0.4}) {
         view.render_angle = angle;
         view.focus = {2 + angle, 1};
@@ -71,9 +76,7 @@ TEST_F(FacesTest, WallsAreSeenFromTheFrontAndNotInTheWay) {
           Case{"at one's elbow", {0, 0.5}, 0, Vec2{0, 1}, true}}) {
         wall.cut = c.cut;
         view.focus = c.focus, view.quarter = c.quarter;
-        engine::DrawList list;
-        Faces({wall}).draw(engine::Painter(list), screen);
-        EXPECT_EQ(!list.commands().empty(), c.seen) << c.what;
+        EXPECT_EQ(!seen({wall}).commands().empty(), c.seen) << c.what;
     }
 }
 

@@ -1,4 +1,4 @@
-#include "game/render/pictures.h"
+#include "game/render/pinned_picture.h"
 
 #include "engine/base/digest.h"
 
@@ -27,16 +27,8 @@ Task<std::string> pixel_digest(const Image& image, Slices& slices) {
 
 }  // namespace
 
-Result<Image> read_picture(const Package& package, const std::string& path, int channels) {
-    const auto bytes = package.read(path);
-    if (!bytes) return Error{bytes.error()};
-    auto image = engine::decode_image(*bytes, channels);
-    if (!image) return Error{path + ": " + image.error()};
-    return image;
-}
-
 Task<Result<Image>> read_pinned(const Package& package, std::string path, std::string pin, Slices& slices) {
-    auto image = read_picture(package, path);
+    auto image = engine::read_picture(package, path);
     if (!image) co_return image;
     co_await slices.rest();
     if (co_await pixel_digest(*image, slices) != pin) co_return Error{path + ": differs from its pin"};

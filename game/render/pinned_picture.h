@@ -1,12 +1,9 @@
 #pragma once
-// Baked pictures as the documents beside them pin them.
+// A baked picture whose pixels are those that its document names.
 #include "engine/base/slices.h"
-#include "engine/canvas/image.h"
-#include "engine/files/files.h"
+#include "engine/canvas/shipped_pictures.h"
 
 namespace game {
-
-engine::Result<engine::Image> read_picture(const engine::Package& package, const std::string& path, int channels = 4);
 
 // `pin`: the digest of its pixels.
 engine::Task<engine::Result<engine::Image>> read_pinned(const engine::Package& package, std::string path,
