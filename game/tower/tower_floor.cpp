@@ -5,9 +5,9 @@
 #include <map>
 
 #include "engine/base/output.h"
+#include "engine/canvas/shipped_pictures.h"
 #include "engine/files/pack.h"
 #include "game/render/picture_board.h"
-#include "game/render/pictures.h"
 #include "game/render/see_through.h"
 
 namespace game {
@@ -176,16 +176,12 @@ public:
 
     engine::Image finish() {
         Image page = board_.finish();
-        for (std::vector<Face>& faces : faces_)
-            for (Face& face : faces)
-                for (Face::Corner& corner : face.corners)
-                    corner.uv = {corner.uv.x / page.width, corner.uv.y / page.height};
+        for (TowerFloor::Side& side : sides_)
+            for (Face::Corner& corner : side.face.corners)
+                corner.uv = {corner.uv.x / page.width, corner.uv.y / page.height};
         return page;
     }
-    std::vector<Face> faces(bool night, const engine::TextureRef& page) {
-        for (Face& face : faces_[night]) face.texture = page;
-        return std::move(faces_[night]);
-    }
+    std::vector<TowerFloor::Side> sides() { return std::move(sides_); }
     std::vector<TowerFloor::Thing> things() { return std::move(things_); }
     std::vector<Rect> rooms() { return std::move(rooms_); }
 
@@ -206,10 +202,7 @@ private:
             keep(face);
         }
     }
-    void keep(const Face& face) {
-        if (by_day_) faces_[0].push_back(face);
-        if (by_night_) faces_[1].push_back(face);
-    }
+    void keep(const Face& face) { sides_.push_back({face, by_day_, by_night_}); }
 
     Face face_of(const Shot& shot, const Surface& surface, const Pose& pose) {
         const Vec3 normal = pose.turned(surface.normal);
@@ -257,7 +250,7 @@ private:
     const double floor_;
     PictureBoard board_;
     std::map<std::array<double, 5>, Vec2> darkened_;
-    std::array<std::vector<Face>, 2> faces_;
+    std::vector<TowerFloor::Side> sides_;
     bool by_day_ = true, by_night_ = true;  // that it places now
     std::vector<TowerFloor::Thing> things_;
     std::vector<Rect> rooms_;
@@ -283,7 +276,7 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     if (auto fine = all_surfaces.done(); !fine) co_return Error{fine.error()};
     co_await engine::arrival(package, scheduler, page);
     co_await slices.rest();
-    auto picture = read_picture(package, page);
+    auto picture = engine::read_picture(package, page);
     if (!picture) co_return Error{picture.error()};
     co_await slices.rest();
 
@@ -315,9 +308,26 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
         }
         by_night = std::make_shared<engine::Texture>(std::move(whole));
     }
-    co_return std::unique_ptr<TowerFloor>(new TowerFloor(
-        surroundings, {{{by_day, furnisher.faces(false, by_day)}, {by_night, furnisher.faces(true, by_night)}}},
-        furnisher.things(), furnisher.rooms()));
+    co_return std::unique_ptr<TowerFloor>(
+        new TowerFloor(surroundings, {by_day, by_night}, furnisher.sides(), furnisher.things(), furnisher.rooms()));
+}
+
+TowerFloor::TowerFloor(Surroundings surroundings, Pages pages, std::vector<Side> sides, std::vector<Thing> things,
+                       std::vector<Rect> rooms)
+    : surroundings_(surroundings),
+      pages_(std::move(pages)),
+      sides_(std::move(sides)),
+      things_(std::move(things)),
+      rooms_(std::move(rooms)) {
+    early_.add(pages_[0]);
+    if (pages_[1] != pages_[0]) early_.add(pages_[1]);
+    light(false);
+}
+
+void TowerFloor::light(bool night) {
+    night_ = night;
+    for (Side& side : sides_) side.face.texture = pages_[night];
+    picture_.forget();
 }
 
 Rect TowerFloor::Frame::at(double time) const {
@@ -326,10 +336,11 @@ Rect TowerFloor::Frame::at(double time) const {
 }
 
 void TowerFloor::draw(const engine::Painter& painter, const ScreenMapping& screen, double time, bool night) {
-    if (std::exchange(night_, night) != night) picture_.forget();
-    picture_.draw(painter, screen, {}, [&](const engine::Painter& pen) {
+    if (night != night_) light(night);
+    picture_.draw(painter, screen, [&](const engine::Painter& pen) {
         const FaceView camera(screen);
-        for (const Face& face : looks_[night].faces) camera.draw(pen, face);
+        for (const Side& side : sides_)
+            if (night ? side.by_night : side.by_day) camera.draw(pen, side.face);
         for (const Thing& thing : things_)
             if (!thing.moves()) draw_thing(pen, screen, thing, time);
     });
@@ -354,7 +365,7 @@ void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping&
     }
     if (opacity <= 0) return;
     painter.at(standing_order(view, thing.ground, thing.height))
-        .region(looks_[night_].page, frame.at(time), place, engine::Color{}.faded(opacity));
+        .region(pages_[night_], frame.at(time), place, engine::Color{}.faded(opacity));
 }
 
 }  // namespace game

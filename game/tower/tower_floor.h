@@ -5,6 +5,7 @@
 #include "engine/files/files.h"
 #include "game/render/early_pictures.h"
 #include "game/render/faces.h"
+#include "game/render/still_picture.h"
 
 namespace game {
 
@@ -46,26 +47,26 @@ public:
         bool moves() const { return !frames[0].next.empty(); }
     };
 
-private:
-    struct Look {
-        engine::TextureRef page;
-        std::vector<Face> faces;
+    struct Side {  // of a piece
+        Face face;
+        bool by_day = true, by_night = true;  // when it is there
     };
-    using Looks = std::array<Look, 2>;  // by day, by night
-    TowerFloor(Surroundings surroundings, Looks looks, std::vector<Thing> things, std::vector<engine::Rect> rooms)
-        : surroundings_(surroundings), looks_(std::move(looks)), things_(std::move(things)), rooms_(std::move(rooms)) {
-        early_.add(looks_[0].page);
-        if (looks_[1].page != looks_[0].page) early_.add(looks_[1].page);
-    }
+
+private:
+    using Pages = std::array<engine::TextureRef, 2>;  // by day, by night
+    TowerFloor(Surroundings surroundings, Pages pages, std::vector<Side> sides, std::vector<Thing> things,
+               std::vector<engine::Rect> rooms);
+    void light(bool night);
     void draw_thing(const engine::Painter& painter, const ScreenMapping& screen, const Thing& thing, double time) const;
 
     const Surroundings surroundings_;
-    const Looks looks_;
+    const Pages pages_;
+    std::vector<Side> sides_;
     const std::vector<Thing> things_;
     const std::vector<engine::Rect> rooms_;
     EarlyPictures early_;
     StillPicture picture_;
-    bool night_ = false;  // that it shows
+    bool night_ = false;  // that it is lit for
 };
 
 }  // namespace game

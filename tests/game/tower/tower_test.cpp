@@ -19,7 +19,7 @@ struct Board {
 };
 
 // What is drawn of it, in triangles; -1: the floor can't be read.
-int drawn(const Board& board, engine::Vec2 focus = {0, 3}) {
+int drawn(const Board& board, bool night = false) {
     const Json frame = {
         {"target", {0, 0, 0}}, {"size", {4, 4}}, {"pixelsPerMeter", 1}, {"file", "page.png"}, {"source", {1, 1, 2, 2}}};
     const Json bounds = {{"position", {0, 0, 0}}, {"size", {board.width, board.height, 0}}};
@@ -58,9 +58,9 @@ int drawn(const Board& board, engine::Vec2 focus = {0, 3}) {
 
     static const engine::FolderPackage shipped({BAKED_DATA, "data"});
     Navigation view(*HorizonCamera::load(shipped), *NavigationPolicy::load(shipped));
-    view.focus = focus;
+    view.focus = {0, 3};
     engine::DrawList list;
-    floor->draw(engine::Painter(list), ScreenMapping(view, {0, 0, 1280, 720}, {640, 430}), 0);
+    floor->draw(engine::Painter(list), ScreenMapping(view, {0, 0, 1280, 720}, {640, 430}), 0, night);
     return static_cast<int>(list.indices().size() / 3);
 }
 
@@ -85,6 +85,8 @@ TEST(TowerFloorTest, ShowsTheSliceAroundTheFloorWithoutWhatIsInTheWay) {
                                      {"what is there by night", {.hours = "night"}, false}}) {
         EXPECT_EQ(drawn(c.board) > 0, c.seen) << c.what;
     }
+    EXPECT_GT(drawn({.hours = "night"}, true), 0);
+    EXPECT_EQ(drawn({.hours = "day"}, true), 0);
 }
 
 // ---- Inside
