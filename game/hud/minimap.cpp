@@ -25,23 +25,42 @@ constexpr int rim = 6;              // map pixels around the land
 constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
 constexpr double smoothing = 0.05;  // of the frame rate, by each frame
 constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
-constexpr Color beyond = Color::rgb(0x263356), worn = Color::rgb(0xb08a64), room = Color::rgb(0x648277),
-                dance_floor = Color::rgb(0x4b3484);
+constexpr Color beyond = Color::rgb(0x263356), worn = Color::rgb(0xb08a64);
 
 // The maps of places that aren't outdoors.
 struct IndoorMap {
     PlaceKind place;
     const char* title;
     Rect bounds;
-    Color floor;
-    Vec2 exit;       // the way out
-    MapMark beside;  // and what else is worth a visit
+    Color floor, room;        // the latter: of what stands out on it
+    Vec2 exit;                // the way out
+    std::string_view beside;  // and what else is worth a visit
     Vec2 there;
 };
-constexpr IndoorMap indoor_maps[] = {
-    {PlaceKind::dungeon, "SAKURA SLUICE", {-14, -60, 28, 104}, Color::rgb(0x344b42), {0, 39}, MapMark::npc, {0, -39}},
-    {PlaceKind::club, "ZIZUVEVOR IVER", {-26, -36, 52, 72}, Color::rgb(0x303446), {3.25, 33}, MapMark::npc, {0, -31}},
-    {PlaceKind::tower, "TAMRIK CORP", {-33, -41, 66, 82}, Color::rgb(0x344b49), {0, 38}, MapMark::portal, {-6, -23}}};
+constexpr IndoorMap indoor_maps[] = {{PlaceKind::dungeon,
+                                      "SAKURA SLUICE",
+                                      {-14, -60, 28, 104},
+                                      Color::rgb(0x344b42),
+                                      Color::rgb(0x344b42),
+                                      {0, 39},
+                                      "npc",
+                                      {0, -39}},
+                                     {PlaceKind::club,
+                                      "ZIZUVEVOR IVER",
+                                      {-26, -36, 52, 72},
+                                      Color::rgb(0x303446),
+                                      Color::rgb(0x4b3484),
+                                      {3.25, 33},
+                                      "npc",
+                                      {0, -31}},
+                                     {PlaceKind::tower,
+                                      "TAMRIK CORP",
+                                      {-33, -41, 66, 82},
+                                      Color::rgb(0x344b49),
+                                      Color::rgb(0x648277),
+                                      {0, 38},
+                                      "portal",
+                                      {-6, -23}}};
 
 const IndoorMap* indoor_map(PlaceKind place) {
     const auto* const map = std::ranges::find(indoor_maps, place, &IndoorMap::place);
@@ -52,7 +71,7 @@ Vec2 turned(Vec2 v, double angle) {
     return {std::cos(angle) * v.x - std::sin(angle) * v.y, std::sin(angle) * v.x + std::cos(angle) * v.y};
 }
 
-// Puts values in the places of "%.1f" and "%d", and leaves all else alone.
+// Puts values in the places of "%.1f", and leaves all else alone.
 std::string filled(std::string text, std::initializer_list<double> values) {
     std::size_t from = 0;
     for (const double value : values) {
@@ -162,32 +181,89 @@ void Minimap::lay_out(const HudSpace& space) {
     legend_.lay_out(space);
 }
 
-void Minimap::update(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king,
-                     std::span<const MapMarker> people, std::span<const Rect> rooms) {
+// The land around the character as it lies in the picture, turned with the view.
+struct Minimap::Chart {
+    Chart(Image& on, const MinimapPolicy& rules, const Moment& now)
+        : picture(on),
+          policy(rules),
+          center(now.self),
+          angle(now.view().view_angle()),
+          radius(rules.radius / map_pixel),
+          per_meter(2 * radius / rules.meters_high),
+          middle(on.width / 2) {}
+
+    Vec2 from_middle(Vec2 ground) const { return turned(ground - center, angle) * per_meter; }
+    Vec2 ground(Vec2 from_middle) const { return center + turned(from_middle, -angle) / per_meter; }
+
+    void dot(Vec2 place, Color color) const {
+        if (const Vec2 at = from_middle(place); at.length() < radius - 1)
+            put(picture, middle + whole(at.x), middle + whole(at.y), color);
+    }
+    void mark(std::string_view kind, Vec2 place) const { mark(map_mark(kind), place, policy.color_of(kind)); }
+    void mark(MapMark mark, Vec2 place, Color color) const {
+        if (const Vec2 at = from_middle(place); at.length() < radius - mark_margin)
+            draw_mark(picture, mark, middle + whole(at.x), middle + whole(at.y), color);
+    }
+
+    static int whole(double value) { return static_cast<int>(std::lround(value)); }
+
+    Image& picture;
+    const MinimapPolicy& policy;
+    const Vec2 center;
+    const double angle, radius, per_meter;  // the latter two in pixels of the map
+    const int middle;
+};
+
+void Minimap::update(const Moment& now, const Sights& sights) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
     const bool elsewhere = std::exchange(place_, now.place.kind) != now.place.kind;  // never the wrong map
     if (since_painted_ < policy_.refresh_seconds && !elsewhere) return;
     since_painted_ = 0;
+
+    const Chart chart(picture_, policy_, now);
+    paint_land(chart, now, sights.rooms);
     const IndoorMap* const indoors = indoor_map(now.place.kind);
-    rooms_ = rooms;
-    face_.title = indoors ? indoors->title : policy_.title;
-    paint(now, heading, peers, mobs, king, people);
+    if (indoors) {
+        chart.mark("portal", indoors->exit);
+        chart.mark(indoors->beside, indoors->there);
+    } else {
+        mark_land(chart, sights.people);
+    }
+    mark_figures(chart, now, sights);
+    paint_north(chart);
+
     face_.picture->paint(0, 0, picture_);
+    face_.title = indoors ? indoors->title : policy_.title;
     face_.coordinates = filled(policy_.coordinates, {now.self.x, now.self.y});
     face_.rate = fmt::format("{:.0f}", 1 / frame_seconds_);
     face_.redraw();
 }
 
-bool Minimap::in_room(Vec2 ground) const {
-    return std::ranges::any_of(rooms_, [&](const Rect& floor) { return floor.contains(ground); });
+// Inside a rim of three colours.
+void Minimap::paint_land(const Chart& chart, const Moment& now, std::span<const Rect> rooms) {
+    const double radius = chart.radius;
+    for (int y = 0; y < picture_.height; ++y)
+        for (int x = 0; x < picture_.width; ++x) {
+            const Vec2 from_middle(x - chart.middle, y - chart.middle);
+            const double far = from_middle.length();
+            Color color{0, 0, 0, 0};
+            if (far < radius + 0.4)
+                color = land_at(now.place.kind, chart.ground(from_middle), rooms);
+            else if (far < radius + 4.2)
+                color = far < radius + 1.2 || far > radius + 3.2 ? outline
+                        : from_middle.y < -radius / 3            ? Color::rgb(0x1fb0b8)
+                        : from_middle.y > radius / 3             ? Color::rgb(0xc85f86)
+                                                                 : Color::rgb(0x3d4d78);
+            put(picture_, x, y, color);
+        }
 }
 
-Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
-    if (place == PlaceKind::tower && in_room(ground)) return room;
-    if (place == PlaceKind::club && in_room(ground)) return dance_floor;
-    if (const IndoorMap* const indoors = indoor_map(place))
+Color Minimap::land_at(PlaceKind place, Vec2 ground, std::span<const Rect> rooms) const {
+    if (const IndoorMap* const indoors = indoor_map(place)) {
+        if (std::ranges::any_of(rooms, [&](const Rect& room) { return room.contains(ground); })) return indoors->room;
         return indoors->bounds.contains(ground) ? indoors->floor : beyond;
+    }
     for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)
         if (building->area.contains(ground)) return building->color;
     if (!policy_.bounds.contains(ground)) return beyond;
@@ -198,71 +274,39 @@ Color Minimap::land_at(PlaceKind place, Vec2 ground) const {
     return policy_.ground;
 }
 
-void Minimap::paint(const Moment& now, Vec2 heading, const Peers& peers, const Mobs& mobs, std::optional<Vec2> king,
-                    std::span<const MapMarker> people) {
-    const double angle = now.view().view_angle(), radius = policy_.radius / map_pixel,
-                 per_meter = 2 * radius / policy_.meters_high;
-    const int middle = picture_.width / 2;
-    const auto shown = [&](Vec2 ground) { return turned(ground - now.self, angle) * per_meter; };
-
-    for (int y = 0; y < picture_.height; ++y)
-        for (int x = 0; x < picture_.width; ++x) {
-            const Vec2 from_middle(x - middle, y - middle);
-            const double far = from_middle.length();
-            Color color{0, 0, 0, 0};
-            if (far < radius + 0.4)
-                color = land_at(now.place.kind, now.self + turned(from_middle, -angle) / per_meter);
-            else if (far < radius + 4.2)
-                color = far < radius + 1.2 || far > radius + 3.2 ? outline
-                        : from_middle.y < -radius / 3            ? Color::rgb(0x1fb0b8)
-                        : from_middle.y > radius / 3             ? Color::rgb(0xc85f86)
-                                                                 : Color::rgb(0x3d4d78);
-            put(picture_, x, y, color);
-        }
-
-    const auto mark = [&](MapMark kind, Vec2 ground, Color color, int quarters = 0) {
-        const Vec2 at = shown(ground);
-        if (at.length() < radius - mark_margin)
-            draw_mark(picture_, kind, middle + static_cast<int>(std::lround(at.x)),
-                      middle + static_cast<int>(std::lround(at.y)), color, quarters);
-    };
-    if (const IndoorMap* const indoors = indoor_map(now.place.kind)) {
-        mark(MapMark::portal, indoors->exit, policy_.color_of("portal"));
-        mark(indoors->beside, indoors->there, policy_.color_of(indoors->beside == MapMark::npc ? "npc" : "portal"));
-    } else {
-        std::size_t left = policy_.most_scenery;
-        for (const Prop& prop : landscape_.props()) {
-            if (left-- == 0) break;
-            if (prop.kind->tree) {
-                mark(MapMark::tree, prop.ground, {});
-            } else if (const auto color = policy_.decorations.find(prop.kind->id); color != policy_.decorations.end()) {
-                const Vec2 at = shown(prop.ground);
-                if (at.length() < radius - 1)
-                    put(picture_, middle + static_cast<int>(std::lround(at.x)),
-                        middle + static_cast<int>(std::lround(at.y)), color->second);
-            }
-        }
-        left = policy_.most_markers;
-        for (const std::span<const MapMarker> markers : {std::span(landscape_.map().markers), people})
-            for (const MapMarker& marker : markers)
-                if (left > 0) --left, mark(map_mark(marker.kind), marker.ground, policy_.color_of(marker.kind));
-        for (const Vec2 door : policy_.doors) mark(MapMark::portal, door, policy_.color_of("portal"));
+// What stands outdoors, and where one can go.
+void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> people) const {
+    const std::vector<Prop>& props = landscape_.props();
+    for (const Prop& prop : std::span(props).first(std::min(props.size(), policy_.most_scenery))) {
+        if (prop.kind->tree)
+            chart.mark(MapMark::tree, prop.ground, {});
+        else if (const auto color = policy_.decorations.find(prop.kind->id); color != policy_.decorations.end())
+            chart.dot(prop.ground, color->second);
     }
-    for (const auto& peer : peers.list())
-        mark(MapMark::peer, now.place.local(peer->position), policy_.color_of("peer"));
-    for (const auto& [id, mob] : mobs.list())
-        if (mob.row().alive()) mark(MapMark::mob, now.place.local(mob.place()), policy_.color_of("mob"));
-    if (king && now.place.outdoors())
-        mark(MapMark::boss, now.place.local({king->x, 0, king->y}), policy_.color_of("boss"));
+    std::size_t left = policy_.most_markers;
+    for (const std::span<const MapMarker> markers : {std::span(landscape_.map().markers), people})
+        for (const MapMarker& marker : markers)
+            if (left > 0) --left, chart.mark(marker.kind, marker.ground);
+    for (const Vec2 door : policy_.doors) chart.mark("portal", door);
+}
 
-    const Vec2 north = turned({0, -1}, angle) * (radius + 2), ahead = turned(heading, angle);
-    draw_mark(picture_, MapMark::self, middle, middle, policy_.color_of("self"),
-              static_cast<int>(std::lround(std::atan2(ahead.x, -ahead.y) / (engine::pi / 2))));
+void Minimap::mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const {
+    for (const auto& peer : sights.peers.list()) chart.mark("peer", now.place.local(peer->position));
+    for (const auto& [id, mob] : sights.mobs.list())
+        if (mob.row().alive()) chart.mark("mob", now.place.local(mob.place()));
+    if (sights.king && now.place.outdoors()) chart.mark("boss", now.place.local({sights.king->x, 0, sights.king->y}));
+    const Vec2 ahead = turned(sights.heading, chart.angle);
+    const int quarters = Chart::whole(std::atan2(ahead.x, -ahead.y) / (engine::pi / 2));
+    draw_mark(chart.picture, MapMark::self, chart.middle, chart.middle, policy_.color_of("self"), quarters);
+}
+
+// A letter on the rim.
+void Minimap::paint_north(const Chart& chart) {
     constexpr const char* letter[] = {"kkkkk", "kn kn", "knnkn", "knknn", "kn kn", "kkkkk"};
+    const Vec2 north = turned({0, -1}, chart.angle) * (chart.radius + 2);
+    const int left = chart.middle + Chart::whole(north.x) - 2, top = chart.middle + Chart::whole(north.y) - 3;
     for (int y = 0; y < 6; ++y)
-        for (int x = 0; x < 5; ++x)
-            put(picture_, middle + static_cast<int>(std::lround(north.x)) - 2 + x,
-                middle + static_cast<int>(std::lround(north.y)) - 3 + y, letter[y][x] == 'n' ? ink : outline);
+        for (int x = 0; x < 5; ++x) put(picture_, left + x, top + y, letter[y][x] == 'n' ? ink : outline);
 }
 
 }  // namespace game

@@ -43,20 +43,26 @@ public:
     Minimap(engine::Services& services, const Interface& interface, const Landscape& landscape, MinimapPolicy policy);
     ~Minimap();
 
-    // `heading`: where the own character looks, on the ground. `king`: where he is in the world, if he is. `people`:
-    // who is to be found outdoors. `rooms`: the floors inside the tower.
-    void update(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs,
-                std::optional<engine::Vec2> king, std::span<const MapMarker> people,
-                std::span<const engine::Rect> rooms);
+    struct Sights {
+        engine::Vec2 heading;  // where the own character looks, on the ground
+        const Peers& peers;
+        const Mobs& mobs;
+        std::optional<engine::Vec2> king;     // where he is in the world, if he is
+        std::span<const MapMarker> people;    // who is to be found outdoors
+        std::span<const engine::Rect> rooms;  // floors that stand out where one is indoors
+    };
+    void update(const Moment& now, const Sights& sights);
     void lay_out(const HudSpace& space);
     bool input(const engine::InputEvent& event) { return legend_.input(event); }  // early; true: it was for the legend
 
 private:
     class Face;
-    void paint(const Moment& now, engine::Vec2 heading, const Peers& peers, const Mobs& mobs,
-               std::optional<engine::Vec2> king, std::span<const MapMarker> people);
-    engine::Color land_at(PlaceKind place, engine::Vec2 ground) const;
-    bool in_room(engine::Vec2 ground) const;
+    struct Chart;
+    void paint_land(const Chart& chart, const Moment& now, std::span<const engine::Rect> rooms);
+    engine::Color land_at(PlaceKind place, engine::Vec2 ground, std::span<const engine::Rect> rooms) const;
+    void mark_land(const Chart& chart, std::span<const MapMarker> people) const;
+    void mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const;
+    void paint_north(const Chart& chart);
 
     const Landscape& landscape_;
     const MinimapPolicy policy_;
@@ -65,7 +71,6 @@ private:
     Face& face_;
     MapLegend legend_;
     engine::Image picture_;
-    std::span<const engine::Rect> rooms_;                    // while it paints
     PlaceKind place_ = PlaceKind::outdoors;                  // that it shows
     double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
 };

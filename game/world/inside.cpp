@@ -210,9 +210,12 @@ void WorldRoom::Inside::update(const Moment& now) {
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
     const auto& boss = king.news().state().boss;
-    minimap.update(now, forward(live.own().direction()), live.peers(), mobs,
-                   boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt, givers.markers(),
-                   now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms());
+    minimap.update(now, {.heading = forward(own.direction()),
+                         .peers = live.peers(),
+                         .mobs = mobs,
+                         .king = boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt,
+                         .people = givers.markers(),
+                         .rooms = now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms()});
     fight.update(now);
     if (!masters.editing()) sounds.update(now);
     music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight());
