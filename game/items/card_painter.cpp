@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/blend.h"
+
 namespace game {
 
 using engine::Color;
@@ -17,16 +19,7 @@ namespace {
 constexpr char style_file[] = "ports/gear-cards-eight-v1/premium-style-v2.json";
 constexpr const char* tiers[] = {"common", "uncommon", "rare", "epic", "legendary", "mythic"};
 constexpr double wide_card = 60;  // pixels: from there on details are twice as thick
-constexpr Color white{1, 1, 1};
-
-Color mixed(Color from, Color to, double share) {
-    const auto part = [&](float a, float b) { return static_cast<float>(engine::lerp(a, b, share)); };
-    return {part(from.r, to.r), part(from.g, to.g), part(from.b, to.b), part(from.a, to.a)};
-}
-Color darkened(Color color, double by) {
-    const auto left = static_cast<float>(1 - by);
-    return {color.r * left, color.g * left, color.b * left, color.a};
-}
+constexpr Color white, darker{0.75f, 0.75f, 0.75f};
 
 std::array<Vec2, 8> octagon(const Rect& r, double n) {
     return {{{r.x + n, r.y},
@@ -72,8 +65,8 @@ const CardStyle::Ground& CardPainter::of(int tier) const {
 void CardPainter::frame(Painter painter, const Rect& area, const Rarity& rarity) const {
     const bool wide = area.width >= wide_card;
     const double unit = wide ? 2 : 1, notch = std::min(style_.notch, area.width * 0.12);
-    const Color bright = mixed(rarity.color, white, style_.highlight_mix),
-                dark = mixed(rarity.color, style_.shadow, style_.shadow_mix);
+    const Color bright = lerp(rarity.color, white, style_.highlight_mix),
+                dark = lerp(rarity.color, style_.shadow, style_.shadow_mix);
     const auto inner = [&](double units) { return std::max(1.0, notch - units * unit); };
     const auto plate = [&](const Rect& r, double cut, Color color) { painter.polygon(octagon(r, cut), color); };
     const auto ring = [&](double units, Color color) {
@@ -89,7 +82,7 @@ void CardPainter::frame(Painter painter, const Rect& area, const Rarity& rarity)
     painter.line({area.x, area.y + notch}, {area.x, area.bottom() - notch}, bright, unit);
     painter.line({area.right(), area.y + notch}, {area.right(), area.bottom() - notch}, dark, 2 * unit);
     painter.line({area.x + notch, area.bottom()}, {area.right() - notch, area.bottom()}, dark, 2 * unit);
-    ring(3, darkened(rarity.color, 0.25));
+    ring(3, rarity.color * darker);
     if (rarity.tier >= 1)
         for (const double x : {area.x + notch, area.right() - notch})
             for (const double y : {area.y + notch, area.bottom() - notch}) {
@@ -105,13 +98,13 @@ void CardPainter::frame(Painter painter, const Rect& area, const Rarity& rarity)
 
 void CardPainter::ground(Painter painter, const Rect& area, int tier, bool strong) const {
     const CardStyle::Ground& look = of(tier);
-    const Color top = strong ? look.top : mixed(look.top, style_.fill, 0.52),
-                bottom = strong ? look.bottom : mixed(look.bottom, style_.fill, 0.35);
+    const Color top = strong ? look.top : lerp(look.top, style_.fill, 0.52),
+                bottom = strong ? look.bottom : lerp(look.bottom, style_.fill, 0.35);
     const int steps = std::max(1, style_.gradient_steps);
     for (int i = 0; i < steps; ++i) {
         const double from = std::floor(area.y + area.height * i / steps),
                      to = std::ceil(area.y + area.height * (i + 1) / steps);
-        painter.rect({area.x, from, area.width, to - from}, mixed(top, bottom, double(i) / std::max(1, steps - 1)));
+        painter.rect({area.x, from, area.width, to - from}, lerp(top, bottom, double(i) / std::max(1, steps - 1)));
     }
 
     const Color ink = look.ink.faded(static_cast<float>(style_.pattern_opacity * (strong ? 1.8 : 1)));
@@ -142,39 +135,6 @@ void CardPainter::ground(Painter painter, const Rect& area, int tier, bool stron
             for (double x = area.x + 8; x < area.right() - 8; x += look.spacing)
                 if (left-- > 0) painter.polyline(diamond({std::trunc(x), std::trunc(y)}, radius), ink, 1, true);
     }
-}
-
-Result<Thumbnails> Thumbnails::load(const engine::Package& package, const std::string& manifest) {
-    Thumbnails thumbnails;
-    std::string path;
-    const auto read = engine::read_document(package, manifest, [&](const JsonReader& json) {
-        path = json["atlas"]["path"].text();
-        for (const JsonReader& item : json["items"].members()) thumbnails.places_[item.key()] = item.rect();
-    });
-    if (!read) return engine::Error{read.error()};
-    const auto file = package.read(path);
-    if (!file) return engine::Error{file.error()};
-    auto page = engine::decode_image(*file);
-    if (!page) return engine::Error{path + ": " + page.error()};
-    thumbnails.page_ = std::make_shared<const engine::Texture>(std::move(*page));
-    return thumbnails;
-}
-
-std::optional<engine::Icon> Thumbnails::icon(std::string_view kind, Vec2 room, double screen) const {
-    const auto place = places_.find(kind);
-    if (place == places_.end()) return {};
-    const Vec2 own = place->second.size();
-    const double scale = std::max(1.0, std::floor(std::min(room.x / own.x, room.y / own.y) * screen)) / screen;
-    return engine::Icon{page_, place->second, own * scale};
-}
-
-bool Thumbnails::draw(Painter painter, std::string_view kind, const Rect& area, double screen) const {
-    const auto picture = icon(kind, area.size(), screen);
-    if (!picture) return false;
-    const Vec2 corner = area.center() - picture->size / 2;
-    painter.region(page_, picture->source,
-                   {std::round(corner.x), std::round(corner.y), picture->size.x, picture->size.y});
-    return true;
 }
 
 }  // namespace game

@@ -47,8 +47,6 @@ bool tokenized(const OwnedItem& item) {
     return false;
 }
 
-std::int64_t quantity(const OwnedItem& item) { return engine::integer_or(item.record, "quantity", 1); }
-
 std::string joined(const std::vector<std::string>& parts, const char* between) {
     return fmt::format("{}", fmt::join(parts, between));
 }
@@ -103,9 +101,8 @@ const Rarity& CardPolicy::rarity(std::string_view id, std::string_view kind) con
     return found == rarities.end() ? rarities.front() : *found;
 }
 
-const Rarity& GearCards::rarity(const OwnedItem& item) const {
-    return engine::find(item.record, "rarity") ? policy_.rarity(engine::text_or(item.record, "rarity"))
-                                               : policy_.rarity("", item.kind);
+const Rarity& CardPolicy::rarity(const OwnedItem& item) const {
+    return engine::find(item.record, "rarity") ? rarity(engine::text_or(item.record, "rarity")) : rarity("", item.kind);
 }
 
 Result<void> GearCards::receive(std::shared_ptr<const Inventory> inventory) {
@@ -131,7 +128,7 @@ const OwnedItem* GearCards::find(std::string_view id) const {
 
 std::int64_t GearCards::amount(std::string_view id) const {
     const OwnedItem* item = find(id);
-    return item ? quantity(*item) : 0;
+    return item ? item->quantity() : 0;
 }
 
 std::string GearCards::stack_key(const OwnedItem& item) const {
@@ -161,7 +158,7 @@ const std::vector<CardStack>& GearCards::stacks() const {
             places.try_emplace(key, fmt::format("{}:{}:{}", info(item).category, item.kind, key));
         CardStack& stack = sorted[place->second];
         if (is_new) stack.item = &item;
-        stack.count += quantity(item);
+        stack.count += item.quantity();
         stack.newest = std::max(stack.newest, engine::number_or(item.record, "createdAt", 0));
     }
     stacks_.emplace();

@@ -21,6 +21,7 @@ struct CardPolicy {
 
     static engine::Result<CardPolicy> load(const engine::Package& package);
     const Rarity& rarity(std::string_view id, std::string_view kind = {}) const;  // of an item that says so
+    const Rarity& rarity(const OwnedItem& item) const;
 };
 
 struct CardStack {
@@ -45,7 +46,7 @@ public:
         std::string_view slot) const;  // "": whatever is worn elsewhere than in a slot
 
     const ItemInfo& info(const OwnedItem& item) const { return catalog_.info(item.kind); }
-    const Rarity& rarity(const OwnedItem& item) const;
+    const Rarity& rarity(const OwnedItem& item) const { return policy_.rarity(item); }
     std::string stats_text(const OwnedItem& item) const;
     std::string upgrade_text(const OwnedItem& item) const;
     bool disposable(const OwnedItem& item) const;  // by dropping or destroying

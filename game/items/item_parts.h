@@ -4,6 +4,7 @@
 #include "game/items/ground_loot.h"
 #include "game/items/loot_pickup.h"
 #include "game/items/name_row.h"
+#include "game/items/thumbnails.h"
 
 namespace game {
 

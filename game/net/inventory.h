@@ -12,6 +12,8 @@ struct OwnedItem {
     std::string id, kind;  // empty where the reply has none
     bool equipped = false;
     engine::Json record;  // all that the reply says about it
+
+    std::int64_t quantity() const { return engine::integer_or(record, "quantity", 1); }
 };
 
 struct Inventory {

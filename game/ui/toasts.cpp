@@ -28,6 +28,13 @@ void Toasts::show(std::string text) {
     fresh_ = fresh_seconds;
 }
 
+void Toasts::add(std::string text) {
+    if (left_ > 0)
+        next_ = std::move(text);
+    else
+        show(std::move(text));
+}
+
 void Toasts::remind(std::string text) {
     const bool known = text == reminder_ && quiet_ > 0;
     quiet_ = quiet_seconds;
@@ -38,6 +45,7 @@ void Toasts::remind(std::string text) {
 
 void Toasts::update(double dt, bool prompted) {
     quiet_ -= dt;
+    if (left_ <= 0 && !next_.empty()) show(std::exchange(next_, {}));
     if (left_ <= 0) return;
     const bool waits = prompted && low_;
     fresh_ -= dt;

@@ -11,6 +11,7 @@ class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
+    void add(std::string text);     // once the last one has been read
     void remind(std::string text);  // why a key does nothing: not again while somebody goes on pressing it
     void update(double dt, bool prompted = false);       // news that would lie over a prompt wait
     void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
@@ -22,6 +23,7 @@ private:
     bool low_ = false;
     double left_ = 0;   // seconds
     double fresh_ = 0;  // seconds until it is no news any more, seen or not
+    std::string next_;
     std::string reminder_;
     double quiet_ = 0;  // seconds until the same reminder may come again
 };

@@ -45,6 +45,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       radio(services, room.interface_, world, room.settings_.preferences, music, std::move(parts.radio)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
+      gear_news(parts.items.catalog, parts.items.cards, toasts),
       king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, room.sounds_.effects,
            std::move(parts.king)),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
@@ -107,6 +108,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         if (!masters.dresses()) live.wear(*inventory);
         fight.take(*inventory);
         quickbar.take(inventory);
+        gear_news.take(*inventory);
         givers.take(*inventory);
     }));
     heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {

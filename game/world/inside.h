@@ -6,6 +6,7 @@
 #include "game/effects/fight.h"
 #include "game/hud/portrait_plate.h"
 #include "game/items/bag_dialog.h"
+#include "game/items/gear_news.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
 #include "game/live/solid_actors.h"
@@ -65,6 +66,7 @@ struct WorldRoom::Inside {
     RadioDialog radio;
     Belongings belongings;
     Toasts toasts;
+    GearNews gear_news;
     King king;
     LogOut log_out;
     ControlsDialog controls;

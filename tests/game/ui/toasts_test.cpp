@@ -33,6 +33,19 @@ TEST_F(ToastsTest, DontRepeatThemselvesToOneWhoGoesOnPressing) {
     EXPECT_TRUE(says("Out of breath. Wait a moment"));
 }
 
+TEST_F(ToastsTest, WhatIsAddedFollowsTheLast) {
+    toasts.show("King Slime defeated!");
+    toasts.add("New in your bag");
+    pass(3.9);
+    EXPECT_TRUE(says("King Slime defeated!"));
+    pass(0.2);
+    pass(0.2);
+    EXPECT_TRUE(says("New in your bag"));
+    pass(4);
+    pass(0.2);
+    EXPECT_FALSE(says("New in your bag"));
+}
+
 TEST_F(ToastsTest, OnUprightScreensWaitForAPromptButNotUntilTheyAreOld) {
     toasts.lay_out({.size = {720, 1560}}, 300);
     for (const double waited : {5.0, 11.0}) {

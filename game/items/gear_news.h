@@ -1,0 +1,24 @@
+#pragma once
+// Tells of gear that has come into the bag: who walks over a better blade has it, and would hardly notice. Once for
+// each kind, and again when there is a better one.
+#include "game/items/gear_cards.h"
+#include "game/ui/toasts.h"
+
+namespace game {
+
+class GearNews {
+public:
+    GearNews(const ItemCatalog& catalog, const CardPolicy& policy, Toasts& toasts)
+        : catalog_(catalog), policy_(policy), toasts_(toasts) {}
+
+    void take(const Inventory& inventory);  // what is in the first one is no news
+
+private:
+    const ItemCatalog& catalog_;
+    const CardPolicy& policy_;
+    Toasts& toasts_;
+    std::map<std::string, int, std::less<>> tiers_;  // the best that the player has had, by kind
+    bool primed_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "game/items/gear_news.h"
+
+#include "game/ui/interface.h"
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+struct GearNewsTest : FeatureTest {
+    GearNewsTest() { toasts.lay_out(HudSpace::of(game.services().display, interface->theme), 0); }
+    // What the player reads once the bag holds this.
+    std::string told(const char* items) {
+        toasts.update(60);
+        toasts.update(60);
+        news.take(*Inventory::read(*engine::parse_json(fmt::format(R"({{"items":[{}]}})", items))));
+        game.player.frame();
+        return game.player.screen_text();
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const ItemCatalog catalog = *ItemCatalog::load(package);
+    const CardPolicy policy = *CardPolicy::load(package);
+    Toasts toasts{game.services().ui, interface->theme};
+    GearNews news{catalog, policy, toasts};
+};
+
+TEST_F(GearNewsTest, TellsOfEachKindOnceAndOfBetterOnes) {
+    using testing::HasSubstr, testing::Not;
+    const auto nothing = Not(HasSubstr("New in your bag"));
+    const char* const blade = R"({"id":"1","kind":"tamrik","rarity":"common"})";
+    EXPECT_THAT(told(blade), nothing) << "that is how one came";
+    EXPECT_THAT(told(R"({"id":"1","kind":"tamrik","rarity":"common"},{"id":"2","kind":"hp_potion"})"), nothing);
+    EXPECT_THAT(told(R"({"id":"3","kind":"tamrik","rarity":"rare"})"),
+                HasSubstr("New in your bag: Pump Tamrik · Rare"));
+    EXPECT_THAT(told(R"({"id":"4","kind":"tamrik","rarity":"uncommon"})"), nothing);
+    EXPECT_THAT(told(""), nothing);
+    EXPECT_THAT(told(blade), nothing) << "dropped and picked up again";
+    EXPECT_THAT(told(R"({"id":"5","kind":"metal_helmet","rarity":"common"},
+                        {"id":"6","kind":"lightsaber","rarity":"epic"},
+                        {"id":"7","kind":"verdant_boots","rarity":"rare"})"),
+                HasSubstr("New in your bag: Night Light · Epic, and 2 more"));
+}
+
+}  // namespace
+}  // namespace game
