@@ -303,7 +303,7 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
     for (bool more = true; more;) {
         http::request_parser<http::string_body> parser;
         parser.header_limit(longest_header);
-        parser.body_limit(std::max<std::uint64_t>(longest_body, SongUploads::piece_bytes));
+        parser.body_limit(std::max<std::uint64_t>(longest_body, SongUploads::piece_bytes));  // until the path is known
         beast::get_lowest_layer(stream).expires_after(quiet_time);
         co_await http::async_read_header(stream, buffer, parser, asio::use_awaitable);
         const Requests::Below* below = requests_.find_below(path_of(parser.get()));

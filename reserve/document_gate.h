@@ -12,10 +12,12 @@ public:
 
     // True: a document is another one than the last time, or a number differs.
     bool changed(Documents documents, std::vector<double> numbers = {}) {
-        if (known_ && documents == documents_ && numbers == numbers_) return ++reuses_, false;
-        documents_ = std::move(documents), numbers_ = std::move(numbers);
+        const bool same = known_ && documents == documents_ && numbers == numbers_;
+        ++(same ? reuses_ : rebuilds_);
+        documents_ = std::move(documents);
+        numbers_ = std::move(numbers);
         known_ = true;
-        return ++rebuilds_, true;
+        return !same;
     }
     void invalidate() { known_ = false; }
 

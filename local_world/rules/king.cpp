@@ -18,6 +18,9 @@ constexpr double feasts_below[] = {0.6, 0.3};
 constexpr int calm = 1'000'000;  // poise that nobody breaks
 constexpr int feast_poise = 55;  // half as much again for each further opponent
 constexpr double open_damage = 1.5;
+constexpr double angry_warning = 0.88, furious_rest = 0.6;  // shares of the usual times
+constexpr double changes_target = 0.25;                     // how often he doesn't take the nearest
+constexpr float crushes_within = 5;                         // metres
 
 constexpr std::int64_t open_after_miss_msec = 3200, open_after_feast_msec = 5000;
 constexpr std::int64_t gives_up_msec = 4000, longest_fight_msec = 8 * 60'000, reborn_msec = 3 * 60'000;
@@ -25,6 +28,7 @@ constexpr std::int64_t second_spit_msec = 350, news_msec = 250;
 
 constexpr float provoke_less_damage = 0.3f, mend_share = 0.25f, mend_within = 10;
 constexpr std::int64_t provoked_msec = 6000;
+constexpr int break_damage = 25, break_poise = 40;
 const std::map<std::string, std::int64_t> cooldowns = {{"provoke", 12'000}, {"mend", 10'000}, {"break", 14'000}};
 
 constexpr const char* phases[] = {"idle", "awake", "angry", "furious", "dead"};
@@ -211,12 +215,13 @@ void King::fight() {
         foe_.poise = foe_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
         return threaten("royal_feast", *prey);
     }
-    if (distance_between(fighters_.place_of(*prey), foe_.place) > 5 && casts_ % 3 == 2) {
+    const bool crushes = casts_ % 3 == 2;  // after two spits
+    if (crushes && distance_between(fighters_.place_of(*prey), foe_.place) > crushes_within) {
         rests_until_ = now + 600;
         hop_towards(fighters_.place_of(*prey), 2);
         if (hop_) return;
     }
-    threaten(casts_ % 3 == 2 ? "crown_crush" : "gel_spit", *prey);
+    threaten(crushes ? "crown_crush" : "gel_spit", *prey);
 }
 
 Fighter* King::target() {
@@ -225,7 +230,7 @@ Fighter* King::target() {
     if (people.empty()) return nullptr;
     if (Fighter* tank = fighters_.find(provoked_by_); tank && tank->alive() && world_.now() < provoked_until_)
         return tank;
-    if (random_.unit() < 0.25)
+    if (random_.unit() < changes_target)
         return people[static_cast<std::size_t>(random_.integer(0, static_cast<std::int64_t>(people.size()) - 1))];
     return *std::ranges::min_element(people, {}, [this](const Fighter* fighter) {
         return distance_between(fighters_.place_of(*fighter), foe_.place);
@@ -235,12 +240,12 @@ Fighter* King::target() {
 void King::threaten(const std::string& skill, const Fighter& target) {
     const Cast& cast = data_.casts.at(skill);
     const Place& there = fighters_.place_of(target);
-    const double pace = phase_ >= Phase::angry && skill != "royal_feast" ? 0.88 : 1;
+    const double share = phase_ >= Phase::angry && skill != "royal_feast" ? angry_warning : 1;
     foe_.rotation = yaw_between(foe_.place, there);
     threat_ = Threat{skill,
                      {skill == "gel_spit" ? there : foe_.place, foe_.rotation, cast.range, cast.angle, 0},
                      world_.now(),
-                     world_.now() + std::lround(static_cast<double>(cast.warning_msec) * pace)};
+                     world_.now() + std::lround(static_cast<double>(cast.warning_msec) * share)};
     foes_.tell(foe_);
     if (cast.damage > 0) foe_.threat = threat_->patch;  // where he eats everyone should come closer
     tells_at_ = 0;
@@ -263,7 +268,7 @@ void King::land() {
                               .gel = threat.skill == "gel_spit"};
             hit |= fighters_.wound(*fighter, wound, threat.patch);
         }
-    const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? 0.6 : 1);
+    const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? furious_rest : 1);
     rests_until_ = now + std::lround(rest);
     if (threat.skill == "crown_crush" && !hit) open(open_after_miss_msec);
     if (threat.skill == "royal_feast") foe_.max_poise = foe_.poise = calm;
@@ -342,15 +347,19 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     if (now < skills_ready_at_[fighter.account]) return Error{"Too early. Press a moment later"};
     const Place& place = fighters_.place_of(fighter);
     const float away = distance_between(place, foe_.place);
-    if (skill != "mend" && (!foe_.alive() || away > (skill == "break" ? data_.body + 2.5f : sight)))
-        return Error{"Come closer"};
+    const float reach = skill == "break" ? data_.body + 2.5f : sight;
+    if (skill != "mend" && (!foe_.alive() || away > reach)) return Error{"Come closer"};
     if (skill == "provoke") {
         provoked_by_ = fighter.actor;
         provoked_until_ = fighter.shielded_until = now + provoked_msec;
         fighter.shield = provoke_less_damage;
     } else if (skill == "break") {
         std::vector<std::string> already;
-        foes_.strike({fighter.actor, "king-break", {place, yaw_between(place, foe_.place), away, 30, 0}, 25, 40},
+        foes_.strike({fighter.actor,
+                      "king-break",
+                      {place, yaw_between(place, foe_.place), away, 30, 0},
+                      break_damage,
+                      break_poise},
                      already);
     } else {
         std::vector<std::string> party = parties_.companions_of(fighter.actor);

@@ -98,7 +98,9 @@ TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
     EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", text_argument(" hi\n\u202e "))).error, "");
     hear_until(bob, [&] { return !bob.tables.general_chat.empty(); });
     EXPECT_EQ(bob.tables.general_chat.begin()->second.text, "hi");
-    EXPECT_NE(run(ann.call_and_hear("send_general_chat_v1", text_argument("\xc3("))).error, "");
+    for (const char* broken : {"\xc3(", "\xed\xa0\x80", "end\xe2\x82"})
+        EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", text_argument(broken))).error,
+                  "Write 1 to 240 letters, then send");
     EXPECT_EQ(run(ann.call_and_hear("send_party_chat_v1", text_argument("alone"))).error,
               "No party yet. Invite someone first");
 
