@@ -16,6 +16,8 @@ constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
 constexpr float wall_clearance = 0.1f;
 constexpr std::int64_t most_late_msec = 300;  // that a player's distance excuses
+// A game knows when its player's blow ends as well as beats, frames and the network let it.
+constexpr std::int64_t imprecision_msec = 150;
 
 }  // namespace
 
@@ -162,7 +164,7 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     }
     const std::int64_t waits = free_at(fighter, press.verb) - now;
     if (waits <= 0) return begin(fighter, press);
-    if (waits > techniques_.timing().press_waits) return Error{"Finish this blow first"};
+    if (waits > techniques_.timing().press_waits + imprecision_msec) return Error{"Finish this blow first"};
     fighter.waiting = press;
     return {};
 }

@@ -140,6 +140,20 @@ TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
     }
 }
 
+TEST_F(FightTest, WhoeverStrikesOnHardlyTooEarlyIsUnderstood) {
+    constexpr std::int64_t buffer_msec = 300, off_msec = 100;  // by which a game's own clock is wrong
+    Game& game = join({first_slime.x, 0, first_slime.z + 20});
+    EXPECT_EQ(act(game, "light"), "");
+    EXPECT_EQ(act(game, "light"), "Finish this blow first");
+    for (int blow = 0; blow < 8; ++blow) {
+        const std::int64_t ends_at = state(game)["action"]["endAt"];
+        while (clock_.unix_msec() < ends_at - buffer_msec - off_msec) beat();
+        EXPECT_EQ(act(game, "light"), "") << blow;
+        while (clock_.unix_msec() < ends_at) beat();
+        EXPECT_GT(state(game)["action"]["endAt"], ends_at) << "it follows at once";
+    }
+}
+
 TEST_F(FightTest, WhoeverSeesABlowLateIsJudgedByTheirAnswer) {
     struct Case {
         const char* what;
