@@ -34,6 +34,7 @@ constexpr Vec2 segment{9, 3};  // logical pixels
 constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
 constexpr double near_meters = 6;
 constexpr float seen_through = 0.4f;
+constexpr int widest_hidden = 70;     // pixels: who is wider looks out on both sides of the own character
 constexpr double page_lifetime = 20;  // seconds without anybody who is on it
 
 }  // namespace
@@ -186,7 +187,7 @@ void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
         };
         int order = now.view().depth_order(ground);
         draw_at(order, 1);
-        if (order <= own_order && away < near_meters) {
+        if (order <= own_order && away < near_meters && picture.texture->width() <= widest_hidden) {
             order = own_order + 1;  // one sees whom one fights through one's own back
             draw_at(order, seen_through);
         }
