@@ -1,5 +1,6 @@
 #pragma once
 // Faults on purpose: what a game must survive, switched on by tests.
+#include <atomic>
 #include <chrono>
 #include <map>
 #include <set>
@@ -22,7 +23,8 @@ struct Faults {
         return found != answers.end() && found->second.afterwards == afterwards ? &found->second : nullptr;
     }
 
-    std::chrono::milliseconds delay{0};     // of every reply and every message of the world
+    // Of every reply and every message of the world. Lines read it on threads of their own.
+    std::atomic<std::chrono::milliseconds> delay{};
     std::map<std::string, Answer> answers;  // by path, in place of the real ones
     std::string prices = "live";            // or "stale" or "unavailable"
     std::string subprotocol;                // chosen for the world's connection in place of the right one

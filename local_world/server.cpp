@@ -364,8 +364,8 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
         co_return plain_reply(request, http::status::ok, *song, "audio/ogg");
     if (!path.starts_with("/api/")) co_return page(request);
 
-    if (faults_.delay.count() > 0) {
-        asio::steady_timer later(io_, faults_.delay);
+    if (const std::chrono::milliseconds delay = faults_.delay; delay.count() > 0) {
+        asio::steady_timer later(io_, delay);
         co_await later.async_wait(asio::use_awaitable);
     }
     const auto in_place = [&](const Faults::Answer& fault) {

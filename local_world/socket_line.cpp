@@ -2,7 +2,6 @@
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
-#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
 namespace local_world {
@@ -62,6 +61,8 @@ asio::awaitable<void> SocketLine::serve(const beast::http::request<beast::http::
         co_await listen(*listener);
     } catch (const std::exception&) {  // the end of the connection, whatever it was: the world must hear of it
     }
+    open_ = false;
+    pings_.cancel();
     co_await run_on(world_thread_, [&] {
         listener.reset();
         faults_.lines.erase(this);
@@ -87,14 +88,15 @@ asio::awaitable<void> SocketLine::listen(Listener& listener) {
 
 asio::awaitable<void> SocketLine::measure() {
     const auto self = shared_from_this();
-    asio::steady_timer pause(socket_.get_executor());
+    const auto wait = [this](Clock::duration time) {
+        pings_.expires_after(time);
+        return pings_.async_wait(asio::use_awaitable);
+    };
     while (open_) {
         pinged_at_ = Clock::now();
-        pause.expires_after(faults_.delay);
-        co_await pause.async_wait(asio::use_awaitable);
+        co_await wait(faults_.delay.load());
         if (open_) co_await socket_.async_ping({}, asio::use_awaitable);
-        pause.expires_after(between_pings);
-        co_await pause.async_wait(asio::use_awaitable);
+        if (open_) co_await wait(between_pings);
     }
 }
 
@@ -107,9 +109,10 @@ void SocketLine::hand_over(Work work) {
 }
 
 void SocketLine::send(Frame frame) {
-    if (faults_.delay.count() == 0)
+    const std::chrono::milliseconds delay = faults_.delay;
+    if (delay.count() == 0)
         return hand_over([frame = std::move(frame)](SocketLine& self) mutable { self.queue(std::move(frame)); });
-    const auto later = std::make_shared<asio::steady_timer>(socket_.get_executor(), faults_.delay);
+    const auto later = std::make_shared<asio::steady_timer>(socket_.get_executor(), delay);
     later->async_wait([self = shared_from_this(), later, frame](boost::system::error_code) { self->queue(frame); });
 }
 

@@ -5,6 +5,7 @@
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/strand.hpp>
 #include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -65,6 +66,7 @@ private:
     std::deque<Frame> unsent_;
     std::size_t unsent_bytes_ = 0;
     bool open_ = false;
+    boost::asio::steady_timer pings_{socket_.get_executor()};  // until the next one
     std::chrono::steady_clock::time_point pinged_at_;
     std::atomic<std::chrono::milliseconds> round_trip_{};
 };
