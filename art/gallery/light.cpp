@@ -52,7 +52,8 @@ Stage::Lit Stage::light(Vec3 p, Vec3 normal, Vec3 from) const {
     if (p.z < 0 && rig.outdoors.r > 0) return {0, rig.outdoors};
     Lit lit{0, rig.shade};
 
-    const Vec3 probe = p + normal * corner_probe;
+    // What is upright is shaded by what stands out above it, not below.
+    const Vec3 probe = p + normal * corner_probe + Vec3{0, 6 * (1 - std::fabs(normal.y)), 0};
     gather(probe, {}, 0, corner_probe, near);
     const double to_ground = normal.y > 0.9 ? corner_probe : probe.y;
     const double to_things = near.empty() ? corner_probe : distance(near, probe);
