@@ -40,7 +40,7 @@ public:
     Visitor& connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection);
     void receive(Visitor& visitor, ByteView message);
     void disconnect(Visitor& visitor);
-    void beat();  // every 50 ms: time goes on, and everyone hears what is new
+    void beat();  // each beat_msec: time goes on, and everyone hears what is new
 
     // For the rules.
     WorldTables tables;
