@@ -212,10 +212,7 @@ void Chat::place() {
 
     Rect button{(size.x - policy_.button.x) / 2, bottom - policy_.below - policy_.button.y, policy_.button.x,
                 policy_.button.y};
-    if (space_.touch) {
-        button = space_.cell(-1, 1);
-        if (!upright) button.x = (size.x - button.width) / 2;
-    }
+    if (space_.touch) button = space_.cell(-1, 1);
     button_.place(button);
     button_.set_visible(!open_ || !space_.touch);  // there the pane has a cross
 
@@ -229,7 +226,7 @@ void Chat::place() {
         top_ = size.y - words;
     } else if (space_.touch) {  // beside the stick: in the middle one fights
         const double start = space_.stick_center().x + space_.stick_radius() + 2 * gap;
-        preview_.place({start, button.bottom() - rows, button.x - gap - start, rows});
+        preview_.place({start, button.bottom() - rows, (size.x - button.width) / 2 - gap - start, rows});
         top_ = size.y - words;
     } else {  // as far as the skills, so that most of what is said fits on one line
         const double room = std::max(wide, upright ? 0 : 2 * (space_.cell(0, 1).x - gap) - size.x);
