@@ -50,6 +50,11 @@ void SkillsPanel::open(std::string_view category) {
     tiles_.clear();
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS", .icon = "skills", .width = 480, .modal = false});
     sheet_->on_fit = [this] { leave_cells_free(); };
+    sheet_->on_press_outside = [this](engine::Vec2 at) {
+        if (grid_.slot_at(at)) return false;  // the chosen skill goes there
+        sheet_->request_close();
+        return true;
+    };
     auto& tabs = sheet_->aside().add<engine::Tabs>();
     const auto& categories = layout_.policy().categories;
     for (const std::string& name : categories) {
