@@ -11,15 +11,7 @@ using namespace game;
 using bench::package;
 
 std::shared_ptr<Wardrobe> open_wardrobe() {
-    const engine::SystemClock clock;
-    engine::Scheduler scheduler(clock);
-    engine::Tasks tasks;
-    std::shared_ptr<Wardrobe> opened;
-    tasks.start([](engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
-        out = bench::sound(co_await Wardrobe::load(package(), frames));
-    }(scheduler, opened));
-    while (!tasks.empty()) scheduler.run();
-    return opened;
+    return bench::sound(engine::at_once([](engine::Scheduler& frames) { return Wardrobe::load(package(), frames); }));
 }
 
 Loadout newcomer(const Wardrobe& wardrobe) {

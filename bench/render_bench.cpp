@@ -6,10 +6,10 @@
 #include <ctime>
 
 #include "bench/data.h"
+#include "bench/land_scene.h"
 #include "engine/canvas/batches.h"
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
-#include "samples/land_scene.h"
 
 namespace {
 
@@ -18,8 +18,8 @@ using bench::package;
 
 constexpr int width = 1280, height = 720;
 
-samples::LandScene& scene() {
-    static const auto loaded = bench::sound(samples::LandScene::load(package()));
+bench::LandScene& scene() {
+    static const auto loaded = bench::sound(bench::LandScene::load(package()));
     return *loaded;
 }
 

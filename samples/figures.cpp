@@ -20,18 +20,6 @@ struct Shown {
     game::CardPainter painter;
 };
 
-Result<std::shared_ptr<game::Wardrobe>> open_wardrobe(const Package& package) {
-    const SystemClock clock;
-    Scheduler scheduler(clock);
-    Result<std::shared_ptr<game::Wardrobe>> wardrobe = Error{"not read yet"};
-    Tasks tasks;
-    tasks.start([](const Package& files, Scheduler& frames, auto& out) -> Task<> {
-        out = co_await game::Wardrobe::load(files, frames);
-    }(package, scheduler, wardrobe));
-    while (!tasks.empty()) scheduler.run();
-    return wardrobe;
-}
-
 const std::vector<std::vector<std::string>>& outfits() {
     static const std::vector<std::vector<std::string>> worn = {
         {"hair_short_brown", "verdant_coat", "verdant_top", "verdant_trousers", "verdant_boots", "tamrik"},
@@ -113,7 +101,7 @@ void build_cards(Margin& into, const Shown& shown) {
 }  // namespace
 
 std::vector<Page> figure_pages(const Package& package) {
-    auto wardrobe = open_wardrobe(package);
+    auto wardrobe = at_once([&](Scheduler& frames) { return game::Wardrobe::load(package, frames); });
     auto policy = game::PortraitPolicy::load(package);
     auto fonts = game::GameFonts::load(package);
     if (!wardrobe || !policy || !fonts) {

@@ -46,18 +46,6 @@ private:
     const engine::Package& package_;
 };
 
-Result<std::shared_ptr<game::Wardrobe>> open_wardrobe(const engine::Package& package) {
-    engine::SystemClock clock;
-    engine::Scheduler scheduler(clock);
-    Result<std::shared_ptr<game::Wardrobe>> wardrobe = Error{"not read yet"};
-    engine::Tasks tasks;
-    tasks.start([](const auto& files, auto& frames, auto& out) -> engine::Task<> {
-        out = co_await game::Wardrobe::load(files, frames);
-    }(package, scheduler, wardrobe));
-    while (!tasks.empty()) scheduler.run();
-    return wardrobe;
-}
-
 // What people wear who may be met at the start, each as the kinds of its items.
 struct Outfits {
     std::vector<std::vector<std::string>> fighters = {{}};  // a figure is plain until its clothes are known
@@ -154,7 +142,8 @@ Result<void> write_packs(const std::filesystem::path& page, const std::vector<st
     if (!files) return Error{files.error()};
     const engine::FolderPackage shipped(folders);
     const WatchedPackage package(shipped);
-    const auto wardrobe = open_wardrobe(package);
+    const auto wardrobe =
+        engine::at_once([&](engine::Scheduler& frames) { return game::Wardrobe::load(package, frames); });
     if (!wardrobe) return Error{wardrobe.error()};
     const auto worn = outfits(shipped);
     if (!worn) return Error{worn.error()};

@@ -5,6 +5,7 @@
 //         co_await slices.rest();
 //     }
 #include <algorithm>
+#include <optional>
 
 #include "engine/base/task.h"
 
@@ -32,5 +33,22 @@ private:
     const double least_;
     double started_, share_ = least_;
 };
+
+// The same in one go, where nobody waits for frames:
+//     const auto wardrobe = at_once([&](Scheduler& frames) { return Wardrobe::load(package, frames); });
+template <class Begin>
+auto at_once(const Begin& begin) {
+    const SystemClock clock;
+    Scheduler scheduler(clock);
+    const auto finished = [&scheduler]<class T>(Task<T> work) {
+        const auto keep = [](Task<T> from, std::optional<T>& to) -> Task<> { to.emplace(co_await std::move(from)); };
+        std::optional<T> result;
+        Tasks tasks;
+        tasks.start(keep(std::move(work), result));
+        while (!tasks.empty()) scheduler.run();
+        return *std::move(result);
+    };
+    return finished(begin(scheduler));
+}
 
 }  // namespace engine

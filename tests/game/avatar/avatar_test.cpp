@@ -148,18 +148,8 @@ struct LatePackage final : engine::Package {
 TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     const engine::FolderPackage shipped({BAKED_DATA, "data"});
     LatePackage package(shipped);
-    engine::SystemClock clock;
-    engine::Scheduler scheduler(clock);
-    std::shared_ptr<Wardrobe> wardrobe;
-    engine::Tasks tasks;
-    tasks.start(
-        [](const engine::Package& files, engine::Scheduler& frames, std::shared_ptr<Wardrobe>& out) -> engine::Task<> {
-            auto loaded = co_await Wardrobe::load(files, frames);
-            EXPECT_TRUE(loaded) << loaded.error();
-            if (loaded) out = *loaded;
-        }(package, scheduler, wardrobe));
-    while (!tasks.empty()) scheduler.run();
-    ASSERT_TRUE(wardrobe);
+    const std::shared_ptr<Wardrobe> wardrobe =
+        *engine::at_once([&](engine::Scheduler& frames) { return Wardrobe::load(package, frames); });
 
     const std::vector<std::string> verdant = wardrobe->resolver().pieces_of("verdant_set");
     for (const Loadout& loadout :

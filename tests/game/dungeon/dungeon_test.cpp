@@ -89,7 +89,7 @@ struct DungeonTest : LiveSession {
     }
     test::HeadlessScreen game{*this};
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
-    std::unique_ptr<Landscape> land = load_land(shipped(), scheduler);
+    std::unique_ptr<Landscape> land = load_land(shipped());
     Company company;
     Prompt prompt{game.application.services().ui, interface->theme};
     Passage passage{*connection, live, prompt};

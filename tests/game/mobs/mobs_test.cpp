@@ -115,7 +115,7 @@ struct MobsTest : FeatureTest {
     }
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
-    const std::unique_ptr<Landscape> landscape = load_land(package, scheduler);
+    const std::unique_ptr<Landscape> landscape = load_land(package);
     Mobs mobs{package, scheduler, *landscape, interface->theme.fonts(), *MobPolicy::load(package)};
 };
 

@@ -64,7 +64,7 @@ struct ObserverTest : LiveSession {
     GameSound sound{screen.services(), preferences};
     WorldClock world_clock{clock};
     CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
-    const std::unique_ptr<Landscape> landscape = load_land(package, scheduler);
+    const std::unique_ptr<Landscape> landscape = load_land(package);
     Mobs mobs{package, scheduler, *landscape, interface->theme.fonts(), *MobPolicy::load(package)};
     SoundObserver observer{sound, {*connection, live, combat, mobs, *landscape}};
     std::int64_t asked_at = 0;

@@ -45,22 +45,15 @@ int drawn(const Board& board, bool night = false) {
     std::fill(page.pixels.begin(), page.pixels.end(), std::uint8_t{255});
     package.files["page.png"] = engine::encode_png(page);
 
-    engine::ManualClock clock;
-    engine::Scheduler scheduler{clock};
-    engine::Tasks tasks;
-    std::unique_ptr<TowerFloor> floor;
-    tasks.start([](const engine::Package& files, engine::Scheduler& frames,
-                   std::unique_ptr<TowerFloor>& out) -> engine::Task<> {
-        if (auto read = co_await TowerFloor::load(files, frames, "floor.json", 10)) out = *std::move(read);
-    }(package, scheduler, floor));
-    while (!tasks.empty()) scheduler.run();
+    const auto floor =
+        engine::at_once([&](engine::Scheduler& frames) { return TowerFloor::load(package, frames, "floor.json", 10); });
     if (!floor) return -1;
 
     static const engine::FolderPackage shipped({BAKED_DATA, "data"});
     Navigation view(*HorizonCamera::load(shipped), *NavigationPolicy::load(shipped));
     view.focus = {0, 3};
     engine::DrawList list;
-    floor->draw(engine::Painter(list), ScreenMapping(view, {0, 0, 1280, 720}, {640, 430}), 0, night);
+    (*floor)->draw(engine::Painter(list), ScreenMapping(view, {0, 0, 1280, 720}, {640, 430}), 0, night);
     return static_cast<int>(list.indices().size() / 3);
 }
 

@@ -1,14 +1,12 @@
 #pragma once
 // The starting area with people who walk about: one who is followed by the camera, and as many others as wanted.
-// Shared by the pictures of the land and by its measurements.
 #include <memory>
 #include <vector>
 
-#include "engine/base/clock.h"
 #include "game/avatar/avatar.h"
 #include "game/render/landscape.h"
 
-namespace samples {
+namespace bench {
 
 class LandScene {
 public:
@@ -22,7 +20,6 @@ public:
     game::Navigation navigation;
     std::unique_ptr<game::Landscape> landscape;
     engine::Vec2 character{10.8, 9.2};
-    bool walking = true;
 
 private:
     struct Person {
@@ -41,4 +38,4 @@ private:
     double seconds_ = 0;
 };
 
-}  // namespace samples
+}  // namespace bench

@@ -1,27 +1,14 @@
-#include "samples/land_scene.h"
+#include "bench/land_scene.h"
 
 #include <cmath>
 
-namespace samples {
+namespace bench {
 
 using engine::Error;
 using engine::Result;
-using engine::Task;
 using engine::Vec2;
 
 namespace {
-
-// Runs a task that would rest between frames to its end.
-template <class T>
-Result<T> finished(Task<Result<T>> task, engine::Scheduler& scheduler) {
-    std::optional<Result<T>> result;
-    engine::Tasks tasks;
-    tasks.start([](Task<Result<T>> work, std::optional<Result<T>>& out) -> Task<> {
-        out.emplace(co_await std::move(work));
-    }(std::move(task), result));
-    while (!tasks.empty()) scheduler.run();
-    return std::move(*result);
-}
 
 game::Loadout clothes(const game::LoadoutResolver& known, int i) {
     const game::Loadout worn[] = {{.armor = known.pieces_of("verdant_set")},
@@ -40,15 +27,13 @@ LandScene::LandScene(game::Navigation view, std::unique_ptr<game::Landscape> lan
 }
 
 Result<std::unique_ptr<LandScene>> LandScene::load(const engine::Package& package) {
-    const engine::SystemClock clock;
-    engine::Scheduler scheduler(clock);
     auto camera = game::HorizonCamera::load(package);
     if (!camera) return Error{camera.error()};
     const auto policy = game::NavigationPolicy::load(package);
     if (!policy) return Error{policy.error()};
-    auto land = finished(game::Landscape::load(package, scheduler), scheduler);
+    auto land = engine::at_once([&](engine::Scheduler& frames) { return game::Landscape::load(package, frames); });
     if (!land) return Error{land.error()};
-    auto wardrobe = finished(game::Wardrobe::load(package, scheduler), scheduler);
+    auto wardrobe = engine::at_once([&](engine::Scheduler& frames) { return game::Wardrobe::load(package, frames); });
     if (!wardrobe) return Error{wardrobe.error()};
     return std::unique_ptr<LandScene>(
         new LandScene(game::Navigation(std::move(*camera), *policy), std::move(*land), std::move(*wardrobe)));
@@ -74,7 +59,7 @@ void LandScene::update(double seconds) {
         const auto facing = game::world_facing({std::cos(angle), -std::sin(angle)});
         p.avatar.present({navigation.facing(facing), "walk", seconds + p.phase});
     }
-    own_.present({navigation.facing(game::Facing::back), walking ? "walk" : "idle", seconds});
+    own_.present({navigation.facing(game::Facing::back), "walk", seconds});
 }
 
 void LandScene::draw(const engine::Painter& painter, const game::ScreenMapping& screen, std::uint64_t id,
@@ -94,4 +79,4 @@ void LandScene::draw(const engine::Painter& painter, Vec2 viewport) {
     for (std::size_t i = 0; i < people_.size(); ++i) draw(painter, screen, i + 1, people_[i].avatar, people_[i].place);
 }
 
-}  // namespace samples
+}  // namespace bench
