@@ -12,8 +12,7 @@ engine::Result<LightRig> LightRig::populate(Scene& scene, const engine::Package&
         rig.ambient->ambient = air["color"].color(), rig.ambient->ambient_energy = air["energy"].number();
         rig.sun->sun = true;
         rig.sun->color = sun["color"].color(), rig.sun->energy = sun["energy"].number();
-        const engine::Vec3 back = normalized(sun["direction"].vec3() * -1), right = normalized(cross({0, 1, 0}, back));
-        rig.sun->space.basis = {right, cross(back, right), back};
+        rig.sun->space.basis = Basis::looking(sun["direction"].vec3());
 
         const auto most = static_cast<std::size_t>(json["limits"]["maxPointLights"].integer());
         for (const JsonReader& point : json["points"].items()) {

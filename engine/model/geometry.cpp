@@ -137,14 +137,4 @@ Surface moved(Surface surface, const Space& space) {
     return surface;
 }
 
-Surface joined(Surface first, const Surface& second) {
-    const auto before = std::uint32_t(first.positions.size());
-    const auto append = [](auto& to, const auto& from) { to.insert(to.end(), from.begin(), from.end()); };
-    append(first.positions, second.positions), append(first.normals, second.normals);
-    append(first.colors, second.colors), append(first.uv, second.uv), append(first.free, second.free);
-    append(first.bones, second.bones), append(first.weights, second.weights);
-    for (const std::uint32_t index : second.triangles) first.triangles.push_back(before + index);
-    return first;
-}
-
 }  // namespace engine::model

@@ -43,6 +43,5 @@ Surface cylinder(double top, double bottom, double height, int sides, MaterialRe
 Surface ring(double radius, double tube, int slices, int sides, MaterialRef material);  // lies flat
 Surface ball(Vec3 radii, int slices, MaterialRef material);
 Surface moved(Surface surface, const Space& space);
-Surface joined(Surface first, const Surface& second);  // both with the same lists
 
 }  // namespace engine::model

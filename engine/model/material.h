@@ -56,6 +56,7 @@ struct StandardMaterial final : SurfaceMaterial {
             key = key << 2 | std::uint32_t(part);
         return key;
     }
+    std::string drawing_words() const;  // of the same, for a shader's `render` line (shader_text.h); begin with ", "
 };
 
 struct ShaderMaterial final : SurfaceMaterial {

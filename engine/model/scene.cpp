@@ -49,9 +49,6 @@ const MaterialRef& BodyNode::material(std::size_t surface, const Materials& worn
     return geometry->surfaces()[surface].material;
 }
 
-void CameraNode::look_at(Vec3 target) {
-    const Vec3 back = normalized(space.origin - target), right = normalized(cross({0, 1, 0}, back));
-    space.basis = {right, cross(back, right), back};
-}
+void CameraNode::look_at(Vec3 target) { space.basis = Basis::looking(target - space.origin); }
 
 }  // namespace engine::model

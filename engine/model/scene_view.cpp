@@ -4,13 +4,6 @@
 
 namespace engine::model {
 
-Vec3 linear(const Color& color) {
-    const auto part = [](double value) {
-        return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
-    };
-    return {part(color.r), part(color.g), part(color.b)};
-}
-
 namespace {
 
 std::array<float, 3> light(const Color& color, double energy = 1) {
@@ -29,9 +22,66 @@ std::array<Vec4f, 4> projection(const CameraNode& camera, double wide) {
             scaled(rows[2], -1)};
 }
 
+std::string standard_shader(const StandardMaterial& look) {
+    const std::string_view lit = look.shaded ? (look.steps ? "steps" : "burley, schlick") : "unshaded";
+    return fmt::format(R"(render {}{};
+uniform vec4 albedo, emission;
+uniform vec4 gloss;  // roughness, metallic, specular, the least alpha that is drawn
+uniform vec4 uv_place;
+uniform bool vertex_colors;
+uniform sampler2D albedo_texture{}, emission_texture;
+void fragment(inout Surface surface) {{
+    vec2 uv = surface.uv * uv_place.xy + uv_place.zw;
+    vec4 texel = texture(albedo_texture, uv);
+    vec4 mixed = vec4(linear_color(texel.rgb), texel.a) * albedo;
+    if (vertex_colors) mixed *= vec4(linear_color(surface.color.rgb), surface.color.a);
+    if (mixed.a < gloss.w) discard;
+    surface.albedo = mixed.rgb;
+    surface.alpha = {};
+    surface.emission = emission.rgb * linear_color(texture(emission_texture, uv).rgb);
+    surface.roughness = gloss.x, surface.metallic = gloss.y, surface.specular = gloss.z;
+}}
+)",
+                       lit, look.drawing_words(), look.filter == StandardMaterial::Filter::nearest ? " : nearest" : "",
+                       look.transparency == StandardMaterial::Transparency::blended ? "mixed.a" : "1.0");
+}
+
+void set_standard(const StandardMaterial& look, Material& inputs) {
+    const auto albedo = light(look.albedo), emission = light(look.emission, look.emits ? look.emission_energy : 0);
+    inputs.set("albedo", Vec4f{albedo[0], albedo[1], albedo[2], look.albedo.a});
+    inputs.set("emission", Vec4f{emission[0], emission[1], emission[2], 1});
+    const bool cut = look.transparency == StandardMaterial::Transparency::cut;
+    inputs.set("gloss", Vec4f{float(look.roughness), float(look.metallic), float(look.specular),
+                              cut ? float(look.alpha_cutoff) : 0});
+    inputs.set("uv_place",
+               Vec4f{float(look.uv_scale.x), float(look.uv_scale.y), float(look.uv_offset.x), float(look.uv_offset.y)});
+    inputs.set("vertex_colors", int(look.vertex_colors));
+    inputs.set("albedo_texture", look.albedo_texture);
+    inputs.set("emission_texture", look.emission_texture);
+}
+
+// A node and all below, as far as they are to be seen.
+void gather(Node& node, const Scene& scene, std::vector<Node*>& seen) {
+    if (!node.visible || (&node != &scene && dynamic_cast<Scene*>(&node))) return;
+    seen.push_back(&node);
+    for (const auto& child : node.children()) gather(*child, scene, seen);
+}
+
+// How the bones move what hangs on them; empty without a skin.
+std::vector<Vec4f> bone_rows(const MeshNode& mesh, const Space& space) {
+    std::vector<Vec4f> bones;
+    if (!mesh.skin || !mesh.skeleton) return bones;
+    const Space to_mesh = space.inverse() * mesh.skeleton->global();
+    for (const Skin::Bind& bind : mesh.skin->binds)
+        for (const Vec4f& row : (to_mesh * mesh.skeleton->bone_space(bind.bone) * bind.space).rows())
+            bones.push_back(row);
+    return bones;
+}
+
 }  // namespace
 
 struct SceneView::Surroundings {
+    Color background = AirNode().background;
     std::vector<Vec4f> lights, view;
     std::array<float, 3> eye{}, ambient{}, fog{};
     std::array<float, 2> fog_range{};
@@ -44,57 +94,22 @@ SceneView::SceneView(Scene& scene, CameraNode& camera, int width, int height)
 
 void SceneView::draw(Painter painter, const Rect& area) {
     const Vec2 size(target_->width(), target_->height());
-    Painter inside = painter.into(target_);
-    Surroundings around;
-    const auto view = projection(camera_, size.x / size.y);
-    around.view.assign(view.begin(), view.end());
-    const Space eye = camera_.global();
-    around.from = eye.origin, around.ahead = eye.basis.z * -1;
-    around.eye = {float(eye.origin.x), float(eye.origin.y), float(eye.origin.z)};
-    Color background = Color::rgb(0x1b2440);
-
     std::vector<Node*> seen;
-    const std::function<void(Node&)> look = [&](Node& node) {
-        if (!node.visible || (&node != &scene_ && dynamic_cast<Scene*>(&node))) return;
-        seen.push_back(&node);
-        for (const auto& child : node.children()) look(*child);
-    };
-    look(scene_);
-    for (Node* node : seen) {
-        if (const auto* air = dynamic_cast<AirNode*>(node)) {
-            background = air->background;
-            around.ambient = light(air->ambient, air->ambient_energy);
-            around.fog = light(air->fog);
-            around.fog_range = {float(air->fog_range.x), float(air->fog_range.y)};
-            around.exposure = float(air->exposure);
-        }
-        const auto* lamp = dynamic_cast<LightNode*>(node);
-        if (!lamp || around.lights.size() >= 2 * most_lights) continue;
-        const Space space = lamp->global();
-        const Vec3 at = lamp->sun ? space.basis.z : space.origin;
-        const auto color = light(lamp->color, lamp->energy);
-        around.lights.push_back({float(at.x), float(at.y), float(at.z), lamp->sun ? 0 : float(lamp->range)});
-        around.lights.push_back({color[0], color[1], color[2], 0});
-    }
-
+    gather(scene_, scene_, seen);
+    const Surroundings around = surroundings(seen);
     for (auto& [place, held] : prepared_) held.used = false;
-    inside.at(-1).rect({0, 0, size.x, size.y}, background);
+    Painter inside = painter.into(target_);
+    inside.at(-1).rect({0, 0, size.x, size.y}, around.background);
     // From the picture's middle, a unit to each edge, y up.
     Painter pen = inside.transformed({size.x / 2, 0, 0, -size.y / 2, size.x / 2, size.y / 2});
-    for (Node* node : seen) {
-        if (const auto* mesh = dynamic_cast<MeshNode*>(node); mesh && mesh->geometry) {
+    for (const Node* node : seen) {
+        if (const auto* mesh = dynamic_cast<const MeshNode*>(node); mesh && mesh->geometry) {
             const Space space = mesh->global();
-            std::vector<Vec4f> bones;
-            if (mesh->skin && mesh->skeleton) {
-                const Space to_mesh = space.inverse() * mesh->skeleton->global();
-                for (const Skin::Bind& bind : mesh->skin->binds)
-                    for (const Vec4f& row : (to_mesh * mesh->skeleton->bone_space(bind.bone) * bind.space).rows())
-                        bones.push_back(row);
-            }
+            const std::vector<Vec4f> bones = bone_rows(*mesh, space);
             for (std::size_t i = 0; i < mesh->geometry->surfaces().size(); ++i)
                 add(pen, around, mesh, i, mesh->material(i), mesh->geometry->mesh(i), space, bones);
         }
-        if (const auto* crowd = dynamic_cast<CrowdNode*>(node); crowd && crowd->geometry)
+        if (const auto* crowd = dynamic_cast<const CrowdNode*>(node); crowd && crowd->geometry)
             for (std::size_t i = 0; i < crowd->places.size(); ++i)
                 add(pen, around, crowd, i, crowd->material(0), crowd->geometry->mesh(0),
                     crowd->global() * crowd->places[i], {});
@@ -105,6 +120,32 @@ void SceneView::draw(Painter painter, const Rect& area) {
         painter = painter.with(finish_);
     }
     painter.picture(target_, area);
+}
+
+SceneView::Surroundings SceneView::surroundings(const std::vector<Node*>& seen) const {
+    Surroundings around;
+    const auto view = projection(camera_, double(target_->width()) / target_->height());
+    around.view.assign(view.begin(), view.end());
+    const Space eye = camera_.global();
+    around.from = eye.origin, around.ahead = eye.basis.z * -1;
+    around.eye = {float(eye.origin.x), float(eye.origin.y), float(eye.origin.z)};
+    for (const Node* node : seen) {
+        if (const auto* air = dynamic_cast<const AirNode*>(node)) {
+            around.background = air->background;
+            around.ambient = light(air->ambient, air->ambient_energy);
+            around.fog = light(air->fog);
+            around.fog_range = {float(air->fog_range.x), float(air->fog_range.y)};
+            around.exposure = float(air->exposure);
+        }
+        const auto* lamp = dynamic_cast<const LightNode*>(node);
+        if (!lamp || around.lights.size() >= 2 * most_lights) continue;
+        const Space space = lamp->global();
+        const Vec3 at = lamp->sun ? space.basis.z : space.origin;
+        const auto color = light(lamp->color, lamp->energy);
+        around.lights.push_back({float(at.x), float(at.y), float(at.z), lamp->sun ? 0 : float(lamp->range)});
+        around.lights.push_back({color[0], color[1], color[2], 0});
+    }
+    return around;
 }
 
 std::optional<Vec2> SceneView::project(Vec3 place, const Rect& area) const {
@@ -175,53 +216,6 @@ void SceneView::add(Painter& painter, const Surroundings& around, const void* ow
         order = 1 + (look->priority + 128) * 10000 + int((1000 - away) * 9);
     }
     painter.at(order).with(held.material).filtered(held.parsed->smooth ? Filter::linear : Filter::nearest).mesh(mesh);
-}
-
-std::string standard_shader(const StandardMaterial& look) {
-    using Transparency = StandardMaterial::Transparency;
-    std::string words = look.shaded ? (look.steps ? "steps" : "burley, schlick") : "unshaded";
-    if (look.transparency == Transparency::blended) words += ", blended";
-    constexpr std::string_view mixes[] = {"", ", add", ", subtract", ", multiply"};
-    constexpr std::string_view hides[] = {", hide_nothing", "", ", hide_fronts"};
-    constexpr std::string_view depths[] = {"", ", depth_always", ", depth_never"};
-    words += mixes[int(look.mix)];
-    words += hides[int(look.hide)];
-    words += depths[int(look.depth)];
-    if (!look.heeds_depth) words += ", no_depth_test";
-    return fmt::format(R"(render {};
-uniform vec4 albedo, emission;
-uniform vec4 gloss;  // roughness, metallic, specular, the least alpha that is drawn
-uniform vec4 uv_place;
-uniform bool vertex_colors;
-uniform sampler2D albedo_texture{}, emission_texture;
-void fragment(inout Surface surface) {{
-    vec2 uv = surface.uv * uv_place.xy + uv_place.zw;
-    vec4 texel = texture(albedo_texture, uv);
-    vec4 mixed = vec4(linear_color(texel.rgb), texel.a) * albedo;
-    if (vertex_colors) mixed *= vec4(linear_color(surface.color.rgb), surface.color.a);
-    if (mixed.a < gloss.w) discard;
-    surface.albedo = mixed.rgb;
-    surface.alpha = {};
-    surface.emission = emission.rgb * linear_color(texture(emission_texture, uv).rgb);
-    surface.roughness = gloss.x, surface.metallic = gloss.y, surface.specular = gloss.z;
-}}
-)",
-                       words, look.filter == StandardMaterial::Filter::nearest ? " : nearest" : "",
-                       look.transparency == Transparency::blended ? "mixed.a" : "1.0");
-}
-
-void set_standard(const StandardMaterial& look, Material& inputs) {
-    const auto albedo = light(look.albedo), emission = light(look.emission, look.emits ? look.emission_energy : 0);
-    inputs.set("albedo", Vec4f{albedo[0], albedo[1], albedo[2], look.albedo.a});
-    inputs.set("emission", Vec4f{emission[0], emission[1], emission[2], 1});
-    const bool cut = look.transparency == StandardMaterial::Transparency::cut;
-    inputs.set("gloss", Vec4f{float(look.roughness), float(look.metallic), float(look.specular),
-                              cut ? float(look.alpha_cutoff) : 0});
-    inputs.set("uv_place",
-               Vec4f{float(look.uv_scale.x), float(look.uv_scale.y), float(look.uv_offset.x), float(look.uv_offset.y)});
-    inputs.set("vertex_colors", int(look.vertex_colors));
-    inputs.set("albedo_texture", look.albedo_texture);
-    inputs.set("emission_texture", look.emission_texture);
 }
 
 }  // namespace engine::model

@@ -20,6 +20,7 @@ public:
 
 private:
     struct Surroundings;
+    Surroundings surroundings(const std::vector<Node*>& seen) const;
     struct Prepared {
         std::shared_ptr<const std::string> text;  // the shader that it was made of
         std::shared_ptr<Material> material;
@@ -39,9 +40,5 @@ private:
     std::map<std::pair<const void*, std::size_t>, Prepared> prepared_;      // by node and surface
     std::map<std::pair<std::string, int>, std::pair<ShaderText, ShaderRef>> shaders_;
 };
-
-// The shader of a standard material, and its inputs.
-std::string standard_shader(const StandardMaterial& material);
-void set_standard(const StandardMaterial& look, Material& inputs);
 
 }  // namespace engine::model

@@ -41,6 +41,11 @@ Basis::Basis(Quaternion turn, Vec3 scale) {
     z = Vec3(2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)) * scale.z;
 }
 
+Basis Basis::looking(Vec3 way) {
+    const Vec3 back = model::normalized(way * -1), right = model::normalized(cross({0, 1, 0}, back));
+    return {right, cross(back, right), back};
+}
+
 Basis Basis::inverse() const {
     const double part = 1 / determinant();
     const Vec3 a = cross(y, z) * part, b = cross(z, x) * part, c = cross(x, y) * part;

@@ -27,6 +27,7 @@ struct Basis {
     Basis() = default;
     Basis(Vec3 east, Vec3 up, Vec3 south) : x(east), y(up), z(south) {}
     explicit Basis(Quaternion turn, Vec3 scale = {1, 1, 1});
+    static Basis looking(Vec3 way);  // along its -z, upright
 
     friend Vec3 operator*(const Basis& basis, Vec3 v) { return basis.x * v.x + basis.y * v.y + basis.z * v.z; }
     friend Basis operator*(const Basis& a, const Basis& b) { return {a * b.x, a * b.y, a * b.z}; }

@@ -9,7 +9,6 @@
 
 namespace models::style {
 
-using engine::ShaderRules;
 using engine::model::insert_at_end;
 using engine::model::ShaderMaterial;
 using engine::model::ShaderText;
@@ -93,7 +92,6 @@ std::string prop_pattern(std::string_view part, bool has_stone) {
 }  // namespace
 
 ShaderSource StyleShaders::shader_for(const StandardMaterial& source, Mode mode) {
-    using Depth = StandardMaterial::Depth;
     const std::string_view cloth = painted_ ? painted_->cloth_kind(source) : "";
     ShaderSource& made = made_[{source.drawn_as(), mode, cloth}];
     if (made) return made;
@@ -101,14 +99,8 @@ ShaderSource StyleShaders::shader_for(const StandardMaterial& source, Mode mode)
     const bool blended = source.transparency == StandardMaterial::Transparency::blended;
     std::string words = mode == Mode::toon && source.shaded ? "burley, schlick" : "unshaded";
     if (mode != Mode::toon) words += ", no_fog";  // the look draws its own
-    if (source.hide != ShaderRules::Hide::backs)
-        words += source.hide == ShaderRules::Hide::nothing ? ", hide_nothing" : ", hide_fronts";
-    constexpr std::string_view mixes[] = {"", ", add", ", subtract", ", multiply"};
-    words += mixes[int(source.mix)];
-    if (source.depth != Depth::if_solid) words += source.depth == Depth::always ? ", depth_always" : ", depth_never";
-    if (!source.heeds_depth) words += ", no_depth_test";
-    std::string text = with_words(blended ? transparent_template() : opaque_template(), words,
-                                  [](const std::string& word) { return word == "blended"; });
+    std::string text = with_words(blended ? transparent_template() : opaque_template(), words + source.drawing_words(),
+                                  [](const std::string&) { return false; });  // none of the template's
     if (source.filter == StandardMaterial::Filter::nearest)
         text = std::regex_replace(text, std::regex(": linear"), ": nearest");
     if (!cloth.empty()) text = painted_->compose_cloth(std::move(text), cloth);
