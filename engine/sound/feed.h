@@ -2,6 +2,7 @@
 // Sound that comes piece by piece while it plays: one thread gives, another takes, and neither ever waits. Frames are
 // stereo, at the mixer's rate.
 #include <atomic>
+#include <cstdint>
 #include <vector>
 
 namespace engine {
