@@ -4,7 +4,7 @@
 
 #include <cstdlib>
 
-#include "models/text.h"
+#include "engine/base/utf8.h"
 
 namespace models {
 
@@ -47,7 +47,7 @@ struct EnemyClock::Reaction {
           started(number(from, "startedAt", 0)),
           freeze_until(number(from, "freezeUntil", 0)),
           end(number(from, "endAt", 0)),
-          kind(lower_case(engine::text_or(from, "kind"))) {
+          kind(engine::lower_case(engine::text_or(from, "kind"))) {
         if (exists) key = fmt::format("{}:{}:{}:{}", started, freeze_until, end, kind);
         frozen = exists && freeze_until > now;
         visual = exists && now >= freeze_until && now < end;

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "models/text.h"
+#include "engine/base/utf8.h"
 
 namespace models {
 
@@ -184,7 +184,7 @@ void EnemyFigures::process_event(const Json& event, double now) {
     }
     freeze_enemy(target, until, held);
     // A pulse strikes from afar: nobody feels it in the arm.
-    bool pulse = lower_case(engine::text_or(event, "abilityId")) == "pulse";
+    bool pulse = engine::lower_case(engine::text_or(event, "abilityId")) == "pulse";
     for (const char* name : {"variantId", "skill", "moveId"})
         pulse = pulse || engine::text_or(event, name).starts_with("pulse-");
     if (!pulse) freeze_enemy(engine::text_or(event, "actorId"), until);

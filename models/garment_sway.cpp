@@ -281,10 +281,9 @@ double GarmentSway::freedom(const std::string& kind, const std::string& mesh_nam
 
 Result<void> GarmentSway::check(const std::vector<Sample>& samples) const {
     if (!actor_ || !skeleton_ || garments_.empty()) return Error{"Active Virivar adapter is not prepared"};
-    const auto finite = [](Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); };
     for (const Sample& sample : samples)
-        if (!std::isfinite(sample.dt) || sample.dt <= 0 || !finite(sample.velocity) || !finite(sample.acceleration) ||
-            !std::isfinite(sample.rotation))
+        if (!std::isfinite(sample.dt) || sample.dt <= 0 || !is_finite(sample.velocity) ||
+            !is_finite(sample.acceleration) || !std::isfinite(sample.rotation))
             return Error{"Invalid committed motion sample"};
     return {};
 }

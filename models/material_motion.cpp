@@ -9,7 +9,6 @@ using engine::Vec3;
 namespace {
 
 bool at_least_zero(double value) { return std::isfinite(value) && value >= 0; }
-bool finite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 
 bool valid(const MaterialMotion::Profile& profile) {
     return at_least_zero(profile.mass) && profile.mass > 0 && at_least_zero(profile.stiffness) &&
@@ -77,8 +76,8 @@ Result<MaterialMotion::Profile> MaterialMotion::derive(std::string_view preset, 
 Result<int> MaterialMotion::step(State& state, double dt, Vec3 acceleration, const Profile& profile,
                                  std::optional<Vec3> gravity) const {
     const Vec3 pull = gravity.value_or(data_.gravity);
-    if (!at_least_zero(dt) || !finite(acceleration) || !finite(pull) || !finite(state.position) ||
-        !finite(state.velocity) || !at_least_zero(state.accumulator) || !valid(profile))
+    if (!at_least_zero(dt) || !is_finite(acceleration) || !is_finite(pull) || !is_finite(state.position) ||
+        !is_finite(state.velocity) || !at_least_zero(state.accumulator) || !valid(profile))
         return Error{"Invalid material motion input/profile"};
     if (dt > data_.longest_frame || profile.limit == 0) {
         state = {};
@@ -108,7 +107,7 @@ Result<int> MaterialMotion::step(State& state, double dt, Vec3 acceleration, con
 Result<int> MaterialMotion::step_garment(State& state, double dt, Vec3 acceleration, const Profile& profile,
                                          std::optional<Vec3> gravity) const {
     const Vec3 pull = gravity.value_or(data_.gravity);
-    if (!finite(acceleration) || !finite(pull)) return Error{"Invalid garment driver"};
+    if (!is_finite(acceleration) || !is_finite(pull)) return Error{"Invalid garment driver"};
     return step(state, dt, {acceleration.x, 0, acceleration.z}, profile, Vec3(pull.x, 0, pull.z));
 }
 

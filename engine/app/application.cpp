@@ -6,11 +6,6 @@ namespace {
 // After a pause the game goes on where it stood, instead of leaping ahead.
 constexpr double longest_step = 0.1;
 
-template <class Event>
-constexpr bool has_position = requires(Event event) {
-    event.position;
-};
-
 }  // namespace
 
 Application::Application(const Machine& machine, ThemeRef theme)
@@ -75,12 +70,11 @@ void Application::take(const InputEvent& physical) {
     InputEvent event = physical;
     std::visit(
         [this](auto& what) {
-            using Event = std::decay_t<decltype(what)>;
-            if constexpr (has_position<Event>) what.position = display_.to_logical(what.position);
-            if constexpr (std::is_same_v<Event, TouchEvent>) what.movement = what.movement / display_.scale();
-            if constexpr (std::is_same_v<Event, KeyEvent>) keys_.note(what);
+            if constexpr (requires { what.position; }) what.position = what.position / display_.scale();
+            if constexpr (requires { what.movement; }) what.movement = what.movement / display_.scale();
         },
         event);
+    if (const auto* key = std::get_if<KeyEvent>(&event)) keys_.note(*key);
     hand_out(event);
     if (const auto* touch = std::get_if<TouchEvent>(&event)) point_by(*touch);
 }
@@ -123,15 +117,13 @@ void Application::fit_screen() {
 void Application::compose() {
     list_.clear();
     Painter painter(list_);
-    if (display_.origin() != Vec2())
-        painter = painter.moved(display_.origin()).clipped({0, 0, display_.size().x, display_.size().y});
     if (Scene* scene = stage_.current()) scene->draw(painter);
     ui_.draw(painter);
 }
 
 // What the window shows is the last one before the host presents it.
 void Application::draw(const DrawList& list) {
-    canvas_.draw(list, display_.window_size(), display_.screen().width, display_.screen().height, Color::rgb(0),
+    canvas_.draw(list, display_.size(), display_.screen().width, display_.screen().height, Color::rgb(0),
                  display_.detail());
     outdated_ = true;
 }

@@ -1,26 +1,19 @@
 #include "engine/app/display.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace engine {
-
-void Display::set_aspect(Aspect aspect) {
-    if (aspect == aspect_) return;
-    aspect_ = aspect;
-    arrange();
-}
 
 void Display::set_base_size(Vec2 size) {
     if (size == base_) return;
     base_ = size;
-    arrange();
+    fit();
 }
 
 void Display::set_screen(const Screen& screen) {
     if (screen == screen_) return;
     screen_ = screen;
-    arrange();
+    fit();
 }
 
 void Display::set_detail(double detail) {
@@ -29,22 +22,14 @@ void Display::set_detail(double detail) {
     changed.emit();
 }
 
-void Display::arrange() {
-    const Vec2 window(std::max(screen_.width, 1), std::max(screen_.height, 1));
-    scale_ = std::min(window.x / base_.x, window.y / base_.y);
-    size_ = aspect_ == Aspect::expand ? window / scale_ : base_;
-    const Vec2 rest = window - size_ * scale_;
-    origin_ = {std::floor(rest.x / 2), std::floor(rest.y / 2)};  // bars of whole pixels keep the canvas sharp
+void Display::fit() {
+    scale_ = std::min(std::max(screen_.width, 1) / base_.x, std::max(screen_.height, 1) / base_.y);
     changed.emit();
 }
 
 Insets Display::safe_area() const {
-    const auto covered = [&](double inset, double bar) { return std::max(0.0, inset - bar) / scale_; };
-    const Insets& safe = screen_.safe_area;
-    return {covered(safe.left, origin_.x), covered(safe.top, origin_.y), covered(safe.right, origin_.x),
-            covered(safe.bottom, origin_.y)};
+    const Insets& covered = screen_.safe_area;
+    return {covered.left / scale_, covered.top / scale_, covered.right / scale_, covered.bottom / scale_};
 }
-
-double Display::keyboard_height() const { return std::max(0.0, screen_.keyboard_height - origin_.y) / scale_; }
 
 }  // namespace engine

@@ -181,7 +181,7 @@ void Player::send(const InputEvent& event) {
     InputEvent physical = event;
     std::visit(
         [this](auto& what) {
-            if constexpr (requires { what.position; }) what.position = services_.display.to_physical(what.position);
+            if constexpr (requires { what.position; }) what.position = what.position * services_.display.scale();
             if constexpr (requires { what.movement; }) what.movement = what.movement * services_.display.scale();
         },
         physical);

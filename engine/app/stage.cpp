@@ -20,8 +20,6 @@ void Stage::add_loader(std::string path, Loader loader) {
     loaders_.insert_or_assign(std::move(path), std::move(loader));
 }
 
-bool Stage::can_load(std::string_view path) const { return loaders_.find(path) != loaders_.end(); }
-
 std::shared_ptr<SceneLoad> Stage::load(std::string_view path) {
     const auto loader = loaders_.find(path);
     if (loader == loaders_.end()) return nullptr;

@@ -37,9 +37,8 @@ public:
     using Loader = std::function<Task<>(SceneLoad&)>;
     void add_loader(std::string path, Loader loader);
 
-    bool can_load(std::string_view path) const;
-    std::shared_ptr<SceneLoad> load(
-        std::string_view path);  // null for an unknown path; the load ends with its last holder
+    // Null for an unknown path. The load ends with its last holder.
+    std::shared_ptr<SceneLoad> load(std::string_view path);
 
     Scene* current() const { return current_.get(); }
     void show(std::unique_ptr<Scene> scene);  // at once; the old one is left, and freed at the end of the frame

@@ -12,7 +12,6 @@ public:
 
     std::int64_t ticks_msec() const { return ticks_usec() / 1000; }
     double seconds() const { return static_cast<double>(ticks_usec()) / 1e6; }
-    double unix_seconds() const { return static_cast<double>(unix_msec()) / 1e3; }
 };
 
 class SystemClock final : public Clock {

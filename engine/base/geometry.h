@@ -68,6 +68,8 @@ struct Color {
     Color faded(float opacity) const { return {r, g, b, a * opacity}; }
 };
 
+inline bool is_finite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+
 inline constexpr double pi = 3.14159265358979323846;
 
 inline double lerp(double a, double b, double t) { return a + (b - a) * t; }

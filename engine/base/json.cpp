@@ -128,20 +128,6 @@ std::string write_json(const Json& value, JsonStyle style) {
     return value.dump(style == JsonStyle::indented ? 1 : -1, style == JsonStyle::indented ? '\t' : ' ', false, mend);
 }
 
-bool same_value(const Json& a, const Json& b) {
-    if (a.is_object() && b.is_object()) {
-        if (a.size() != b.size()) return false;
-        for (const auto& [key, value] : a.items()) {
-            const Json* other = find(b, key);
-            if (!other || !same_value(value, *other)) return false;
-        }
-        return true;
-    }
-    if (a.is_array() && b.is_array())
-        return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](auto& x, auto& y) { return same_value(x, y); });
-    return a == b;
-}
-
 const Json* find(const Json& object, std::string_view key) {
     if (!object.is_object()) return nullptr;
     for (auto at = object.begin(); at != object.end(); ++at)

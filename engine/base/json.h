@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/geometry.h"
 #include "engine/base/result.h"
@@ -19,9 +20,6 @@ Result<Json> parse_json(std::string_view text);
 
 enum class JsonStyle { compact, sorted, indented };  // sorted: compact, with the keys of each object in order
 std::string write_json(const Json& value, JsonStyle style = JsonStyle::compact);
-
-// Objects are equal whatever the order of their keys, 24 equals 24.0.
-bool same_value(const Json& a, const Json& b);
 
 // Lenient reading of what others send: nothing where the kind is another.
 const Json* find(const Json& object, std::string_view key);

@@ -2,6 +2,7 @@
 // Keeps what was used last, up to a total weight.
 #include <list>
 #include <unordered_map>
+#include <utility>
 
 namespace engine {
 

@@ -83,8 +83,8 @@ vec4 fragment(vec2 uv, vec4 color) {
         GLuint texture = 0, sampler = 0;
         friend bool operator==(const Bound&, const Bound&) = default;
     };
-    std::array<Bound, 16> bound;  // by texture unit
-    ShaderRules rules;            // as last set
+    std::array<Bound, 16> bound;       // by texture unit
+    std::optional<ShaderRules> rules;  // as last set; none: somebody else may have set anything
     Batches batches;
     FrameCost cost;
 
@@ -277,8 +277,7 @@ void Canvas::Gl::paint_targets(const DrawList& list) {
 void Canvas::Gl::paint(const DrawList& list, const View& view) {
     glViewport(0, 0, view.width, view.height);
     glEnable(GL_BLEND);
-    rules.heeds_depth = !rules.heeds_depth;  // another canvas may have set anything
-    obey({});
+    rules.reset();
     glFrontFace(view.upside_down ? GL_CW : GL_CCW);
 
     batches.arrange(list);

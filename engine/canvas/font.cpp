@@ -67,13 +67,6 @@ Result<std::shared_ptr<Font>> Font::load(Bytes truetype) {
     return std::shared_ptr<Font>(new Font(std::move(*face)));
 }
 
-Result<void> Font::replace(Bytes truetype) {
-    Result<std::unique_ptr<Face>> face = Face::read(std::move(truetype));
-    if (!face) return Error{face.error()};
-    face_ = std::move(*face);
-    return {};
-}
-
 void Font::set_fallback(std::shared_ptr<const Font> font) { fallback_ = std::move(font); }
 
 void Font::set_screen_scale(double physical_per_logical) {
@@ -89,9 +82,6 @@ double Font::width(std::string_view utf8, double size) const {
 }
 
 double Font::ascent(double size) const { return face_->ascent(face_->step(size * scale_of_screen)) / scale_of_screen; }
-double Font::descent(double size) const {
-    return face_->descent(face_->step(size * scale_of_screen)) / scale_of_screen;
-}
 double Font::line_height(double size) const {
     Face::Step step = face_->step(size * scale_of_screen);
     return (face_->ascent(step) + face_->descent(step) + face_->line_gap(step)) / scale_of_screen;

@@ -18,14 +18,12 @@ public:
     static Result<std::shared_ptr<Font>> load(Bytes truetype);
     ~Font();
 
-    Result<void> replace(Bytes truetype);                       // everyone who holds this font sees the new one
     void set_fallback(std::shared_ptr<const Font> font);        // for characters this one lacks
     static void set_screen_scale(double physical_per_logical);  // metrics change with it
     static double screen_scale();
 
     double width(std::string_view utf8, double size) const;
     double ascent(double size) const;
-    double descent(double size) const;  // below the baseline, positive
     double line_height(double size) const;
 
     // Breaks at blanks, and inside words longer than a line; keeps "\n".

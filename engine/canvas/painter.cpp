@@ -162,6 +162,7 @@ void Painter::replay(const DrawList& kept) {
 
 void Painter::triangles(const TextureRef& texture, std::span<const Corner> corners,
                         std::span<const std::uint32_t> indices, Color color) {
+    if (indices.empty()) return;
     double left = 1e30, top = 1e30, right = -1e30, bottom = -1e30;
     std::uint32_t first_vertex = list_->vertices_.size(), first_index = list_->indices_.size();
     std::uint32_t tint = packed(tint_ * color);
@@ -204,6 +205,12 @@ void Painter::triangles(const TextureRef& texture, std::span<const Corner> corne
     }
     commands.push_back({layer_, order_, look, first_index, std::uint32_t(indices.size()), first_vertex,
                         std::uint32_t(corners.size())});
+}
+
+void Painter::rect(const Rect& area, Color color) {
+    const Corner corners[] = {
+        {area.position()}, {{area.right(), area.y}}, {{area.right(), area.bottom()}}, {{area.x, area.bottom()}}};
+    triangles(nullptr, corners, quad_indices, color);
 }
 
 void Painter::region(const TextureRef& texture, const Rect& source, const Rect& target, Color color, bool mirrored) {

@@ -87,7 +87,7 @@ public:
     explicit Painter(DrawList& list);  // the screen's
 
     // Changed copies.
-    Painter on_layer(int layer) const;  // whole pictures above each other: world 0, HUD 2, startup 200, overlay 900
+    Painter on_layer(int layer) const;  // whole pictures above each other
     Painter at(int order) const;        // within the layer
     Painter moved(Vec2 by) const;
     Painter transformed(const Transform& inner) const;

@@ -134,19 +134,17 @@ private:
 };
 using ShaderRef = std::shared_ptr<const Shader>;
 
-// A shader with its inputs. Inputs stay when the shader changes; one that the shader lacks is ignored.
+// A shader with its inputs. One that the shader lacks is ignored.
 using Vec4f = std::array<float, 4>;
 using ShaderValue = std::variant<int, float, std::array<float, 2>, std::array<float, 3>, Vec4f, std::vector<float>,
                                  std::vector<std::array<float, 2>>, std::vector<Vec4f>, TextureRef>;
 class Material {
 public:
     explicit Material(ShaderRef shader) : shader_(std::move(shader)) {}
-    void set_shader(ShaderRef shader) { shader_ = std::move(shader); }
     void set(std::string_view name, ShaderValue value);  // at most 8 textures besides `source`
     const ShaderValue* get(std::string_view name) const;
     const ShaderRef& shader() const { return shader_; }
     bool moves_vertices() const { return !shader_->vertex().empty(); }
-    const std::vector<std::pair<std::string, ShaderValue>>& values() const { return values_; }
 
 private:
     ShaderRef shader_;

@@ -1,11 +1,9 @@
-// Lines, frames, polygons, circles and arcs, all of them triangles of plain colour.
+// Lines, frames, polygons, circles and arcs: all of them triangles of plain colour.
 #include "engine/canvas/painter.h"
 #include "engine/canvas/triangulate.h"
 
 namespace engine {
 namespace {
-
-constexpr std::array<std::uint32_t, 6> quad_indices{0, 1, 2, 0, 2, 3};
 
 // Lists keep their memory: shapes are drawn hundreds of times in a frame.
 thread_local std::vector<std::uint32_t> indices;
@@ -21,12 +19,6 @@ double Painter::whole_pixels(double width) const {
 Vec2 Painter::nearest_pixel(Vec2 point) const {
     Vec2 moved{transform_.dx, transform_.dy}, on_screen = (point + moved) * pixels_per_unit_;
     return Vec2{std::floor(on_screen.x + 0.5), std::floor(on_screen.y + 0.5)} / pixels_per_unit_ - moved;
-}
-
-void Painter::rect(const Rect& area, Color color) {
-    const Corner corners[] = {
-        {area.position()}, {{area.right(), area.y}}, {{area.right(), area.bottom()}}, {{area.x, area.bottom()}}};
-    triangles(nullptr, corners, quad_indices, color);
 }
 
 void Painter::frame(const Rect& area, Color color, double width) {
@@ -112,7 +104,7 @@ void Painter::circle(Vec2 center, double radius, Color color, int segments) {
         corners.push_back({center + Vec2{std::cos(angle), std::sin(angle)} * radius});
         if (i >= 2) indices.insert(indices.end(), {0u, i - 1u, std::uint32_t(i)});
     }
-    if (!indices.empty()) triangles(nullptr, corners, indices, color);
+    triangles(nullptr, corners, indices, color);
 }
 
 void Painter::arc(Vec2 center, double radius, double from, double to, Color color, double width, int segments) {
@@ -129,7 +121,7 @@ void Painter::arc(Vec2 center, double radius, double from, double to, Color colo
             indices.insert(indices.end(), {a, a + 1, a + 3, a, a + 3, a + 2});
         }
     }
-    if (segments > 0) triangles(nullptr, corners, indices, color);
+    triangles(nullptr, corners, indices, color);
 }
 
 }  // namespace engine

@@ -29,16 +29,6 @@ Result<Bytes> read_file(const fs::path& path, std::string_view name) {
     return content;
 }
 
-template <class Files>
-std::vector<std::string> names_below(const Files& files, std::string_view folder) {
-    std::string start = fmt::format("{}/", folder);
-    std::vector<std::string> names;
-    for (const auto& [name, content] : files)
-        if (name.starts_with(start) && name.find('/', start.size()) == std::string::npos)
-            names.push_back(name.substr(start.size()));
-    return names;
-}
-
 Result<Json> json_in(const Result<Bytes>& content, std::string_view path) {
     if (!content) return Error{content.error()};
     auto json = parse_json(text_view(*content));
@@ -138,6 +128,13 @@ Result<void> MemoryUserFiles::remove(std::string_view name) {
     return {};
 }
 
-std::vector<std::string> MemoryUserFiles::list(std::string_view folder) const { return names_below(files, folder); }
+std::vector<std::string> MemoryUserFiles::list(std::string_view folder) const {
+    const std::string start = fmt::format("{}/", folder);
+    std::vector<std::string> names;
+    for (const auto& [name, content] : files)
+        if (name.starts_with(start) && name.find('/', start.size()) == std::string::npos)
+            names.push_back(name.substr(start.size()));
+    return names;
+}
 
 }  // namespace engine

@@ -1,8 +1,6 @@
 #include "engine/host/input.h"
 
-#include <algorithm>
-#include <array>
-#include <cctype>
+#include "engine/base/utf8.h"
 
 namespace engine {
 namespace {
@@ -21,11 +19,6 @@ constexpr std::string_view modifiers[] = {"Left Control",  "Left Shift",  "Left 
                                           "Right Control", "Right Shift", "Right Alt", "Right Meta"};
 static_assert(first_common + std::size(common) == static_cast<std::size_t>(Key::up) + 1);
 
-bool same_letters(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
-
 }  // namespace
 
 std::string_view key_name(Key key) {
@@ -37,8 +30,9 @@ std::string_view key_name(Key key) {
 
 Key key_by_name(std::string_view name) {
     if (name.empty()) return Key::none;
+    const std::string wanted = lower_case(name);
     for (int number = first_common; number < first_modifier + static_cast<int>(std::size(modifiers)); ++number)
-        if (same_letters(key_name(static_cast<Key>(number)), name)) return static_cast<Key>(number);
+        if (lower_case(key_name(static_cast<Key>(number))) == wanted) return static_cast<Key>(number);
     return Key::none;
 }
 

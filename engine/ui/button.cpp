@@ -22,9 +22,9 @@ Button::Button(std::string text, std::function<void()> action, Kind kind)
 
 void Button::press() {
     if (!enabled()) return;
-    const Handle<Button> self(*this);  // listeners may discard it
+    const Handle<Button> self(*this);  // a listener may discard it
     if (toggles_) set_on(!on_);
-    if (const auto tell = self ? on_toggle : nullptr; tell && toggles_) tell(on_);
+    if (const auto tell = on_toggle; tell && toggles_) tell(on_);
     if (const auto tell = self ? on_press : nullptr) tell();
 }
 
@@ -148,51 +148,54 @@ double Button::measure_height(double) const {
     return content_size().y + around.top + around.bottom;
 }
 
-void Button::draw_icon(const Painter& painter, Vec2 at) const {
-    const Color tint = enabled() ? icon_->tint : icon_->tint.faded(0.5f);
-    Painter(painter).region(icon_->texture, icon_->source, {at.x, at.y, icon_->size.x, icon_->size.y}, tint);
+double Button::room() const {
+    const Insets& around = ground().margins;
+    return size().x - around.left - around.right - mark_width();
+}
+
+double Button::start_of(double width) const {
+    const double free = room() - width;
+    return ground().margins.left + (text_align_ == Align::center ? std::max(0.0, std::floor(free / 2))
+                                    : text_align_ == Align::end  ? free
+                                                                 : 0);
 }
 
 void Button::draw(const Painter& painter) const {
     const Rect whole{0, 0, size().x, size().y};
-    const StyleBox& style = ground();
-    style.draw(painter, whole);
+    ground().draw(painter, whole);
+    icon_above_ ? draw_tile(painter) : draw_line(painter);
+    if (shows_focus()) look(&Look::focus).draw(painter, whole);
+}
 
-    const Insets& around = style.margins;
-    const double room = whole.width - around.left - around.right - mark_width();
+void Button::draw_icon(const Painter& painter, Vec2 at) const {
+    icon_->draw(enabled() ? painter : painter.faded(0.5f), at);
+}
+
+void Button::draw_line(const Painter& painter) const {
     const Lettering letters = lettering();
-    const Vec2 needs = content_size();
-    auto start = [this, &around, room](double width) {
-        const double free = room - width;
-        return around.left + (text_align_ == Align::center ? std::max(0.0, std::floor(free / 2))
-                              : text_align_ == Align::end  ? free
-                                                           : 0);
-    };
-    if (icon_above_) {  // a tile: its words go on below each other
-        auto lines = letters.wrap(text_, room);
-        if (lines.size() > 2) lines = {letters.shorten(text_, room)};
-        const double picture = icon_ ? icon_->size.y : 0,
-                     high = picture + (text_.empty() ? 0 : letters.line_height() * double(lines.size()));
-        double top = std::floor((whole.height - high) / 2);
-        if (icon_) draw_icon(painter, {start(icon_->size.x), top});
-        top += picture;
-        for (const std::string& line : lines) {
-            letters.draw(painter, line, {start(letters.width(line)), top}, ink());
-            top += letters.line_height();
-        }
-        if (shows_focus()) look(&Look::focus).draw(painter, whole);
-        return;
-    }
-    double left = start(std::min(room, needs.x)), text_room = room;
+    double left = start_of(std::min(room(), content_size().x)), text_room = room();
     if (icon_) {
-        draw_icon(painter, {left, std::floor((whole.height - icon_->size.y) / 2)});
+        draw_icon(painter, {left, std::floor((size().y - icon_->size.y) / 2)});
         left += icon_->size.x + look(&Look::gap), text_room -= icon_->size.x + look(&Look::gap);
     }
-    if (!text_.empty()) {
-        const std::string seen = letters.width(text_) <= text_room ? text_ : letters.shorten(text_, text_room);
-        letters.draw(painter, seen, {left, std::floor((whole.height - letters.line_height()) / 2)}, ink());
+    const std::string seen = letters.width(text_) <= text_room ? text_ : letters.shorten(text_, text_room);
+    letters.draw(painter, seen, {left, std::floor((size().y - letters.line_height()) / 2)}, ink());
+}
+
+// The icon above the words, which go on below each other.
+void Button::draw_tile(const Painter& painter) const {
+    const Lettering letters = lettering();
+    auto lines = letters.wrap(text_, room());
+    if (lines.size() > 2) lines = {letters.shorten(text_, room())};
+    const double picture = icon_ ? icon_->size.y : 0,
+                 words = text_.empty() ? 0 : letters.line_height() * double(lines.size());
+    double top = std::floor((size().y - picture - words) / 2);
+    if (icon_) draw_icon(painter, {start_of(icon_->size.x), top});
+    top += picture;
+    for (const std::string& line : lines) {
+        letters.draw(painter, line, {start_of(letters.width(line)), top}, ink());
+        top += letters.line_height();
     }
-    if (shows_focus()) look(&Look::focus).draw(painter, whole);
 }
 
 CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> tell)

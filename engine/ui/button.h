@@ -12,6 +12,8 @@ struct Icon {
     Rect source;
     Vec2 size;
     Color tint = {};
+
+    void draw(Painter painter, Vec2 at) const { painter.region(texture, source, {at.x, at.y, size.x, size.y}, tint); }
 };
 
 class Button : public Control {
@@ -60,6 +62,10 @@ protected:
 private:
     bool sunken() const { return held() || (on_ && mark_width() == 0); }
     Vec2 content_size() const;
+    double room() const;                  // across, for icon and text
+    double start_of(double width) const;  // of something so wide, by the alignment
+    void draw_line(const Painter& painter) const;
+    void draw_tile(const Painter& painter) const;
     void draw_icon(const Painter& painter, Vec2 at) const;
     void hold();
     bool drag(const PointerEvent& event);  // true: it is under way

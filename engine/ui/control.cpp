@@ -368,7 +368,7 @@ void Control::grab_focus() {
 }
 void Control::reveal(const Rect& part) const {
     for (Control* at = parent_; at; at = at->parent_)
-        if (auto* area = dynamic_cast<ScrollArea*>(at); area && area->follows_focus()) area->reveal(*this, part);
+        if (auto* area = dynamic_cast<ScrollArea*>(at)) area->reveal(*this, part);
 }
 bool Control::has_focus() const { return ui_ && ui_->focus() == this; }
 bool Control::shows_focus() const { return has_focus() && ui_->focus_shown(); }

@@ -72,7 +72,6 @@ public:
     void set_scale(double scale);   // of itself and all below, about its upper left corner
     void set_clipping(bool clips);  // of what lies outside
     void draw_apart();              // above the rest of its layer, which isn't drawn anew when this changes
-    bool clips() const { return clips_; }
     void set_enabled(bool enabled);
     bool enabled() const { return enabled_; }
 
@@ -85,12 +84,9 @@ public:
     void expand(Vec2 shares);  // of the free width and height
     void align(Align horizontal, Align vertical);
     Vec2 shares() const { return shares_; }
-    Align horizontal() const { return horizontal_; }
-    Align vertical() const { return vertical_; }
 
     void set_minimum_size(Vec2 size);
-    Vec2 minimum_size() const { return minimum_; }  // as set
-    double least_width() const;                     // as needed
+    double least_width() const;  // as needed
     double least_height(double width) const;
     Vec2 least_size() const { return {least_width(), least_height(least_width())}; }
 

@@ -26,13 +26,14 @@ const TextLines& Document::lines(double width) const {
 
 bool Document::pointer(const PointerEvent& event) {
     if (event.from_touch) return false;  // fingers scroll
+    if (event.phase == Phase::move && !selecting_) return false;
     if (event.phase == Phase::press) {
         selecting_ = event.button == 1;
         buffer_.move(lines(size().x).position_at(event.position));
         if (event.clicks == 2) buffer_.select_word(buffer_.caret());
-    } else if (selecting_ && event.phase == Phase::move) {
+    } else if (event.phase == Phase::move) {
         buffer_.move(lines(size().x).position_at(event.position), true);
-    } else if (event.phase != Phase::move) {
+    } else {
         selecting_ = false;
     }
     redraw();

@@ -33,11 +33,8 @@ private:
         const double gap = look(&Look::gap);
         double left = gap;
         if (icon()) {
-            const Vec2 edges = icon()->size;
-            Painter pen = painter;
-            pen.region(icon()->texture, icon()->source, {left, std::floor((size().y - edges.y) / 2), edges.x, edges.y},
-                       icon()->tint);
-            left += edges.x + gap;
+            icon()->draw(painter, {left, std::floor((size().y - icon()->size.y) / 2)});
+            left += icon()->size.x + gap;
         }
         const Lettering letters = lettering();
         const double right = list_.draw_row(painter, index_, size());

@@ -1,5 +1,7 @@
 #include "engine/ui/number_field.h"
 
+#include <fmt/format.h>
+
 #include <cstdlib>
 
 #include "engine/ui/button.h"

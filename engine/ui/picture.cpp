@@ -10,9 +10,8 @@ void Picture::set_icon(std::optional<Icon> icon) {
 
 void Picture::draw(const Painter& painter) const {
     if (!icon_) return;
-    const Vec2 edges = icon_->size, free = (size() - edges) / 2;
-    Painter(painter).region(icon_->texture, icon_->source, {std::floor(free.x), std::floor(free.y), edges.x, edges.y},
-                            icon_->tint);
+    const Vec2 free = (size() - icon_->size) / 2;
+    icon_->draw(painter, {std::floor(free.x), std::floor(free.y)});
 }
 
 void Separator::draw(const Painter& painter) const { look(&Look::fill).draw(painter, {0, 0, size().x, size().y}); }

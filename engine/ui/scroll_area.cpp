@@ -129,7 +129,7 @@ bool ScrollArea::can_scroll(Vec2 movement) const {
 }
 
 bool ScrollArea::pointer(const PointerEvent& event) {
-    if (!event.from_touch || end() == Vec2{}) return false;
+    if (!event.from_touch || (end() == Vec2{} && !finger_)) return false;
     if (event.phase == Phase::press) {
         finger_ = offset_ + event.position;
         speed_ = {};

@@ -34,12 +34,9 @@ public:
     static ScrollArea* around(const Control& inside);  // the nearest; null: none
     Margin& content() const { return *content_; }
 
-    void set_sideways(bool on);                                     // off: content is as wide as the area
-    void set_strip(bool on);                                        // sideways alone, and as high as its content
-    void set_dead_zone(double distance) { dead_zone_ = distance; }  // before a finger scrolls
-    double dead_zone() const { return dead_zone_; }
-    void set_follows_focus(bool follows) { follows_focus_ = follows; }
-    bool follows_focus() const { return follows_focus_; }
+    void set_sideways(bool on);              // off: content is as wide as the area
+    void set_strip(bool on);                 // sideways alone, and as high as its content
+    static constexpr double dead_zone = 10;  // a finger moves so far before it scrolls
 
     Vec2 offset() const { return offset_; }
     void scroll_to(Vec2 offset);
@@ -63,8 +60,7 @@ private:
     Vec2 end() const;          // the largest offset
     Margin* content_;
     ScrollBar *upright_, *level_;
-    bool sideways_ = false, strip_ = false, follows_focus_ = true;
-    double dead_zone_ = 10;
+    bool sideways_ = false, strip_ = false;
     Vec2 offset_, page_;
     std::optional<Vec2> finger_;  // the point of the content that it holds
     Vec2 speed_, ticked_;         // pixels a second, from the offset at the last tick

@@ -1,5 +1,7 @@
 #include "engine/ui/slider.h"
 
+#include <fmt/format.h>
+
 namespace engine {
 
 double Steps::nearest(double value) const {

@@ -1,4 +1,5 @@
 #pragma once
+// Values on a line from one end to the other: one that the player sets, and one that is only shown.
 #include "engine/ui/control.h"
 
 namespace engine {

@@ -16,7 +16,6 @@ public:
     void set_placeholder(std::string text) { placeholder_ = std::move(text), redraw(); }
     void set_max_length(std::size_t characters) { max_length_ = characters; }
     void set_read_only(bool read_only) { read_only_ = read_only, redraw(); }
-    bool read_only() const { return read_only_; }
     void set_masked(bool masked) { masked_ = masked, redraw(); }  // shows dots, and can't be copied
     bool masked() const { return masked_; }
     void set_text_kind(TextKind kind) { text_kind_ = kind; }  // for the on-screen keyboard

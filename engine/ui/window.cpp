@@ -41,33 +41,24 @@ Dialog::Dialog(std::string message, std::string confirm, std::function<void()> a
     panel_ = &add<Panel>(Kind::dialog);
     panel_->fill();
     auto& column = panel_->add<Column>(12);
-    content_ = &column.add<Margin>();
-    content_->expand({0, 1});
-    message_ = &content_->add<Label>();
-    message_->set_wrap(true);
-    set_message(std::move(message));
+    auto& words = column.add<Label>(std::move(message));
+    words.set_wrap(true);
+    words.expand({0, 1});
     buttons_ = &column.add<Row>(8);
     buttons_->set_packing(Align::center);
-    confirm_ = &add_button(std::move(confirm), [this] { this->confirm(); });
-    set_first_focus(*confirm_);
-}
-
-void Dialog::set_message(std::string message) {
-    message_->set_visible(!message.empty());
-    message_->set_text(std::move(message));
+    set_first_focus(add_button(std::move(confirm), [this] { this->confirm(); }));
 }
 
 Button& Dialog::add_cancel(std::string text) {
     return add_button(std::move(text), [this] { cancel(); });
 }
 
-Button& Dialog::add_button(std::string text, std::function<void()> action, bool at_end) {
-    auto button = std::make_unique<Button>(std::move(text), std::move(action), Kind::dialog_button);
-    return static_cast<Button&>(buttons_->insert(std::move(button), at_end ? last : 0));
+Button& Dialog::add_button(std::string text, std::function<void()> action) {
+    return buttons_->add<Button>(std::move(text), std::move(action), Kind::dialog_button);
 }
 
 void Dialog::confirm() {
-    if (!stays_open_) hide();
+    hide();
     if (const auto tell = on_confirm) tell();
 }
 

@@ -50,32 +50,22 @@ private:
     Handle<Control> first_focus_, focus_before_;
 };
 
-// A message or a question with its buttons. Children of content() fill the room above them.
+// A message or a question with its buttons.
 class Dialog : public Window {
 public:
-    explicit Dialog(std::string message = {}, std::string confirm = "OK", std::function<void()> on_confirm = {});
+    explicit Dialog(std::string message, std::string confirm = "OK", std::function<void()> on_confirm = {});
     std::function<void()> on_confirm, on_cancel;  // the dialog is hidden by then
 
-    void set_message(std::string message);
     Button& add_cancel(std::string text = "Cancel");
-    Button& add_button(std::string text, std::function<void()> on_press, bool at_end = true);  // stays open
-    void set_stays_open(bool stays) { stays_open_ = stays; }                                   // on confirmation
-
+    Button& add_button(std::string text, std::function<void()> on_press);  // the dialog stays open
     Panel& panel() const { return *panel_; }
-    Margin& content() const { return *content_; }
-    Row& buttons() const { return *buttons_; }
-    Button& confirm_button() const { return *confirm_; }
-    void confirm();
-    void cancel();
     void request_close() override;
 
 private:
+    void confirm();
+    void cancel();
     Panel* panel_;
-    Margin* content_;
-    Label* message_;
     Row* buttons_;
-    Button* confirm_;
-    bool stays_open_ = false;
 };
 
 }  // namespace engine

@@ -13,8 +13,6 @@ constexpr char aim_file[] = "ports/nearest-enemy-aim-v1/policy-v1.json";
 constexpr char bodies_file[] = "ports/city-playability-v1/controls-policy-v1.json";
 constexpr double equal = 0.00001;
 
-bool finite(Vec3 p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
-
 bool before(const AimModel::Aim& a, const AimModel::Aim& b) {
     if (std::abs(a.distance - b.distance) >= equal * std::max(1.0, a.distance)) return a.distance < b.distance;
     return a.target->id < b.target->id;
@@ -59,10 +57,10 @@ AimModel::Profile AimModel::profile(const Ability* ability, bool in_air) const {
 
 std::optional<AimModel::Aim> AimModel::select(Vec3 origin, const std::vector<Target>& targets, const Profile& profile,
                                               std::string_view map_id, const FindHulls& find_hulls) const {
-    if (!finite(origin) || targets.size() > policy_.maximum_targets || !(profile.range > 0)) return {};
+    if (!is_finite(origin) || targets.size() > policy_.maximum_targets || !(profile.range > 0)) return {};
     const double nearest = std::max(profile.minimum_range, policy_.minimum_direction);
     const auto reach = [&](const Target& target) -> std::optional<Aim> {
-        if (!finite(target.position) || !(target.health > 0) || (!target.map_id.empty() && target.map_id != map_id))
+        if (!is_finite(target.position) || !(target.health > 0) || (!target.map_id.empty() && target.map_id != map_id))
             return {};
         const Vec3 way = target.position - origin;
         const double distance = std::hypot(way.x, way.z);

@@ -14,8 +14,6 @@ constexpr double flight_factor = 4, flight_climb = 3;  // metres a second up to 
 constexpr double cycle_slow = 2.6, cycle_fast = 5.2;   // metres a second
 constexpr double cycle_deadzone = 0.12, turn_deadzone = 0.05;
 
-bool finite(Vec3 p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
-
 }  // namespace
 
 OwnCharacter::OwnCharacter(const LivePolicy& policy, const ContactSolver& contact, std::shared_ptr<Wardrobe> wardrobe,
@@ -32,7 +30,7 @@ OwnCharacter::OwnCharacter(const LivePolicy& policy, const ContactSolver& contac
 
 bool OwnCharacter::apply_row(const Row& row, const PlayerColumns& column) {
     const Vec3 place_of_row = column.position(row);
-    if (!finite(place_of_row) || !std::isfinite(row.number(column.rotation))) return false;
+    if (!is_finite(place_of_row) || !std::isfinite(row.number(column.rotation))) return false;
     const auto revision = static_cast<int>(row.integer(column.revision));
     const bool moved = !spawned_ || revision > revision_;
     newest_row_ = std::max(newest_row_, row.integer(column.updated_at));
@@ -73,7 +71,7 @@ bool OwnCharacter::apply_corrections(const Tables& tables, std::string_view acto
         }
         reasons.append(reasons.empty() ? "" : ", ").append(why);
         const Vec3 wanted{row.number(x), row.number(y), row.number(z)};
-        if (why == "timing" || why == "pace" || !finite(wanted)) continue;
+        if (why == "timing" || why == "pace" || !is_finite(wanted)) continue;
         if (why == "state" && (wanted - position_).length() <= drift) continue;
         position_ = wanted;
         moved = true;

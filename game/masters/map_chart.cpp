@@ -72,10 +72,7 @@ void MapChart::draw(const Painter& painter) const {
     for (const LiveKind kind : {LiveKind::actor, LiveKind::mob, LiveKind::boss, LiveKind::player}) {
         const engine::Icon sign = signs_.icon(kind, !sure_);
         for (const LiveEntry& entry : map_->group(kind).entries)
-            if (entry.place) {
-                const Vec2 corner = at(*entry.place) - sign.size / 2;
-                pen.region(sign.texture, sign.source, {corner.x, corner.y, sign.size.x, sign.size.y});
-            }
+            if (entry.place) sign.draw(pen, at(*entry.place) - sign.size / 2);
     }
     const Vec2 spawn = at(map_->spawn);
     cross(pen, spawn, 10, 6, colors.edge);

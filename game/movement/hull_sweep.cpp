@@ -25,8 +25,6 @@ double motion_of(const Hull& hull) {
     return std::hypot(hull.x - hull.previous->x, hull.z - hull.previous->z) + turn * hull.extent();
 }
 
-bool finite(Vec3 p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
-
 }  // namespace
 
 engine::Result<SweepRules> SweepRules::load(const engine::Package& package) {
@@ -109,7 +107,7 @@ const HullSweep::Hulls& HullSweep::at(double part) const {
 }
 
 Vec3 HullSweep::sweep(Vec3 from, Vec3 to, const Hulls& hulls, Probes probes, const Allowed& allowed, Mode mode) const {
-    if (!finite(from) || !finite(to)) return from;
+    if (!is_finite(from) || !is_finite(to)) return from;
     double travel = planar_distance(from, to), reach = 0, motion = 0;
     for (const Probe& probe : probes) reach = std::max(reach, std::hypot(probe.x, probe.z) + probe.radius);
 

@@ -1,7 +1,7 @@
 #include "models/style/render_style.h"
 
+#include "engine/base/utf8.h"
 #include "models/style/templates.h"
-#include "models/text.h"
 
 namespace models::style {
 
@@ -210,7 +210,7 @@ void RenderStyle::sync_standard(Variant& variant, const StandardMaterial& source
     variant.set("is_hair", int(source.marks.value("hairInk", false) || is_hair(source, policy_.hair)));
     variant.set("graphite_hair", int(is_hair(source, policy_.graphite_hair)));
     variant.set("is_sakura", int(source.marks.value("paletteSakura", false) ||
-                                 lower_case(source.name).find("sakura") != std::string::npos));
+                                 engine::lower_case(source.name).find("sakura") != std::string::npos));
     variant.set("sakura_atlas", int(source.marks.value("paletteSakuraAtlas", false)));
     variant.set("source_uv_scale", pair(source.uv_scale));
     variant.set("source_uv_offset", pair(source.uv_offset));

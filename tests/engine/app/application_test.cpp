@@ -88,8 +88,7 @@ TEST(Application, AsksTheSceneBeforeAndAfterTheControls) {
 TEST(Application, FitsTheCanvasIntoAnyWindow) {
     struct Case {
         int width, height;
-        Display::Aspect aspect;
-        Vec2 size, origin;
+        Vec2 size;
     };
     HeadlessGame game;
     Display& display = game.services().display;
@@ -98,17 +97,11 @@ TEST(Application, FitsTheCanvasIntoAnyWindow) {
     corner.attach({1, 1});
     int presses = 0;
     corner.on_press = [&] { ++presses; };
-    for (const Case& c : {Case{1920, 1080, Display::Aspect::expand, {1280, 720}, {0, 0}},
-                          Case{2560, 1080, Display::Aspect::expand, {1706.67, 720}, {0, 0}},
-                          Case{2560, 1080, Display::Aspect::keep, {1280, 720}, {213.33, 0}},
-                          Case{1280, 1024, Display::Aspect::keep, {1280, 720}, {0, 152}}}) {
-        SCOPED_TRACE(testing::Message() << c.width << " × " << c.height << (c.origin == Vec2() ? "" : " with bars"));
-        display.set_aspect(c.aspect);
+    for (const Case& c : {Case{1920, 1080, {1280, 720}}, {2560, 1080, {1706.67, 720}}, {1280, 1024, {1280, 1024}}}) {
+        SCOPED_TRACE(testing::Message() << c.width << " × " << c.height);
         game.player.resize(c.width, c.height);
         EXPECT_NEAR(display.size().x, c.size.x, 0.01);
         EXPECT_NEAR(display.size().y, c.size.y, 0.01);
-        EXPECT_NEAR(display.origin().x, c.origin.x, 0.01);
-        EXPECT_NEAR(display.origin().y, c.origin.y, 0.01);
         EXPECT_NEAR(corner.global_rect().right(), c.size.x, 1);
         EXPECT_GE(corner.size().x, test::test_font()->width("Corner", corner.look(&Look::font_size)))
             << "letters were measured anew";
@@ -116,7 +109,7 @@ TEST(Application, FitsTheCanvasIntoAnyWindow) {
         const Image picture = game.player.picture();
         EXPECT_EQ(picture.width, c.width);
     }
-    EXPECT_EQ(presses, 4);
+    EXPECT_EQ(presses, 3);
     display.set_base_size({390, 720});
     EXPECT_EQ(display.scale(), 1024.0 / 720);
 }

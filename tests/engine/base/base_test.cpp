@@ -32,8 +32,6 @@ TEST(JsonText, KeepsOrderAndNumbers) {
     ASSERT_TRUE(parsed);
     EXPECT_EQ(write_json(*parsed), R"({"b":1,"a":[0.1,24.0,-3,1e+300],"c":{"z":null,"y":"é"}})");
     EXPECT_EQ(write_json(*parsed, JsonStyle::sorted), R"({"a":[0.1,24.0,-3,1e+300],"b":1,"c":{"y":"é","z":null}})");
-    EXPECT_TRUE(same_value(*parsed, *parse_json(write_json(*parsed, JsonStyle::sorted))));
-    EXPECT_TRUE(same_value(*parse_json("[24]"), *parse_json("[24.0]")));
     EXPECT_EQ(write_json(*parse_json(R"({"a":1,"b":{"a":2},"c":[],"a":3,"b":4,"a":5})")), R"({"a":5,"b":4,"c":[]})")
         << "of a repeated key the last value counts";
 }

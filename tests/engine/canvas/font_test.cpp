@@ -29,7 +29,6 @@ TEST_F(FontTest, MeasuresWhatWillBeDrawn) {
     EXPECT_EQ(font->width("aäx", 8), 12);
     EXPECT_EQ(font->width("aäx", 17), 24) << "the nearest whole step";
     EXPECT_EQ(font->width("a\tb\n", 8), 12) << "a blank, and nothing";
-    EXPECT_EQ(font->line_height(8), font->ascent(8) + font->descent(8));
     Font::set_screen_scale(1.5);
     EXPECT_DOUBLE_EQ(font->width("abc", 8) * 1.5, 24) << "12 pixels wished, 16 are the nearest step";
     Font::set_screen_scale(1);
@@ -64,14 +63,11 @@ TEST_F(FontTest, FindsTheNearestGapForACaret) {
         EXPECT_EQ(font->position_at(text, 8, x), std::size_t(byte)) << x;
 }
 
-TEST_F(FontTest, FallsBackAndCanBeReplaced) {
+TEST_F(FontTest, FallsBackForLettersItLacks) {
     EXPECT_EQ(font->width("Ж", 8), 5) << "the box for a missing letter";
     font->set_fallback(*Font::load(square_letters("Жa", 9)));
     EXPECT_EQ(font->width("aЖ", 16), 2 * (4 + 10));
-    ASSERT_TRUE(font->replace(square_letters("a…", 6)));
-    EXPECT_EQ(font->width("a", 8), 7);
-    EXPECT_FALSE(font->replace(Bytes(100, 7)));
-    EXPECT_EQ(font->width("a", 8), 7) << "a refused file changes nothing";
+    EXPECT_FALSE(Font::load(Bytes(100, 7)));
 }
 
 TEST(Utf8Test, CountsABrokenByteAsOneCharacter) {

@@ -103,7 +103,7 @@ TEST_F(PlaylistsTest, AMapGetsTheChosenPlaylistOnceItIsApplied) {
     click("Apply to Sakura Meadow");
     const Json wanted = *engine::parse_json(
         R"({"action": "assign", "mapId": "m", "playlistId": "b", "gainDb": -6, "expectedRevision": 3})");
-    EXPECT_TRUE(engine::same_value(asked.back(), wanted)) << asked.back();
+    EXPECT_EQ(nlohmann::json(asked.back()), nlohmann::json(wanted)) << "in whatever order";
     EXPECT_THAT(screen(), HasSubstr("Sakura Meadow default saved"));
 }
 
