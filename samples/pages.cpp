@@ -235,7 +235,7 @@ Layer& show_gallery(Ui& ui, const std::vector<Page>& more) {
     ground.restyle().panel = std::make_shared<FlatStyle>(Color::rgb(0x12151f), Insets{16, 16, 16, 16});
     ground.fill();
     auto& column = ground.add<Column>(12);
-    auto& tabs = column.add<Row>(6);
+    auto& tabs = column.add<Flow>(6);
     auto& area = column.add<ScrollArea>();
     area.expand({0, 1});
     Margin& page = area.content();
