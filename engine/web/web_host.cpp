@@ -54,7 +54,9 @@ Key key_of(std::string_view code) {  // "KeyW", "Digit1", "ArrowLeft"
     if (code.size() == 4 && code.starts_with("Key")) return counted(Key::a, code[3] - 'A');
     if (code.size() == 6 && code.starts_with("Digit"))
         return code[5] == '0' ? Key::n0 : counted(Key::n1, code[5] - '1');
-    if (code.size() <= 3 && code.starts_with("F")) return counted(Key::f1, std::atoi(code.data() + 1) - 1);
+    if (code.starts_with("F"))  // or "Fn", which is none of ours
+        if (const int number = std::atoi(code.data() + 1); number >= 1 && number <= 12)
+            return counted(Key::f1, number - 1);
     auto found = named.find(code);
     return found == named.end() ? Key::none : found->second;
 }

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/digest.h"
+
 namespace engine {
 namespace {
 
@@ -30,6 +32,20 @@ TEST(ImageTest, RefusesWhatIsNoSoundPicture) {
         Result<Image> read = decode_image(file);
         ASSERT_FALSE(read);
         EXPECT_THAT(read.error(), testing::StartsWith("not a sound PNG picture"));
+    }
+}
+
+// "hello hello hello", with a file's name in the header and without.
+TEST(GzipTest, UnpacksSoundStreamsOfTheSizeThatWasTold) {
+    const Bytes plain = *from_hex("1f8b0800000000000003cb48cdc9c957c84090008088f9e511000000"),
+                named = *from_hex("1f8b0808539a376b00036772656574696e672e74787400cb48cdc9c957c84090008088f9e511000000");
+    for (const Bytes& stream : {plain, named}) {
+        const Result<Bytes> content = inflate_gzip(stream, 17);
+        ASSERT_TRUE(content) << content.error();
+        EXPECT_EQ(text_view(*content), "hello hello hello");
+        for (const std::size_t wrong : {0, 16, 18}) EXPECT_FALSE(inflate_gzip(stream, wrong)) << wrong;
+        for (std::size_t cut = 0; cut + 8 < stream.size(); ++cut)
+            EXPECT_FALSE(inflate_gzip(ByteView(stream).first(cut), 17)) << cut;
     }
 }
 
