@@ -147,6 +147,27 @@ TEST_F(StyleTest, OneClockMovesACrowd) {
     EXPECT_EQ(std::get<float>(shown.values.at("crowd_time")), 2.5f) << "its own again";
 }
 
+TEST_F(StyleTest, BrushworkOnStoneIsTurnedOnForTheWholeScene) {
+    const PaintedSurfaces painted({.world = {{"stone", {.fade_start = 50, .fade_end = 100, .broad = 0.5}}}});
+    auto stone = std::make_shared<ShaderMaterial>();
+    stone->shader = std::make_shared<std::string>(painted.stone_shader(R"(render unshaded;
+uniform vec2 prop_center;
+void vertex(inout Corner corner) { corner.place.x += prop_center.x; }
+void fragment(inout Surface surface) { surface.albedo = vec3(0.2); })"));
+    mesh.materials.over_all = stone;
+    const auto seen = [this] {
+        std::vector<int> row;
+        for (int x = 42; x < 56; x += 2) row.push_back(at(x, 32)[0]);
+        return row;
+    };
+    const std::vector<int> plain = seen();
+    EXPECT_GT(plain[0], 0x40) << "the shader compiles";
+    PaintedSurfaces::set_enabled(scene, true);
+    EXPECT_NE(seen(), plain);
+    PaintedSurfaces::set_enabled(scene, false);
+    EXPECT_EQ(seen(), plain);
+}
+
 TEST(PaintedSurfacesTest, MarkDeclaredClothAndForgetItWithTheLastMesh) {
     PaintedSurfaces painted({.cloth = {{"cloth",
                                         {.source_sha256 = "aa",
