@@ -75,7 +75,7 @@ void far_tree(Picture& out, int x, int foot, double size, const FarTree& tones) 
             if (v < foot) out.set((u + out.width) % out.width, v, solid(colour));
         });
     };
-    if (size > 3) out.fill(x, whole(crown), whole(size / 4), foot - whole(crown), tones[0]);
+    if (size > 3) out.fill(x, whole(crown), whole(size / 4), foot - whole(crown), solid(tones[0]));
     for (const auto& [dx, dy, radius] :
          {std::array{-1.0, 0.3, 0.7}, std::array{1.0, 0.25, 0.75}, std::array{0.1, -0.2, 1.0}})
         puff(dx, dy, radius, tones[1]);
@@ -186,11 +186,11 @@ Picture paint_woods(std::uint32_t day_mist, std::uint32_t night_mist) {
     for (const bool dark : {false, true})
         for (const Row& row : rows) {
             ground += row_height;
-            const int clearing = row.foot * 8;  // a tree's height is some eighth of it
+            const int grove = row.foot * 8;  // some ten trees wide, and so are the clearings
             for (double x = 0; x < out.width;) {
                 const int i = static_cast<int>(x);
                 x += row.foot * (0.5 + 0.5 * chance(i, row.foot, 41));
-                if (noise(x / clearing, 0, 42 + row.foot, out.width / clearing) < row.open) continue;
+                if (noise(x / grove, 0, 42 + row.foot, out.width / grove) < row.open) continue;
                 FarTree tones = far_trees[dark][chance(i, row.foot, 43) > 0.25];
                 for (std::uint32_t& tone : tones) tone = mixed(tone, dark ? night_mist : day_mist, row.faint);
                 far_tree(out, i, ground, row.foot * (0.24 + 0.14 * chance(i, row.foot, 44)), tones);
