@@ -50,6 +50,8 @@ TEST_F(LandscapeMapTest, OnlyWhatDiffersIsMadeAnew) {
     const MapDocument first = land->map();
     const engine::Image before = cover();
     const std::vector<PointLight> lamps = land->lighting().scene().points;
+    const Vec2 way{3, 7.5};  // to the square
+    EXPECT_TRUE(land->way_at(way));
 
     MapDocument map = first;
     map.decorations = {{"lantern", 12, 8, 0}, {"sakura-large", 20, 8, 0}};
@@ -58,6 +60,7 @@ TEST_F(LandscapeMapTest, OnlyWhatDiffersIsMadeAnew) {
     const engine::Image changed = cover();
     EXPECT_TRUE(shaded(changed, {20.5, 8.4}));
     EXPECT_FALSE(shaded(changed, {5.5, 8.4})) << "where another tree stood";
+    EXPECT_FALSE(land->way_at(way)) << "another ground covers it";
     const auto lit = [&](Vec2 ground) {
         return std::ranges::count(land->lighting().scene().points, ground, &PointLight::ground);
     };
@@ -66,6 +69,7 @@ TEST_F(LandscapeMapTest, OnlyWhatDiffersIsMadeAnew) {
 
     land->set_map(first);
     EXPECT_EQ(cover().pixels, before.pixels);
+    EXPECT_TRUE(land->way_at(way));
     EXPECT_EQ(land->lighting().scene().points, lamps);
 }
 
