@@ -203,6 +203,20 @@ TEST_F(ConnectionTest, PausesAndComesBackAtOnce) {
     EXPECT_EQ(sockets.lines.size(), 3u) << "a look at the window cuts the delay short";
 }
 
+TEST_F(ConnectionTest, AMatchMayParkTheLineToTheCity) {
+    enter();
+    log.clear();
+    connection->suspend_city_for_mode();
+    connection->suspend_city_for_mode();
+    frame(1, 30);
+    EXPECT_THAT(log, ElementsAre("Connected · shared match"));
+    EXPECT_EQ(sockets.lines.size(), 1u) << "it isn't taken for a loss";
+    EXPECT_EQ(line().state, WebSocket::State::closed);
+    connection->resume_city_after_mode();
+    frame(0.02, 4);
+    EXPECT_EQ(sockets.lines.size(), 2u);
+}
+
 TEST_F(ConnectionTest, ASceneChangeEndsTheWishToComeBackUntilTheNextConnect) {
     enter();
     connection->leave_scene();
