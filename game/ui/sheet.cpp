@@ -89,8 +89,8 @@ engine::Grid& Sheet::add_grid(Columns columns) {
 }
 
 void Sheet::leave_free(const engine::Insets& edges) {
-    if (edges == form_.free) return;
-    form_.free = edges;
+    if (edges == free_) return;
+    free_ = edges;
     fit();
 }
 
@@ -109,9 +109,8 @@ void Sheet::fit() {
     const double keyboard = display.keyboard_height();
     shape_ = !interface_.theme.mobile() ? Shape::desktop : view.x > view.y ? Shape::sideways : Shape::upright;
 
-    const engine::Insets& free = form_.free;
-    const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free.bottom + lift),
-                 above = std::max(safe.top, points(rim)) + points(free.top), width = points(form_.width + 2 * pad());
+    const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free_.bottom + lift),
+                 above = std::max(safe.top, points(rim)) + points(free_.top), width = points(form_.width + 2 * pad());
     most_ = view.y - above - below;
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
     below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
@@ -126,7 +125,7 @@ void Sheet::fit() {
             attach({0.5, 1}, {0, -below}, {across_, 0});
             break;
         case Shape::sideways: {
-            const double right = safe.right + points(free.right + lift), left = safe.left + points(free.left + lift);
+            const double right = safe.right + points(free_.right + lift), left = safe.left + points(free_.left + lift);
             across_ = std::min(width + points(rail), view.x - left - right);
             attach({1, 1}, {-right, -below}, {across_, 0});
             break;

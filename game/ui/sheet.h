@@ -22,10 +22,9 @@ struct SheetForm {
     std::string closer = "Close";   // the last button, which closes it; empty: only the cross does
     std::string short_closer = {};  // the same where there is little room; empty: no other
     bool modal = true;
-    bool master = false;       // for game masters alone: violet, with a hatched head
-    bool fills = false;        // as high as the screen allows
-    engine::Insets free = {};  // edges of the screen that it leaves free
-    double share = 1;          // of the height of an upright screen, at most
+    bool master = false;  // for game masters alone: violet, with a hatched head
+    bool fills = false;   // as high as the screen allows
+    double share = 1;     // of the height of an upright screen, at most
 };
 
 class Sheet final : public engine::Window {
@@ -52,7 +51,7 @@ public:
     enum class Shape { desktop, upright, sideways };
     Shape shape() const { return shape_; }
     std::function<void()> on_fit;                  // for content that has to differ
-    void leave_free(const engine::Insets& edges);  // as the form says, where that depends on the shape
+    void leave_free(const engine::Insets& edges);  // of the screen, in points
     engine::Rect free_view() const;  // the screen without it, where it covers the middle: on phones, while it is open
 
 protected:
@@ -78,6 +77,7 @@ private:
     const Interface& interface_;
     SheetForm form_;
     Shape shape_ = Shape::desktop;
+    engine::Insets free_;           // edges of the screen that it leaves free
     double across_ = 0, most_ = 0;  // its width, and its height at most
 
     engine::Picture* icon_;
