@@ -66,6 +66,7 @@ struct NetworkTest : LiveSession, local_world::Line {
     }
     void send(local_world::Frame message) override { to_game.send(std::move(message), clock.seconds()); }
     void hang_up(local_world::Goodbye, std::string_view reason) override { ADD_FAILURE() << reason; }
+    std::chrono::milliseconds round_trip() const override { return {}; }
 
     // A frame of the game; the world beats on, and a friend walks there.
     void play(Vec2 axis = {}) {
