@@ -51,8 +51,8 @@ Result<Sky> Sky::load(const engine::Package& package) {
     auto city = read(package, city_file, 2048, 256);
     if (!city) return Error{city.error()};
     auto woods = read(package, woods_file, 2048, 2 * int(std::size(woods_feet) * woods_row));
-    if (woods) sky.woods_ = *woods;  // data baked before there were any has none
-    sky.atlas_ = *atlas, sky.city_ = *city;
+    if (!woods) return Error{woods.error()};
+    sky.atlas_ = *atlas, sky.city_ = *city, sky.woods_ = *woods;
     sky.bands_ = std::make_shared<engine::Texture>(engine::Image(1, 1));
     return engine::read_document(package, camera_file, [&](const engine::JsonReader& json) {
         sky.colors_[0] = {json["daySkyTop"].color(), json["daySkyHorizon"].color()};
@@ -104,7 +104,7 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
 
 // The nearer a row, the more it moves aside with whoever walks.
 void Sky::draw_woods(Painter painter, const ScreenMapping& screen, bool night) const {
-    if (plain_ || !woods_) return;
+    if (plain_) return;
     const Rect& view = screen.viewport();
     const Navigation& navigation = screen.navigation();
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale(), horizon = std::round(screen.horizon_y()),
