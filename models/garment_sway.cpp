@@ -142,18 +142,14 @@ Result<GarmentSway::Data> GarmentSway::Data::load(const engine::Package& package
                        driver["lateralGain"].number(),
                        driver["forwardGain"].number(),
                        driver["forwardFrequencyMultiplier"].number()};
-        return true;
     });
-    documents.read("actor-hair-v2.json", [&](const JsonReader& read) {
-        data.gravity = read["world"]["gravity"].vec3();
-        return true;
-    });
+    documents.read("actor-hair-v2.json",
+                   [&](const JsonReader& read) { data.gravity = read["world"]["gravity"].vec3(); });
     documents.read("ports/pixel-garment-contact-v1/profile-v1.json", [&](const JsonReader& read) {
         data.hands_model_sha256 = read["modelSha256"].text();
         data.hand_capsules = read_capsules(read["handCapsules"]);
         data.coat_body = read_curve(read["freedom"]["coatBody"]);
         data.sleeve = read_curve(read["freedom"]["sleeve"]);
-        return true;
     });
     return documents.done(std::move(data));
 }

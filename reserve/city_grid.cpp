@@ -45,11 +45,9 @@ engine::Result<CityGrid::Data> CityGrid::Data::load(const engine::Package& packa
         if (read.has("width")) data.width = read["width"].number();
         if (read.has("depth")) data.depth = read["depth"].number();
         if (read.has("spawn")) data.spawn = {read["spawn"]["x"].number(), read["spawn"]["z"].number()};
-        return true;
     });
     documents.read("collision.json", [&](const JsonReader& read) {
         data.colliders = read_boxes(read["colliders"]), data.surfaces = read_boxes(read["surfaces"]);
-        return true;
     });
     return documents.done(std::move(data));
 }

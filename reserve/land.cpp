@@ -133,7 +133,6 @@ engine::Result<Surface::Data> Surface::Data::load(const engine::Package& package
         const JsonReader log = read["logMeshes"];
         data.bark = read_mesh(log["bark"]), data.end = read_mesh(log["end"]), data.moss = read_mesh(log["moss"]);
         read_cells(read["logs"], data.logs);
-        return true;
     });
     return documents.done(std::move(data));
 }

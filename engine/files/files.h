@@ -56,11 +56,11 @@ public:
         return T();
     }
     template <class Read>
-    auto read(std::string_view path, Read read) -> std::invoke_result_t<Read, const JsonReader&> {
+    auto read(std::string_view path, Read read) {
+        using Value = std::invoke_result_t<Read, const JsonReader&>;
         auto value = read_document(package_, path, read);
-        if (value) return std::move(*value);
-        refuse(value.error());
-        return {};
+        if (!value) refuse(value.error());
+        if constexpr (!std::is_void_v<Value>) return value ? std::move(*value) : Value();
     }
 
     const Package& package() const { return package_; }

@@ -47,7 +47,6 @@ engine::Result<ClubPlan> ClubPlan::load(const engine::Package& package) {
         plan.files.reflections = json["floor"].text();
         plan.files.north = json["north"].text();
         plan.beams = read_frame(json["beamFrame"]);
-        return true;
     });
     documents.read(things_file, [&](const JsonReader& json) {
         const JsonReader walls = json["walls"];
@@ -60,7 +59,6 @@ engine::Result<ClubPlan> ClubPlan::load(const engine::Package& package) {
                 plan.ball = read_thing(thing);
             else
                 plan.things.push_back(read_thing(thing));
-        return true;
     });
     const engine::Vec2 middle = documents.read(area_file, [](const JsonReader& json) {
         return engine::Vec2{json["area"]["origin"]["x"].number(), json["area"]["origin"]["z"].number()};
@@ -76,12 +74,10 @@ engine::Result<ClubPlan> ClubPlan::load(const engine::Package& package) {
         }
         for (std::size_t i = 0; i < (plan.dancers.size() + 1) * poses; ++i)
             plan.figures.push_back(read_frame(json["frames"][std::to_string(i)]));
-        return true;
     });
     documents.read(fields_file, [&](const JsonReader& json) {
         plan.files.fields = json["file"].text();
         for (std::size_t i = 0; i < plan.fields.size(); ++i) plan.fields[i] = json["frames"][i]["rect"].rect();
-        return true;
     });
     documents.read(rules_file, [&](const JsonReader& json) {
         const JsonReader crowd = json["crowd"], presentation = crowd["presentation"];
@@ -89,7 +85,6 @@ engine::Result<ClubPlan> ClubPlan::load(const engine::Package& package) {
         plan.labels = static_cast<std::size_t>(std::max<std::int64_t>(0, presentation["maxVisibleLabels"].integer()));
         plan.label_distance = presentation["labelDistanceMeters"].number();
         if (plan.labels > plan.dancers.size()) presentation["maxVisibleLabels"].refuse("is more than there are");
-        return true;
     });
     return documents.done(std::move(plan));
 }

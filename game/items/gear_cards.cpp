@@ -67,7 +67,6 @@ Result<CardPolicy> CardPolicy::load(const engine::Package& package) {
     });
     documents.read(style_file, [&](const JsonReader& json) {
         for (Rarity& rarity : policy.rarities) rarity.tier = static_cast<int>(json["tier"][rarity.id].integer());
-        return 0;
     });
     // What a weapon does by itself, for those without numbers of their own.
     documents.read(combat_file, [&](const JsonReader& json) {
@@ -86,7 +85,6 @@ Result<CardPolicy> CardPolicy::load(const engine::Package& package) {
             policy.base_lines.try_emplace(kind, fmt::format("Base DMG {} · Reach {}m", joined(damage, "/"),
                                                             number_text(ground["range"].number())));
         }
-        return 0;
     });
     return documents.done(std::move(policy));
 }

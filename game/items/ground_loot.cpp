@@ -67,7 +67,6 @@ Result<LootView> LootView::load(const engine::Package& package, const std::strin
     });
     documents.read(catalog_file, [&](const JsonReader& json) {
         for (const JsonReader& item : json["items"].members()) view.labels[item.key()] = item["label"].text();
-        return 0;
     });
     std::string path, pin;
     documents.read(package_file, [&](const JsonReader& json) {
@@ -81,7 +80,6 @@ Result<LootView> LootView::load(const engine::Package& package, const std::strin
             const auto fragment = static_cast<std::size_t>(item[std::size_t{0}]["fragment"].integer());
             view.pictures[item.key()] = json["fragments"][fragment]["rect"].rect();
         }
-        return 0;
     });
     if (!documents.sound()) return documents.done(std::move(view));
 

@@ -41,7 +41,6 @@ engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
                                           category["unequip"].text()};
         droppable = policy["drop"]["kinds"].texts();
         catalog.potions_ = json["potions"].texts();
-        return 0;
     });
     // A later kind takes the place of an earlier one.
     const auto add = [&](const char* file, std::string_view category = {}) {
@@ -49,7 +48,6 @@ engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
             for (const JsonReader& item : json["items"].items())
                 if (category.empty() || item["category"].text() == category)
                     catalog.kinds_[item["kind"].text()] = read_info(item);
-            return 0;
         });
     };
     add(stones_file, "stones");

@@ -58,7 +58,6 @@ engine::Result<RaceScenery> RaceScenery::load(const engine::Package& package) {
         read_street(json, scenery);
         const JsonReader dusk = json["hours"]["dusk"], night = json["hours"]["night"];
         files = {dusk["walls"].text(), night["walls"].text(), dusk["shore"].text(), night["shore"].text(), {}, {}};
-        return 0;
     });
     documents.read(atlas_file, [&](const JsonReader& json) {
         files[4] = json["textures"]["dusk"].text(), files[5] = json["textures"]["night"].text();
@@ -70,7 +69,6 @@ engine::Result<RaceScenery> RaceScenery::load(const engine::Package& package) {
                 frame.refuse("isn't the next size");
             sizes.push_back({frame["rect"].rect(), frame["pivot"].vec2()});
         }
-        return 0;
     });
     if (!documents.sound()) return documents.done(std::move(scenery));
 

@@ -44,7 +44,6 @@ Task<engine::Result<std::shared_ptr<const RacingParts>>> RacingParts::load(engin
         course = json["course"]["path"].text();
         parts->course_revision = static_cast<int>(json["rules"]["courseRevision"].integer());
         parts->camera = ChaseCamera::read(json["camera"]);
-        return 0;
     });
     parts->scenery = documents.load<RaceScenery>();
     parts->wardrobe = *std::move(wardrobe);

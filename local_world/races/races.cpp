@@ -82,7 +82,6 @@ engine::Result<Races::Data> Races::Data::load(const engine::Package& package) {
     documents.read("ports/pixel-racing-v1/definition-v1.json", [&](const engine::JsonReader& read) {
         course = read["course"]["path"].text();
         data.race.course_revision = static_cast<int>(read["rules"]["courseRevision"].integer());
-        return 0;
     });
     documents.read("local-world/racing.json", [&](const engine::JsonReader& read) {
         data.queue_msec = read["queueMsec"].integer();
@@ -103,7 +102,6 @@ engine::Result<Races::Data> Races::Data::load(const engine::Package& package) {
         data.race.arrivals = read["arrivals"].texts();
         if (data.race.drivers.size() + 1 < data.race.grid) read["drivers"].refuse("can't fill the grid");
         if (data.race.arrivals.size() < data.race.grid) read["arrivals"].refuse("don't cover every place");
-        return 0;
     });
     if (!documents.sound()) return documents.done(std::move(data));
     auto loaded = game::Course::load(package, course);

@@ -16,7 +16,6 @@ engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
     Data data;
     documents.read("ports/synchronization-v1/shared-inventory-v1/catalog-v1.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& kind : read["kinds"].members()) data.names[kind.key()] = kind["name"].text();
-        return 0;
     });
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         const engine::JsonReader items = read["items"];
@@ -29,7 +28,6 @@ engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
         for (const engine::JsonReader& name : items["names"].members()) data.names[name.key()] = name.text();
         for (const engine::JsonReader& slot : items["remarks"].members())
             for (const engine::JsonReader& tier : slot.members()) data.remarks[slot.key()][tier.key()] = tier.text();
-        return 0;
     });
     return documents.done(std::move(data));
 }

@@ -62,11 +62,9 @@ engine::Result<Ground> Ground::load(const engine::Package& package) {
         ground.right_ = ground.left_ + static_cast<float>(bounds[2]);
         ground.top_ = static_cast<float>(origin["z"].number() - half_depth);
         ground.bottom_ = ground.top_ + static_cast<float>(bounds[3]);
-        return 0;
     });
     documents.read("ports/king-slime-v1/physical-v1.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& hull : read["hulls"].items()) ground.add(game::Hull::read(hull));
-        return 0;
     });
     ground.add(documents.read("ports/city-entrances-v1/policy-v1.json", [](const engine::JsonReader& read) {
         return game::Hull::read(read["clubFrontage"]["hull"]);

@@ -45,14 +45,12 @@ engine::Result<ItemTools::Data> ItemTools::Data::load(const engine::Package& pac
     };
     documents.read("ports/synchronization-v1/shared-inventory-v1/catalog-v1.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& kind : read["kinds"].members()) add(kind.key(), kind);
-        return 0;
     });
     documents.read("ports/gm-item-lookup-v1/catalog-v3.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& item : read["items"].items()) add(item["kind"].text(), item);
         for (const engine::JsonReader& category : read["restrictions"].members())
             for (Article& article : data.articles)
                 if (article.category == category.key()) article.restriction = category.text();
-        return 0;
     });
     return documents.done(std::move(data));
 }

@@ -49,7 +49,6 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
             if (cast.has("angleDegrees")) data.casts[cast.key()].angle = real(cast["angleDegrees"]);
         }
         for (const engine::JsonReader& role : read["roles"].members()) data.skills[role.key()] = role["skill"].text();
-        return 0;
     });
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         const engine::JsonReader king = read["king"];
@@ -68,7 +67,6 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
         data.gear = read["drops"]["gear"].texts();
         for (const engine::JsonReader& item : king["items"].members())
             data.items.emplace_back(item.key(), static_cast<int>(item.integer()));
-        return 0;
     });
     return documents.done(std::move(data));
 }

@@ -40,7 +40,6 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
                                  .area = map["area"].text(),
                                  .spawn = Place::at(map["spawn"].vec3())});
         if (data.maps.empty()) read["maps"].refuse("is empty");
-        return 0;
     });
     return documents.done(std::move(data));
 }

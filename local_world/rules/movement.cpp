@@ -68,7 +68,6 @@ engine::Result<Movement::Data> Movement::Data::load(const engine::Package& packa
     documents.read("ports/attack-motion-tuning-v1/locomotion-v1.json", [&](const engine::JsonReader& json) {
         data.gravity = static_cast<float>(json["physics"]["gravity"].number());
         data.jump_speed = static_cast<float>(json["physics"]["jumpSpeed"].number());
-        return 0;
     });
     return documents.done(std::move(data));
 }

@@ -35,7 +35,6 @@ engine::Result<Portals::Data> Portals::Data::load(const engine::Package& package
             data.portals.push_back(
                 {door["portalId"].text(), door["zoneWorld"].rect(), {0}, arrival.place, arrival.looks});
         }
-        return 0;
     });
     documents.read("ports/exterior-facade-v1/exterior-runtime-v1.json", [&](const JsonReader& json) {
         std::vector<float> floors;
@@ -46,7 +45,6 @@ engine::Result<Portals::Data> Portals::Data::load(const engine::Package& package
             to.y = static_cast<float>(floor["height"].number());
             data.portals.push_back({elevator + floor["id"].text(), elevator_ground, floors, to});
         }
-        return 0;
     });
     return documents.done(std::move(data));
 }

@@ -22,7 +22,6 @@ engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) 
                                    .giver = npc["id"].text(),
                                    .place = Place::at({npc["x"].number(), npc["z"].number()}),
                                    .target = static_cast<int>(npc["target"].integer())});
-        return 0;
     });
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         for (Quest& quest : data.quests) {
@@ -33,7 +32,6 @@ engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) 
             for (const engine::JsonReader& item : reward["items"].members())
                 quest.items.emplace_back(item.key(), static_cast<int>(item.integer()));
         }
-        return 0;
     });
     return documents.done(std::move(data));
 }

@@ -53,7 +53,6 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
             for (const engine::JsonReader& place : each.items())
                 data.homes.push_back({each.key(), meadow_place(read, place.vec2())});
         }
-        return 0;
     });
     documents.read("world-mobs-dor119-v1.json", [&](const engine::JsonReader& read) {
         for (auto& [key, kind] : data.kinds) {
@@ -61,7 +60,6 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
             kind.name = profile["name"].text();
             kind.health = static_cast<int>(profile["maxHealth"].integer());
         }
-        return 0;
     });
     return documents.done(std::move(data));
 }

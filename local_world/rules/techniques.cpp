@@ -25,23 +25,14 @@ int times(int value, double factor) { return static_cast<int>(std::round(value *
 engine::Result<Techniques> Techniques::load(const engine::Package& package) {
     engine::Documents documents(package);
     Techniques out;
-    documents.read("ports/combat-flow-v1/combat-catalog-v4.json", [&](const JsonReader& read) {
-        out.read_catalog(read);
-        return 0;
-    });
+    documents.read("ports/combat-flow-v1/combat-catalog-v4.json",
+                   [&](const JsonReader& read) { out.read_catalog(read); });
     documents.read("ports/attack-motion-tuning-v1/weapon-profiles-v1.json", [&](const JsonReader& read) {
         for (const JsonReader& each : read["profiles"].members())
             out.weapons_[each.key()] = {real(each["reach"]), real(each["heavyReach"]), real(each["airImpactRadius"])};
-        return 0;
     });
-    documents.read("ports/combat-flow-v1/policy-v5.json", [&](const JsonReader& read) {
-        out.read_flow(read);
-        return 0;
-    });
-    documents.read("ports/combat-flow-v1/combat-clock-v2.json", [&](const JsonReader& read) {
-        out.read_clock(read);
-        return 0;
-    });
+    documents.read("ports/combat-flow-v1/policy-v5.json", [&](const JsonReader& read) { out.read_flow(read); });
+    documents.read("ports/combat-flow-v1/combat-clock-v2.json", [&](const JsonReader& read) { out.read_clock(read); });
     documents.read("jump-v14.json", [&](const JsonReader& read) {
         const JsonReader policy = read["policy"], has = policy["resources"], guard = policy["guard"];
         out.resources_ = {.stamina = has["stamina"].number(),
@@ -54,7 +45,6 @@ engine::Result<Techniques> Techniques::load(const engine::Package& package) {
                           .guard_break_msec = guard["breakStunMs"].integer(),
                           .guarded_damage = guard["damageTaken"].number(),
                           .guard_cost = guard["staminaPerDamage"].number()};
-        return 0;
     });
     return documents.done(std::move(out));
 }
