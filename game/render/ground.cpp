@@ -18,7 +18,7 @@ using engine::Vec4f;
 namespace {
 
 constexpr double misty_border = 18;  // metres of plain ground around open land, until the camera's mist has taken it
-constexpr double brightest = 1.5;  // of a light in the mesh's colours
+constexpr double brightest = 1.5;    // of a light in the mesh's colours
 constexpr Color shadow_color = Color::rgb(0x16224f);
 constexpr double coarser_at[] = {0.62, 0.36};  // scales below which the smaller tiles are used
 

@@ -19,7 +19,8 @@ protected:
     // What the games and their world hold together.
     static double megabytes() {
 #ifdef __GLIBC__
-        return static_cast<double>(mallinfo2().uordblks) / 1e6;
+        const auto held = mallinfo2();
+        return static_cast<double>(held.uordblks + held.hblkhd) / 1e6;
 #else
         return 0;
 #endif
@@ -46,16 +47,18 @@ protected:
         const std::vector<std::string> at_first = lines();
         const engine::SystemClock clock;
         const double begun = clock.seconds();
-        double settled = 0;
-        for (int minute = 1; minute <= 10; ++minute) {
+        std::array<double, 10> held{};
+        for (int minute = 1; minute <= std::ssize(held); ++minute) {
             const std::uint32_t before = lives();
             while (clock.seconds() - begun < 60 * minute)
                 for (Adventurer* who : group) who->fight();
-            fmt::print("{} minutes: {} slimes, {:.0f} MB\n", minute, lives() - before, megabytes());
+            const double now = held[static_cast<std::size_t>(minute - 1)] = megabytes();
+            fmt::print("{} minutes: {} slimes, {:.0f} MB\n", minute, lives() - before, now);
             EXPECT_GT(lives(), before) << "nobody falls any more";
-            if (minute == 3) settled = megabytes();
         }
-        EXPECT_LT(megabytes(), settled + rooms_for_pictures);
+        // The club comes and goes with whoever passes its door; a leak would stay.
+        const auto settled = held.begin() + 2, late = held.begin() + 6;
+        EXPECT_LT(*std::min_element(late, held.end()), *std::min_element(settled, late) + rooms_for_pictures);
         EXPECT_EQ(lines(), at_first) << "a line was dropped";
         for (Adventurer* who : group) fmt::print("{} falls\n", who->falls());
     }
