@@ -10,6 +10,15 @@ const browser = await Browser.open();
 const picture = async (name) => pictures && browser.picture(`${pictures}/${name}.png`);
 const says = (text) => browser.until(`document.body.innerText.includes(${JSON.stringify(text)})`, text);
 
+// Once the next song is on its way, the radio takes no wishes until it is heard.
+async function insist(act, wish) {
+  for (let tries = 0; !(await browser.ask(wish)); ++tries) {
+    if (tries === 60) throw new Error(`waited in vain until ${wish}`);
+    await browser.ask(act);
+    await new Promise((next) => setTimeout(next, 1000));
+  }
+}
+
 async function play() {
   await browser.visit(`${world.url}/playlists/`);
   await says('Up to 100 MiB and 30 minutes each.');
@@ -23,14 +32,13 @@ async function play() {
 
   await browser.visit(`${world.url}/dj/`);
   await browser.until(`document.querySelectorAll('.heard').length > 0`, 'a deck is heard');
-  await browser.ask(`{
+  await insist(`{
     const song = document.getElementById('song');
     song.value = [...song.options].find((each) => each.text === 'dungeon').value;
     song.dispatchEvent(new Event('change'));
-  }`);
-  await browser.until(`[...document.querySelectorAll('.title')].some((title) => title.innerText === 'dungeon')`);
-  await browser.ask(`document.getElementById('fade').click()`);
-  await browser.until(`[...document.querySelectorAll('.deck p')].some((time) => /begins in 0:0[1-9]/.test(time.innerText))`);
+  }`, `[...document.querySelectorAll('.title')].some((title) => title.innerText === 'dungeon')`);
+  await insist(`document.getElementById('fade').click()`,
+               `[...document.querySelectorAll('.deck p')].some((time) => /begins in 0:0[1-9]/.test(time.innerText))`);
   await picture('dj');
   await browser.ask(`document.getElementById('on-air').click()`);
   await says('Off air');
