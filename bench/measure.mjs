@@ -1,6 +1,6 @@
 // Runs the measuring programs one after the other and tells what they found in one table: see bench/measure.
 import {execFileSync, spawn} from 'node:child_process';
-import {readFileSync, writeFileSync} from 'node:fs';
+import {readFileSync, statSync, writeFileSync} from 'node:fs';
 import {availableParallelism} from 'node:os';
 import {join} from 'node:path';
 import {Browser} from '../tests/web/browser.mjs';
@@ -77,15 +77,14 @@ async function browser() {
   await browser.ask(`document.getElementById('guest').click()`);
   await browser.line('ENTRY_CHARACTER_READY');
   tell('In a browser, until one stands on the meadow', seconds());
-  const loaded = () =>
-    browser.ask(`performance.getEntriesByType('resource').reduce((sum, file) => sum + file.transferSize, 0)`);
-  const before = await loaded();
   await new Promise((next) => setTimeout(next, 60_000));
-  const after = await loaded();
+  const loaded = await browser.ask(
+    `performance.getEntriesByType('resource').reduce((sum, file) => sum + file.transferSize, 0)`);
   await browser.close();
   await world.stop();
-  tell('What a browser loads until then', `${(before / 1e6).toFixed(1)} MB`);
-  tell('What it loads in the next minute', `${((after - before) / 1e6).toFixed(1)} MB`);
+  const needed = ['game.wasm', 'game.pack'].reduce((sum, file) => sum + statSync(`${page}/${file}.gz`).size, 0);
+  tell('What it has to load for that', `${(needed / 1e6).toFixed(1)} MB`);
+  tell('What it has loaded a minute later', `${(loaded / 1e6).toFixed(1)} MB`);
 }
 
 async function longTimes() {

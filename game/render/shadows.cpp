@@ -19,6 +19,7 @@ constexpr double above_caster = 0.2;      // metres that a lamp has to hang abov
 constexpr double lamp_steps = 8;          // a metre: how finely a shadow follows its lamp
 constexpr double mask_lifetime = 30;      // seconds without use
 constexpr double lamp_mask_lifetime = 1;  // a stride comes again, its place below a lamp hardly
+constexpr double sweep_pause = 1;         // seconds; a crowd that fights has thousands of masks
 constexpr double target_scale = 0.5;
 
 // From the world's axes into those of the camera at a quarter.
@@ -64,6 +65,11 @@ void Shadows::begin(engine::Painter painter, const ScreenMapping& screen, Vec2 c
         engine::Transform::scaling(target_scale) * engine::Transform::translation(screen.viewport().position() * -1);
     frame_.emplace(Frame{painter.into(target_).transformed(halved), screen, character, seconds});
     std::erase_if(seen_, [&](const auto& caster) { return seconds - caster.second > forgotten_after; });
+    if (seconds - swept_at_ > sweep_pause) sweep(seconds);
+}
+
+void Shadows::sweep(double seconds) {
+    swept_at_ = seconds;
     std::erase_if(masks_, [&](const auto& kept) {
         return seconds - kept.second.used_at > (kept.first.lamp < 0 ? mask_lifetime : lamp_mask_lifetime);
     });

@@ -53,6 +53,7 @@ private:
         double seconds;
     };
 
+    void sweep(double seconds);  // masks that nobody used for long
     bool admitted(std::uint64_t caster, engine::Vec2 ground);
     const Mask& mask(const MaskKey& key, const FigurePicture& picture, const ThrownLight& light);
     void draw(const Mask& mask, engine::Vec2 ground, int order, double opacity);
@@ -62,6 +63,7 @@ private:
     std::optional<Frame> frame_;
     std::unordered_map<std::uint64_t, double> seen_;  // casters, and when they last cast
     std::unordered_map<MaskKey, Mask, MaskHash> masks_;
+    double swept_at_ = 0;
 };
 
 }  // namespace game
