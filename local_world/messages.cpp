@@ -17,8 +17,8 @@ enum class GroupTag : std::uint8_t { rows, events };
 
 constexpr std::size_t most_queries = 64;
 
-WireWriter begin(WorldTag tag) {
-    WireWriter out;
+WireWriter begin(WorldTag tag, Bytes memory = {}) {
+    WireWriter out(std::move(memory));
     out.u8(0);
     out.u8(static_cast<std::uint8_t>(tag));
     return out;
@@ -157,8 +157,8 @@ Bytes subscription_error(std::uint32_t query_set, std::string_view reason) {
     return out.take();
 }
 
-Bytes transaction_update(std::span<const SetUpdate> update) {
-    WireWriter out = begin(WorldTag::transaction_update);
+Bytes transaction_update(std::span<const SetUpdate> update, Bytes memory) {
+    WireWriter out = begin(WorldTag::transaction_update, std::move(memory));
     write_update(out, update);
     return out.take();
 }

@@ -47,6 +47,6 @@ Bytes reducer_refused(std::uint32_t request, std::string_view reason);         /
 Bytes reducer_failed(std::uint32_t request, std::string_view reason);          // unknown or malformed
 Bytes subscribe_applied(std::uint32_t query_set, std::span<const TableRows> tables);
 Bytes subscription_error(std::uint32_t query_set, std::string_view reason);
-Bytes transaction_update(std::span<const SetUpdate> update);
+Bytes transaction_update(std::span<const SetUpdate> update, Bytes memory = {});  // in memory that served before
 
 }  // namespace local_world

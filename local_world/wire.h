@@ -15,6 +15,9 @@ using engine::ByteView;
 
 class WireWriter {
 public:
+    WireWriter() = default;
+    explicit WireWriter(Bytes memory) : out_(std::move(memory)) { out_.clear(); }
+
     void u8(std::uint8_t value) { out_.push_back(value); }
     void boolean(bool value) { u8(value ? 1 : 0); }
     void u16(std::uint16_t value) { number(value); }

@@ -1,5 +1,7 @@
 #include "local_world/world.h"
 
+#include <atomic>
+
 #include "local_world/secrets.h"
 
 namespace local_world {
@@ -150,7 +152,12 @@ void World::tell(Visitor& visitor, bool looks_around) {
         news = news_for(visitor, {});
     }
     if (news.empty()) return;
-    visitor.told = frame(transaction_update(news));
+    Bytes memory;
+    if (visitor.told.use_count() == 1) {
+        std::atomic_thread_fence(std::memory_order_acquire);  // the line's thread has let go of it
+        memory = std::move(*visitor.told);
+    }
+    visitor.told = std::make_shared<Bytes>(transaction_update(news, std::move(memory)));
     visitor.line->send(visitor.told);
 }
 

@@ -28,7 +28,7 @@ struct Visitor : Viewer {
 private:
     friend class World;
     Line* line = nullptr;
-    Frame told;  // by the last beat: the lines' threads would free it slowly, and all at once
+    std::shared_ptr<Bytes> told;  // by the last beat; its memory serves the next one, once it has been sent
     std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
 };
 

@@ -70,10 +70,11 @@ void RaceHud::lay_out(const HudSpace& space) {
     space_ = space;
     layer_.lay_out(space);
     const engine::Insets& safe = space.safe_area;
+    // Where there are keys, one stands beside each name.
     const double left = safe.left + inset, right = space.size.x - safe.right - inset, top = safe.top + inset * 0.8,
                  bottom = space.size.y - safe.bottom - inset, tall = std::max(64.0, space.finger * 1.2),
-                 least = space.touch ? 108 : 124,  // with a key beside its name
-        wide = space.upright() ? std::min(least, (right - left - 3 * gap) / 4) : std::max(least, tall * 1.5);
+                 least = space.touch ? 108 : 124,
+                 wide = space.upright() ? std::min(least, (right - left - 3 * gap) / 4) : std::max(least, tall * 1.5);
     status_.restyle().font_size = score_.restyle().font_size = space.letters;
     leave_.restyle().font_size = recover_.restyle().font_size = space.letters;
     const auto width_with = [](auto& control, const char* longest) {
