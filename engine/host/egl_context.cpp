@@ -75,3 +75,8 @@ void EglContext::make_current() {
 }
 
 }  // namespace engine
+
+// Drivers are loaded late. The leak sanitizer guesses where the thread-local memory of such libraries begins, and
+// crashes at exit in one of 256 cases.
+extern "C" const char* __asan_default_options();
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
