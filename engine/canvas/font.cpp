@@ -126,7 +126,7 @@ std::string Font::shorten(std::string_view utf8, double size, double width) cons
         if (right <= room) kept = place.to;
         return right <= limit;
     });
-    if (right <= limit) return std::string(utf8);
+    if (utf8.empty() || right <= limit) return std::string(utf8);
     return std::string(without_end_blanks(utf8.substr(0, kept))).append(dots);
 }
 

@@ -55,6 +55,7 @@ TEST_F(FontTest, ShortensWithDotsOnlyWhenNeeded) {
     EXPECT_EQ(font->shorten("äbcde", 8, 16), "äbc…");
     EXPECT_EQ(font->shorten("ab defg", 8, 16), "ab…");
     EXPECT_EQ(font->shorten("abcd", 8, 3), "…");
+    EXPECT_EQ(font->shorten("", 8, -1), "");  // where a picture alone has filled the room
 }
 
 TEST_F(FontTest, FindsTheNearestGapForACaret) {
