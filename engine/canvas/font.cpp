@@ -152,34 +152,46 @@ void Painter::text(const FontRef& font, double size, std::string_view utf8, Vec2
         baseline = nearest_pixel(baseline);
         pen.filter_ = Filter::nearest;
     }
-    double unit = 1 / pixels_per_unit_;
-    // All letters of a page at once: a name with its rim is some hundred of them.
-    thread_local std::vector<Corner> corners;
-    thread_local std::vector<std::uint32_t> indices;
-    std::shared_ptr<Texture> page;
-    auto draw_letters = [&] {
-        if (!corners.empty()) pen.triangles(page, corners, indices, color);
-        corners.clear(), indices.clear();
+    // Those of the last text around its baseline, for a name with its rim is nine times the same.
+    struct Letters {
+        FontRef font;
+        double size = 0, pixels_per_unit = 0;
+        std::string text;
+        std::vector<Corner> corners;
+        std::vector<std::pair<std::shared_ptr<Texture>, std::size_t>> pages;  // with the corners up to the next
     };
-    font->walk(utf8, size * pixels_per_unit_, [&](const Font::Place& place) {
-        const Glyph& glyph = place.face.drawn(place.glyph, place.step.size);
-        if (!glyph.page) return true;
-        if (glyph.page != page) draw_letters(), page = glyph.page;
-        double zoom = place.step.zoom * unit;
-        double left = baseline.x + place.x * unit + glyph.left * zoom, right = left + glyph.width * zoom;
-        double top = baseline.y + glyph.top * zoom, bottom = top + glyph.height * zoom;
-        float u = float(glyph.page_x) / float(page->width()), v = float(glyph.page_y) / float(page->height());
-        float u_end = float(glyph.page_x + glyph.width) / float(page->width());
-        float v_end = float(glyph.page_y + glyph.height) / float(page->height());
-        std::uint32_t first = corners.size();
-        corners.insert(corners.end(), {{{left, top}, u, v},
-                                       {{right, top}, u_end, v},
-                                       {{right, bottom}, u_end, v_end},
-                                       {{left, bottom}, u, v_end}});
-        for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
-        return true;
-    });
-    draw_letters();
+    thread_local Letters last;
+    thread_local std::vector<std::uint32_t> indices;
+    if (last.font != font || last.size != size || last.pixels_per_unit != pixels_per_unit_ || last.text != utf8) {
+        last.font = font, last.size = size, last.pixels_per_unit = pixels_per_unit_, last.text = utf8;
+        last.corners.clear(), last.pages.clear();
+        font->walk(utf8, size * pixels_per_unit_, [&](const Font::Place& place) {
+            const Glyph& glyph = place.face.drawn(place.glyph, place.step.size);
+            if (!glyph.page) return true;
+            if (last.pages.empty() || last.pages.back().first != glyph.page) last.pages.emplace_back(glyph.page, 0);
+            const double width = glyph.page->width(), height = glyph.page->height();
+            const double zoom = place.step.zoom / pixels_per_unit_;
+            double left = place.x / pixels_per_unit_ + glyph.left * zoom, right = left + glyph.width * zoom;
+            double top = glyph.top * zoom, bottom = top + glyph.height * zoom;
+            float u = float(glyph.page_x / width), u_end = float((glyph.page_x + glyph.width) / width);
+            float v = float(glyph.page_y / height), v_end = float((glyph.page_y + glyph.height) / height);
+            last.corners.insert(last.corners.end(), {{{left, top}, u, v},
+                                                     {{right, top}, u_end, v},
+                                                     {{right, bottom}, u_end, v_end},
+                                                     {{left, bottom}, u, v_end}});
+            last.pages.back().second = last.corners.size();
+            return true;
+        });
+        for (std::uint32_t first = indices.size() / 6 * 4; first < last.corners.size(); first += 4)
+            for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+    }
+    pen.transform_ = pen.transform_ * Transform::translation(baseline);
+    std::size_t from = 0;
+    for (const auto& [page, to] : last.pages) {
+        pen.triangles(page, std::span(last.corners).subspan(from, to - from),
+                      std::span(indices).first((to - from) / 4 * 6), color);
+        from = to;
+    }
 }
 
 }  // namespace engine
