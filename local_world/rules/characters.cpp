@@ -82,8 +82,8 @@ void Characters::dress(std::int64_t account) {
 
 void Characters::leave(Visitor& visitor) {
     if (!visitor.account) return;
+    fighters_.leave(visitor.actor);  // first: it may change the place
     save({&visitor});
-    fighters_.leave(visitor.actor);
     here_.erase(visitor.account);
     world_.tables.players.erase(visitor.actor);
     undress(world_.tables, visitor.actor);

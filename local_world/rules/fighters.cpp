@@ -87,8 +87,7 @@ void Fighters::enter(const std::string& actor, std::int64_t account) {
     fighter.health = fighter.max_health;
     fighter.mana = techniques_.resources().mana;
     fighter.stamina = techniques_.resources().stamina;
-    // Who leaves wounded comes back wounded, and who leaves while down gets up before the door.
-    if (condition && *condition && (*condition)->health > 0) {
+    if (condition && *condition && (*condition)->health > 0) {  // who leaves wounded comes back wounded
         fighter.health = std::min(fighter.max_health, (*condition)->health);
         fighter.mana = std::min(fighter.mana, (*condition)->mana);
     }
@@ -105,8 +104,9 @@ void Fighters::equip(const std::string& actor, const Gear& gear) {
 }
 
 void Fighters::leave(const std::string& actor) {
-    const Fighter* fighter = find(actor);
+    Fighter* fighter = find(actor);
     if (!fighter) return;
+    if (!fighter->alive()) revive(*fighter);  // it comes back where it would have got up
     if (const auto saved = store_.save_conditions({fighter->condition()}); !saved) report(saved.error());
     fighters_.erase(actor);
     world_.tables.combat_actors.erase(actor);

@@ -181,23 +181,37 @@ TEST_F(FightTest, WhoeverSeesABlowLateIsJudgedByTheirAnswer) {
     }
 }
 
-TEST_F(FightTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
-    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
-    provoke(game);
-    for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
-        const Place slime = nearest_mob(place(game)).place;
-        if (distance_between(slime, place(game)) > 2) stand(game, ahead(slime, 0, 1.5f));
-        beat();
+struct FallTest : FightTest {
+    Game& fallen() {
+        Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+        provoke(game);
+        for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
+            const Place slime = nearest_mob(place(game)).place;
+            if (distance_between(slime, place(game)) > 2) stand(game, ahead(slime, 0, 1.5f));
+            beat();
+        }
+        EXPECT_EQ(health(game), 0);
+        return game;
     }
-    ASSERT_EQ(health(game), 0);
+    static constexpr Place door{-20000, 0, -23};
+};
+
+TEST_F(FallTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
+    Game& game = fallen();
     EXPECT_NE(act(game, "light"), "");
     EXPECT_EQ(pick_up(game, "whatever lies there"), "Wait until you're back on your feet");
     EXPECT_EQ(nearest_mob(first_slime).health > 0, true);
     const std::uint32_t moved = world_.tables.players.find(game.visitor->actor)->motion_revision;
     pass(4'600);
     EXPECT_EQ(health(game), 100);
-    EXPECT_LT(distance_between(place(game), {-20000, 0, -23}), 0.1f);
+    EXPECT_LT(distance_between(place(game), door), 0.1f);
     EXPECT_EQ(world_.tables.players.find(game.visitor->actor)->motion_revision, moved + 1);
+}
+
+TEST_F(FallTest, WhoeverLeavesMeanwhileComesBackThere) {
+    Game& again = join_again(fallen());
+    EXPECT_EQ(health(again), 100);
+    EXPECT_LT(distance_between(place(again), door), 0.1f);
 }
 
 TEST_F(FightTest, ComingBackHealsNobody) {
