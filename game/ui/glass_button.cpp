@@ -18,7 +18,9 @@ void GlassButton::draw(const engine::Painter& painter) const {
 
 void GlassButton::draw_glass(const engine::Painter& painter, const engine::Rect& area) const {
     const Palette& colors = theme_.palette();
-    theme_.glass(held() || on() ? colors.pressed : hovered() ? colors.hover : colors.paper).draw(painter, area);
+    PixelFrame glass = theme_.glass(held() || on() ? colors.pressed : hovered() ? colors.hover : colors.paper);
+    if (on()) glass.stroke = colors.green_ink;
+    glass.draw(painter, area);
 }
 
 }  // namespace game

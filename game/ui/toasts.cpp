@@ -5,7 +5,6 @@
 namespace game {
 namespace {
 
-constexpr double seconds = 4;
 constexpr double quiet_seconds = 8;
 constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
@@ -21,7 +20,7 @@ Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
     pane_.set_visible(false);
 }
 
-void Toasts::show(std::string text) {
+void Toasts::show(std::string text, double seconds) {
     text_.set_text(std::move(text));
     pane_.set_visible(true);
     left_ = seconds;

@@ -10,7 +10,7 @@ namespace game {
 class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
-    void show(std::string text);
+    void show(std::string text, double seconds = 4);
     void add(std::string text);     // once the last one has been read
     void remind(std::string text);  // why a key does nothing: not again while somebody goes on pressing it
     void update(double dt, bool prompted = false);       // news that would lie over a prompt wait

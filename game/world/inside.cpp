@@ -101,7 +101,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
             toasts.remind(reason);
         else if (problem.starts_with("enter_portal"))
             passage.refuse(reason);
-        else
+        else if (!chat.is_open() || !problem.starts_with("send_"))  // it says so itself
             toasts.show(reason);
     }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
@@ -210,7 +210,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     const OwnCharacter& own = live.own();
     pickup.update(now, own.position(), loot.rows(),
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
-    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice);
+    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice, 1);  // it counts down
     const auto& boss = king.news().state().boss;
     minimap.update(now, {.heading = forward(own.direction()),
                          .peers = live.peers(),
