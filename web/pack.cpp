@@ -1,8 +1,8 @@
 // pack PAGE FOLDER FOLDER…: the shipped package as files for the browser, into the page's folder. The first folder that
 // has a file gives it. game.pack leads into the world and dresses everybody who may be met at the start, as they stand,
-// walk and jump; next.pack shows them fight, with all sounds and the music of the sign-in. What is seen elsewhere only,
-// or worn by few, lies in many packs below later/, which come when one is needed. Other music is fetched when it is
-// played.
+// walk and jump; sounds.pack has all sounds and the music of the sign-in, fights.pack shows how people fight. What is
+// seen elsewhere only, or worn by few, lies in many packs below later/, which come when one is needed. Other music is
+// fetched when it is played.
 // pack ALL FOLDER: everything that lies there, as one file.
 #include "engine/files/pack.h"
 
@@ -164,21 +164,24 @@ Result<void> write_packs(const std::filesystem::path& page, const std::vector<st
             }
 
     const engine::Elsewhere elsewhere = divide(shipped, *files, package.seen);
-    std::vector<std::string> now, soon;
+    std::vector<std::string> now, sounds, fights;
     std::map<std::string, std::vector<std::string>> later;
     for (const std::string& file : *files) {
         const bool for_deeds = package.seen.contains(file) && !for_steps.contains(file);
         if (const auto pack = elsewhere.find(file); pack != elsewhere.end())
             later[pack->second].push_back(file);
-        else if (for_deeds || file == sign_in_music || (file.starts_with(recordings) && file.ends_with(".wav")))
-            soon.push_back(file);
+        else if (for_deeds)
+            fights.push_back(file);
+        else if (file == sign_in_music || (file.starts_with(recordings) && file.ends_with(".ogg")))
+            sounds.push_back(file);
         else if (!file.ends_with(".ogg"))
             now.push_back(file);
     }
     std::filesystem::remove_all(page / "later");
     std::filesystem::create_directory(page / "later");
     Result<void> written = write_pack(page / "game.pack", shipped, now, elsewhere);
-    if (written) written = write_pack(page / "next.pack", shipped, soon);
+    if (written) written = write_pack(page / "sounds.pack", shipped, sounds);
+    if (written) written = write_pack(page / "fights.pack", shipped, fights);
     for (const auto& [pack, held] : later)
         if (written) written = write_pack(page / pack, shipped, held);
     return written;

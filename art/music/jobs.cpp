@@ -6,7 +6,7 @@
 
 #include "art/music/band.h"
 #include "art/music/pieces.h"
-#include "art/music/vorbis.h"
+#include "art/synth/vorbis.h"
 
 namespace art {
 namespace {
@@ -19,7 +19,8 @@ constexpr float quality = 0.1f;
 void bake_piece(Tray& tray, const char* folder, const sound::Piece& score, bool loops) {
     for (const std::string& fault : sound::read(score, loops).faults) tray.fail(fault);
     const sound::Stereo played = sound::play(score, loops);
-    tray.write(fmt::format("{}/{}.ogg", folder, score.name), sound::as_vorbis(played, quality));
+    tray.write(fmt::format("{}/{}.ogg", folder, score.name),
+               sound::as_vorbis({&played.left, &played.right}, {.quality = quality, .loops = loops}));
     if (loops) return;
     tray.write_json(fmt::format("{}/{}.json", folder, score.name),
                     {{"title", score.title},

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "art/sound/cues.h"
+#include "art/synth/vorbis.h"
 
 namespace art {
 namespace {
@@ -13,22 +14,31 @@ using engine::Json;
 constexpr char game_folder[] = "ports/soundscape-v1";
 constexpr char interface_folder[] = "ports/city-playability-v1";
 
-std::string wave(const sound::Mono& samples, bool half = false) {
-    const std::size_t step = half ? 2 : 1;  // nothing is lost of a sound without highs
+std::string wave(const sound::Mono& samples) {
     std::string file;
     const auto number = [&file](unsigned value, int bytes) {
         for (int i = 0; i < bytes; ++i) file += static_cast<char>(value >> (8 * i));
     };
-    const unsigned bytes = static_cast<unsigned>(samples.size() / step) * 2;
+    const unsigned bytes = static_cast<unsigned>(samples.size()) * 2;
     constexpr unsigned rate = sound::rate;
     file += "RIFF", number(36 + bytes, 4), file += "WAVEfmt ", number(16, 4), number(1, 2), number(1, 2);
-    number(rate / static_cast<unsigned>(step), 4), number(2 * rate / static_cast<unsigned>(step), 4);
+    number(rate, 4), number(2 * rate, 4);
     number(2, 2), number(16, 2), file += "data", number(bytes, 4);
-    for (std::size_t i = 0; i + step <= samples.size(); i += step) {
-        const double level = std::clamp(static_cast<double>(samples[i]), -1.0, 1.0);
+    for (const float sample : samples) {
+        const double level = std::clamp(static_cast<double>(sample), -1.0, 1.0);
         number(static_cast<unsigned>(static_cast<int>(std::floor(level * 32767 + 0.5))), 2);
     }
     return file;
+}
+
+// A tenth of it, and nobody hears the difference.
+std::string packed(sound::Mono samples, bool loops, bool has_highs) {
+    sound::VorbisForm form{.quality = 0.5f, .loops = loops};
+    if (!has_highs) {
+        for (std::size_t i = 0; 2 * i < samples.size(); ++i) samples[i] = samples[2 * i];
+        samples.resize(samples.size() / 2), form.rate /= 2;
+    }
+    return sound::as_vorbis({&samples}, form);
 }
 
 // When voices run out, what has the higher rank stays. Steps go first, then swings, then what a blow did.
@@ -120,8 +130,8 @@ void bake_game_cues(Tray& tray) {
         const auto& [cue, loops] = cues.at(rule.name);
         Json variants = Json::array();
         for (int variant = 0; variant < cue.variants; ++variant) {
-            const std::string path = fmt::format("{}/{}-{}.wav", game_folder, cue.name, variant + 1);
-            tray.write(path, wave(sound::render(cue, variant, loops), cue.name.starts_with("amb-")));
+            const std::string path = fmt::format("{}/{}-{}.ogg", game_folder, cue.name, variant + 1);
+            tray.write(path, packed(sound::render(cue, variant, loops), loops, !cue.name.starts_with("amb-")));
             variants.push_back({{"path", path}, {"sha256", tray.written(path)}});
         }
         catalog[cue.name] = {

@@ -14,6 +14,7 @@ public:
 using DecoderRef = std::shared_ptr<Decoder>;
 
 DecoderRef open_decoder(const Clip& clip);  // null: the clip needs none, or can't be decoded here
+ClipRef unpack(const ClipRef& clip);        // so that playing it costs nothing
 
 // What a file tells of itself, and who plays it. The file must outlive the decoder.
 Result<Clip> read_vorbis(ByteView file);

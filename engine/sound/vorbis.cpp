@@ -26,7 +26,10 @@ public:
     explicit VorbisDecoder(Vorbis vorbis) : vorbis_(std::move(vorbis)) {}
     void seek(std::int64_t frame) override { stb_vorbis_seek(vorbis_.get(), static_cast<unsigned>(frame)); }
     int read(float* stereo, int frames) override {
-        return stb_vorbis_get_samples_float_interleaved(vorbis_.get(), 2, stereo, 2 * frames);
+        const int came = stb_vorbis_get_samples_float_interleaved(vorbis_.get(), 2, stereo, 2 * frames);
+        if (stb_vorbis_get_info(vorbis_.get()).channels == 1)
+            for (int frame = 0; frame < came; ++frame) stereo[2 * frame + 1] = stereo[2 * frame];
+        return came;
     }
 
 private:

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/output.h"
+#include "engine/sound/decoder.h"
 #include "game/sound/cue_file.h"
 
 namespace game {
@@ -17,6 +18,7 @@ constexpr std::string_view common_cues[] = {"punch", "kick",      "body-hit",   
 
 constexpr double bed_level = 0.7, bed_fade = 0.8;  // seconds
 constexpr std::size_t longest_log = 64;
+constexpr double longest_unpacked = 3;  // seconds
 
 }  // namespace
 
@@ -99,7 +101,8 @@ const GameSound::Ready* GameSound::load_cue(std::string_view name) {
             engine::print_line(fmt::format("No sound for \"{}\": {}", name, clip.error()));
             return nullptr;
         }
-        ready.variants.push_back(*std::move(clip));
+        const bool short_one = (*clip)->seconds() < longest_unpacked;
+        ready.variants.push_back(short_one ? engine::unpack(*clip) : *clip);
     }
     if (ready_.size() == scape_.cached) ready_.pop_front();  // who plays it plays on
     return &ready_.emplace_back(std::move(ready));

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/sound/decoder.h"
 #include "tests/engine/sound/listening.h"
 
 namespace engine {
@@ -189,11 +190,27 @@ TEST_F(Listening, ReadsWavAndRefusesTheRest) {
         EXPECT_FALSE(Clip::decode(bad));
 }
 
+// Half a second of 480 Hz each.
+Result<ClipRef> recording(const std::string& name) {
+    std::ifstream file("tests/fixtures/sound/" + name, std::ios::binary);
+    return Clip::decode(Bytes(std::istreambuf_iterator<char>(file), {}));
+}
+
+TEST_F(Listening, PlaysOneChannelOnBothSides) {
+    const ClipRef packed = *recording("mono.ogg"), ready = unpack(packed);
+    EXPECT_TRUE(ready->packed.empty());
+    for (const ClipRef& clip : {packed, ready}) {
+        Voice voice(sound);
+        voice.play(clip);
+        EXPECT_NEAR(level(listen(0.4)), 0.5, 0.02);
+        for (std::size_t i = 0; i < heard.size(); i += 2) ASSERT_EQ(heard[i], heard[i + 1]) << i;
+    }
+}
+
 TEST_F(Listening, PlaysPackedSongsWhileTheyAreDecoded) {
-    // Half a second of 480 Hz each. The encoder of the second adds silence before and after.
+    // The encoder of the second adds silence before and after.
     for (const auto& [name, frames] : {std::pair("tone.ogg", 24000), {"tone.mp3", 22 * 1152}}) {
-        std::ifstream file(std::string("tests/fixtures/sound/") + name, std::ios::binary);
-        const auto clip = Clip::decode(Bytes(std::istreambuf_iterator<char>(file), {}));
+        const auto clip = recording(name);
         ASSERT_TRUE(clip) << name << clip.error();
         EXPECT_EQ((*clip)->frames, frames) << name;
         EXPECT_EQ((*clip)->rate, 48000) << name;

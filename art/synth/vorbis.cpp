@@ -1,17 +1,17 @@
-#include "art/music/vorbis.h"
+#include "art/synth/vorbis.h"
 
 #include <vorbis/vorbisenc.h>
 
 namespace sound {
 
-std::string as_vorbis(const Stereo& s, float quality) {
+std::string as_vorbis(const std::vector<const Mono*>& channels, const VorbisForm& form) {
     vorbis_info info;
     vorbis_comment comment;
     vorbis_dsp_state state;
     vorbis_block block;
     ogg_stream_state stream;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 2, rate, quality)) return {};
+    if (vorbis_encode_init_vbr(&info, static_cast<long>(channels.size()), form.rate, form.quality)) return {};
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
@@ -30,12 +30,13 @@ std::string as_vorbis(const Stereo& s, float quality) {
 
     // The stream's last packet says where it really ends.
     constexpr std::size_t part = 4096;
-    const std::size_t size = s.size();
+    const std::size_t size = channels.front()->size();
     bool done = false;
     for (std::size_t at = 0; !done && at < size + 5 * part; at += part) {
         float** room = vorbis_analysis_buffer(&state, part);
-        for (std::size_t i = 0; i < part; ++i)
-            room[0][i] = s.left[(at + i) % size], room[1][i] = s.right[(at + i) % size];
+        for (std::size_t channel = 0; channel < channels.size(); ++channel)
+            for (std::size_t i = at; i < at + part; ++i)
+                room[channel][i - at] = i < size || form.loops ? (*channels[channel])[i % size] : 0;
         vorbis_analysis_wrote(&state, part);
         while (!done && vorbis_analysis_blockout(&state, &block) == 1) {
             vorbis_analysis(&block, nullptr);
