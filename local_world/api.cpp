@@ -158,9 +158,10 @@ Api::Reply Api::character_name(Caller caller) {
     const std::string name = caller.text("name");
     if (!caller.account.registered()) co_return refusal(403, "Register an account to choose a unique name.");
     if (!is_character_name(name)) co_return refusal(400, "3–18 letters, digits or underscores. Names are unique.");
-    if (caller.text("expectedName") != character->name) co_return refusal(409, "Your name has changed meanwhile.");
+    if (caller.text("expectedName") != character->name)
+        co_return refusal(409, "Your name has changed meanwhile. Open the bag again to see it.");
     if (name != character->name && !store_.rename(caller.account.id, name))
-        co_return refusal(409, "This name is taken.");
+        co_return refusal(409, "This name is taken. Try another.");
     body["changed"] = name != character->name;
     body["name"] = name;
     co_return ApiReply{200, body, {}};

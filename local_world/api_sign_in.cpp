@@ -3,6 +3,7 @@
 #include <boost/asio/use_awaitable.hpp>
 
 #include "engine/base/digest.h"
+#include "engine/base/utf8.h"
 #include "local_world/api.h"
 
 namespace local_world {
@@ -28,9 +29,14 @@ std::string email_in(std::string text) {
     return text;
 }
 
+bool fits_as_password(std::string_view text) {
+    return engine::first_characters(text, shortest_password - 1) != text &&
+           engine::first_characters(text, longest_password) == text;
+}
+
 constexpr std::string_view bad_email = "Enter a valid email address.";
 constexpr std::string_view too_many = "Too many attempts. Try again in a few minutes.";
-constexpr std::string_view wrong_password = "Email or password is not right.";
+constexpr std::string_view wrong_password = "Email or password isn't right. Check both and try again.";
 constexpr std::string_view taken = "This address has an account already. Sign in instead.";
 
 }  // namespace
@@ -108,8 +114,7 @@ Api::Reply Api::start_registration(Caller caller) {
 // A guest keeps the character; a player who is signed in gets another account with a new one.
 Api::Reply Api::finish_registration(Caller caller) {
     const std::string password = caller.text("password"), nonce = caller.text("nonce");
-    if (password.size() < shortest_password || password.size() > longest_password)
-        co_return refusal(400, "Choose a password of 12 to 128 characters.");
+    if (!fits_as_password(password)) co_return refusal(400, "Choose a password of 12 to 128 characters.");
     const Result<std::string> email = registrations_.check(nonce, caller.text("code"), world_.now());
     if (!email) co_return refusal(403, email.error());
     const std::string hash = co_await hashed(password);
@@ -145,12 +150,14 @@ Api::Reply Api::linked_logins(Caller caller) {
 }
 
 Api::Reply Api::start_link(Caller caller) {
-    if (caller.account.registered()) co_return refusal(409, "This account has an address already.");
+    if (caller.account.registered())
+        co_return refusal(409, "This account has an address already. Sign out to use another.");
     co_return co_await start_registration(caller);
 }
 
 Api::Reply Api::finish_link(Caller caller) {
-    if (caller.account.registered()) co_return refusal(409, "This account has an address already.");
+    if (caller.account.registered())
+        co_return refusal(409, "This account has an address already. Sign out to use another.");
     co_return co_await finish_registration(caller);
 }
 

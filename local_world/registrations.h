@@ -25,9 +25,11 @@ public:
     engine::Result<std::string> check(const std::string& nonce, std::string_view code, std::int64_t now) {
         const auto found = pending_.find(nonce);
         if (found == pending_.end() || found->second.expires_at <= now)
-            return engine::Error{"This code has expired. Ask for a new one."};
-        if (++found->second.attempts > most_attempts) return engine::Error{"Too many wrong codes. Ask for a new one."};
-        if (!same_secret(found->second.code, code)) return engine::Error{"This code is not right."};
+            return engine::Error{"This code is too old. Press \"Send a new code\"."};
+        if (++found->second.attempts > most_attempts)
+            return engine::Error{"Too many tries. Press \"Send a new code\"."};
+        if (!same_secret(found->second.code, code))
+            return engine::Error{"That isn't the code. Look in the newest mail."};
         return found->second.email;
     }
     void finish(const std::string& nonce) { pending_.erase(nonce); }

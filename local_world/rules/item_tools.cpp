@@ -116,9 +116,9 @@ ApiReply ItemTools::grant(const Json& body) {
     const auto article = std::ranges::find(data_.articles, grant.kind, &Article::kind);
     if (article == data_.articles.end()) return refusal(404, "There is no such item");
     if (!article->restriction.empty()) return refusal(400, article->restriction);
-    if (grant.quantity < 1 || grant.quantity > most_at_once) return refusal(400, "Choose from 1 to 20");
+    if (grant.quantity < 1 || grant.quantity > most_at_once) return refusal(400, "Choose 1 to 20.");
     const Result<Character> recipient = store_.character(grant.recipient);
-    if (!recipient) return refusal(404, "This player is no longer here");
+    if (!recipient) return refusal(404, "No such player. Search again.");
     grant.name = recipient->name;
 
     const Result<void> given = store_.together([&]() -> Result<void> {

@@ -139,7 +139,7 @@ TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
     const auto finish = [&](std::string code, std::string password) {
         return run(guest.ask("/api/register/email/finish", {{"nonce", nonce}, {"code", code}, {"password", password}}));
     };
-    EXPECT_EQ(finish(code_, "too short").status, 400);
+    EXPECT_EQ(finish(code_, "ёлка и дом").status, 400) << "ten letters, however many bytes";
     EXPECT_EQ(finish(code_ == "00000000" ? "1" : "00000000", "correct horse battery").status, 403);
     const Player::Answer done = finish(code_, "correct horse battery");
     EXPECT_EQ(done.body["ok"], true);

@@ -60,7 +60,7 @@ TEST_F(Play, AWrongPasswordIsSaidAndTheRightOneLeadsIn) {
     give_address(player());
     player().type("wrong horse battery");
     player().tap(Key::enter);
-    player().wait_for("Email or password is not right.", 30);
+    player().wait_for("Email or password isn't right.", 30);
     player().click("Password");
     player().type(password);
     player().tap(Key::enter);

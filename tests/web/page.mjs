@@ -57,7 +57,7 @@ async function play() {
   await press('sign-out');
   await says('New? Your email is enough.');
   await signIn('mira@example.com', 'a wrong password');
-  await says('Email or password is not right.');
+  await says("Email or password isn't right. Check both and try again.");
   await signIn('mira@example.com', 'a long password');
   await entered();
 
