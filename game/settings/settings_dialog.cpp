@@ -6,6 +6,10 @@ namespace game {
 
 using Values = Preferences::Values;
 
+namespace {
+constexpr const char* saved_news = "Saved on this device. Applies immediately.";
+}
+
 SettingsDialog::SettingsDialog(engine::Ui& ui, const Interface& interface, Preferences& preferences)
     : preferences_(preferences),
       sheet_(ui.add<Sheet>(interface, SheetForm{.title = "Settings", .icon = "settings", .width = 420})) {
@@ -23,12 +27,13 @@ SettingsDialog::SettingsDialog(engine::Ui& ui, const Interface& interface, Prefe
 }
 
 void SettingsDialog::open() {
-    sheet_->say("Saved on this device. Applies immediately.", Tone::quiet);
+    sheet_->say(saved_news, Tone::quiet);
     sheet_->open();
 }
 
 void SettingsDialog::save(const Values& values) {
-    if (const auto saved = preferences_.set(values); !saved) sheet_->say(saved.error(), Tone::warning);
+    const auto saved = preferences_.set(values);
+    saved ? sheet_->say(saved_news, Tone::quiet) : sheet_->say(saved.error(), Tone::warning);
 }
 
 }  // namespace game

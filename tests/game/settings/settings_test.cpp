@@ -119,6 +119,10 @@ TEST_F(SettingsTest, TheDialogSavesEachChangeAndSaysWhenItCant) {
     game.player.click("Restore defaults");
     EXPECT_TRUE(game.player.sees("Unable to save preferences on this device."));
     EXPECT_TRUE(game.player.sees("60%"));
+
+    user_files.full = false;
+    game.player.click("Music volume");
+    EXPECT_FALSE(game.player.sees("Unable to save"));
 }
 
 }  // namespace
