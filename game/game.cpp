@@ -41,8 +41,14 @@ void Game::fit_canvas() {
 }
 
 void Game::show_start() {
-    services_.stage.show(std::make_unique<Boot>(
-        Boot::Surroundings{services_, *interface_, entry_flow_, sounds_, tasks_, options_.server, options_.build}));
+    services_.stage.show(std::make_unique<Boot>(Boot::Surroundings{.services = services_,
+                                                                   .interface = *interface_,
+                                                                   .entry_flow = entry_flow_,
+                                                                   .sounds = sounds_,
+                                                                   .tasks = tasks_,
+                                                                   .server = options_.server,
+                                                                   .build = options_.build,
+                                                                   .kept_session = &session_memory_}));
 }
 
 }  // namespace game

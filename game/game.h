@@ -4,6 +4,7 @@
 
 #include "game/boot/build.h"
 #include "game/entry/entry_flow.h"
+#include "game/net/session_memory.h"
 #include "game/settings/settings.h"
 #include "game/sound/sounds.h"
 #include "game/ui/interface.h"
@@ -31,6 +32,7 @@ private:
     Settings settings_;
     Sounds sounds_;
     const std::unique_ptr<Interface> interface_;
+    SessionMemory session_memory_;
     EntryFlow entry_flow_;
     engine::Tasks tasks_;  // those that outlive their scene
 };

@@ -36,9 +36,11 @@ void Boot::enter() {
     policy_ = std::move(*policy);
     for (const std::string& feature : build.without) data->leave_out(feature);
     sign_in->floating_terminal = build.floating_terminal;
-    connection_ = std::make_unique<WorldConnection>(
-        services_.scheduler, services_.random, services_.http, services_.web_sockets, std::move(*data),
-        ServiceOptions{.origin = around_.server, .browser_keeps_cookie = page_ != nullptr});
+    connection_ = std::make_unique<WorldConnection>(services_.scheduler, services_.random, services_.http,
+                                                    services_.web_sockets, std::move(*data),
+                                                    ServiceOptions{.origin = around_.server,
+                                                                   .browser_keeps_cookie = page_ != nullptr,
+                                                                   .secure_session = around_.kept_session});
     connection_->enter_scene();
     if (page_) return start_for_page();
 

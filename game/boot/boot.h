@@ -26,6 +26,7 @@ public:
         std::string server;
         Build build;
         WalletPlugin* wallet = nullptr;  // where the device has one
+        SecureSessionPlugin* kept_session = nullptr;
     };
 
     explicit Boot(const Surroundings& surroundings);

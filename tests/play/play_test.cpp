@@ -112,6 +112,17 @@ TEST_F(Play, LoggingOutLeadsToTheSignIn) {
     player().wait_for("Continue", 30);
 }
 
+TEST_F(Play, AtTheStartScreenOneIsStillWhoOneWas) {
+    create_account();
+    player().click("Menu");
+    player().click("Start screen");
+    player().click("Continue");
+    player().wait_for("Your account is ready.", 30);
+    player().click("Use another account");
+    player().wait_for("Sign in with another account.");
+    EXPECT_TRUE(player().sees("Explore as guest"));
+}
+
 TEST_F(Play, BackFromTheTrainingRoomOnesThingsAreThereAtOnce) {
     reach_world();
     player().click("Menu");
