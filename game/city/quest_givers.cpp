@@ -43,7 +43,7 @@ QuestGivers::QuestGivers(engine::Ui& ui, const Interface& interface, const CityR
 
 void QuestGivers::take(const Inventory& inventory) {
     const std::pair now(inventory.progress.level, inventory.progress.experience);
-    if (std::exchange(learnt_, now) != now) log_.refresh();
+    if (std::exchange(learnt_, now) != now || !log_.known()) log_.refresh();
 }
 
 bool QuestGivers::waits(const Person& person) const {

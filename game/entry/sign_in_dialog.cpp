@@ -81,6 +81,7 @@ void SignInDialog::build() {
     window_ = services_.ui.add<engine::Window>("Brackenfold");
     window_->fill();
     window_->on_close_request = [this] { say("Choose how to enter Brackenfold."); };
+    window_->set_mark("asks_first");  // without it there is no way on
     terminal_ = &window_->add<engine::Control>();
     panel_ = &terminal_->add<engine::Panel>();
     panel_->fill();

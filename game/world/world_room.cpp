@@ -120,6 +120,7 @@ Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
 }
 
 void WorldRoom::move_character(double dt) {
+    if (inside_->fight.fallen()) controls_.release();  // who gets up doesn't run on
     const Vec2 hand = controls_.axis(), way = kept_way_.follow(hand, navigation_.world_axis(hand));
     inside_->live.move(occupied() ? Vec2() : way, dt);
 }

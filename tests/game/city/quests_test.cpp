@@ -148,9 +148,11 @@ TEST_F(QuestsTest, AfterAFailureNothingIsTakenByAnOldAnswer) {
 
 TEST_F(QuestsTest, ProgressIsToldAndShownOnTheMap) {
     const auto sign = [&] { return givers.markers().front().kind; };
+    know(nullptr);
+    learn(0);
     EXPECT_EQ(sign(), "npc") << "nobody knows yet";
     know("");
-    learn(0);
+    learn(0);  // the next list of what one has
     EXPECT_EQ(sign(), "quest");
     know(R"({"questId":"sticky-business","progress":5})");
     learn(8);
