@@ -82,7 +82,7 @@ async function browser() {
     `performance.getEntriesByType('resource').reduce((sum, file) => sum + file.transferSize, 0)`);
   await browser.close();
   await world.stop();
-  const needed = ['game.wasm', 'game.pack'].reduce((sum, file) => sum + statSync(`${page}/${file}.gz`).size, 0);
+  const needed = ['game.wasm', 'game.pack'].reduce((sum, file) => sum + statSync(`${page}/${file}.br`).size, 0);
   tell('What it has to load for that', `${(needed / 1e6).toFixed(1)} MB`);
   tell('What it has loaded a minute later', `${(loaded / 1e6).toFixed(1)} MB`);
 }

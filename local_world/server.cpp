@@ -106,7 +106,7 @@ HttpReply page_reply(const HttpRequest& request, std::optional<StaticFile> file,
     reply.set(http::field::etag, file->tag);
     if (file->kept) reply.erase(http::field::content_length);  // it would be taken for that of the kept file
     reply.set(http::field::vary, "Accept-Encoding");
-    if (file->gzipped) reply.set(http::field::content_encoding, "gzip");
+    if (file->packed) reply.set(http::field::content_encoding, "br");
     reply.set(
         "Content-Security-Policy",
         fmt::format("default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "
@@ -379,10 +379,10 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
 
 HttpReply Server::page(const HttpRequest& request) const {
     const std::string_view path = path_of(request), kept = view(request[http::field::if_none_match]);
-    const bool takes_gzip = any_piece(view(request[http::field::accept_encoding]), ',',
-                                      [](std::string_view encoding) { return encoding == "gzip"; });
+    const bool takes_packed = any_piece(view(request[http::field::accept_encoding]), ',',
+                                        [](std::string_view encoding) { return encoding == "br"; });
     std::optional<StaticFile> file = master_pages_.find(path, kept);
-    if (!file && web_) file = web_->find(path, takes_gzip, kept);
+    if (!file && web_) file = web_->find(path, takes_packed, kept);
     return page_reply(request, std::move(file), view(request[http::field::host]));
 }
 

@@ -44,7 +44,8 @@ std::string_view type_of(const std::filesystem::path& file) {
 
 StaticFiles::StaticFiles(std::filesystem::path folder) : folder_(std::filesystem::weakly_canonical(folder)) {}
 
-std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gzip, std::string_view kept_tags) const {
+std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_packed,
+                                            std::string_view kept_tags) const {
     if (!plain(path)) return {};
     std::string name(path.substr(1));
     if (name.empty() || name.ends_with('/')) name += "index.html";
@@ -53,10 +54,10 @@ std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_gz
     if (error || !std::filesystem::is_regular_file(file, error) ||
         std::mismatch(folder_.begin(), folder_.end(), file.begin(), file.end()).first != folder_.end())
         return {};
-    std::filesystem::path packed = file;
-    packed += ".gz";
-    StaticFile found{{}, type_of(file), takes_gzip && std::filesystem::is_regular_file(packed, error)};
-    const std::filesystem::path& sent = found.gzipped ? packed : file;
+    std::filesystem::path smaller = file;
+    smaller += ".br";
+    StaticFile found{{}, type_of(file), takes_packed && std::filesystem::is_regular_file(smaller, error)};
+    const std::filesystem::path& sent = found.packed ? smaller : file;
     const auto written = std::filesystem::last_write_time(sent, error).time_since_epoch().count();
     found.tag = fmt::format("\"{:x}-{:x}\"", std::filesystem::file_size(sent, error), written);
     found.kept = kept_tags.find(found.tag) != std::string_view::npos;

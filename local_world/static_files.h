@@ -9,9 +9,9 @@ namespace local_world {
 struct StaticFile {
     std::string content;
     std::string_view type;
-    bool gzipped = false;
-    std::string tag;    // of this version
-    bool kept = false;  // the browser has this version: there is no content
+    bool packed = false;  // by Brotli
+    std::string tag;      // of this version
+    bool kept = false;    // the browser has this version: there is no content
 };
 
 std::string_view type_of(const std::filesystem::path& file);  // by its ending
@@ -21,8 +21,8 @@ public:
     explicit StaticFiles(std::filesystem::path folder);
 
     // Nothing for a path that leaves the folder, names no file or isn't plainly written. Where a packed copy with the
-    // ending .gz lies beside the file, those who take it get that. `kept_tags`: those that the browser has.
-    std::optional<StaticFile> find(std::string_view path, bool takes_gzip, std::string_view kept_tags = "") const;
+    // ending .br lies beside the file, those who take it get that. `kept_tags`: those that the browser has.
+    std::optional<StaticFile> find(std::string_view path, bool takes_packed, std::string_view kept_tags = "") const;
 
 private:
     std::filesystem::path folder_;

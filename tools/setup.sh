@@ -80,7 +80,7 @@ build_page() {
     done
     printf '{"game.wasm": %d, "game.pack": %d}\n' \
         "$(stat -c %s "$page/game.wasm")" "$(stat -c %s "$page/game.pack")" >"$page/sizes.json"
-    gzip -9fkn "$page"/*.{html,css,js,ttf,wasm,pack} "$page"/samples/*.{html,js,wasm,pack}
+    brotli -9 -w 24 -fk "$page"/*.{html,css,js,ttf,wasm,pack} "$page"/samples/*.{html,js,wasm,pack}
 }
 
 # start_world BUILD STATE OPTION…: the services the game talks to. Sets world_url; ends with the script.

@@ -12,7 +12,7 @@ export function hangPictures(wall) {
     picture.addEventListener('animationend', () => {
       while (wall.firstChild !== picture) wall.firstChild.remove();
     });
-    setTimeout(hang, 15000);
   };
   hang();
+  setInterval(() => getComputedStyle(wall).visibility === 'visible' && hang(), 15000);  // not while one plays
 }

@@ -12,12 +12,7 @@ struct Program {
     explicit Program(std::unique_ptr<engine::PackedPackage> shipped)
         : around(std::move(shipped)),
           game(game::Game::start(around.application.services(), {.server = around.server()})) {
-        if (game) tasks.start(fetch_more());
-    }
-
-    // What isn't needed at once comes while the player signs in and looks around.
-    engine::Task<> fetch_more() {
-        for (const char* pack : {"/sounds.pack", "/fights.pack"}) co_await around.fetch(pack);
+        if (game) tasks.start(around.fetch("/sounds.pack"));  // while the player signs in
     }
 
     Surroundings around;

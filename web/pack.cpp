@@ -1,6 +1,6 @@
 // pack PAGE FOLDER FOLDER…: the shipped package as files for the browser, into the page's folder. The first folder that
 // has a file gives it. game.pack leads into the world and dresses everybody who may be met at the start, as they stand,
-// walk and jump; sounds.pack has all sounds and the music of the sign-in, fights.pack shows how people fight. What is
+// walk and jump; sounds.pack has all sounds and the music of the sign-in. How people fight in what they wear, what is
 // seen elsewhere only, or worn by few, lies in many packs below later/, which come when one is needed. Other music is
 // fetched when it is played.
 // pack ALL FOLDER: everything that lies there, as one file.
@@ -24,8 +24,12 @@ using engine::Result;
 
 constexpr std::string_view figure_pages = "ports/figures-v1/pages/", figure_pieces = "ports/figures-v1/pieces/",
                            recordings = "ports/soundscape-v1/";
-// Whose pictures are seen there only.
-constexpr std::string_view places[] = {"ports/pixel-club-v1/", "ports/slime-dungeon-v1/"};
+// Begin the names of pictures that are seen in one place only, and its pack.
+constexpr std::pair<std::string_view, std::string_view> places[] = {{"ports/pixel-club-v1/", "club"},
+                                                                    {"ports/slime-dungeon-v1/", "dungeon"},
+                                                                    {"ports/anime-art-direction-v1/sluice-", "dungeon"},
+                                                                    {"ports/pixel-racing-v1/", "race"},
+                                                                    {"ports/sprite-training-v1/", "training"}};
 // Begin the names of documents about something that few wear or see at the start.
 constexpr std::string_view documents_of_few[] = {
     figure_pieces, "ports/figures-v1/layers/", "ports/exterior-facade-v1/floor-", "ports/anime-art-direction-v1/king-",
@@ -47,13 +51,10 @@ private:
 };
 
 // What people wear who may be met at the start, each as the kinds of its items.
-struct Outfits {
-    std::vector<std::vector<std::string>> fighters = {{}};  // a figure is plain until its clothes are known
-    std::vector<std::vector<std::string>> others;           // they only stand there
-};
+using Outfits = std::vector<std::vector<std::string>>;
 
 Result<Outfits> outfits(const engine::Package& package) {
-    Outfits all;
+    Outfits all(1);  // a figure is plain until its clothes are known
     const auto newcomers = package.read_json("local-world/newcomers.json");
     const auto companions = package.read_json("local-world/companions.json");
     const auto rules = package.read_json("ports/city-playability-v1/city-rules-v1.json");
@@ -65,15 +66,13 @@ Result<Outfits> outfits(const engine::Package& package) {
     for (const engine::JsonReader& item : arrival["items"].items())
         if (item["equipped"].boolean()) common.push_back(item["kind"].text());
     for (const engine::JsonReader& look : arrival["looks"].items()) {
-        all.fighters.push_back(look.texts());
-        all.fighters.back().insert(all.fighters.back().end(), common.begin(), common.end());
+        all.push_back(look.texts());
+        all.back().insert(all.back().end(), common.begin(), common.end());
     }
-    for (const engine::JsonReader& companion : company["companions"].items())
-        all.fighters.push_back(companion["worn"].texts());
+    for (const engine::JsonReader& companion : company["companions"].items()) all.push_back(companion["worn"].texts());
     for (const engine::JsonReader& person : city["npcs"].items()) {
-        all.others.push_back(person["worn"].texts());
-        if (const std::string weapon = person["weapon"].text(); weapon != game::no_item)
-            all.others.back().push_back(weapon);
+        all.push_back(person["worn"].texts());
+        if (const std::string weapon = person["weapon"].text(); weapon != game::no_item) all.back().push_back(weapon);
     }
     if (const Result<void> done = arrival.done(); !done) return Error{done.error()};
     if (const Result<void> done = city.done(); !done) return Error{done.error()};
@@ -113,9 +112,8 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
         const auto begins = [&file](std::string_view name) { return file.starts_with(name); };
         const std::filesystem::path path(file);
         if (file.ends_with(".png")) {
-            if (const auto* place = std::ranges::find_if(places, begins); place != std::end(places))
-                packs[file] =
-                    fmt::format("later/{}.pack", std::filesystem::path(*place).parent_path().filename().string());
+            for (const auto& [name, place] : places)
+                if (begins(name)) packs[file] = fmt::format("later/{}.pack", place);
         } else if (std::ranges::any_of(documents_of_few, begins)) {
             const std::string pack = fmt::format("later/{}.pack", path.stem().stem().string());
             if (begins(figure_pieces) && !common.contains(file)) packs[file] = pack;
@@ -148,30 +146,19 @@ Result<void> write_packs(const std::filesystem::path& page, const std::vector<st
     const auto worn = outfits(shipped);
     if (!worn) return Error{worn.error()};
     package.seen.clear();
-    std::vector<game::LookRef> fighters;
-    for (const auto* group : {&worn->fighters, &worn->others})
-        for (const std::vector<std::string>& outfit : *group) {
-            const auto look = look_of(**wardrobe, outfit);
-            if (!look) return Error{look.error()};
-            if (group == &worn->fighters) fighters.push_back(*look);
-            for (int facing = 0; facing < game::facing_count; ++facing)
-                if (auto ready = (*wardrobe)->prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
-        }
-    const auto for_steps = package.seen;
-    for (const game::LookRef& look : fighters)
+    for (const std::vector<std::string>& outfit : *worn) {
+        const auto look = look_of(**wardrobe, outfit);
+        if (!look) return Error{look.error()};
         for (int facing = 0; facing < game::facing_count; ++facing)
-            while ((*wardrobe)->prepare_deeds(*look, static_cast<game::Facing>(facing))) {
-            }
+            if (auto ready = (*wardrobe)->prepare(**look, static_cast<game::Facing>(facing)); !ready) return ready;
+    }
 
     const engine::Elsewhere elsewhere = divide(shipped, *files, package.seen);
-    std::vector<std::string> now, sounds, fights;
+    std::vector<std::string> now, sounds;
     std::map<std::string, std::vector<std::string>> later;
     for (const std::string& file : *files) {
-        const bool for_deeds = package.seen.contains(file) && !for_steps.contains(file);
         if (const auto pack = elsewhere.find(file); pack != elsewhere.end())
             later[pack->second].push_back(file);
-        else if (for_deeds)
-            fights.push_back(file);
         else if (file == sign_in_music || (file.starts_with(recordings) && file.ends_with(".ogg")))
             sounds.push_back(file);
         else if (!file.ends_with(".ogg"))
@@ -181,7 +168,6 @@ Result<void> write_packs(const std::filesystem::path& page, const std::vector<st
     std::filesystem::create_directory(page / "later");
     Result<void> written = write_pack(page / "game.pack", shipped, now, elsewhere);
     if (written) written = write_pack(page / "sounds.pack", shipped, sounds);
-    if (written) written = write_pack(page / "fights.pack", shipped, fights);
     for (const auto& [pack, held] : later)
         if (written) written = write_pack(page / pack, shipped, held);
     return written;

@@ -4,6 +4,7 @@ namespace game {
 namespace {
 
 constexpr double patience = 0.7, most_patience = 6;  // seconds
+constexpr char one_moment[] = "One moment…";
 
 }  // namespace
 
@@ -24,13 +25,19 @@ void Passage::arrive() {
     prompt_.say({});
 }
 
-void Passage::update(double dt) {
+void Passage::update(double dt, bool reads) {
+    const bool told = reads_for_ >= patience;
+    reads_for_ = reads ? reads_for_ + dt : 0;
+    if (reads_for_ >= patience)
+        prompt_.say(one_moment);
+    else if (told)
+        prompt_.say({});
     if (!waited_) return;
     const double before = std::exchange(*waited_, *waited_ + dt);
     if (*waited_ >= most_patience)
         refuse("No answer. Try again.");
     else if (before < patience && *waited_ >= patience)
-        prompt_.say("One moment…");
+        prompt_.say(one_moment);
 }
 
 }  // namespace game

@@ -13,9 +13,9 @@ public:
 
     void ask(std::string_view portal);  // once, until there is an answer
     void refuse(std::string reason);
-    void arrive();                          // the character is in another place
-    void lose_world() { waited_.reset(); }  // nobody will answer any more
-    void update(double dt);
+    void arrive();                               // the character is in another place
+    void lose_world() { waited_.reset(); }       // nobody will answer any more
+    void update(double dt, bool reads = false);  // the pictures of where one is
 
     bool wanted() const { return wanted_; }  // the player had asked for the last arrival
 
@@ -24,6 +24,7 @@ private:
     LiveController& live_;
     Prompt& prompt_;
     std::optional<double> waited_;  // seconds for an answer
+    double reads_for_ = 0;          // seconds
     bool wanted_ = false;
 };
 

@@ -26,6 +26,7 @@ public:
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
     void lay_out(const HudSpace& space);
+    bool reads() const { return view_.reads(); }  // its pictures are on their way
 
 private:
     bool way_open(const Moment& now) const;

@@ -18,6 +18,7 @@ public:
     void leave() { light(false); }
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition, const Mobs& mobs);
+    bool reads() const { return !tasks_.empty(); }  // its pictures are on their way
 
 private:
     engine::Task<> load();

@@ -23,7 +23,7 @@ class EnteredWorld {
 public:
     virtual ~EnteredWorld() = default;
     virtual WorldConnection& connection() = 0;
-    virtual bool did_spawn() const = 0;  // the own character stands where the server has put it
+    virtual bool did_spawn() const = 0;  // the own character stands where the server has put it, and that can be seen
     virtual void rest_movement() = 0;    // let go of the stick: fingers and mouse hold nothing any more
 };
 

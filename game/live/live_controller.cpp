@@ -86,7 +86,7 @@ void LiveController::update(const Moment& now) {
         visual_warning_.clear();
     }
     if (!own_.covered()) visual_warning_ = "Airborne/action sprite coverage pending";
-    own_.avatar().prepare_deeds();
+    if (own_.spawned()) own_.avatar().prepare_deeds();  // before, its clothes may not be known
     own_.avatar().prepare_form();
     peers_.update(now.dt, now.view(), acting);
 }

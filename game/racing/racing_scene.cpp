@@ -2,6 +2,7 @@
 
 #include "engine/app/stage.h"
 #include "engine/base/digest.h"
+#include "engine/files/pack.h"
 #include "engine/ui/ui.h"
 
 namespace game {
@@ -13,7 +14,8 @@ using engine::Task;
 namespace {
 
 constexpr char definition_file[] = "ports/pixel-racing-v1/definition-v1.json";
-constexpr char area[] = "glasswake";  // whose music is played
+constexpr char first_picture[] = "ports/pixel-racing-v1/things-dusk.png";  // all others come with it
+constexpr char area[] = "glasswake";                                       // whose music is played
 constexpr double poll_seconds = 2.5, cruising = 9;
 constexpr double rolling = 0.2;  // seconds
 constexpr double swing = 0.12;   // seconds by which the view follows the turns of the own car
@@ -36,6 +38,7 @@ void check_pin(const engine::Package& package, const engine::JsonReader& definit
 Task<engine::Result<std::shared_ptr<const RacingParts>>> RacingParts::load(engine::Services& services) {
     auto wardrobe = co_await Wardrobe::load(services.package, services.scheduler);
     if (!wardrobe) co_return engine::Error{wardrobe.error()};
+    co_await engine::arrival(services.package, services.scheduler, first_picture);
     engine::Documents documents(services.package);
     auto parts = std::make_shared<RacingParts>();
     std::string course;

@@ -23,6 +23,7 @@ public:
     void draw(const engine::Painter& painter, const Moment& now, bool night);
     TowerFloor::Surroundings surroundings(const Moment& now) const;  // elsewhere those of a house
     std::span<const engine::Rect> rooms() const;                     // of the floor that is shown
+    bool reads() const { return !tasks_.empty(); }                   // a floor is on its way
     void lose_world() { elevator_.close(); }
 
 private:

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/app/stage.h"
+#include "engine/files/pack.h"
 #include "engine/ui/ui.h"
 #include "game/effects/burst_aura.h"
 #include "game/ui/labels.h"
@@ -15,12 +16,14 @@ using engine::Vec2;
 namespace {
 
 constexpr double pulse_ms = 600, shot_ms = 180, beam_ms = 120;
-constexpr Vec2 dummy_room{0.5, 0.2};  // metres from its middle that nobody walks into
+constexpr Vec2 dummy_room{0.5, 0.2};                                   // metres from its middle that nobody walks into
+constexpr char first_picture[] = "ports/sprite-training-v1/room.png";  // all others come with it
 
 engine::Task<> load_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
                          engine::SceneLoad& load) {
     auto wardrobe = co_await Wardrobe::load(services.package, services.scheduler);
     if (!wardrobe) co_return load.fail(wardrobe.error());
+    co_await engine::arrival(services.package, services.scheduler, first_picture);
     engine::Documents documents(services.package);
     TrainingParts parts{.wardrobe = *wardrobe,
                         .policy = documents.load<TrainingPolicy>(),

@@ -191,6 +191,12 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     if (place.kind == PlaceKind::tower) toasts.show(place.title + " · " + place.floor.name);
 }
 
+bool WorldRoom::Inside::reads_place() const {
+    const PlaceKind here = where.place().kind;
+    return (here == PlaceKind::tower && tower.reads()) || (here == PlaceKind::club && club.reads()) ||
+           (here == PlaceKind::dungeon && dungeon.reads());
+}
+
 void WorldRoom::Inside::lose_world() {
     clock.reset();
     live.lose_world();
@@ -230,7 +236,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     doors.update(now);
     tower.update(now);
     givers.update(now, fight.engaged());
-    passage.update(now.dt);
+    passage.update(now.dt, reads_place());
     prompt.update(now);
     toasts.update(now.dt, prompt.near_hands());
     chat.update(now.dt, prompt.near_hands());

@@ -41,6 +41,8 @@ struct WorldRoom::Inside {
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
     // Something of theirs has the player's attention.
     bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open() || masters.occupied(); }
+    // The pictures of where one is are still on their way.
+    bool reads_place() const;
     void fill(MenuEntries& entries);
     engine::Result<void> try_on(const Loadout& gear);  // nobody else sees it
 

@@ -22,20 +22,20 @@ protected:
 
 TEST_F(FilesTest, WhoeverTakesPackedFilesGetsThem) {
     write("page.css", "plain");
-    write("page.css.gz", "packed");
+    write("page.css.br", "packed");
     write("only.js", "plain");
     const StaticFiles files(folder_);
     EXPECT_EQ(files.find("/page.css", true)->content, "packed");
-    EXPECT_TRUE(files.find("/page.css", true)->gzipped);
+    EXPECT_TRUE(files.find("/page.css", true)->packed);
     EXPECT_EQ(files.find("/page.css", true)->type, "text/css; charset=utf-8");
     EXPECT_EQ(files.find("/page.css", false)->content, "plain");
     EXPECT_EQ(files.find("/only.js", true)->content, "plain");
-    EXPECT_FALSE(files.find("/only.js", true)->gzipped);
+    EXPECT_FALSE(files.find("/only.js", true)->packed);
 }
 
 TEST_F(FilesTest, WhatTheBrowserHasIsNotSentAgainUntilItChanges) {
     write("game.wasm", "old");
-    write("game.wasm.gz", "packed");
+    write("game.wasm.br", "packed");
     const StaticFiles files(folder_);
     const std::string tag = files.find("/game.wasm", false)->tag;
     const auto again = files.find("/game.wasm", false, "\"other\", W/" + tag);

@@ -25,12 +25,13 @@ struct DoorsTest : FeatureTest {
     void pass(double seconds = 0.1) {
         const Moment now = moment(seconds);
         doors.update(now);
-        passage.update(seconds);
+        passage.update(seconds, reads);
         prompt.update(now);
         frame();
         game.player.frame();
     }
     bool sees(std::string_view text) { return game.player.sees(text); }
+    bool reads = false;  // the place's pictures are on their way
     engine::Rect button(std::string_view name) { return game.services().ui.find(name)->global_rect(); }
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
@@ -103,6 +104,20 @@ TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
     EXPECT_TRUE(passage.wanted());
     passage.arrive();
     EXPECT_FALSE(passage.wanted()) << "somebody else moved the character";
+}
+
+TEST_F(DoorsTest, AnArrivalBeforeItsPicturesIsExplained) {
+    stand(-20000, -26);
+    reads = true;
+    pass(0.5);
+    EXPECT_TRUE(sees(way_in));
+    pass(0.5);
+    EXPECT_TRUE(sees("One moment…"));
+    for (int i = 0; i < 9; ++i) pass(1);
+    EXPECT_TRUE(sees("One moment…"));
+    reads = false;
+    pass();
+    EXPECT_TRUE(sees(way_in));
 }
 
 }  // namespace
