@@ -9,9 +9,9 @@ using Poses = std::vector<Pose>;
 // The full list of clips with the lengths they have on foot, so that both show the same moment of an action.
 std::vector<Clip> all_from(const Poses& idle, const Poses& forward, const Poses& lean) {
     std::vector<Clip> out;
-    for (const auto& list : {gaits(Hold::free), fist_fight(), jumps(Hold::free), feats(Hold::free, {})})
+    for (const auto& list : {gaits(Hold::free), fist_fight(), jumps(Hold::free), feats(Hold::free, {}), {prowl({})}})
         for (Clip c : list) {
-            const Poses& poses = c.name == "walk" ? forward : c.name == "run" ? lean : idle;
+            const Poses& poses = c.name == "walk" || c.name == "prowl" ? forward : c.name == "run" ? lean : idle;
             c.frames.clear();
             const std::size_t count = c.loop ? poses.size() : 1;
             for (std::size_t i = 0; i < count; i++)

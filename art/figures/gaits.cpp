@@ -86,6 +86,24 @@ Clip run(Hold hold) {
     return {"run", "jog", true, 0.48, evenly(0.48, poses)};
 }
 
+// The legs walk, low and without a sway; all above them keeps the guard.
+Clip prowl(const Pose& ready) {
+    constexpr double bob[4] = {-1.2, -1.2, 0, 0};
+    std::vector<Pose> poses;
+    for (int f = 0; f < cycle_frames; f++) {
+        Pose p = ready;
+        p.root.y += bob[f % 4];
+        for (int i : {0, 1}) {
+            const Step& s = walk_path[(f + i * 4) % cycle_frames];
+            p.foot[i] = {side[i] * 1.5, s.lift * 0.7, s.ahead};
+            p.toe[i] = s.toe * 0.7;
+        }
+        p.sway = {0, 1.5, -3};
+        poses.push_back(p);
+    }
+    return {"prowl", "combat_prowl", true, 0.72, evenly(0.72, poses)};
+}
+
 std::vector<Clip> gaits(Hold hold) { return {idle(hold), walk(hold), run(hold)}; }
 
 std::vector<Clip> jumps(Hold hold) {

@@ -8,7 +8,7 @@ namespace {
 constexpr const char* wanted[] = {"idle",    "walk",    "run",     "combat",     "pulse",     "strike1",
                                   "strike2", "strike3", "strike4", "jump_start", "jump_loop", "jump_land",
                                   "bankai",  "heavy",   "shot",    "kick",       "roll",      "hurt",
-                                  "fall",    "getup",   "drink",   "pickup"};
+                                  "fall",    "getup",   "drink",   "pickup",     "prowl"};
 
 // Where the right or left foot is in a frame, seen along the way the figure goes.
 double ankle_ahead(const Still& still, int foot, const View& view) {
@@ -74,7 +74,7 @@ std::vector<std::string> broken_rules(const Stance& stance, const View& view) {
                 broken.push_back(fmt::format("{}: frame {} is out of time", clip.name, i));
         if (stance.name == "flight" || stance.name == "cycle") continue;
         if (stance.name != "hands") check_blade(clip, view, broken);
-        if (clip.name == "walk")
+        if (clip.name == "walk" || clip.name == "prowl")
             check_feet(clip, walk_step, view, broken);
         else if (clip.name == "run")
             check_feet(clip, run_step, view, broken);

@@ -157,13 +157,15 @@ double OwnCharacter::rise(double dt) {
 }
 
 void OwnCharacter::pose(std::string_view gait, double dt, const Acting& acting) {
-    const bool acts = !acting.clip.empty();
+    const bool prowls = acting.clip == guard_clip && (gait != "idle" || jumping_),
+               acts = !acting.clip.empty() && !prowls;
     if (acts) gait_.action();
+    if (prowls) gait = prowl;
     const SpriteClip* drawn = avatar_.clip(gait);
     animation_ = gait;
     animation_seconds_ = gait_.gait(gait, avatar_.look() ? avatar_.look()->family : "", drawn ? drawn->duration : 1, dt,
                                     speed_, avatar_.loadout().mobility == Mobility::ground);
-    clip_ = gait == "run" ? "jog" : gait;
+    clip_ = prowls ? guard_clip : gait == "run" ? "jog" : gait;
     clip_seconds_ = animation_seconds_;
     if (acts) {
         animation_ = avatar_.look() ? animation_for(avatar_.look()->body(), acting.clip, acting.combo) : "idle";

@@ -109,6 +109,9 @@ void Peers::update(double dt, const Navigation& view, const std::function<Acting
         const Acting now = acting ? acting(peer->actor_id) : Acting();
         if (now.clip.empty()) {
             stride(*peer, dt, share);
+        } else if (const double speed = peer->track.step().speed; now.clip == guard_clip && speed > 0) {
+            peer->animation = prowl;
+            peer->animation_seconds += dt * speed / policy_.gait.walk;
         } else {
             peer->animation = animation_for(peer->avatar.look()->body(), now.clip, now.combo);
             peer->animation_seconds = now.seconds;

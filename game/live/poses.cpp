@@ -23,7 +23,7 @@ std::string_view animation_for(const SpritePackage& body, std::string_view clip,
         if (clips[i].source == clip) return body.animations[i];
     if (plain == "jog") return "run";
     if (plain == "walk") return "walk";
-    if (clip == "combat_guard") return "combat";
+    if (clip == guard_clip) return "combat";
     if (has(clip, "pulse")) return "pulse";
     return "idle";
 }

@@ -24,6 +24,8 @@ struct Acting {
     std::optional<engine::Vec2> dash;  // it runs there by itself
 };
 
+inline constexpr std::string_view guard_clip = "combat_guard", prowl = "prowl";  // the latter: walking behind it
+
 // The animation of a body that shows a clip; "idle" for one that it lacks.
 std::string_view animation_for(const SpritePackage& body, std::string_view clip, int combo = 0);
 

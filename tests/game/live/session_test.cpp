@@ -151,6 +151,22 @@ TEST_F(LiveSessionTest, FightsPoseWhomTheyTouch) {
     EXPECT_EQ(live.own().animation(), "run");
 }
 
+TEST_F(LiveSessionTest, WhoWalksBehindAGuardMovesTheFeet) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    tell({.id = "friend", .place = start + Vec3{2, 0, 0}, .speed = 1, .clip = "combat_guard"});
+    live.acting = [](std::string_view) { return Acting{.clip = "combat_guard"}; };
+    pass(0.016);
+    EXPECT_EQ(live.own().animation(), "combat");
+    pass(0.3, {1, 0});
+    EXPECT_EQ(live.own().animation(), "prowl");
+    EXPECT_EQ(live.own().clip(), "combat_guard") << "as the world calls it";
+    const Peer& peer = *live.peers().list().at(0);
+    EXPECT_EQ(peer.animation, "prowl");
+    EXPECT_TRUE(peer.avatar.clip("prowl"));
+    EXPECT_GT(live.own().animation_seconds(), 0);
+    EXPECT_GT(peer.animation_seconds, 0);
+}
+
 // A friend walks ahead, in rows of 50 ms by the world's own stamps; they come at other times.
 struct PeerWalkTest : LiveSessionTest {
     static constexpr double speed = 1.8, row_seconds = 0.05;
