@@ -28,8 +28,9 @@ constexpr Rect body{-14, 0, 28, 39};                 // of a card, in its own un
 constexpr double rising = 0.5, upright = 0.8660254;  // sine and cosine of the view's pitch
 constexpr double label_height = 26, lane = 28;
 constexpr int lanes = 8;
-constexpr int label_order = 2900;     // above trees and people: it is to be found
-constexpr double found_meters = 2.5;  // and then it covers no fighter
+constexpr int label_order = 2900;                                    // above trees and people: it is to be found
+constexpr double found_meters = 2.5;                                 // and then it covers no fighter
+constexpr double hop_msec = 450, hop_meters = 0.9, smallest = 0.35;  // it springs out of who had it
 constexpr char reserved_mark[] = " · Reserved";
 constexpr Color label_ground = Color::rgb(0x081220, 0.8f), quiet = Color::rgb(0xc7d4d8);
 
@@ -117,10 +118,15 @@ void GroundLoot::choose(const Moment& now) {
         card.rarity = &policy_.rarity(card.row->rarity, card.row->kind);
         card.name = name_of(*card.row);
         card.reserved = card.row->protected_until > now.world_ms && !card.row->reserved_for_me;
-        const double height = view_.hover + view_.bob * std::sin(now.seconds * view_.bob_pace + phase_of(card.row->id));
+        const double hop = std::clamp((now.world_ms - card.row->created_at) / hop_msec, 0.0, 1.0);
+        card.in_the_air = hop < 1;
+        const double height = view_.hover +
+                              view_.bob * std::sin(now.seconds * view_.bob_pace + phase_of(card.row->id)) +
+                              hop_meters * 4 * hop * (1 - hop);
         const Vec2 ground = now.place.local(card.row->place);
         card.foot = now.screen.screen_pixel(ground, card.row->place.y + height);
-        card.scale = view_.sprite_scale * now.screen.sprite_scale(ground) / ScreenMapping::art_pixel;
+        card.scale = view_.sprite_scale * now.screen.sprite_scale(ground) / ScreenMapping::art_pixel *
+                     (smallest + (1 - smallest) * hop);
     }
 }
 
@@ -129,7 +135,7 @@ void GroundLoot::place_labels() {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
-        if (card.scale <= 0) continue;
+        if (card.scale <= 0 || card.in_the_air) continue;
         const engine::Lettering letters = at_scale(letters_, card.scale);
         card.name_width = letters.width(card.name);
         card.detail_width = letters.width(card.rarity->label) + (card.reserved ? letters.width(reserved_mark) : 0);
@@ -155,7 +161,7 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
         const int order = now.view().depth_order(ground);
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), now, card);
-        draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
+        if (!card.in_the_air) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
     }
 }
 

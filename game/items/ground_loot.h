@@ -42,7 +42,8 @@ private:
         std::string name;
         engine::Vec2 foot;  // where it hovers, on the screen
         double scale = 0, shift = 0;
-        bool reserved = false;  // for somebody else
+        bool in_the_air = false;  // it has just been dropped
+        bool reserved = false;    // for somebody else
         double name_width = 0, detail_width = 0;
         engine::Rect label;
     };

@@ -8,6 +8,7 @@ LootRow::LootRow(const Row& row)
       rarity(row["rarity"].text()),
       name(row["name"].text()),
       place(row["x"].number(), row["y"].number(), row["z"].number()),
+      created_at(row["createdAt"].number()),
       available_at(row["availableAt"].number()),
       protected_until(row["protectedUntil"].number()),
       expires_at(row["expiresAt"].number()),

@@ -9,7 +9,7 @@ struct LootRow {
 
     std::string id, kind, rarity, name;
     engine::Vec3 place;
-    double available_at = 0, protected_until = 0, expires_at = 0;  // world milliseconds
+    double created_at = 0, available_at = 0, protected_until = 0, expires_at = 0;  // world milliseconds
     bool reserved_for_me = false;
 
     double landed_at() const;  // before that nobody can take it
