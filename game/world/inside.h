@@ -98,6 +98,7 @@ struct WorldRoom::Inside {
     DemoLabels demo_labels;
     Chat chat;
     KeyedWindow keyed;
+    double since_arrival = 60;  // seconds in this place
     engine::Connections heard;
 };
 
