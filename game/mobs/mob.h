@@ -32,12 +32,11 @@ public:
     const MobFrame& frame(const MobClip& clip) const;                     // of that clip, at this moment
     bool flashes() const { return flash_ > 0; }                           // a moment after a wound
     const std::optional<MobThreat>& warning() const { return warning_; }  // while it threatens
-    bool gone() const { return clip_ == "death" && seconds_ >= vanishes_after; }
+    bool gone(const MobClip& shown) const { return clip_ == "death" && seconds_ >= shown.duration; }
 
     MobGuise guise;
 
 private:
-    static constexpr double vanishes_after = 0.65;  // seconds
     void show(std::string_view clip, double seconds = 0);
     void hop(engine::Vec3 player);
 

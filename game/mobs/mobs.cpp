@@ -158,12 +158,12 @@ void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
     const int own_order = now.view().depth_order(now.self);
     for (const auto& [id, mob] : mobs_) {
         const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
-        if (!atlas || mob.gone()) continue;
+        if (!atlas) continue;
         const double yaw = mob.row().rotation;
         const Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
         const MobClip* clip = atlas->clip(mob.row().profile, facing, mob.clip());
         if (!clip) clip = atlas->clip(mob.row().profile, facing, "hop");
-        if (!clip) continue;
+        if (!clip || mob.gone(*clip)) continue;
 
         const MobFrame& frame = mob.frame(*clip);
         const FigurePicture& picture = atlas->picture(frame);

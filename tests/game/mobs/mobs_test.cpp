@@ -60,10 +60,11 @@ TEST_F(MobTest, ShowsWhatHappensToIt) {
 
     say_row({{"health", 0}, {"hitAt", 500}});
     EXPECT_EQ(mob->clip(), "death") << "a blow that kills is no wound";
+    const MobClip death{.duration = 0.65, .frames = {}};
     pass(0.5);
-    EXPECT_FALSE(mob->gone());
+    EXPECT_FALSE(mob->gone(death));
     pass(0.3);
-    EXPECT_TRUE(mob->gone());
+    EXPECT_TRUE(mob->gone(death));
     say_row({{"health", 30}, {"life", 2}, {"x", 9}});
     EXPECT_EQ(mob->clip(), "rebirth");
     EXPECT_FALSE(mob->flashes());
