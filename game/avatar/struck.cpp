@@ -8,7 +8,8 @@ const std::shared_ptr<const engine::Material>& struck_material() {
 vec4 fragment(vec2 uv, vec4 color) {
     vec4 drawn = textureLod(source, uv, 0.0) * color;
     float light = dot(drawn.rgb, vec3(0.25, 0.62, 0.13));
-    return vec4(mix(vec3(min(1.0, light * 1.35), light * 0.2, light * 0.2), drawn.rgb, 0.2), drawn.a);
+    float shine = light * light * 0.5;  // or a face would drown in red
+    return vec4(mix(vec3(min(1.0, light * 1.35), shine, shine), drawn.rgb, 0.2), drawn.a);
 })"));
     return material;
 }
