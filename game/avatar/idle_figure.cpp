@@ -42,6 +42,7 @@ bool IdleFigure::dress() {
     dressed_ = avatar_.set_loadout(wanted_);
     if (!dressed_) return false;
     measure();
+    changed_ = true;
     seconds_ = 0;
     avatar_.present({});
     return true;
@@ -50,6 +51,7 @@ bool IdleFigure::dress() {
 bool IdleFigure::advance(double dt) {
     seconds_ += std::min(dt, longest_frame);
     since_drawn_ += dt;
+    if (std::exchange(changed_, false)) return true;
     if (since_drawn_ < redraw_seconds) return false;
     since_drawn_ = 0;
     if (!dressed_) return dress();

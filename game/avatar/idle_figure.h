@@ -29,7 +29,7 @@ private:
 
     Avatar avatar_;
     Loadout wanted_;
-    bool dressed_ = false;
+    bool dressed_ = false, changed_ = false;  // the latter: and that has to be drawn
     engine::Rect bounds_;
     double middle_ = 0;
     double seconds_ = 0, since_drawn_ = 0;

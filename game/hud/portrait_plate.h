@@ -34,7 +34,7 @@ private:
     std::optional<std::int64_t> level_;  // as last heard
     std::string status_;
     std::string news_;
-    double since_refresh_ = 0, news_left_ = 0;  // seconds
+    double since_refresh_ = 1e9, news_left_ = 0;  // seconds
     engine::Connection heard_;
 };
 

@@ -225,12 +225,15 @@ void WorldRoom::Inside::update(const Moment& now) {
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice, 1);  // it counts down
     const auto& boss = king.news().state().boss;
-    minimap.update(now, {.heading = forward(own.direction()),
-                         .peers = live.peers(),
-                         .mobs = mobs,
-                         .king = boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt,
-                         .people = givers.markers(),
-                         .rooms = now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms()});
+    if (own.seen()) {  // their first pictures are the right ones
+        portrait.update(now);
+        minimap.update(now, {.heading = forward(own.direction()),
+                             .peers = live.peers(),
+                             .mobs = mobs,
+                             .king = boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt,
+                             .people = givers.markers(),
+                             .rooms = now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms()});
+    }
     fight.update(now);
     if (!masters.editing()) sounds.update(now);
     music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight());
@@ -250,8 +253,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     party.update(own.position());
     masters.update(now);
     menu.update();
-    portrait.update(now);
     death_band.update(fight.fallen(), now.dt);
+    if (std::exchange(fell, fight.fallen()) && !fell) since_arrival = 0;  // up again, elsewhere
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {

@@ -98,7 +98,8 @@ struct WorldRoom::Inside {
     DemoLabels demo_labels;
     Chat chat;
     KeyedWindow keyed;
-    double since_arrival = 60;  // seconds in this place
+    double since_arrival = 60;  // seconds where it is now
+    bool fell = false;          // the own character, as last seen
     engine::Connections heard;
 };
 
