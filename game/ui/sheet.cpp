@@ -46,7 +46,9 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
         buttons_.push_back(&closer);
     }
     cross_ = &add<Button>("Close", [this] { request_close(); });
-    resized_ = interface_.resized.connect([this] { fit(); });
+    resized_ = interface_.resized.connect([this, here = engine::Handle<Sheet>(*this)] {
+        if (here) fit();  // once discarded it has nobody any more to tell
+    });
 }
 
 void Sheet::open() {

@@ -75,6 +75,18 @@ TEST_F(SheetTest, FitsEachScreenAndClosesAtTheSamePlace) {
     EXPECT_FALSE(sheet.visible());
 }
 
+// A window may change in the very frame after a scene has gone, before its dialogs are freed.
+TEST_F(SheetTest, TellsNobodyOfAnotherScreenOnceItIsDiscarded) {
+    int fits = 0;
+    auto& sheet = ui.add<Sheet>(*interface, SheetForm{});
+    sheet.on_fit = [&] { ++fits; };
+    use(upright);
+    EXPECT_GT(std::exchange(fits, 0), 0);
+    sheet.discard();
+    use(desktop);
+    EXPECT_EQ(fits, 0);
+}
+
 TEST_F(SheetTest, IsOnlyAsHighAsItNeeds) {
     auto& sheet = ui.add<Sheet>(*interface, SheetForm{.title = "Sound"});
     auto& words = sheet.body().add<engine::Label>("One line");
