@@ -18,7 +18,8 @@ std::size_t number_of(const BeingRef& being) { return being->number; }
 
 void Viewer::turn_to(std::vector<BeingRef> near) {
     near_ = std::move(near);
-    sees_.assign(near_.empty() ? 0 : near_.back()->number + 1, false);
+    sees_.assign(near_.empty() ? 1 : near_.back()->number + 1, false);
+    sees_[nobody] = true;
     for (const BeingRef& being : near_) sees_[being->number] = true;
 }
 
@@ -44,7 +45,7 @@ engine::Result<Crowd::Limits> Crowd::Limits::load(const engine::Package& package
 BeingRef Crowd::being(const std::string& id) {
     BeingRef& being = beings_[id];
     if (being) return being;
-    std::size_t number = beings_.size() - 1;
+    std::size_t number = beings_.size();
     if (!free_numbers_.empty()) {
         number = free_numbers_.back();
         free_numbers_.pop_back();
@@ -55,8 +56,11 @@ BeingRef Crowd::being(const std::string& id) {
 void Crowd::gather(const WorldTables& tables) {
     people_.clear();
     mobs_.clear();
-    tables.players.each([this](const PlayerRow& row) { people_.push_back({being(row.actor), row.place}); });
-    tables.mobs.each([this](const MobRow& row) { mobs_.push_back({being(row.id), row.place}); });
+    tables.players.each_being([this](const BeingRef& being, const PlayerRow& row) {
+        people_.push_back({being, row.place});
+    });
+    tables.mobs.each_being([this](const BeingRef& being, const MobRow& row) { mobs_.push_back({being, row.place}); });
+    if (beings_.size() == people_.size() + mobs_.size()) return;  // nobody has gone
     std::erase_if(beings_, [this](const auto& entry) {
         if (entry.second.use_count() > 1) return false;
         free_numbers_.push_back(entry.second->number);

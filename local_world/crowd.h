@@ -25,6 +25,7 @@ struct Being {
     std::size_t number = 0;  // small, and taken again when nobody knows of it any more
 };
 using BeingRef = std::shared_ptr<const Being>;
+constexpr std::size_t nobody = 0;  // the number of what is about none of them
 
 // Who came near a viewer, and who is no longer.
 struct Passage {
@@ -37,16 +38,13 @@ public:
     std::string actor;        // 32 hexadecimal digits; names the character in every table
     std::uint64_t heard = 0;  // the last transaction that it knows of
 
-    bool sees(const BeingRef& being) const {  // what is about nobody is for everyone
-        return !being || (being->number < sees_.size() && sees_[being->number]);
-    }
-    const std::vector<BeingRef>& near() const { return near_; }
+    bool sees(std::size_t number) const { return number < sees_.size() && sees_[number]; }
     void turn_to(std::vector<BeingRef> near);
     Passage passage_to(const std::vector<BeingRef>& near) const;
 
 private:
     std::vector<BeingRef> near_;
-    std::vector<bool> sees_;  // by number
+    std::vector<char> sees_{true};  // by number; what is about nobody is for everyone
 };
 
 class WorldTables;

@@ -31,36 +31,11 @@ WireWriter begin_result(std::uint32_t request, ResultTag tag) {
     return out;
 }
 
-std::size_t size_of(const std::vector<ByteView>& rows) {
+void write_rows(WireWriter& out, const std::vector<ByteView>& rows) {
     std::size_t size = 0;
     for (const ByteView row : rows) size += row.size();
-    return size;
-}
-
-void write_rows(WireWriter& out, const std::vector<ByteView>& rows) {
-    out.u32(static_cast<std::uint32_t>(size_of(rows)));
-    for (const ByteView row : rows) out.raw(row);
-}
-
-void write_update(WireWriter& out, std::span<const SetUpdate> update) {
-    std::size_t size = 0;
-    for (const SetUpdate& set : update)
-        for (const TableUpdate& table : set)
-            for (const RowGroup& group : table.groups) size += 100 + size_of(group.inserts) + size_of(group.deletes);
-    out.reserve(size);
-    out.u32(static_cast<std::uint32_t>(update.size()));
-    for (const SetUpdate& set : update) {
-        out.u32(static_cast<std::uint32_t>(set.size()));
-        for (const TableUpdate& table : set) {
-            out.text(table.table);
-            out.u32(static_cast<std::uint32_t>(table.groups.size()));
-            for (const RowGroup& group : table.groups) {
-                out.u8(static_cast<std::uint8_t>(group.events ? GroupTag::events : GroupTag::rows));
-                write_rows(out, group.inserts);
-                if (!group.events) write_rows(out, group.deletes);
-            }
-        }
-    }
+    out.u32(static_cast<std::uint32_t>(size));
+    out.raw(rows, size);
 }
 
 }  // namespace
@@ -118,12 +93,9 @@ Bytes initial_connection(const WideNumber<32>& identity, const WideNumber<16>& c
     return out.take();
 }
 
-Bytes reducer_done(std::uint32_t request, std::span<const SetUpdate> update) {
-    if (update.empty()) return begin_result(request, ResultTag::ok_empty).take();
-    WireWriter out = begin_result(request, ResultTag::ok);
-    write_update(out, update);
-    return out.take();
-}
+Bytes reducer_done(std::uint32_t request) { return begin_result(request, ResultTag::ok_empty).take(); }
+
+UpdateWriter reducer_changed(std::uint32_t request) { return UpdateWriter(begin_result(request, ResultTag::ok)); }
 
 Bytes reducer_refused(std::uint32_t request, std::string_view reason) {
     WireWriter text;
@@ -157,10 +129,30 @@ Bytes subscription_error(std::uint32_t query_set, std::string_view reason) {
     return out.take();
 }
 
-Bytes transaction_update(std::span<const SetUpdate> update, Bytes memory) {
-    WireWriter out = begin(WorldTag::transaction_update, std::move(memory));
-    write_update(out, update);
-    return out.take();
+UpdateWriter transaction_update(Bytes memory) {
+    return UpdateWriter(begin(WorldTag::transaction_update, std::move(memory)));
+}
+
+UpdateWriter::UpdateWriter(WireWriter begun) : out_(std::move(begun)), sets_(out_.count()) {}
+
+void UpdateWriter::begin_set() {
+    out_.count_up(sets_);
+    tables_ = out_.count();
+    table_ = {};
+}
+
+void UpdateWriter::add(std::string_view table, const RowGroup& rows) {
+    if (rows.inserts.empty() && rows.deletes.empty()) return;
+    if (table != table_) {
+        out_.count_up(tables_);
+        out_.text(table_ = table);
+        groups_ = out_.count();
+    }
+    empty_ = false;
+    out_.count_up(groups_);
+    out_.u8(static_cast<std::uint8_t>(rows.events ? GroupTag::events : GroupTag::rows));
+    write_rows(out_, rows.inserts);
+    if (!rows.events) write_rows(out_, rows.deletes);
 }
 
 }  // namespace local_world

@@ -29,12 +29,29 @@ Bytes write_game_message(const GameMessage& message);
 struct RowGroup {
     bool events = false;                     // rows that exist only in this update
     std::vector<ByteView> inserts, deletes;  // events are inserts
+
+    void clear() {
+        inserts.clear();
+        deletes.clear();
+    }
 };
-struct TableUpdate {
-    std::string_view table;
-    std::vector<RowGroup> groups;
+
+// What changed in the tables of some query sets, written as it is found.
+class UpdateWriter {
+public:
+    explicit UpdateWriter(WireWriter begun);  // a message up to its update
+
+    void begin_set();
+    void add(std::string_view table, const RowGroup& rows);  // several of a table one after the other; empty ones too
+    bool empty() const { return empty_; }
+    Bytes take() { return out_.take(); }
+
+private:
+    WireWriter out_;
+    std::size_t sets_, tables_ = 0, groups_ = 0;  // where their numbers stand
+    std::string_view table_;                      // the last one of the set
+    bool empty_ = true;
 };
-using SetUpdate = std::vector<TableUpdate>;  // what changed in the tables of one query set
 
 struct TableRows {
     std::string_view table;
@@ -42,11 +59,12 @@ struct TableRows {
 };
 
 Bytes initial_connection(const WideNumber<32>& identity, const WideNumber<16>& connection);
-Bytes reducer_done(std::uint32_t request, std::span<const SetUpdate> update);  // an empty update: nothing changed
-Bytes reducer_refused(std::uint32_t request, std::string_view reason);         // by the rules of the world
-Bytes reducer_failed(std::uint32_t request, std::string_view reason);          // unknown or malformed
+Bytes reducer_done(std::uint32_t request);  // nothing changed
+UpdateWriter reducer_changed(std::uint32_t request);
+Bytes reducer_refused(std::uint32_t request, std::string_view reason);  // by the rules of the world
+Bytes reducer_failed(std::uint32_t request, std::string_view reason);   // unknown or malformed
 Bytes subscribe_applied(std::uint32_t query_set, std::span<const TableRows> tables);
 Bytes subscription_error(std::uint32_t query_set, std::string_view reason);
-Bytes transaction_update(std::span<const SetUpdate> update, Bytes memory = {});  // in memory that served before
+UpdateWriter transaction_update(Bytes memory = {});  // in memory that served before
 
 }  // namespace local_world

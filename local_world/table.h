@@ -1,5 +1,5 @@
 #pragma once
-// Tables of the world. A table keeps each row with its bytes on the wire, and how it was since everybody last heard:
+// Tables of the world. A table keeps each row with its bytes on the wire, and how rows were since everybody last heard:
 // so each game learns what is new to it, whenever it asks, and a refused call leaves no trace.
 #include <algorithm>
 #include <limits>
@@ -25,10 +25,11 @@ public:
     virtual void undo() {}                                                    // back to the end of the last one
     virtual void forget_news() {}                                             // everybody has heard
 
-    // For one game: all rows; what has changed since it last heard; the rows about those who come and go.
+    // For one game: all rows; what has changed since it last heard; the rows about those who come and go. The last two
+    // are added to what is there.
     virtual Bytes rows_for(const Viewer&) const { return {}; }
-    virtual RowGroup news_for(const Viewer&) const { return {}; }
-    virtual RowGroup rows_about(const Passage&, const Viewer&) const { return {}; }
+    virtual void news_for(const Viewer&, RowGroup&) const {}
+    virtual void rows_about(const Passage&, const Viewer&, RowGroup&) const {}
 
 private:
     std::string_view name_;
@@ -47,8 +48,8 @@ public:
     explicit Table(std::string_view name, Crowd* crowd = nullptr) : AnyTable(name), crowd_(crowd) {}
 
     const Row* find(const Key& key) const {
-        const auto found = rows_.find(key);
-        return found == rows_.end() ? nullptr : &found->second.row;
+        const auto found = slots_.find(key);
+        return found != slots_.end() && found->second.now ? &found->second.now->row : nullptr;
     }
 
     // In place of the row with the same key, if there is one.
@@ -56,114 +57,124 @@ public:
         WireWriter wire, own;
         row.write(wire);
         if constexpr (two_faced) row.write_for_owner(own);
-        const Key key = row.key();
-        const auto found = rows_.find(key);
-        if (found != rows_.end() && found->second.wire == wire.written() && found->second.own_wire == own.written())
-            return;
-        const BeingRef about = remember(key, found);
-        rows_.insert_or_assign(found, key, Stored{std::move(row), wire.take(), own.take(), about});
+        const auto at = slot(row.key());
+        const std::optional<Stored>& now = at->second.now;
+        if (now && now->wire == wire.written() && now->own_wire == own.written()) return;
+        remember(at);
+        at->second.now = Stored{std::move(row), wire.take(), own.take()};
     }
 
     void erase(const Key& key) {
-        const auto found = rows_.find(key);
-        if (found == rows_.end()) return;
-        remember(key, found);
-        rows_.erase(found);
+        const auto found = slots_.find(key);
+        if (found == slots_.end() || !found->second.now) return;
+        remember(found);
+        found->second.now.reset();
     }
 
-    std::size_t size() const { return rows_.size(); }
-    const Row& first() const { return rows_.begin()->second.row; }
+    std::size_t size() const { return static_cast<std::size_t>(std::ranges::count_if(slots_, has_row)); }
+    const Row& first() const { return std::ranges::find_if(slots_, has_row)->second.now->row; }
     template <class Visit>
     void each(Visit visit) const {
-        for (const auto& [key, stored] : rows_) visit(stored.row);
+        for (const auto& [key, slot] : slots_)
+            if (slot.now) visit(slot.now->row);
+    }
+    template <class Visit>
+    void each_being(Visit visit) const {  // of the crowd
+        for (const auto& [key, slot] : slots_)
+            if (slot.now) visit(slot.being, slot.now->row);
     }
 
     bool end_transaction(std::uint64_t number) override {
-        for (auto* changed : changed_) {
-            changed->second.past.back().until = number;
-            look_up(*changed);
+        const bool changed = ended_ < news_.size();
+        for (; ended_ < news_.size(); ++ended_) {
+            Past& past = news_[ended_];
+            Slot& slot = past.at->second;
+            past.until = slot.since = number;
+            if (!past.stored || !slot.now || past.stored->wire != slot.now->wire) slot.same_since = number;
         }
-        return !std::exchange(changed_, {}).empty();
+        return changed;
     }
 
     void undo() override {
-        for (auto* changed : changed_) {
-            auto& [key, news] = *changed;
-            if (news.past.back().stored)
-                rows_.insert_or_assign(key, std::move(*news.past.back().stored));
-            else
-                rows_.erase(key);
-            news.past.pop_back();
-            look_up(*changed);
+        for (; news_.size() > ended_; news_.pop_back()) {
+            Past& past = news_.back();
+            past.at->second.now = std::move(past.stored);
+            past.at->second.since = past.since;
+            if (past.since == 0) forget(past.at);
         }
-        changed_.clear();
     }
 
     void forget_news() override {
+        for (const Past& past : news_) {
+            const Slot& slot = past.at->second;
+            if (!slot.now && slot.since == past.until) forget(past.at);
+        }
         news_.clear();
-        news_about_.clear();
+        ended_ = 0;
     }
 
     Bytes rows_for(const Viewer& viewer) const override {
         Bytes out;
-        for (const auto& [key, stored] : rows_) {
-            if (!viewer.sees(stored.about)) continue;
-            const ByteView row = face(&stored, viewer);
+        for (const auto& [key, slot] : slots_) {
+            if (!viewer.sees(slot.about())) continue;
+            const ByteView row = face(slot.now, viewer);
             out.insert(out.end(), row.begin(), row.end());
         }
         return out;
     }
 
-    RowGroup news_for(const Viewer& viewer) const override {
-        RowGroup rows;
-        if (!crowd_) {
-            for (const auto& [key, news] : news_) add_news(news, viewer, rows);
-            return rows;
+    void news_for(const Viewer& viewer, RowGroup& rows) const override {
+        for (const Past& past : news_) {
+            if (!viewer.sees(past.about) || viewer.heard < past.since || viewer.heard >= past.until) continue;
+            const Slot& slot = past.at->second;
+            if (slot.same_since <= viewer.heard && !owns(slot, viewer)) continue;
+            const ByteView was = face(past.stored, viewer), is = face(slot.now, viewer);
+            if (!was.empty()) rows.deletes.push_back(was);
+            if (!is.empty()) rows.inserts.push_back(is);
         }
-        if (news_.empty()) return rows;
-        const std::size_t most = std::min(news_.size(), viewer.near().size());
-        rows.inserts.reserve(most);
-        rows.deletes.reserve(most);
-        for (const BeingRef& being : viewer.near())
-            if (being->number < news_about_.size() && news_about_[being->number])
-                add_news(*news_about_[being->number], viewer, rows);
-        return rows;
     }
 
-    RowGroup rows_about(const Passage& passage, const Viewer& viewer) const override {
-        RowGroup rows;
-        if constexpr (std::is_same_v<Key, std::string>) {
-            const auto add_each = [&](const std::vector<BeingRef>& beings, std::vector<ByteView>& out) {
-                for (const BeingRef& being : beings)
-                    if (const auto found = rows_.find(being->id); found != rows_.end())
-                        out.push_back(face(&found->second, viewer));
-            };
-            if (crowd_) add_each(passage.come, rows.inserts);
-            if (crowd_) add_each(passage.gone, rows.deletes);
-        }
-        return rows;
+    void rows_about(const Passage& passage, const Viewer& viewer, RowGroup& rows) const override {
+        const auto add_each = [&](const std::vector<BeingRef>& beings, std::vector<ByteView>& out) {
+            for (const BeingRef& being : beings)
+                if (being->number < about_.size() && about_[being->number] && about_[being->number]->now)
+                    out.push_back(face(about_[being->number]->now, viewer));
+        };
+        add_each(passage.come, rows.inserts);
+        add_each(passage.gone, rows.deletes);
     }
 
 private:
     struct Stored {
         Row row;
         Bytes wire, own_wire;
-        BeingRef about;
     };
+    // Where the row with a key is, or was until everybody has heard that it went.
+    struct Slot {
+        std::optional<Stored> now;
+        BeingRef being;  // whom it is about; null for nobody
+        // The transactions that made the row as it is, and as others than its owner see it.
+        std::uint64_t since = 0, same_since = 0;
+
+        std::size_t about() const { return being ? being->number : nobody; }
+    };
+    using Slots = std::map<Key, Slot>;
     struct Past {
-        std::optional<Stored> stored;  // nothing: there was no such row
-        std::uint64_t until = 0;       // the transaction that ended it
-        bool same_to_others = false;   // as it is now
-    };
-    struct News {
-        BeingRef about;
-        std::vector<Past> past;
-        const Stored* now = nullptr;
+        typename Slots::iterator at;
+        std::size_t about = nobody;
+        std::optional<Stored> stored;        // nothing: there was no such row
+        std::uint64_t since = 0, until = 0;  // the transactions that began and ended it
     };
     static constexpr std::uint64_t under_way = std::numeric_limits<std::uint64_t>::max();
 
+    static bool has_row(const std::pair<const Key, Slot>& at) { return at.second.now.has_value(); }
+    static bool owns(const Slot& slot, const Viewer& viewer) {
+        if constexpr (two_faced) return slot.now && slot.now->row.owner() == viewer.actor;
+        return false;
+    }
+
     // Empty where the viewer may not see it.
-    static ByteView face(const Stored* stored, const Viewer& viewer) {
+    static ByteView face(const std::optional<Stored>& stored, const Viewer& viewer) {
         if (!stored) return {};
         if constexpr (private_rows) {
             const std::string& owner = stored->row.owner();
@@ -173,47 +184,34 @@ private:
         return stored->wire;
     }
 
-    static void add_news(const News& news, const Viewer& viewer, RowGroup& rows) {
-        const auto known = std::ranges::find_if(news.past, [&](const Past& past) { return past.until > viewer.heard; });
-        if (known == news.past.end()) return;
-        const ByteView was = face(known->stored ? &*known->stored : nullptr, viewer), is = face(news.now, viewer);
-        if constexpr (two_faced) {  // perhaps only the other face has changed
-            const bool to_owner = news.now && is.data() == news.now->own_wire.data();
-            if (to_owner ? std::ranges::equal(was, is) : known->same_to_others) return;
-        }
-        if (!was.empty()) rows.deletes.push_back(was);
-        if (!is.empty()) rows.inserts.push_back(is);
-    }
-
-    // Takes what is at this place, unless the transaction has changed it before; whom it is about.
-    BeingRef remember(const Key& key, typename std::map<Key, Stored>::iterator at) {
-        const auto [entry, is_first] = news_.try_emplace(key);
-        News& news = entry->second;
+    typename Slots::iterator slot(const Key& key) {
+        const auto [at, is_new] = slots_.try_emplace(key);
         if constexpr (std::is_same_v<Key, std::string>)
-            if (is_first && crowd_) {
-                news.about = at == rows_.end() ? crowd_->being(key) : at->second.about;
-                if (news_about_.size() <= news.about->number) news_about_.resize(news.about->number + 1);
-                news_about_[news.about->number] = &news;
+            if (is_new && crowd_) {
+                const std::size_t about = (at->second.being = crowd_->being(key))->number;
+                if (about_.size() <= about) about_.resize(about + 1);
+                about_[about] = &at->second;
             }
-        if (!news.past.empty() && news.past.back().until == under_way) return news.about;
-        news.past.push_back({at == rows_.end() ? std::nullopt : std::optional(std::move(at->second)), under_way});
-        changed_.push_back(&*entry);
-        return news.about;
+        return at;
     }
 
-    void look_up(std::pair<const Key, News>& changed) {
-        const auto found = rows_.find(changed.first);
-        const Stored* now = changed.second.now = found == rows_.end() ? nullptr : &found->second;
-        if constexpr (two_faced)
-            for (Past& past : changed.second.past)
-                past.same_to_others = now && past.stored && past.stored->wire == now->wire;
+    void forget(typename Slots::iterator at) {
+        if (at->second.being) about_[at->second.about()] = nullptr;
+        slots_.erase(at);
+    }
+
+    // Takes what is there, unless the transaction has changed it before.
+    void remember(typename Slots::iterator at) {
+        Slot& slot = at->second;
+        if (slot.since == under_way) return;
+        news_.push_back({at, slot.about(), std::move(slot.now), std::exchange(slot.since, under_way), under_way});
     }
 
     Crowd* crowd_;
-    std::map<Key, Stored> rows_;
-    std::map<Key, News> news_;                          // of the rows that have changed since everybody heard
-    std::vector<const News*> news_about_;               // the same by the numbers of the crowd's beings
-    std::vector<std::pair<const Key, News>*> changed_;  // by the transaction under way
+    Slots slots_;
+    std::vector<const Slot*> about_;  // by the numbers of the crowd's beings
+    std::vector<Past> news_;          // how rows were, since everybody heard
+    std::size_t ended_ = 0;           // of these, by transactions that have ended
 };
 
 }  // namespace local_world

@@ -1,6 +1,7 @@
 #include "local_world/wire.h"
 
 #include <bit>
+#include <cstring>
 
 #include "engine/base/digest.h"
 
@@ -14,6 +15,15 @@ void WireWriter::text(std::string_view value) { bytes(engine::as_bytes(value)); 
 void WireWriter::bytes(ByteView value) {
     u32(static_cast<std::uint32_t>(value.size()));
     raw(value);
+}
+
+void WireWriter::raw(std::span<const ByteView> values, std::size_t size) {
+    std::size_t at = out_.size();
+    out_.resize(at + size);
+    for (const ByteView value : values) {
+        std::memcpy(out_.data() + at, value.data(), value.size());
+        at += value.size();
+    }
 }
 
 bool WireReader::boolean() {

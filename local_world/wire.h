@@ -29,8 +29,18 @@ public:
     void text(std::string_view value);
     void bytes(ByteView value);  // with their length
     void raw(ByteView value) { out_.insert(out_.end(), value.begin(), value.end()); }
+    void raw(std::span<const ByteView> values, std::size_t size);  // of all together
 
-    void reserve(std::size_t more) { out_.reserve(out_.size() + more); }
+    // A 32-bit number that is counted up while what it counts is written: where it stands.
+    std::size_t count() {
+        u32(0);
+        return out_.size() - sizeof(std::uint32_t);
+    }
+    void count_up(std::size_t at) {
+        while (++out_[at++] == 0) {
+        }
+    }
+
     const Bytes& written() const { return out_; }
     Bytes take() { return std::move(out_); }
 

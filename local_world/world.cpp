@@ -84,8 +84,9 @@ void World::call(Visitor& visitor, const CallReducer& message) {
         answer(reducer_failed(message.request, "Malformed arguments"));
     } else {
         // The caller needn't wait for the beat, as everyone else does.
-        const bool changed = end_transaction();
-        answer(reducer_done(message.request, changed ? news_for(visitor, {}) : std::vector<SetUpdate>()));
+        UpdateWriter news = reducer_changed(message.request);
+        if (end_transaction()) write_news(visitor, {}, news);
+        answer(news.empty() ? reducer_done(message.request) : news.take());
     }
 }
 
@@ -122,43 +123,36 @@ bool World::end_transaction() {
 }
 
 // What the visitor doesn't know yet of those around it, and then whoever comes or goes.
-std::vector<SetUpdate> World::news_for(Visitor& visitor, const Passage& passage) {
-    std::vector<SetUpdate> update;
+void World::write_news(Visitor& visitor, const Passage& passage, UpdateWriter& out) {
     for (const auto& [id, selected] : visitor.query_sets) {
-        SetUpdate set;
-        set.reserve(selected.size());
+        out.begin_set();
         for (const AnyTable* table : selected) {
-            TableUpdate news{table->name(), {}};
-            const auto add = [&news](RowGroup rows) {
-                if (!rows.inserts.empty() || !rows.deletes.empty()) news.groups.push_back(std::move(rows));
-            };
-            add(table->news_for(visitor));
-            add(table->rows_about(passage, visitor));
-            if (!news.groups.empty()) set.push_back(std::move(news));
+            rows_.clear();
+            table->news_for(visitor, rows_);
+            out.add(table->name(), rows_);
+            rows_.clear();
+            table->rows_about(passage, visitor, rows_);
+            out.add(table->name(), rows_);
         }
-        if (!set.empty()) update.push_back(std::move(set));
     }
     visitor.heard = transactions_;
-    return update;
 }
 
 void World::tell(Visitor& visitor, bool looks_around) {
-    std::vector<SetUpdate> news;
+    if (visitor.told.use_count() == 1)
+        std::atomic_thread_fence(std::memory_order_acquire);  // the line's thread has let go of it
+    else
+        visitor.told = std::make_shared<Bytes>();
+    UpdateWriter news = transaction_update(std::move(*visitor.told));
     if (looks_around) {
         std::vector<BeingRef> near = tables.crowd.around(visitor.actor);
-        news = news_for(visitor, visitor.passage_to(near));
+        write_news(visitor, visitor.passage_to(near), news);
         visitor.turn_to(std::move(near));
     } else {
-        news = news_for(visitor, {});
+        write_news(visitor, {}, news);
     }
-    if (news.empty()) return;
-    Bytes memory;
-    if (visitor.told.use_count() == 1) {
-        std::atomic_thread_fence(std::memory_order_acquire);  // the line's thread has let go of it
-        memory = std::move(*visitor.told);
-    }
-    visitor.told = std::make_shared<Bytes>(transaction_update(news, std::move(memory)));
-    visitor.line->send(visitor.told);
+    *visitor.told = news.take();
+    if (!news.empty()) visitor.line->send(visitor.told);
 }
 
 void World::undo() {

@@ -111,7 +111,7 @@ private:
     void subscribe(Visitor& visitor, const Subscribe& message);
     bool end_transaction();  // true: it has changed something
     void undo();
-    std::vector<SetUpdate> news_for(Visitor& visitor, const Passage& passage);
+    void write_news(Visitor& visitor, const Passage& passage, UpdateWriter& out);
     void tell(Visitor& visitor, bool looks_around);
 
     const engine::Clock& clock_;
@@ -121,6 +121,7 @@ private:
     float step_ = 0;
     std::uint64_t transactions_ = 0;
     std::size_t beats_ = 0;
+    RowGroup rows_;  // for whoever is being told; kept for its memory
 };
 
 }  // namespace local_world

@@ -130,10 +130,10 @@ void Slimes::live(Slime& slime) {
     Foe& foe = *slime.foe;
     Slime::Life& life = slime.life;
     if (life.mood == Mood::dead) {
-        if (!slime.reborn || now < life.until || nearest_person(slime.home) < reborn_away_from_people) return;
+        if (!slime.reborn || now < life.until || is_anyone_near(slime.home, reborn_away_from_people)) return;
         return rise(foe);
     }
-    if (nearest_person(foe.place) > wakes_within) {
+    if (!is_anyone_near(foe.place, wakes_within)) {
         if (life.mood == Mood::calm && (foe.health == foe.max_health || !slime.reborn)) return;
         foes_.call_off(foe);  // nobody sees it: it is at home again, and well
         begin_anew(slime);
@@ -328,13 +328,8 @@ const Slimes::Person* Slimes::person(const std::string& actor) const {
     return found == people_.end() || found->fighter->actor != actor ? nullptr : &*found;
 }
 
-float Slimes::nearest_person(const Place& place) const {
-    float nearest = INFINITY;  // squared, until the end
-    for (const Person& person : people_) {
-        const float x = person.place.x - place.x, z = person.place.z - place.z;
-        nearest = std::min(nearest, x * x + z * z);
-    }
-    return std::sqrt(nearest);
+bool Slimes::is_anyone_near(const Place& place, float metres) const {
+    return std::ranges::any_of(people_, [&](const Person& person) { return within(metres, person.place, place); });
 }
 
 int Slimes::threats_to(const std::string& actor) const {

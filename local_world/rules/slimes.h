@@ -98,7 +98,7 @@ private:
 
     const Person* prey_of(const Slime& slime) const;
     const Person* person(const std::string& actor) const;
-    float nearest_person(const Place& place) const;  // metres
+    bool is_anyone_near(const Place& place, float metres) const;
     int threats_to(const std::string& actor) const;
     bool is_free(const Slime& slime, const Place& place) const;
     bool jump(Slime& slime, float yaw, float metres, std::int64_t still_msec);

@@ -23,17 +23,21 @@ TEST(LocalWire, WritesWhatTheWorldSays) {
     FlagRow{"a1", true}.write(guns);
     FlagRow{"", false}.write(guns);
     const std::vector<TableRows> tables = {{"world_chat", chat.take()}};
-    const std::vector<SetUpdate> changed = {{{"world_trees", {{false, {oak.written()}, {old_oak.written()}}}}}};
-    const std::vector<SetUpdate> happened = {{}, {{"world_guns", {{true, {guns.written()}, {}}}}}};
+    UpdateWriter changed = reducer_changed(10), happened = transaction_update();
+    changed.begin_set();
+    changed.add("world_trees", {false, {oak.written()}, {old_oak.written()}});
+    happened.begin_set();
+    happened.begin_set();
+    happened.add("world_guns", {true, {guns.written()}, {}});
 
     const std::pair<std::string, Bytes> cases[] = {
         {"initial_connection.hex", initial_connection(identity, connection)},
-        {"reducer_done.hex", reducer_done(7, {})},
-        {"reducer_changed.hex", reducer_done(10, changed)},
+        {"reducer_done.hex", reducer_done(7)},
+        {"reducer_changed.hex", changed.take()},
         {"reducer_refused.hex", reducer_refused(8, "Too far")},
         {"reducer_failed.hex", reducer_failed(9, "oops")},
         {"subscribe_applied.hex", subscribe_applied(1, tables)},
-        {"transaction_update.hex", transaction_update(happened)},
+        {"transaction_update.hex", happened.take()},
         {"subscription_error.hex", subscription_error(3, "not me!")},
     };
     for (const auto& [file, written] : cases) EXPECT_EQ(written, hex_fixture(file)) << file;
