@@ -64,7 +64,9 @@ void SkillsPanel::open(std::string_view category) {
             if (skill.category == name) add_skill(page, skill);
     }
     if (const auto wanted = std::ranges::find(categories, category); wanted != categories.end())
-        tabs.select(static_cast<int>(wanted - categories.begin()));
+        category_ = static_cast<int>(wanted - categories.begin());
+    tabs.select(category_);
+    tabs.on_pick = [this](int picked) { category_ = picked; };
     sheet_->add_button("Refresh", [this] { layout_.refresh(); });
     sheet_->say(guidance, Tone::quiet);
     sheet_->open();

@@ -13,7 +13,7 @@ public:
     SkillsPanel(engine::Ui& ui, const Interface& interface, SkillLayout& layout, const KeyBindings& keys,
                 SkillGrid& grid);
 
-    void open(std::string_view category = {});  // shows that one first
+    void open(std::string_view category = {});  // nothing: the last one
     bool is_open() const { return sheet_ && sheet_->visible(); }
     // The chosen skill into a slot, or the slot's own for another key. False while the panel is closed.
     bool place(Action cell);
@@ -44,7 +44,8 @@ private:
     };
     std::vector<Tile> tiles_;  // of the sheet
     const Skill* chosen_ = nullptr;
-    int slot_ = 0;  // that is asked about
+    int category_ = 0;  // also when it is opened again
+    int slot_ = 0;      // that is asked about
     engine::DropDown* choices_ = nullptr;
     bool listening_ = false;
     engine::Connections heard_;
