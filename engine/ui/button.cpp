@@ -69,7 +69,7 @@ bool Button::pointer(const PointerEvent& event) {
 
 bool Button::tick(double seconds) {
     if (!held()) return false;
-    held_for_ += seconds;
+    held_for_ += std::min(seconds, 0.1);  // a picture that came late makes no hold of a tap
     if (held_for_ < hold_time_) return true;
     hold();
     return false;

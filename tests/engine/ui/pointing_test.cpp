@@ -39,7 +39,9 @@ TEST_F(PointingTest, HoldingAButtonDoesSomethingElse) {
     auto& potion = button(layer, {10, 10, 100, 40});
     int holds = 0;
     potion.on_hold = [&] { ++holds; };
-    const auto wait = [this](double seconds) { ui.update(seconds); };
+    const auto wait = [this](double seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) ui.update(1 / 60.0);
+    };
     struct {
         const char* what;
         double before, after;  // seconds held, before and after the pointer left
@@ -58,10 +60,16 @@ TEST_F(PointingTest, HoldingAButtonDoesSomethingElse) {
         EXPECT_EQ(presses, each.presses) << each.what;
         EXPECT_EQ(holds, each.holds) << each.what;
     }
+    presses = holds = 0;
+    finger(Phase::press, {20, 20});
+    ui.update(2);  // the picture came late, not the finger
+    finger(Phase::release, {20, 20});
+    EXPECT_EQ(presses, 1);
+    EXPECT_EQ(holds, 0);
     ui.input(PointerEvent{Phase::press, 2, {20, 20}});
     EXPECT_EQ(holds, 1) << "the right button doesn't wait";
     ui.input(PointerEvent{Phase::release, 2, {20, 20}});
-    EXPECT_EQ(presses, 0);
+    EXPECT_EQ(presses, 1);
 }
 
 TEST_F(PointingTest, WhatIsDraggedFollowsAndIsDropped) {
