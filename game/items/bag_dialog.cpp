@@ -84,8 +84,7 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       inquiry_(connection, *sheet_, sheet_->line()),
       detail_inquiry_(connection, *details_, details_->line()) {
     sections_ = &sheet_->aside().add<engine::Tabs>();
-    sections_->add_tab("Character");
-    sections_->add_tab("Bag");
+    for (const char* section : {"Character", "Bag"}) sections_->add_tab(section).set_mark("awake", "yes");
     sections_->on_pick = [this](int) { fit(); };
     add_character(std::move(wardrobe));
     bag_.expand({1, 0});
@@ -136,10 +135,11 @@ void BagDialog::add_bag() {
     };
     previous_ = add_button("Previous", "previous", [this] { turn_page(-1); });
     next_ = add_button("Next", "next", [this] { turn_page(1); });
-    add_button("Newest", "next", [this] {
+    auto* newest = add_button("Newest", "next", [this] {
         newest_first_ = true;
         populate();
     });
+    for (Button* turns : {previous_, next_, newest}) turns->set_mark("awake", "yes");
     refresh_ = add_button("Refresh", "refresh", [this] { tasks_.start(request({{"action", "list"}})); });
     all_ = &bag_.add<Button>("Show all bag items", [this] {
         slot_filter_.clear();

@@ -49,8 +49,9 @@ void Inquiry::forget() {
 void Inquiry::rest() {
     if (!resting_) return;
     resting_->each([this](Control& control) {
-        const bool closes = !control.mark("pixel_close_action").empty() || !control.mark("closes").empty();
-        if (!control.focusable() || !control.enabled() || closes) return;
+        for (const char* mark : {"pixel_close_action", "closes", "awake"})
+            if (!control.mark(mark).empty()) return;
+        if (!control.focusable() || !control.enabled()) return;
         control.set_enabled(false);
         asleep_.emplace_back(control);
     });

@@ -13,7 +13,8 @@ namespace game {
 
 class Inquiry {
 public:
-    // What rests are the buttons and fields inside a control, but never what closes it.
+    // What rests are the buttons and fields inside a control, but never what closes it, nor what is marked "awake"
+    // because it only shows what is known.
     Inquiry(WorldConnection& connection, engine::Control& resting, engine::Label& line);
     Inquiry(WorldConnection& connection, engine::Control& resting, StateLine& line);
 

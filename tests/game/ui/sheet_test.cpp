@@ -118,12 +118,14 @@ struct InquiryTest : SheetTest {
     Sheet& sheet = ui.add<Sheet>(*interface, SheetForm{.title = "Name"});
     Button& save = sheet.body().add<Button>("Save");
     Button& locked = sheet.body().add<Button>("Later");
+    Button& next = sheet.body().add<Button>("Next page");
     Inquiry inquiry{*connection, sheet, sheet.line()};
     std::vector<std::string> answers;
     engine::Tasks tasks;
 
     InquiryTest() {
         locked.set_enabled(false);
+        next.set_mark("awake", "yes");
         sheet.open();
     }
     engine::Task<> ask(std::string path) {
@@ -140,6 +142,7 @@ TEST_F(InquiryTest, ControlsRestWhileTheServerThinks) {
     tasks.start(ask("/api/name"));
     EXPECT_EQ(sheet.line().text(), "Saving…");
     EXPECT_FALSE(save.enabled());
+    EXPECT_TRUE(next.enabled());
     EXPECT_TRUE(ui.find("Close"));
     answer(ok(R"({"name":"Wren"})"));
     EXPECT_THAT(answers, testing::ElementsAre("Wren"));
