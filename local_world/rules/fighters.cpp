@@ -256,7 +256,6 @@ void Fighters::break_guard(Fighter& fighter) {
 
 void Fighters::beat(Fighter& fighter) {
     const std::int64_t now = world_.now();
-    const double health = fighter.health, mana = fighter.mana, stamina = fighter.stamina;
     settle(fighter);
     if (!fighter.alive()) {
         if (now >= fighter.recover_at) revive(fighter);
@@ -271,8 +270,8 @@ void Fighters::beat(Fighter& fighter) {
     if (!fighter.flights.empty()) fly(fighter);
     if (fighter.untold) return tell(fighter);
     if (now - fighter.told_at < news_msec) return;
-    if (health != fighter.health) return tell(fighter);
-    if (mana == fighter.mana && stamina == fighter.stamina) return;
+    if (fighter.strength() == fighter.told) return;
+    if (fighter.health != fighter.told.health) return tell(fighter);
     const CombatActorRow* told = world_.tables.combat_actors.find(fighter.actor);
     if (!told) return tell(fighter);
     tell(fighter, told->state);  // others see nothing of what is spent
@@ -508,6 +507,7 @@ void Fighters::tell(Fighter& fighter) {
 
 void Fighters::tell(Fighter& fighter, std::string state) {
     fighter.told_at = world_.now();
+    fighter.told = fighter.strength();
     const std::string resources = engine::write_json(own_resources(fighter, techniques_.resources()));
     // The owner reads one object with the members of both.
     std::string own = state.substr(0, state.size() - 1) + "," + resources.substr(1);

@@ -72,8 +72,13 @@ struct Fighter {
     std::uint32_t sequence = 0;
     std::optional<Place> checkpoint;  // where it gets up again; nothing: where everyone does
     bool untold = false;              // something that the tables don't know yet
+    struct Strength {
+        double health = 0, mana = 0, stamina = 0;
+        bool operator==(const Strength&) const = default;
+    } told;  // what the tables know
 
     bool alive() const { return health > 0; }
+    Strength strength() const { return {health, mana, stamina}; }
     bool is_player() const { return account > 0; }  // the others are the world's own
     Condition condition() const { return {account, health, mana, experience, victories}; }
 };

@@ -230,6 +230,18 @@ TEST_F(FightTest, ComingBackHealsNobody) {
     EXPECT_EQ(store_->condition(1)->value().health, 92);
 }
 
+TEST_F(FightTest, WhoeverRestsIsToldWhenTheyAreWholeAgain) {
+    Game& game = join({first_slime.x + 80, 0, first_slime.z});
+    for (int blows = 1; blows < 8; ++blows) {
+        for (int i = 0; i < blows; ++i) {
+            EXPECT_EQ(act(game, "light"), "");
+            pass(1000);
+        }
+        pass(10'000);
+        EXPECT_EQ(state(game)["stamina"], state(game)["maxStamina"]) << "after " << blows;
+    }
+}
+
 TEST_F(FightTest, ABlowEndsWithItsConnection) {
     Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
     const std::string mob = provoke(game);
