@@ -94,11 +94,13 @@ TEST_P(BelongingsOn, WhatIsFoundIsWornUsedAndLeft) {
     press("Equip");
     expect_count(1, "tamrik", "uncommon", true);
 
-    player().wait_until([&] { return !player().sees("Updating cards…"); });
+    const auto answered = [&] { return !player().sees("Updating cards…"); };
+    player().wait_until(answered);
     press("Pump Tamrik");  // the old one
     EXPECT_TRUE(player().sees("Common"));
     press("Drop 1");
     expect_count(0, "tamrik");
+    player().wait_until(answered);
     press("Health potion");
     press("Destroy 1");
     EXPECT_TRUE(player().sees("Permanently destroy one Health potion?"));
@@ -108,8 +110,10 @@ TEST_P(BelongingsOn, WhatIsFoundIsWornUsedAndLeft) {
     player().wait(2);
     EXPECT_EQ(count("tamrik"), 0) << "it stays where it was put";
 
+    const auto unhurt = [&] { return player().sees("HP 100"); };
+    EXPECT_TRUE(player().wait_until(unhurt, 60));
     stand_beside(find_mob("horn"));
-    EXPECT_TRUE(player().wait_until([&] { return !player().sees("HP 100"); }, 30));
+    EXPECT_TRUE(player().wait_until([&] { return !unhurt(); }, 30));
     press("Health potion");
     player().wait_for("Used Health potion");
     expect_count(1, "hp_potion");
