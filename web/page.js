@@ -9,7 +9,8 @@ const steps = ['sign-in', 'register', 'signed-in'];
 let loading = null;    // the game on its way, or here
 let ready = false;     // the game waits for a player
 let entering = false;  // the player waits for the game
-let playing = false;   // the game has the screen, and shows its own messages
+let drawing = false;   // the game shows its own messages, behind this page
+let playing = false;   // it has the screen
 let nonce = '';        // of a registration that waits for its code
 
 function show(step) {
@@ -137,8 +138,18 @@ function enter() {
 $('guest').addEventListener('click', enter);
 $('enter').addEventListener('click', enter);
 
+const patience = 5000;  // ms, for the world to appear; then the game shows how far it is
+
+function play() {
+  if (playing) return;
+  entering = false;
+  playing = true;
+  $('start').classList.add('gone');
+  $('game').focus();
+}
+
 function stop(text) {
-  entering = playing = false;
+  entering = drawing = playing = false;
   busy(false);
   progress(null);
   $('start').classList.remove('gone');
@@ -161,13 +172,13 @@ window.BrackenfoldBoot = {
     say(text);
   },
   gameReady() {
-    entering = false;
-    playing = true;
-    $('start').classList.add('gone');
-    $('game').focus();
+    drawing = true;
+    setTimeout(() => drawing && play(), patience);
   },
+  entered: play,
   fail(text) {
-    if (!playing) stop(text);
+    if (drawing) play();  // it says so itself, and offers ways on
+    else stop(text);
   },
 };
 
@@ -226,7 +237,7 @@ function load() {
 
 // What breaks while playing leaves a picture that stands still.
 addEventListener('error', () => {
-  if (playing) stop('Something broke. Reload the page to go on.');
+  if (drawing) stop('Something broke. Reload the page to go on.');
 });
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's

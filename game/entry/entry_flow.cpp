@@ -204,7 +204,9 @@ void EntryFlow::check_ready() {
     failed_ = false;
     bar_->set_value(100);
     hide_cover();
-    if (!std::exchange(entered_world_, true)) engine::print_line("ENTRY_CHARACTER_READY");
+    if (std::exchange(entered_world_, true)) return;
+    engine::print_line("ENTRY_CHARACTER_READY");
+    tell_page("BrackenfoldBoot.entered", Json::array());
 }
 
 // Ways on.

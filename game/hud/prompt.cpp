@@ -118,10 +118,9 @@ void Prompt::place() {
                                   space_.size.x - 2 * edge),
                  height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);
     if (!shown_.over) {
-        if (space_.touch && !space_.upright()) {  // beside the chat's button, for the right thumb
-            const double chat = (space_.size.x + space_.cell_size()) / 2 + HudSpace::gap,
-                         right = space_.cell(0, 1).x - HudSpace::gap;
-            if (width <= right - chat)
+        if (space_.touch && !space_.upright()) {  // between what is said and the chat's button, for the right thumb
+            const double left = (space_.size.x - space_.cell_size()) / 2, right = space_.cell(-1, 1).x - HudSpace::gap;
+            if (width <= right - left)
                 return button_.place({right - width, space_.cell(0, 1).bottom() - height, width, height});
         }
         const double bottom = space_.upright() ? space_.hands_top() - HudSpace::gap

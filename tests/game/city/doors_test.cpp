@@ -79,6 +79,17 @@ TEST_F(DoorsTest, ThePromptFloatsOverTheDoorAndNeverLeavesTheScreen) {
     EXPECT_FALSE(prompt.take());
 }
 
+TEST_F(DoorsTest, OnAPhoneHeldSidewaysThePromptLeavesTheChatFree) {
+    game.player.set_screen({.width = 1688, .height = 780, .dots_per_inch = 192, .touch = true});
+    const HudSpace space = HudSpace::of(game.services().display, interface->theme);
+    prompt.lay_out(space);
+    place = {.id = "android-tamrik-interior-v1", .origin = {-21000, 0}, .bounds = {}};
+    stand(-21000, 35);
+    const engine::Rect chat = space.cell(-1, 1), shown = button("Exit Tamrik Corp");
+    EXPECT_LT(shown.right(), chat.x * space.scale);
+    EXPECT_GT(shown.bottom(), chat.y * space.scale) << "it is as low as that";
+}
+
 TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
     stand(-20000, -26);
     game.player.click(way_in);
