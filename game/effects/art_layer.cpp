@@ -52,7 +52,9 @@ void ArtLayer::end() {
 }
 
 double ArtLayer::beyond_near(Vec3 point) const {
-    return now_->view().depth(now_->place.local(point)) - now_->view().camera().near - near_inset;
+    const HorizonCamera& camera = now_->view().camera();
+    const double nearer = std::sin(camera.bake.pitch) * now_->place.height(point);  // than the ground below it
+    return now_->view().depth(now_->place.local(point)) - nearer - camera.near - near_inset;
 }
 
 bool ArtLayer::shows(Vec3 point) const { return beyond_near(point) > 0; }

@@ -13,7 +13,7 @@ namespace {
 constexpr char policy_file[] = "ports/attack-indicator-v1/policy-v3.json";
 constexpr char pulse_file[] = "ports/attack-indicator-v1/pulse-source-v1.json";
 constexpr char limbs_file[] = "ports/combat-flow-v1/body-hitpaths-v3.json";
-constexpr double shot_height = 1.8;
+constexpr double muzzle_height = 0.7, muzzle_forward = 0.45;  // metres
 
 AttackShape::Form form_named(const engine::JsonReader& json) {
     const std::string shape = json.text();
@@ -140,7 +140,8 @@ std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const Co
         shape.end_padding = policy_.beam_end_padding;
         if (acts && action->beam_length) shape.range = std::min(shape.range, std::max(0.0, *action->beam_length));
     } else if (ability->handler == "projectile") {
-        shape.height = shot_height;
+        shape.height = muzzle_height;
+        shape.forward = muzzle_forward;
     } else if (ability->handler == "melee") {
         const std::string_view weapon = acts && !action->weapon_kind.empty() ? std::string_view(action->weapon_kind)
                                         : !ability->source.inventory_kind.empty() ? ability->source.inventory_kind

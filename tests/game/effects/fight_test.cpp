@@ -76,6 +76,21 @@ TEST_F(FightTest, ABlowLightsUpAndFades) {
     EXPECT_EQ(live.own().clip(), "idle");
 }
 
+TEST_F(FightTest, LightThatPassesTheCameraIsCutOff) {
+    const ScreenMapping mapping(view, {0, 0, 1280, 720}, {640, 430});
+    const engine::Vec3 from = place() + engine::Vec3{0, 1.2, 0}, to = from + engine::Vec3{0, 0, 20}, side{0.1, 0, 0};
+    list.clear();
+    ArtLayer lights;
+    const Moment now = moment(mapping, 0);
+    lights.begin(Painter(list), now);
+    lights.quad({from - side, to - side, to + side, from + side}, {});
+    lights.end();
+    ASSERT_EQ(list.targets().size(), 1u);
+    const auto& corners = list.targets()[0].list->vertices();
+    EXPECT_FALSE(corners.empty());
+    for (const engine::Vertex& corner : corners) EXPECT_LT(std::abs(corner.y), 5000);
+}
+
 TEST_F(FightTest, WhatHappenedShowsOnce) {
     const std::size_t calm = seen();
     const auto event = [&](const char* id, const char* kind) -> Json {
