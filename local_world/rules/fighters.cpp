@@ -495,22 +495,19 @@ void Fighters::revive(Fighter& fighter) {
 }
 
 Json Fighters::state_of(const Fighter& fighter) const {
-    Json state = fighter_state(fighter, techniques_);
-    state.update(own_resources(fighter, techniques_.resources()));
-    return state;
+    const std::string state = fighter_state(fighter, techniques_);
+    return *engine::parse_json(own_state(state, fighter, techniques_.resources()));
 }
 
 void Fighters::tell(Fighter& fighter) {
     fighter.untold = false;
-    tell(fighter, engine::write_json(fighter_state(fighter, techniques_)));
+    tell(fighter, fighter_state(fighter, techniques_));
 }
 
 void Fighters::tell(Fighter& fighter, std::string state) {
     fighter.told_at = world_.now();
     fighter.told = fighter.strength();
-    const std::string resources = engine::write_json(own_resources(fighter, techniques_.resources()));
-    // The owner reads one object with the members of both.
-    std::string own = state.substr(0, state.size() - 1) + "," + resources.substr(1);
+    std::string own = own_state(state, fighter, techniques_.resources());
     world_.tables.combat_actors.put({fighter.actor, std::move(state), std::move(own)});
     changed.emit(fighter);
 }
