@@ -15,6 +15,7 @@
 #include "local_world/certificates.h"
 #include "local_world/faults.h"
 #include "local_world/master_pages.h"
+#include "local_world/onward_clock.h"
 #include "local_world/price_chart.h"
 #include "local_world/races/races.h"
 #include "local_world/radio.h"
@@ -79,7 +80,7 @@ private:
 
     // The network goes before the world that it serves: members are destroyed from the last to the first.
     engine::SystemClock system_clock_;
-    const engine::Clock& clock_;
+    OnwardClock clock_;
     Store store_;
     Tickets tickets_;
     World world_;
