@@ -276,6 +276,23 @@ TEST_F(ServerTest, TheWorldKnowsWhoIsFarAway) {
     hear_until(ann, [&] { return round_trip() >= 20; });
 }
 
+TEST_F(ServerTest, AGameThatReadsNoMoreIsLetGoAndTheOthersPlayOn) {
+    player_in_the_world();
+    Player& bob = player_in_the_world();
+    const auto is_here = [this](std::int64_t account) {
+        bool here = false;
+        server_->inside([&](const Server::Workings& inside) { here = inside.world.visitor_of(account) != nullptr; });
+        return here;
+    };
+    ASSERT_TRUE(is_here(1));
+    const Bytes news = subscription_error(99, std::string(1 << 20, '.'));
+    while (is_here(1)) {
+        server_->inside([&](const Server::Workings& inside) { inside.faults.say(news); });
+        EXPECT_EQ(run(bob.call_and_hear("heartbeat", {})).error, "");
+    }
+    EXPECT_TRUE(is_here(2));
+}
+
 TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {
     Player& ann = player_in_the_world();
     server_->inside([&](const Server::Workings& inside) {
