@@ -141,8 +141,8 @@ void World::write_news(Visitor& visitor, const Passage& passage, UpdateWriter& o
 void World::tell(Visitor& visitor, bool looks_around) {
     if (visitor.told.use_count() == 1)
         std::atomic_thread_fence(std::memory_order_acquire);  // the line's thread has let go of it
-    else
-        visitor.told = std::make_shared<Bytes>();
+    else  // it is still being sent, or there was none: with room for as much
+        visitor.told = std::make_shared<Bytes>(visitor.told ? visitor.told->size() : 0);
     UpdateWriter news = transaction_update(std::move(*visitor.told));
     if (looks_around) {
         std::vector<BeingRef> near = tables.crowd.around(visitor.actor);
