@@ -126,23 +126,23 @@ void Boot::add_sound_buttons() {
     const FrameDefinition& frame = around_.interface.frame;
     sound_layer_ = services_.ui.add<engine::Layer>(engine::Layer::windows + 1);
     sound_buttons_ = &sound_layer_->add<engine::Column>(frame.audio_gap);
-    const auto add = [&](std::string label, const char* icon, auto& heard) {
+    const auto add = [&](std::string label, const char* icon, SavedMute& mute) {
         auto& button = sound_buttons_->add<engine::Button>();
         button.set_icon(around_.interface.icon(icon));
         button.set_minimum_size({0, frame.music.height});
         button.set_mark("ui_sound_silent");  // it tells by itself
-        button.on_press = [this, &heard] {
-            heard.set_muted(!heard.muted());
+        button.on_press = [this, &mute] {
+            mute.set(!mute.on());
             around_.sounds.controls.cue("toggle_on");
         };
         const auto show = [&button, label = std::move(label)](bool muted) {
             button.set_text(fmt::format("{}: {}", label, muted ? "Off" : "On"));
         };
-        mutes_shown_.push_back(heard.mute_changed.connect(show));
-        show(heard.muted());
+        mutes_shown_.push_back(mute.changed.connect(show));
+        show(mute.on());
     };
-    if (around_.sounds.music.offered()) add("Music", "playlists", around_.sounds.music);
-    add("UI sounds", "sound", around_.sounds.controls);
+    if (around_.sounds.music.offered()) add("Music", "playlists", around_.sounds.music.mute);
+    add("UI sounds", "sound", around_.sounds.controls.mute);
 }
 
 void Boot::show_login() {
@@ -271,7 +271,7 @@ void Boot::start_for_page() {
             return fail_for_page("The world route could not be verified.");
         case Fault::none:
             request_scene();
-            page_->set("BrackenfoldBoot.musicOff", around_.sounds.music.muted());
+            page_->set("BrackenfoldBoot.musicOff", around_.sounds.music.mute.on());
             page_->call("BrackenfoldBoot.setReady", Json::array());
             engine::print_line("WEB_STARTUP_READY");
     }
@@ -281,8 +281,8 @@ void Boot::poll_page() {
     if (phase_ == Phase::game || page_attempt_) return;
     MusicPlayer& music = around_.sounds.music;
     music.set_context("login");  // once it has come
-    if (const Json off = page_->get("BrackenfoldBoot.musicOff"); off.is_boolean() && off != music.muted())
-        music.set_muted(off == true);
+    if (const Json off = page_->get("BrackenfoldBoot.musicOff"); off.is_boolean() && off != music.mute.on())
+        music.mute.set(off == true);
     const Json wish = page_->get("BrackenfoldBoot.requestEntry");
     if (wish.is_null() || wish == false || wish == 0 || wish == "") return;
     page_attempt_ = true;

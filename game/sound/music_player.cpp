@@ -33,21 +33,20 @@ engine::Result<MusicCatalog> MusicCatalog::load(const engine::Package& package) 
 }
 
 MusicPlayer::MusicPlayer(engine::Services& services, Preferences& preferences)
-    : services_(services),
+    : mute(services.user_files, "music"),
+      services_(services),
       preferences_(preferences),
       bus_(services.sound.bus(bus)),
       own_bus_(services.sound.bus(own_bus)) {
     own_bus_.send_to(bus_);
     for (auto& voice : voices_) voice = std::make_unique<engine::Voice>(services.sound, own_bus);
-    following_ = preferences.changed.connect([this](const auto&) { apply_level(); });
+    following_.push_back(preferences.changed.connect([this](const auto&) { apply_level(); }));
+    following_.push_back(mute.changed.connect([this](bool) { apply_level(); }));
     if (auto catalog = MusicCatalog::load(services.package))
         catalog_ = *std::move(catalog);
     else
         engine::print_line(fmt::format("There is no music: {}", catalog.error()));
-
-    const auto saved = services.user_files.read_json(catalog_.preference_file);
-    const engine::Json* section = saved ? engine::find(*saved, "music") : nullptr;
-    muted_ = section && engine::bool_or(*section, "muted", false);
+    mute.load(catalog_.preference_file);
     apply_level();
 }
 
@@ -55,7 +54,7 @@ void MusicPlayer::apply_level() {
     const Preferences::Values& values = preferences_.values();
     bus_.set_volume(engine::to_db(values.master_volume * values.music_volume));
     bus_.set_muted(values.muted);
-    own_bus_.set_muted(muted_);
+    own_bus_.set_muted(mute.on());
 }
 
 void MusicPlayer::set_context(std::string_view name) {
@@ -75,14 +74,6 @@ void MusicPlayer::set_context(std::string_view name) {
     voice.set_volume(faint_db);
     voice.play(*clip, {.loop = context.loops, .loop_from = context.loop_from});
     voice.set_volume(context.gain_db, catalog_.fade_in);
-}
-
-void MusicPlayer::set_muted(bool muted) {
-    muted_ = muted;
-    apply_level();
-    if (!services_.user_files.write_json(catalog_.preference_file, {{"music", {{"muted", muted}}}}))
-        engine::print_line("The mute of the music holds until the game is closed: it can't be saved.");
-    mute_changed.emit(muted);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 // volumes.
 #include "engine/app/services.h"
 #include "game/settings/preferences.h"
+#include "game/sound/saved_mute.h"
 
 namespace game {
 
@@ -33,9 +34,7 @@ public:
     void leave() { set_context({}); }
 
     bool offered() const { return !catalog_.contexts.empty(); }
-    bool muted() const { return muted_; }
-    void set_muted(bool muted);  // kept for the next start; the music goes on unheard
-    engine::Signal<bool> mute_changed;
+    SavedMute mute;  // the music goes on unheard
 
 private:
     void apply_level();
@@ -47,8 +46,7 @@ private:
     std::array<std::unique_ptr<engine::Voice>, 2> voices_;  // one fades out while the other begins
     std::size_t voice_ = 0;
     std::string piece_;  // its file; empty: silence
-    bool muted_ = false;
-    engine::Connection following_;
+    engine::Connections following_;
 };
 
 }  // namespace game

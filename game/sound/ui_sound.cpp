@@ -10,7 +10,7 @@ namespace game {
 
 using engine::Control;
 
-UiSound::UiSound(engine::Services& services) : services_(services) {
+UiSound::UiSound(engine::Services& services) : mute(services.user_files, "ui"), services_(services) {
     auto policy = UiSoundPolicy::load(services.package);
     if (!policy) {
         engine::print_line(fmt::format("UI sound definition unavailable: {}", policy.error()));
@@ -20,10 +20,11 @@ UiSound::UiSound(engine::Services& services) : services_(services) {
     for (std::size_t i = 0; i < policy_.voices; ++i)
         voices_.push_back(std::make_unique<engine::Voice>(services.sound, "BrackenEffects"));
 
-    const auto saved = services.user_files.read_json(policy_.preference_file);
-    const engine::Json* section = saved ? engine::find(*saved, "ui") : nullptr;
-    muted_ = section && engine::bool_or(*section, "muted", false);
-
+    mute.load(policy_.preference_file);
+    heard_.push_back(mute.changed.connect([this](bool muted) {
+        if (!muted) return;
+        for (const auto& voice : voices_) voice->stop();
+    }));
     heard_.push_back(services.ui.pointed.connect([this](Control& control) { hover(control); }));
     heard_.push_back(services.ui.pressed.connect([this](Control& control) { press(control); }));
 }
@@ -54,7 +55,7 @@ void UiSound::press(const Control& control) {
 
 bool UiSound::cue(std::string_view id) {
     const auto cue = policy_.cues.find(id);
-    if (muted_ || cue == policy_.cues.end()) return false;
+    if (mute.on() || cue == policy_.cues.end()) return false;
     const double now = 1000 * services_.clock.seconds();
     double& last = last_.try_emplace(cue->first, -10000).first->second;
     if (now - last < cue->second.interval) return false;
@@ -64,15 +65,6 @@ bool UiSound::cue(std::string_view id) {
     voice.set_volume(cue->second.gain_db);
     voice.play(cue->second.clip);
     return true;
-}
-
-void UiSound::set_muted(bool muted) {
-    muted_ = muted;
-    if (muted)
-        for (const auto& voice : voices_) voice->stop();
-    if (!services_.user_files.write_json(policy_.preference_file, {{"ui", {{"muted", muted}}}}))
-        engine::print_line("The mute of the interface holds until the game is closed: it can't be saved.");
-    mute_changed.emit(muted);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 // wants another sound has a mark: "ui_sound_press" and "ui_sound_hover" name a cue, "ui_sound_silent" none.
 #include "engine/app/services.h"
 #include "engine/ui/control.h"
+#include "game/sound/saved_mute.h"
 #include "game/sound/ui_sound_policy.h"
 
 namespace game {
@@ -13,9 +14,7 @@ public:
     explicit UiSound(engine::Services& services);
 
     bool cue(std::string_view id);  // true: it is heard
-    bool muted() const { return muted_; }
-    void set_muted(bool muted);  // kept for the next start
-    engine::Signal<bool> mute_changed;
+    SavedMute mute;
 
 private:
     void hover(const engine::Control& control);
@@ -27,7 +26,6 @@ private:
     std::size_t next_voice_ = 0;
     std::map<std::string, double, std::less<>> last_;  // start of each cue, milliseconds
     double last_hover_ = -10000;
-    bool muted_ = false;
     engine::Connections heard_;
 };
 

@@ -67,10 +67,10 @@ TEST_F(MusicTest, FollowsTheVolumesAndItsOwnMute) {
     ASSERT_TRUE(preferences.set({.master_volume = 0.5, .music_volume = 0.5}));
     player.wait(0.05);
     EXPECT_NEAR(level(0.2), full / 8, 0.005);
-    music.set_muted(true);
+    music.mute.set(true);
     player.wait(0.05);
     EXPECT_EQ(level(), 0);
-    EXPECT_TRUE(MusicPlayer(services, preferences).muted()) << "after a restart";
+    EXPECT_TRUE(MusicPlayer(services, preferences).mute.on()) << "after a restart";
 }
 
 }  // namespace

@@ -85,9 +85,9 @@ TEST_F(UiSoundTest, EveryControlIsHeardByItself) {
     player.point(services.ui.find("Go")->global_rect().center());
     EXPECT_EQ(heard(), "hover");
 
-    sound.set_muted(true);
+    sound.mute.set(true);
     EXPECT_EQ(press("Go"), "");
-    EXPECT_TRUE(UiSound(services).muted()) << "after a restart";
+    EXPECT_TRUE(UiSound(services).mute.on()) << "after a restart";
 }
 
 TEST_F(UiSoundTest, OneWrongCueRefusesThePolicy) {
