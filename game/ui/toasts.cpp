@@ -5,6 +5,7 @@
 namespace game {
 namespace {
 
+constexpr double seconds = 4, counted_seconds = 1;
 constexpr double quiet_seconds = 8;
 constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
@@ -20,11 +21,19 @@ Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
     pane_.set_visible(false);
 }
 
-void Toasts::show(std::string text, double seconds) {
+void Toasts::show(std::string text) {
     text_.set_text(std::move(text));
     pane_.set_visible(true);
     left_ = seconds;
     fresh_ = fresh_seconds;
+    counts_ = false;
+}
+
+void Toasts::count(std::string text) {
+    if (left_ > 0 && !counts_) return;
+    show(std::move(text));
+    left_ = counted_seconds;
+    counts_ = true;
 }
 
 void Toasts::add(std::string text) {

@@ -10,8 +10,9 @@ namespace game {
 class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
-    void show(std::string text, double seconds = 4);
+    void show(std::string text);
     void add(std::string text);     // once the last one has been read
+    void count(std::string text);   // a number that changes, told again and again: other news goes first
     void remind(std::string text);  // why a key does nothing: not again while somebody goes on pressing it
     void update(double dt, bool prompted = false);       // news that would lie over a prompt wait
     void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
@@ -21,7 +22,8 @@ private:
     engine::Control& pane_;
     engine::Label& text_;
     bool low_ = false;
-    double left_ = 0;   // seconds
+    double left_ = 0;  // seconds
+    bool counts_ = false;
     double fresh_ = 0;  // seconds until it is no news any more, seen or not
     std::string next_;
     std::string reminder_;

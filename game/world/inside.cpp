@@ -223,7 +223,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     const OwnCharacter& own = live.own();
     pickup.update(now, own.position(), loot.rows(),
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
-    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.show(notice, 1);  // it counts down
+    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.count(notice);
     const auto& boss = king.news().state().boss;
     if (own.seen()) {  // their first pictures are the right ones
         portrait.update(now);
