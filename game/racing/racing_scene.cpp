@@ -218,6 +218,7 @@ void RacingScene::update(double dt) {
     const std::optional<Car> before = std::exchange(own_, match_->own_car());
     if (before && own_ && !match_->drives())  // behind the finish it rolls from news to news
         own_->place = before->place + (own_->place - before->place) * (1 - std::exp(-dt / rolling));
+    own_ ? curtain_.update(dt) : curtain_.fall();
     if (own_) heading_ = own_->yaw - shortest_turn(heading_.value_or(own_->yaw), own_->yaw) * std::exp(-dt / swing);
     hud_.update(*match_, own_);
     if (own_) race_sounds_.update(*match_->state(), own_->forward);
@@ -273,7 +274,9 @@ void RacingScene::look() {
 void RacingScene::draw(engine::Painter& painter) {
     seen_.seconds = seconds_;
     own_ ? look() : look_out();
-    view_.draw(painter, services_.display.size(), seen_);
+    const engine::Vec2 size = services_.display.size();
+    view_.draw(painter, size, seen_);
+    curtain_.draw(painter, {0, 0, size.x, size.y});
     if (match_) hud_.draw(painter.on_layer(HudLayer::order), *match_, own_);
 }
 

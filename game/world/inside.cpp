@@ -12,11 +12,6 @@ using engine::Vec2;
 
 namespace {
 
-// On the way to another place it is dark, and then that lifts.
-constexpr double lifts_for = 0.3;  // seconds
-constexpr engine::Color dark = engine::Color::rgb(0x0b1325);
-constexpr int above_the_world = HudLayer::order - 1;
-
 // "talk_to: Come closer" is nothing to players but "Come closer".
 std::string without_call(const std::string& problem) {
     const std::size_t end = problem.find(": ");
@@ -190,7 +185,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
 void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     live.go_to(place);
     passage.arrive();
-    since_arrival = 0;
+    curtain.fall();
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(way_back(place));
     if (place.id != left.id) scene.face_forward();  // another floor isn't another place
@@ -216,7 +211,7 @@ void WorldRoom::Inside::lose_world() {
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
-    since_arrival += now.dt;
+    curtain.update(now.dt);
     solids.update(now);
     live.update(now);
     mobs.update(now);
@@ -254,7 +249,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     masters.update(now);
     menu.update();
     death_band.update(fight.fallen(), now.dt);
-    if (std::exchange(fell, fight.fallen()) && !fell) since_arrival = 0;  // up again, elsewhere
+    if (std::exchange(fell, fight.fallen()) && !fell) curtain.fall();  // up again, elsewhere
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
@@ -288,8 +283,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     king.draw(painter, now);
     fight.draw(painter, now);
     masters.draw(painter, now);
-    if (const auto left = static_cast<float>(1 - since_arrival / lifts_for); left > 0)
-        painter.on_layer(above_the_world).rect(now.screen.viewport(), dark.faded(left));
+    curtain.draw(painter, now.screen.viewport());
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,

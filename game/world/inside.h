@@ -23,6 +23,7 @@
 #include "game/social/party_hud.h"
 #include "game/sound/map_playlist.h"
 #include "game/sound/sound_observer.h"
+#include "game/ui/curtain.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
 #include "game/world/world_room.h"
@@ -98,8 +99,8 @@ struct WorldRoom::Inside {
     DemoLabels demo_labels;
     Chat chat;
     KeyedWindow keyed;
-    double since_arrival = 60;  // seconds where it is now
-    bool fell = false;          // the own character, as last seen
+    Curtain curtain;
+    bool fell = false;  // the own character, as last seen
     engine::Connections heard;
 };
 
