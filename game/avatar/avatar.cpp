@@ -12,13 +12,13 @@ namespace game {
 bool Avatar::set_loadout(const Loadout& loadout, Form form) {
     if (look_ && loadout == loadout_ && form == form_) return true;
     const Wish wish{loadout, form};
-    if (refused_ == wish && !coming_) return false;
+    if (refused_ == wish && !wardrobe_->has_file(awaited_)) return false;
     auto look = wardrobe_->look(loadout, form);
     engine::Result<void> ready = look ? wardrobe_->prepare(**look, facing_) : engine::Error{look.error()};
     if (!ready) {
         error_ = ready.error();
         refused_ = wish;
-        coming_ = wardrobe_->awaits_files(loadout, form);
+        awaited_ = wardrobe_->awaited_file(loadout, form, facing_);
         return false;
     }
     look_ = *std::move(look);

@@ -69,7 +69,7 @@ private:
     std::optional<std::pair<std::uint32_t, Facing>> prepared_;  // a look's id and the side
     std::optional<std::uint32_t> other_form_;                   // there is all of it for this look
     std::optional<Wish> refused_;
-    bool coming_ = false;  // refused because its files are still on their way
+    std::string awaited_;  // refused because this file is still on its way
     std::string error_;
     std::shared_ptr<const FigurePicture> picture_;
 };

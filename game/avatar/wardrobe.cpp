@@ -183,18 +183,20 @@ Result<Wardrobe::PageRef> Wardrobe::page(const SpritePackage& package, Facing fa
     return pages_.put(key, std::make_shared<const LayerPage>(*std::move(decoded)), bytes);
 }
 
-bool Wardrobe::awaits_files(const Loadout& loadout, Form form) {
+std::string Wardrobe::awaited_file(const Loadout& loadout, Form form, Facing facing) {
     const auto chosen = selection(loadout, form);
-    if (!chosen) return false;
+    if (!chosen) return {};
     for (const std::string& entry : chosen->pieces)
-        if (const ItemPin* pin = pin_of(entry, chosen->family); pin && !package_.has(pin->path)) return true;
+        if (const ItemPin* pin = pin_of(entry, chosen->family); pin && !package_.has(pin->path)) return pin->path;
     const auto look = this->look(loadout, form);
-    if (!look) return false;
-    for (const Look::Layer& layer : (*look)->layers)
-        for (const auto& [steps, deeds] : layer.package->pages)
-            for (const PageSpec& page : steps)
-                if (!package_.has(page.path)) return true;
-    return false;
+    if (!look) return {};
+    for (const Look::Layer& layer : (*look)->layers) {
+        const PagePair& pages = layer.package->page(facing, PagePart::steps);
+        if (pages_.find(page_key(*layer.package, pages))) continue;
+        for (const PageSpec& page : pages)
+            if (!package_.has(page.path)) return page.path;
+    }
+    return {};
 }
 
 Result<void> Wardrobe::prepare(const Look& look, Facing facing) {

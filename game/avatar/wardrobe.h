@@ -38,9 +38,10 @@ public:
     engine::Result<LookRef> look(const Loadout& loadout, Form form);
     // Reads one piece more of a look that may be asked for; false once there is none left.
     bool prepare_look(const Loadout& loadout, Form form);
-    // Whether something isn't there yet that its steps are drawn from: in browsers rarer things come when somebody
+    // One that its steps are drawn from and that isn't there yet, or empty: in browsers rarer things come when somebody
     // wears them.
-    bool awaits_files(const Loadout& loadout, Form form);
+    std::string awaited_file(const Loadout& loadout, Form form, Facing facing);
+    bool has_file(const std::string& path) const { return !path.empty() && package_.has(path); }
     // Reads the pages of a facing, so that pictures of its steps can be made of them.
     engine::Result<void> prepare(const Look& look, Facing facing);
     // Reads one page more for its other deeds, so that none of them has to wait; false once there is none left.

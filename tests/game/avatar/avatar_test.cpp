@@ -173,7 +173,10 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     const Loadout rare{.armor = {"hoodie_violet"}};
     package.complete = false;
     EXPECT_FALSE(avatar.set_loadout(rare));
+    const auto ordered = std::exchange(package.ordered, {});
     EXPECT_FALSE(avatar.set_loadout(rare));
+    EXPECT_TRUE(package.ordered.empty()) << "it waits for what it has asked for";
+    package.here = ordered;
     for (int deliveries = 0; deliveries < 100 && !avatar.set_loadout(rare); ++deliveries)
         package.here.merge(package.ordered);
     EXPECT_TRUE(avatar.set_loadout(rare)) << "all has come that it asked for";
