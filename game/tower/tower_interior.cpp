@@ -35,15 +35,11 @@ engine::Result<TowerInterior::Plan> TowerInterior::Plan::load(const engine::Pack
 TowerInterior::TowerInterior(engine::Services& services, const Interface& interface, Plan plan, Passage& passage,
                              Prompt& prompt, Toasts& toasts)
     : services_(services),
+      interface_(interface),
       plan_(std::move(plan)),
       passage_(passage),
       prompt_(prompt),
-      toasts_(toasts),
-      elevator_(services, interface, plan_.floors, [this](const Floor& floor) {
-          if (floor.id == here_.floor) return;  // there already
-          passage_.ask("android-tamrik-elevator-v1:" + floor.id);
-          prepare(floor.id);
-      }) {}
+      toasts_(toasts) {}
 
 void TowerInterior::prepare(const std::string& floor) {
     if (floor == here_.floor || floor == next_.floor) return;
@@ -87,9 +83,19 @@ void TowerInterior::offer_elevator(const Moment& now) {
     const Vec2 pixel = now.pixel(over_lift + Vec3{0, now.place.floor.height, 0});
     const bool seen = now.screen.viewport().contains(pixel);
     prompt_.offer({.text = "Tamrik Corp · Elevator",
-                   .take = [this] { elevator_.open(); },
+                   .take = [this] { open_elevator(); },
                    .over = seen ? std::optional(pixel) : std::nullopt,
                    .margin = edge});
+}
+
+void TowerInterior::open_elevator() {
+    if (!elevator_)
+        elevator_.emplace(services_, interface_, plan_.floors, [this](const Floor& floor) {
+            if (floor.id == here_.floor) return;  // there already
+            passage_.ask("android-tamrik-elevator-v1:" + floor.id);
+            prepare(floor.id);
+        });
+    elevator_->open();
 }
 
 std::span<const engine::Rect> TowerInterior::rooms() const {

@@ -24,7 +24,9 @@ public:
     TowerFloor::Surroundings surroundings(const Moment& now) const;  // elsewhere those of a house
     std::span<const engine::Rect> rooms() const;                     // of the floor that is shown
     bool reads() const { return !tasks_.empty(); }                   // a floor is on its way
-    void lose_world() { elevator_.close(); }
+    void lose_world() {
+        if (elevator_) elevator_->close();
+    }
 
 private:
     struct Shown {
@@ -35,13 +37,15 @@ private:
     void prepare(const std::string& floor);
     engine::Task<> read(std::string floor);
     void offer_elevator(const Moment& now);
+    void open_elevator();
 
     engine::Services& services_;
+    const Interface& interface_;
     const Plan plan_;
     Passage& passage_;
     Prompt& prompt_;
     Toasts& toasts_;
-    ElevatorDialog elevator_;
+    std::optional<ElevatorDialog> elevator_;  // once it was opened
     Shown here_, next_;
     engine::Tasks tasks_;
 };
