@@ -64,13 +64,19 @@ const QuestGivers::Person* QuestGivers::nearest(Vec2 self) const {
     return nearest;
 }
 
+// Reading clothes takes a while, so only one is dressed in a frame. They stand still.
+void QuestGivers::dress_next() {
+    for (Person& person : people_) {
+        if (person.avatar.picture()) continue;
+        if (!person.avatar.set_loadout({.armor = person.about.worn, .weapon = person.about.weapon})) continue;
+        return person.avatar.present({});
+    }
+}
+
 void QuestGivers::update(const Moment& now, bool fighting) {
     if (!now.place.outdoors()) return;
     for (std::size_t i = 0; i < people_.size(); ++i) markers_[i].kind = waits(people_[i]) ? "quest" : "npc";
-    for (Person& person : people_)  // until their pages are there; they stand still
-        if (!person.avatar.picture() &&
-            person.avatar.set_loadout({.armor = person.about.worn, .weapon = person.about.weapon}))
-            person.avatar.present({});
+    dress_next();
     const Person* near = nearest(now.self);
     if (!near || fighting) return;
     prompt_.offer({.text = near->invitation, .take = [this, near] { dialog_.open(near->about); }});

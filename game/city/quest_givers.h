@@ -31,6 +31,7 @@ public:
     QuestDialog& dialog() { return dialog_; }
 
 private:
+    void dress_next();
     bool waits(const Person& person) const;          // with something new, or a reward
     const Person* nearest(engine::Vec2 self) const;  // that hears the player
 

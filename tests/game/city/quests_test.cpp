@@ -82,7 +82,7 @@ TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
         QuestGivers people{game.services().ui, *interface, same, wardrobe(), *connection, prompt, toasts};
         self = fennel.place;
         const Moment now = moment();
-        people.update(now, false);
+        for (std::size_t frame = 0; frame < places.size(); ++frame) people.update(now, false);  // each dresses one
         Captions captions;
         engine::DrawList first, list;
         for (engine::DrawList* frame : {&first, &list}) {
