@@ -245,7 +245,7 @@ std::string JsonReader::text() const {
 }
 
 std::vector<double> JsonReader::numbers(std::size_t count) const {
-    expect(value_->is_array() && value_->size() == count, fmt::format("a list of {} numbers", count));
+    if (!value_->is_array() || value_->size() != count) expect(false, fmt::format("a list of {} numbers", count));
     std::vector<double> list;
     for (std::size_t i = 0; i < count; ++i)
         list.push_back(value_->is_array() && i < value_->size() ? (*this)[i].number() : 0);
