@@ -9,6 +9,7 @@
 #include <cstdio>
 
 #include "engine/canvas/batches.h"
+#include "engine/canvas/packed_texture.h"
 #include "engine/canvas/program.h"
 
 namespace engine {
@@ -146,7 +147,9 @@ vec4 fragment(vec2 uv, vec4 color) {
 const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
     auto* gpu = known<GpuTexture>(texture);
     if (gpu && gpu->revision == texture.revision()) return *gpu;
-    const Image& image = texture.image();
+    const auto* packed = dynamic_cast<const PackedTexture*>(&texture);
+    const Image unpacked = packed ? packed->unpacked() : Image();
+    const Image& image = packed ? unpacked : texture.image();
     if (!gpu) {
         auto made = std::make_unique<GpuTexture>(context);
         made->texture = GpuName::texture(context);

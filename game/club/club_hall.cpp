@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/slices.h"
-#include "engine/canvas/shipped_pictures.h"
+#include "engine/canvas/packed_texture.h"
 #include "engine/files/pack.h"
 #include "game/render/see_through.h"
 #include "game/render/shade.h"
@@ -86,7 +86,7 @@ Task<Result<std::unique_ptr<ClubHall>>> ClubHall::load(const engine::Package& pa
     co_await engine::arrival(package, scheduler, plan.files.floor);
     EarlyPictures early;
     for (const auto& [file, texture] : files) {
-        const auto read = engine::read_texture(package, file);
+        const auto read = engine::PackedTexture::read(package, file);
         if (!read) co_return Error{read.error()};
         *texture = *read;
         early.add(*texture);
