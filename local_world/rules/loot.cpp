@@ -1,5 +1,7 @@
 #include "local_world/rules/loot.h"
 
+#include "local_world/report.h"
+
 namespace local_world {
 namespace {
 
@@ -114,7 +116,11 @@ Result<void> Loot::pick_up(Visitor& visitor, const std::string& id) {
         return Error{"Come closer"};
     if (now < row->available_at || (now < row->protected_until && row->reserved_for != visitor.actor))
         return Error{"Not yours yet. Wait a little"};
-    if (const auto added = bag_.add(visitor.account, row->kind, row->rarity); !added) return added;
+    if (const auto added = bag_.add(visitor.account, row->kind, row->rarity); !added) {
+        if (added.error() == Bag::full) return added;
+        report(added.error());
+        return Error{"It can't be kept now. Try again in a minute"};
+    }
     world_.tables.ground_loot.erase(id);
     return {};
 }

@@ -1,0 +1,63 @@
+// What players keep when nothing can be written.
+#include <fcntl.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "tests/local_world/server_test.h"
+
+namespace local_world {
+namespace {
+
+// For as long as it lives no file grows, nor does the log, which is one of them.
+class FullDisk {
+public:
+    explicit FullDisk(const std::filesystem::path& log)
+        : signal_(std::signal(SIGXFSZ, SIG_IGN)), errors_(dup(STDERR_FILENO)) {
+        const int file = open(log.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+        dup2(file, STDERR_FILENO);
+        close(file);
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit full{0, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before_);
+        dup2(errors_, STDERR_FILENO);
+        close(errors_);
+        std::signal(SIGXFSZ, signal_);
+    }
+
+private:
+    void (*signal_)(int);
+    int errors_;
+    rlimit before_{};
+};
+
+using FullDiskTest = ServerTest;
+
+TEST_F(FullDiskTest, TheWorldGoesOnAndWhatCannotBePutIntoTheBagStaysOnTheGround) {
+    Player& ann = player_in_the_world();
+    server_->inside([&](const Server::Workings& inside) {
+        inside.world.transact([&] {
+            inside.world.tables.ground_loot.put({.id = "drop:1",
+                                                 .kind = "mana_potion",
+                                                 .place = inside.world.tables.players.find(ann.actor)->place,
+                                                 .expires_at = inside.world.now() + 60'000});
+        });
+    });
+    const auto pick_up = [&] { return run(ann.call_and_hear("pickup_ground_loot_v1", text_argument("drop:1"))).error; };
+    {
+        const FullDisk full(state_ / "log");
+        for (int beats = 0; beats < 100; ++beats) server_->beat();  // it saves now and then
+        EXPECT_EQ(pick_up(), "It can't be kept now. Try again in a minute");
+    }
+    EXPECT_EQ(pick_up(), "");
+    EXPECT_EQ(pick_up(), "Somebody was faster. Try the next");
+    const engine::Json items = run(ann.ask("/api/inventory", {{"action", "list"}})).body["items"];
+    EXPECT_EQ(std::ranges::count(items, "mana_potion", [](const engine::Json& item) { return item["kind"]; }), 1);
+}
+
+}  // namespace
+}  // namespace local_world
