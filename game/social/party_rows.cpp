@@ -43,8 +43,9 @@ void PartyRows::update(engine::Vec3 position) {
         rows.set_visible(!shown.empty());
     };
     show(invites_, invites_shown_, invites(), [this](const Choice& invite) {
+        const char* rest = sheet_.shape() == Sheet::Shape::upright ? "" : "'s invite";  // there it would be cut off
         invites_
-            .add<engine::Button>("Accept " + short_name(invite.name) + "'s invite",
+            .add<engine::Button>("Accept " + short_name(invite.name) + rest,
                                  [this, id = invite.target] { ask("accept", id); })
             .set_mark("leads");
     });
