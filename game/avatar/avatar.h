@@ -33,6 +33,7 @@ public:
     Form form() const { return form_; }
     const Look* look() const { return look_.get(); }
     const std::string& error() const { return error_; }
+    bool awaits_clothes() const { return refused_ && !awaited_.empty(); }  // it was refused until they come
 
     const SpriteClip* clip(std::string_view animation, Facing facing = Facing::right) const;
     // Any frame of a clip that it has; null while its page is on its way.

@@ -12,6 +12,12 @@ namespace game {
 using engine::Rect;
 using engine::Vec2;
 
+namespace {
+
+constexpr double most_patience = 8;  // seconds
+
+}  // namespace
+
 CharacterPreview::CharacterPreview(std::shared_ptr<Wardrobe> wardrobe)
     : wardrobe_(std::move(wardrobe)), figure_(wardrobe_), notice_(add<engine::Label>()) {
     notice_.set_wrap(true);
@@ -26,7 +32,10 @@ void CharacterPreview::update_snapshot(const Inventory* inventory) {
     const ResolvedLoadout worn = wardrobe_->resolver().resolve_saved(*inventory);
     if (!worn.supported) return fail(worn.reason);
     if (!figure_.wear(worn.loadout)) {
-        fail(figure_.error());
+        if (figure_.awaits_clothes())
+            patience_ = most_patience;
+        else
+            fail(figure_.error());
         awaits_pages_ = true;
         return;
     }
@@ -48,6 +57,10 @@ void CharacterPreview::fail(const std::string& reason) {
 }
 
 bool CharacterPreview::tick(double dt) {
+    if (patience_ > 0 && (patience_ -= dt) <= 0 && figure_.awaits_clothes()) {
+        fail(figure_.error());
+        awaits_pages_ = true;
+    }
     if ((ready_ || awaits_pages_) && figure_.advance(dt)) {
         if (!ready_) notice_.set_visible(false);
         ready_ = true;

@@ -21,6 +21,7 @@ private:
     std::shared_ptr<Wardrobe> wardrobe_;
     IdleFigure figure_;
     bool ready_ = false, awaits_pages_ = false;
+    double patience_ = 0;  // seconds left for clothes that are on their way
     engine::Label& notice_;
 };
 

@@ -17,8 +17,10 @@ public:
     bool advance(double dt);  // true: there is another picture
     const std::string& error() const { return avatar_.error(); }
 
+    bool awaits_clothes() const { return avatar_.awaits_clothes(); }  // until then it wears the last
+
     // Null while there is nothing to draw.
-    const FigurePicture* picture() const { return dressed_ ? avatar_.picture() : nullptr; }
+    const FigurePicture* picture() const { return dressed_ || awaits_clothes() ? avatar_.picture() : nullptr; }
     // Of the body in all its pictures, in pixels of the art from the foot point.
     const engine::Rect& bounds() const { return bounds_; }
     double middle() const { return middle_; }  // across, with all that it wears and wields

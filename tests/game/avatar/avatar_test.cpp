@@ -1,6 +1,6 @@
-#include "game/avatar/avatar.h"
-
 #include <gtest/gtest.h>
+
+#include "game/avatar/idle_figure.h"
 
 namespace game {
 namespace {
@@ -170,16 +170,23 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     EXPECT_EQ(avatar.error(), "Flight requires equipped wings");
     EXPECT_EQ(avatar.loadout().armor, verdant) << "the last good look stays";
 
+    IdleFigure beside_bag(wardrobe);
+    ASSERT_TRUE(beside_bag.wear({.armor = verdant}));
     const Loadout rare{.armor = {"hoodie_violet"}};
     package.complete = false;
     EXPECT_FALSE(avatar.set_loadout(rare));
     const auto ordered = std::exchange(package.ordered, {});
     EXPECT_FALSE(avatar.set_loadout(rare));
     EXPECT_TRUE(package.ordered.empty()) << "it waits for what it has asked for";
+    EXPECT_FALSE(beside_bag.wear(rare));
+    EXPECT_TRUE(beside_bag.awaits_clothes());
+    EXPECT_NE(beside_bag.picture(), nullptr) << "until they come it wears the last";
     package.here = ordered;
     for (int deliveries = 0; deliveries < 100 && !avatar.set_loadout(rare); ++deliveries)
         package.here.merge(package.ordered);
     EXPECT_TRUE(avatar.set_loadout(rare)) << "all has come that it asked for";
+    EXPECT_TRUE(beside_bag.wear(rare));
+    EXPECT_FALSE(beside_bag.awaits_clothes());
 }
 
 }  // namespace
