@@ -359,7 +359,7 @@ void Fighters::land(Fighter& fighter, const Patch& patch, const Technique& techn
 
 bool Fighters::can_be_struck(const Fighter& fighter) const {
     const std::int64_t now = world_.now();
-    if (!fighter.alive() || fighter.gear.mounted || now < fighter.safe_until) return false;
+    if (!fighter.alive() || fighter.gear.mounted || now < fighter.safe_until || is_away(fighter)) return false;
     const std::int64_t dashed = now - fighter.dash_at;
     return dashed < techniques_.timing().untouchable_from || dashed > techniques_.timing().untouchable_until;
 }

@@ -136,6 +136,7 @@ public:
     void move(Fighter& fighter, const Place& place, std::optional<float> looks = {});  // by the world; a yaw
     void revives_at(Fighter& fighter, const std::optional<Place>& place);              // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
+    bool is_away(const Fighter& fighter) const { return movement_.is_away(fighter.actor); }
     // The state as the tables tell it, for replies that carry it.
     engine::Json state_of(const Fighter& fighter) const;
 

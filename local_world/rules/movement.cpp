@@ -3,6 +3,7 @@
 namespace local_world {
 namespace {
 
+constexpr std::int64_t away_after_msec = 5000;       // a game that shows its player says so every other second
 constexpr std::int64_t correction_takes_msec = 500;  // until then the game goes on sending from the wrong place
 constexpr std::string_view wings = "white_levitation_wings";
 
@@ -87,6 +88,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     Walker& walker = walkers_[visitor.actor];
     if (frame->sequence <= walker.last_frame) return Error{"Movement out of order"};
     walker.last_frame = frame->sequence;
+    walker.heard_at = world_.now();
 
     const PlayerRow* row = world_.tables.players.find(visitor.actor);
     if (!row) return Error{"No character"};
@@ -141,6 +143,11 @@ bool Movement::is_airborne(const std::string& actor) const {
     if (walker != walkers_.end() && walker->second.next) return !stands(walker->second.next->place);
     const PlayerRow* row = world_.tables.players.find(actor);
     return row && !stands(row->place);
+}
+
+bool Movement::is_away(const std::string& actor) const {
+    const auto walker = walkers_.find(actor);
+    return walker != walkers_.end() && world_.now() - walker->second.heard_at > away_after_msec;
 }
 
 void Movement::settle(Walker& walker, PlayerRow& row) const {

@@ -19,10 +19,12 @@ public:
 
     void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
     bool is_airborne(const std::string& actor) const;
+    bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
 
 private:
     struct Walker {
         std::uint32_t last_frame = 0;
+        std::int64_t heard_at = 0;
         float reach = 0;            // metres that time has allowed and steps have not yet used
         std::int64_t reach_at = 0;  // when it was last added to
         std::int64_t corrected_at = 0;

@@ -301,7 +301,7 @@ const Slimes::Person* Slimes::prey_of(const Slime& slime) const {
     const Foe& foe = *slime.foe;
     const auto in_sight = [&](const Person* person) {
         return person && person->fighter->alive() && !person->fighter->gear.mounted &&
-               distance_between(person->place, slime.home) <= leash + 2;
+               !fighters_.is_away(*person->fighter) && distance_between(person->place, slime.home) <= leash + 2;
     };
     const std::int64_t now = world_.now();
     if (!foe.attackers.empty() && now - foe.attackers.back().last_at <= forgets_msec)

@@ -181,6 +181,32 @@ TEST_F(FightTest, WhoeverSeesABlowLateIsJudgedByTheirAnswer) {
     }
 }
 
+// Races, training and a browser's hidden page send no poses.
+TEST_F(FightTest, NobodyIsStruckWhileTheirGameShowsAnotherPlace) {
+    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+    auto stay = [&, number = 0u](std::int64_t msec) mutable {
+        for (; msec > 0; msec -= 1000) {
+            const std::uint32_t revision = world_.tables.players.find(game.visitor->actor)->motion_revision;
+            EXPECT_EQ(call(game, "move_intent", movement(++number, place(game), revision)), "");
+            pass(1000);
+        }
+    };
+    const std::string mob = provoke(game);
+    stay(6'000);
+    const double left = health(game);
+    EXPECT_LT(left, 100);
+    pass(5'000);
+    const double gone = health(game);
+    EXPECT_GT(gone, 0);
+    pass(120'000);
+    EXPECT_GE(health(game), gone);
+    EXPECT_FALSE(warning_of(mob));
+
+    provoke(game);
+    stay(6'000);
+    EXPECT_LT(health(game), 100);
+}
+
 struct FallTest : FightTest {
     Game& fallen() {
         Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
