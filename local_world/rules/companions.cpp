@@ -52,9 +52,8 @@ void Companions::beat() {
     for (Stroller& stroller : strollers_) {
         if (now >= stroller.rests_until) walk(stroller);
         if (now >= stroller.talks_at && !stroller.who.lines.empty()) {
-            const auto last = static_cast<std::int64_t>(stroller.who.lines.size()) - 1;
-            chat_.say(stroller.who.name, stroller.who.lines[static_cast<std::size_t>(random_.integer(0, last))]);
-            stroller.talks_at = now + random_.integer(90'000, 240'000);
+            chat_.say(stroller.who.name, stroller.who.lines[stroller.next_line++ % stroller.who.lines.size()]);
+            stroller.talks_at = now + random_.integer(150'000, 360'000);
         }
     }
 }

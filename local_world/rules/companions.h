@@ -26,6 +26,7 @@ private:
         const Companion& who;
         std::string actor;
         std::size_t heading_for = 0;
+        std::size_t next_line = 0;
         std::int64_t rests_until = 0, talks_at = 0;
     };
 
