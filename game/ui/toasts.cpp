@@ -44,6 +44,7 @@ void Toasts::add(std::string text) {
 }
 
 void Toasts::remind(std::string text) {
+    if (left_ > 0 && text_.text() != reminder_) return;
     const bool known = text == reminder_ && quiet_ > 0;
     quiet_ = quiet_seconds;
     if (known) return;

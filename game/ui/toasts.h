@@ -13,7 +13,7 @@ public:
     void show(std::string text);
     void add(std::string text);     // once the last one has been read
     void count(std::string text);   // a number that changes, told again and again: other news goes first
-    void remind(std::string text);  // why a key does nothing: not again while somebody goes on pressing it
+    void remind(std::string text);  // why a key does nothing: not over news, nor again while one goes on pressing it
     void update(double dt, bool prompted = false);       // news that would lie over a prompt wait
     void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
 

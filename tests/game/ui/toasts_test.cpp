@@ -33,6 +33,16 @@ TEST_F(ToastsTest, DontRepeatThemselvesToOneWhoGoesOnPressing) {
     EXPECT_TRUE(says("Out of breath. Wait a moment"));
 }
 
+TEST_F(ToastsTest, DontRemindOverNews) {
+    toasts.remind("Finish this blow first");
+    toasts.show("Sticky business · 1 / 6");
+    toasts.remind("Out of breath. Wait a moment");
+    EXPECT_TRUE(says("Sticky business · 1 / 6"));
+    pass(5);
+    toasts.remind("Out of breath. Wait a moment");
+    EXPECT_TRUE(says("Out of breath. Wait a moment"));
+}
+
 TEST_F(ToastsTest, WhatIsAddedFollowsTheLast) {
     toasts.show("King Slime defeated!");
     toasts.add("New in your bag");
