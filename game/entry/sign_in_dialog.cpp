@@ -415,8 +415,11 @@ Task<> SignInDialog::send_new_code() {
 void SignInDialog::finish_pressed() {
     if (busy_ || registration_nonce_.empty()) return;
     put_keyboard_away();
-    if (!policy_.accepts(code_->text(), password_->text()))
+    const bool has_code = policy_.is_code(code_->text());
+    if (!has_code || !policy_.is_new_password(password_->text())) {
+        if (has_code && !interface_.theme.mobile()) password_->grab_focus();
         return say("Enter the eight-digit code and a password of 12–128 characters.");
+    }
     tasks_.start(finish_registration());
 }
 

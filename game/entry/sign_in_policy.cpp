@@ -61,10 +61,13 @@ engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) 
     return policy;
 }
 
-bool SignInPolicy::accepts(std::string_view code, std::string_view new_password) const {
-    const std::size_t length = characters(new_password);
-    return length >= registration.password_min_chars && length <= registration.password_max_chars &&
-           code.size() == registration.code_digits && code.find_first_not_of("0123456789") == code.npos;
+bool SignInPolicy::is_code(std::string_view text) const {
+    return text.size() == registration.code_digits && text.find_first_not_of("0123456789") == text.npos;
+}
+
+bool SignInPolicy::is_new_password(std::string_view text) const {
+    const std::size_t length = characters(text);
+    return length >= registration.password_min_chars && length <= registration.password_max_chars;
 }
 
 // Something, one "@", and something with a dot that has a neighbour on either side.

@@ -19,7 +19,8 @@ struct SignInPolicy {
 
     static engine::Result<SignInPolicy> load(const engine::Package& package);
 
-    bool accepts(std::string_view code, std::string_view new_password) const;
+    bool is_code(std::string_view text) const;
+    bool is_new_password(std::string_view text) const;
 };
 
 bool is_email_address(std::string_view text);  // blanks around it don't matter

@@ -211,7 +211,7 @@ TEST_F(BootTest, RegistersWithACode) {
 
     game.player.tap(engine::Key::backspace);
     game.player.type("8");
-    game.player.click("New password (12–128)");
+    game.player.tap(engine::Key::enter);  // on to what is still missing
     game.player.type("a long password");
     game.player.click("Create my account");
     game.player.wait_for("That code is not right.");
