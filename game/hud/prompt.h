@@ -28,6 +28,7 @@ public:
     bool visible() const;
     bool near_hands() const { return visible() && !shown_.over; }  // others give way there
     bool take();                                                   // what is offered; false: nothing is
+    bool press_key();  // E, which strikes too: whoever does that in a row takes nothing by mistake
 
 private:
     class Bubble;
@@ -39,7 +40,7 @@ private:
     std::optional<Offer> next_;  // of this frame
     Offer shown_;
     std::string news_;
-    double news_left_ = 0;  // seconds
+    double news_left_ = 0, strikes_on_ = 0;  // seconds
 };
 
 }  // namespace game

@@ -220,7 +220,7 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!key->pressed || key->repeated) return false;
     if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
     if (services_.ui.focus()) return false;
-    if (key->key == engine::Key::e && inside_->prompt.take()) return true;  // also while the view turns
+    if (key->key == engine::Key::e && inside_->prompt.press_key()) return true;  // also while the view turns
     if (key->key == engine::Key::escape) return press(Action::menu);
     const auto meanings = keys_.meanings(key->key);
     if (std::none_of(meanings.begin(), meanings.end(), [this](Action action) { return press(action); })) return false;

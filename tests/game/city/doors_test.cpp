@@ -90,6 +90,18 @@ TEST_F(DoorsTest, OnAPhoneHeldSidewaysThePromptLeavesTheChatFree) {
     EXPECT_GT(shown.bottom(), chat.y * space.scale) << "it is as low as that";
 }
 
+TEST_F(DoorsTest, WhoeverGoesOnStrikingTakesNoDoorByMistake) {
+    stand(-20000, -20);
+    EXPECT_FALSE(prompt.press_key());
+    stand(-20000, -26);
+    for (int strike = 0; strike < 20; ++strike) {
+        EXPECT_FALSE(prompt.press_key()) << strike;
+        pass(0.4);
+    }
+    pass(0.4);
+    EXPECT_TRUE(prompt.press_key());
+}
+
 TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
     stand(-20000, -26);
     game.player.click(way_in);
