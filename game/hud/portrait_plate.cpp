@@ -46,7 +46,7 @@ void PortraitPlate::announce(std::string news) {
 }
 
 void PortraitPlate::update(const Moment& now) {
-    news_left_ -= now.dt;
+    if (!now.occupied) news_left_ -= now.dt, since_new_level_ += now.dt;
     card_.animate_figure(now.dt, live_.own().avatar().loadout());
     since_refresh_ += now.dt;
     if (since_refresh_ >= policy_.refresh_seconds) refresh(now.occupied);
@@ -61,8 +61,10 @@ void PortraitPlate::refresh(bool occupied) {
     Vitals vitals = Vitals::read(self ? self->document("state") : unknown,
                                  owned ? owned->progress : Inventory::Progress(), policy_);
     vitals.online = world_.world_ready();
-    if (owned && std::exchange(level_, vitals.level).value_or(vitals.level) < vitals.level)
+    if (owned && std::exchange(level_, vitals.level).value_or(vitals.level) < vitals.level) {
         announce(fmt::format("Level {}. You hit harder now.", vitals.level));
+        since_new_level_ = 0;
+    }
     if (news_left_ > 0)
         vitals.notice = news_;
     else if (!occupied)

@@ -1,6 +1,8 @@
 #pragma once
 // The player's own plate in the upper left corner: the character with its health, mana, stamina, level and experience,
 // and beside it a word about what is wrong.
+#include <limits>
+
 #include "engine/ui/label.h"
 #include "game/hud/portrait_card.h"
 #include "game/live/live_controller.h"
@@ -17,6 +19,7 @@ public:
     void update(const Moment& now);
     void announce(std::string news);  // for a few seconds; what is wrong waits
     void lay_out(const HudSpace& space);
+    double since_new_level() const { return since_new_level_; }  // seconds in which nothing lay over the world
 
 private:
     void refresh(bool occupied);
@@ -35,6 +38,7 @@ private:
     std::string status_;
     std::string news_;
     double since_refresh_ = 1e9, news_left_ = 0;  // seconds
+    double since_new_level_ = std::numeric_limits<double>::infinity();
     engine::Connection heard_;
 };
 
