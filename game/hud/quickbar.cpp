@@ -17,6 +17,8 @@ namespace {
 
 constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
 
+constexpr std::string_view healing = "hp_potion";
+constexpr double badly_hurt = 0.4;           // of one's health; a potion gives back somewhat more
 constexpr std::size_t longest_reason = 100;  // characters
 constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
 
@@ -183,6 +185,18 @@ void Quickbar::sync() {
         cell.set_accessible_name(name);
         cell.set_tooltip(fmt::format("{} ×{} · Tap to use · Hold to change", name, there));
     }
+}
+
+void Quickbar::update() {
+    const bool heals = can_heal();
+    for (std::size_t place = 0; place < kinds_.size(); ++place)
+        potions_[place]->set_on(heals && kinds_[place] == healing);
+}
+
+bool Quickbar::can_heal() const {
+    const CombatState& own = combat_.own();
+    return own.alive() && own.health && *own.health < badly_hurt * own.max_health && count(healing) > 0 &&
+           std::find(kinds_.begin(), kinds_.end(), healing) != kinds_.end();
 }
 
 // ---- What they do

@@ -30,6 +30,8 @@ public:
 
     void take(const std::shared_ptr<const Inventory>& inventory);
     void lay_out(const HudSpace& space);
+    void update();              // lights the potion that whoever is badly hurt needs
+    bool can_heal() const;      // there is one
     bool press(Action action);  // the keys of bag and mount
 
     bool assign(std::size_t place, std::string_view kind);  // "": nothing lies there

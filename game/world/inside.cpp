@@ -2,6 +2,7 @@
 
 #include "game/effects/at_feet.h"
 #include "game/effects/burst_aura.h"
+#include "game/effects/level_up.h"
 #include "game/render/faces.h"
 #include "game/render/shade.h"
 
@@ -243,6 +244,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     givers.update(now, fight.engaged());
     passage.update(now.dt, reads_place());
     prompt.update(now);
+    quickbar.update();
+    first_steps.update(now, connection.inventory().get());
     toasts.update(now.dt, prompt.near_hands());
     chat.update(now.dt, prompt.near_hands());
     party.update(own.position());
@@ -279,6 +282,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
         if (const auto burst = fight.since_burst())
             draw_burst_aura(at_feet(painter, now, own.position(), -1), *burst, scene.parts_->room.petals);
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
+        draw_level_up(at_feet(painter, now, own.position(), 1), portrait.since_new_level());
     }
     king.draw(painter, now);
     fight.draw(painter, now);

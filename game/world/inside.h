@@ -4,6 +4,7 @@
 #include "game/controls/controls_dialog.h"
 #include "game/controls/keyed_window.h"
 #include "game/effects/fight.h"
+#include "game/hud/first_steps.h"
 #include "game/hud/portrait_plate.h"
 #include "game/items/bag_dialog.h"
 #include "game/items/gear_news.h"
@@ -83,6 +84,7 @@ struct WorldRoom::Inside {
     SkillGrid skill_grid;
     SkillsPanel skills_panel;
     Quickbar quickbar;
+    FirstSteps first_steps{fight.combat(), quickbar, toasts};
     PortraitPlate portrait;
     Minimap minimap;
     DeathBand death_band;

@@ -1,0 +1,32 @@
+#include "game/hud/first_steps.h"
+
+namespace game {
+namespace {
+
+constexpr double patience = 5;           // seconds
+constexpr double first_step = 1;         // metres
+constexpr std::int64_t experienced = 4;  // a level
+
+}  // namespace
+
+void FirstSteps::update(const Moment& now, const Inventory* owned) {
+    if (now.occupied || !owned || owned->progress.level >= experienced) return;
+    const auto say = [this](bool& known, const char* hint) {
+        if (!std::exchange(known, true)) toasts_.show(hint);
+    };
+    knows_walking_ |= owned->progress.experience > 0;
+    if (!knows_walking_ && stands_still(now))
+        say(knows_walking_, "Move with WASD, arrow keys, or the bottom-left joystick.");
+    if (quickbar_.can_heal()) say(knows_potions_, "Hurt? The red potion is for that.");
+    if (combat_.own().energy >= combat_.rules().abilities.policy().burst_energy)
+        say(knows_second_form_, "The star is full. Press it.");
+}
+
+bool FirstSteps::stands_still(const Moment& now) {
+    if (!start_) start_ = now.self;
+    knows_walking_ = (now.self - *start_).length() > first_step;
+    waits_ += now.dt;
+    return !knows_walking_ && waits_ > patience;
+}
+
+}  // namespace game

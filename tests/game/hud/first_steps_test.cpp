@@ -1,0 +1,73 @@
+#include "game/hud/first_steps.h"
+
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+// Each hint is for somebody new, comes once, and only when it helps.
+struct FirstStepsTest : FeatureTest {
+    FirstStepsTest() {
+        heard.push_back(connection->snapshot.connect([this](const Tables& tables) { combat.read(tables); }));
+        enter();
+        quickbar.take(
+            Inventory::read(*engine::parse_json(R"({"items":[{"id":"p1","kind":"hp_potion","quantity":2}]})")));
+    }
+    bool says(std::string_view hint) {
+        toasts.update(10);
+        first_steps.update(moment(1), &owned);
+        game.player.frame();
+        return game.player.sees(hint);
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const ItemParts items{.catalog = *ItemCatalog::load(package), .cards = *CardPolicy::load(package)};
+    WorldClock world_clock{clock};
+    CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
+    Toasts toasts{game.services().ui, interface->theme};
+    Quickbar quickbar{game.services(), *interface, *QuickbarPolicy::load(package), items, *connection, combat,
+                      toasts,          {}};
+    FirstSteps first_steps{combat, quickbar, toasts};
+    Inventory owned;
+};
+
+TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
+    constexpr char hint[] = "Move with WASD, arrow keys, or the bottom-left joystick.";
+    struct Case {
+        const char* who;
+        std::int64_t experience;
+        double steps;  // metres
+        bool told;
+    };
+    for (const Case& c :
+         {Case{"is new", 0, 0, true}, {"is new, and walks", 0, 2, false}, {"has played before", 8, 0, false}}) {
+        FirstSteps hints(combat, quickbar, toasts);
+        owned.progress.experience = c.experience;
+        self = {};
+        int times = 0;
+        for (int second = 0; second < 12; ++second) {
+            toasts.update(10);
+            hints.update(moment(1), &owned);
+            game.player.frame();
+            times += game.player.sees(hint);
+            self.x = c.steps;
+        }
+        EXPECT_EQ(times, c.told) << c.who;
+    }
+}
+
+TEST_F(FirstStepsTest, WhoeverIsBadlyHurtIsShownThePotion) {
+    constexpr char hint[] = "Hurt? The red potion is for that.";
+    const double whole = combat.own().max_health;
+    combat.take_resources({{"health", whole * 0.6}, {"mana", 1}});
+    EXPECT_FALSE(says(hint));
+    combat.take_resources({{"health", whole * 0.2}, {"mana", 1}});
+    owned.progress.level = 9;
+    EXPECT_FALSE(says(hint));
+    owned.progress.level = 1;
+    EXPECT_TRUE(says(hint));
+    EXPECT_FALSE(says(hint));
+}
+
+}  // namespace
+}  // namespace game
