@@ -49,6 +49,14 @@ void TextField::select_all() {
     edit([](TextBuffer& buffer) { buffer.select(0, buffer.text().size()); });
 }
 
+void TextField::set_read_only(bool read_only) {
+    const bool opens = read_only_ && !read_only && has_focus();
+    if (opens) ui()->set_focus(nullptr);
+    read_only_ = read_only;
+    redraw();
+    if (opens) grab_focus();  // anew: the host has to hear that there is typing now
+}
+
 void TextField::write(std::string_view text) {
     if (read_only_) return;
     edit([&](TextBuffer& buffer) { buffer.insert(accepted(text, one_line_), max_length_); });

@@ -15,7 +15,7 @@ public:
     std::string_view text() const override { return buffer_.text(); }
     void set_placeholder(std::string text) { placeholder_ = std::move(text), redraw(); }
     void set_max_length(std::size_t characters) { max_length_ = characters; }
-    void set_read_only(bool read_only) { read_only_ = read_only, redraw(); }
+    void set_read_only(bool read_only);
     void set_masked(bool masked) { masked_ = masked, redraw(); }  // shows dots, and can't be copied
     bool masked() const { return masked_; }
     void set_text_kind(TextKind kind) { text_kind_ = kind; }  // for the on-screen keyboard

@@ -100,5 +100,16 @@ TEST_F(FocusTest, WhatIsTypedIntoStaysInSight) {
     EXPECT_FALSE(name.has_focus());
 }
 
+TEST_F(FocusTest, AFieldThatWasReadOnlyCanBeTypedIntoAtOnce) {
+    auto& name = layer.add<LineEdit>("Name");
+    name.set_read_only(true);
+    name.grab_focus();
+    frame();
+    EXPECT_EQ(host.typing, TextKind::none);
+    name.set_read_only(false);
+    frame();
+    EXPECT_NE(host.typing, TextKind::none);
+}
+
 }  // namespace
 }  // namespace engine
