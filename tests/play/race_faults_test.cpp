@@ -139,8 +139,12 @@ TEST_F(RaceFaults, ASecondWindowOfTheSamePlayerTakesOver) {
     second->player.tap(engine::Key::enter);
     second->player.wait_for("You have an active minigame. Return to the city to continue here.", 30);
     second->player.click("Return to city");
+    const auto told = [&] {  // while both go on
+        second->player.frame();
+        return player().sees("This match is open in another client");
+    };
+    EXPECT_TRUE(player().wait_until(told, 30));
     second->player.wait_for_line("ENTRY_CHARACTER_READY", 30);
-    player().wait_for("This match is open in another client");
     me.press("Leave race");
     EXPECT_TRUE(player().wait_until([&] { return !me.match(); }, 30));
 }
