@@ -213,7 +213,10 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
                           [this](const Account&, const engine::Json& body) { return music_.edit(body); });
     music_.keep_changes([this](const engine::Json& changes) { return store_.put_document("music", changes); });
     if (!options.web.empty()) web_.emplace(options.web);
-    if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), asio::detached);
+    const auto ended = [](const std::exception_ptr& fault) {
+        if (fault) std::rethrow_exception(fault);  // rather no world than one that stands still
+    };
+    if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), ended);
 }
 
 Result<void> Server::listen(std::uint16_t port) {
