@@ -8,6 +8,7 @@ namespace {
 constexpr std::size_t largest_party = 3;
 constexpr float invites_within = 6;  // metres
 constexpr std::int64_t invitation_msec = 60'000;
+constexpr std::int64_t deserted_msec = 60'000;
 constexpr std::int64_t news_msec = 250;  // between two about the health of members
 
 }  // namespace
@@ -24,8 +25,10 @@ Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fi
                                                      : found->second(visitor, target);
                   });
     connections_.push_back(world.joined.connect([this](Visitor& visitor) {
-        if (const Party* party = party_of(visitor.account)) return tell(*party);
-        tell(visitor.account);
+        const Party* party = party_of(visitor.account);
+        if (!party) return tell(visitor.account);
+        deserted_.erase(party);
+        tell(*party);
     }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) {
         world_.tables.social.erase(visitor.actor);
@@ -34,10 +37,11 @@ Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fi
         if (!party) return;
         const auto is_here = [this](const Member& member) { return world_.visitor_of(member.account) != nullptr; };
         if (std::ranges::any_of(*party, is_here)) return tell(*party);
-        std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
+        deserted_[party] = world_.now() + deserted_msec;
     }));
     connections_.push_back(world.beating.connect([this] {
         forget_old_invitations();
+        end_deserted();
         tell_how_they_fare();
     }));
     connections_.push_back(fighters.changed.connect([this](Fighter& fighter) { fared_.insert(fighter.account); }));
@@ -125,6 +129,15 @@ void Parties::forget_old_invitations() {
         return true;
     });
     for (const std::int64_t account : invited) tell(account);
+}
+
+void Parties::end_deserted() {
+    std::erase_if(deserted_, [this](const auto& deserted) {
+        const auto& [party, ends_at] = deserted;
+        if (world_.now() < ends_at) return false;
+        std::erase_if(parties_, [gone = party](const auto& other) { return other.get() == gone; });
+        return true;
+    });
 }
 
 void Parties::tell_how_they_fare() {

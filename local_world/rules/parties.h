@@ -1,5 +1,6 @@
 #pragma once
-// Players who invite one another form a party. It outlives a lost connection and ends when no player of it is left.
+// Players who invite one another form a party. It outlives lost connections, and ends when no player of it has been
+// here for a minute.
 // People of the world's own join at once, whoever asks.
 #include "local_world/rules/fighters.h"
 
@@ -35,6 +36,7 @@ private:
     Result<void> leave(std::int64_t account);
     void join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name);
     void forget_old_invitations();
+    void end_deserted();
     void tell_how_they_fare();
 
     Party* party_of(std::int64_t account);
@@ -47,6 +49,7 @@ private:
     Fighters& fighters_;
     std::map<std::string, Action> actions_;
     std::vector<std::unique_ptr<Party>> parties_;
+    std::map<const Party*, std::int64_t> deserted_;  // no player of it is here: when it ends
     std::vector<Invitation> invitations_;
     std::uint64_t next_invitation_ = 1;
     std::set<std::int64_t> fared_;  // accounts whose health or mana has changed since the last news

@@ -50,5 +50,20 @@ TEST_F(PartyTest, ThreeAreOneAndWhatTheySayStaysInIt) {
     EXPECT_THAT(lines(bob), ElementsAre());
 }
 
+TEST_F(PartyTest, ItOutlivesALostLineForAMinute) {
+    Game &ann = join_square(), &bob = join_square();
+    const std::int64_t account = ann.visitor->account;
+    EXPECT_EQ(invite(ann, bob), "");
+    for (const Game* game : {&ann, &bob}) world_.disconnect(*game->visitor);
+    pass(50'000);
+    Game& back = join_as(account);
+    EXPECT_EQ(members(back), 2u);
+    pass(50'000);
+    EXPECT_EQ(members(back), 2u);
+    world_.disconnect(*back.visitor);
+    pass(61'000);
+    EXPECT_EQ(members(join_as(account)), 0u);
+}
+
 }  // namespace
 }  // namespace local_world
