@@ -37,8 +37,8 @@ private:
     std::optional<std::int64_t> level_;  // as last heard
     std::string status_;
     std::string news_;
-    double since_refresh_ = 1e9, news_left_ = 0;  // seconds
-    double since_new_level_ = std::numeric_limits<double>::infinity();
+    double news_left_ = 0;  // seconds, as these; infinite: never
+    double since_refresh_ = std::numeric_limits<double>::infinity(), since_new_level_ = since_refresh_;
     engine::Connection heard_;
 };
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
 
-constexpr std::string_view healing = "hp_potion";
+constexpr char healing[] = "hp_potion";
 constexpr double badly_hurt = 0.4;           // of one's health; a potion gives back somewhat more
 constexpr std::size_t longest_reason = 100;  // characters
 constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
@@ -178,10 +178,10 @@ void Quickbar::sync() {
         const std::int64_t there = count(kind);
         const std::string& name = catalog_.info(kind).name;
         cell.show(icon(kind),
-                  kind == "hp_potion"     ? "HP"
+                  kind == healing         ? "HP"
                   : kind == "mana_potion" ? "MP"
                                           : "",
-                  kind == "hp_potion" ? health : mana, static_cast<int>(there));
+                  kind == healing ? health : mana, static_cast<int>(there));
         cell.set_accessible_name(name);
         cell.set_tooltip(fmt::format("{} ×{} · Tap to use · Hold to change", name, there));
     }
@@ -275,8 +275,7 @@ engine::Task<> Quickbar::ride() {
 void Quickbar::choose(std::size_t place) {
     if (resting()) return;
     chooser_ = services_.ui.add<Sheet>(
-        interface_,
-        SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = "hp_potion", .width = 400});
+        interface_, SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = healing, .width = 400});
     const auto add = [&](std::string text, std::string kind) {
         return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
             if (assign(place, kind)) chooser_->hide();

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/live/poses.h"
+
 namespace game {
 
 using engine::pi;
@@ -20,7 +22,7 @@ Facing FacingPolicy::facing(Vec2 direction, Facing previous) const {
 
 double GaitClock::gait(std::string_view clip, std::string_view family, double duration, double dt, double speed,
                        bool on_foot) {
-    const auto strides = [](std::string_view name) { return name == "walk" || name == "run" || name == "prowl"; };
+    const auto strides = [](std::string_view name) { return name == "walk" || name == "run" || name == prowl; };
     duration = std::max(duration, 0.001);
     if (family != family_) {
         family_ = family;

@@ -1,7 +1,6 @@
 #pragma once
 // Players who invite one another form a party. It outlives lost connections, and ends when no player of it has been
-// here for a minute.
-// People of the world's own join at once, whoever asks.
+// here for a minute. People of the world's own join at once, whoever asks.
 #include "local_world/rules/fighters.h"
 
 namespace local_world {
