@@ -78,6 +78,9 @@ build_page() {
     for picture in "$baked"/ports/login-art-regeneration-v2/*-v1.png.bin; do
         cp "$picture" "$page/gallery/$(basename "$picture" -v1.png.bin).png"
     done
+    for picture in "$baked"/ports/login-art-regeneration-v2/*-loops-v1.json; do
+        cp "$picture" "$page/gallery/$(basename "$picture" -v1.json).json"
+    done
     printf '{"game.wasm": %d, "game.pack": %d}\n' \
         "$(stat -c %s "$page/game.wasm")" "$(stat -c %s "$page/game.pack")" >"$page/sizes.json"
     brotli -9 -w 24 -fk "$page"/*.{html,css,js,ttf,wasm,pack} "$page"/samples/*.{html,js,wasm,pack}

@@ -145,13 +145,28 @@ void company(Stage& s, Vec3 table) {
     stool(s.add(before).layers[0]);
     person(s, Who::old_knight, seated({-7, -7, 9}, {7, -7, 9}), 180, before);
     const auto loot = [](Sculpt& o, const Frame& top) { pancakes(o, {top({0, -2, 0}), top.axes * roll(-7)}, 4, 15); };
-    slime(s, neon, 335, s.spot(146, 341), {Squash::aloft, 1.25, Mood::joy, loot}).least = {1, 0.97, 0.94};
+    constexpr Squash hop[] = {Squash::aloft, Squash::rest, Squash::pressed, Squash::stretched};
+    slime(s, neon, 335, s.spot(146, 341), {hop[s.frame()], 1.25, Mood::joy, loot}).least = {1, 0.97, 0.94};
+}
+
+// Each falls to where the one before it was, so that four frames go round.
+void drifting_petals(Canvas& c, int frame) {
+    constexpr int fall = 32, drift = 20;
+    for (int x = -20; x < c.width; x += 37)
+        for (int i = -1; i < 6; i++) {
+            const int px = x + 7 * (x % 5) - i * drift - frame * drift / 4,
+                      py = x * 5 % 29 + i * fall + frame * fall / 4;
+            if (frame % 2)
+                c.stamp(px, py, {".pp", "ppd", "dd."}, {{'p', paint(sakura, 3)}, {'d', paint(sakura, 2)}});
+            else
+                c.stamp(px, py, {"ppp.", ".ddp"}, {{'p', paint(sakura, 3)}, {'d', paint(sakura, 2)}});
+        }
 }
 
 }  // namespace
 
-Picture breakfast(const View& view) {
-    Stage s(view, 168);
+Picture breakfast(const View& view, int frame) {
+    Stage s(view, 168, frame);
     const Windows windows = {{-160, -40, 70, 182, 3, 2},  // beyond the picture, for its light
                              {30, 162, 70, 182, 3, 2},
                              {262, 378, 70, 182, 3, 2},
@@ -166,6 +181,7 @@ Picture breakfast(const View& view) {
     outside.skyline({112, 56, 3, paint(stone, 4), paint(cloth, 3), paint(cloth, 4), 0.3});
     outside.disc(66, 44, 11, 11, paint(cloth, 4));
     outside.fill(0, 100, screen_width, 60, paint(meadow, 4));
+    drifting_petals(outside, frame);
     s.wall(outside, 0, 0, -200, true);
     s.wall(kitchen_wall(s, windows), 0, 0, 0);
     s.floor(planks(screen_height - s.base()), 0, s.base(), 0);
@@ -182,7 +198,7 @@ Picture breakfast(const View& view) {
     company(s, table);
     shelf(s);
     cooking_corner(s);
-    sleeping_cat(s.add(s.spot(572, 318)));
+    sleeping_cat(s.add(s.spot(572, 318)), frame);
     potted_plant(s, s.spot(18, 356), ember);
     potted_plant(s, s.spot(626, 352), violet);
 

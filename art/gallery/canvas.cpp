@@ -14,6 +14,13 @@ void Canvas::disc(double cx, double cy, double radius_x, double radius_y, Paint 
         }
 }
 
+Picture Canvas::coloured() const {
+    Picture out(width, height);
+    for (std::size_t i = 0; i < cells.size(); i++)
+        if (cells[i] != clear) out.cells[i] = opaque(hex_of(cells[i]));
+    return out;
+}
+
 void Canvas::stamp(int x, int y, std::initializer_list<const char*> rows,
                    std::initializer_list<std::pair<char, Paint>> ink) {
     for (const char* row : rows) {

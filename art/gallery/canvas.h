@@ -11,6 +11,7 @@ struct Canvas : Grid<Paint> {
     Canvas(int w, int h, Paint fill_with = clear) : Grid(w, h, fill_with) {}
 
     Paint get(int x, int y) const { return holds(x, y) ? at(x, y) : clear; }
+    Picture coloured() const;
     void disc(double x, double y, double radius_x, double radius_y, Paint p);
     // Letters name paints, a blank leaves what is there.
     void stamp(int x, int y, std::initializer_list<const char*> rows,

@@ -106,8 +106,8 @@ void back_drop(Stage& s) {
     for (int i = 0; i < 110; i++)
         sky.set(static_cast<int>(chance(i, 1) * 640), static_cast<int>(chance(i, 2) * 84),
                 paint(i % 5 ? night : cloth, 4));
-    sky.disc(420, 30, 12, 12, paint(violet, 4));
-    sky.disc(417, 28, 11, 11, paint(cloth, 4));
+    sky.disc(486, 24, 12, 12, paint(violet, 4));
+    sky.disc(483, 22, 11, 11, paint(cloth, 4));
     sky.skyline({s.base(), 62, 7, paint(night, 2), paint(night, 3), paint(gold, 2), 0.16});
     sky.skyline({s.base(), 34, 8, paint(night, 1), paint(night, 2), paint(gold, 3), 0.16});
     Canvas floor(screen_width, screen_height - s.base(), paint(stone, 2));
@@ -156,8 +156,8 @@ void guests(Stage& s) {
 
 }  // namespace
 
-Picture carnival(const View& view) {
-    Stage s(view, 146);
+Picture carnival(const View& view, int frame) {
+    Stage s(view, 146, frame);
     s.rig.shade = {0.40, 0.38, 0.68};
     back_drop(s);
     wheel(s, {84, 74, 14}, 64);

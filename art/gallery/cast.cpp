@@ -61,6 +61,11 @@ void kings_face(Sculpt& s, const Frame& middle, double rx, double ry, Ramp ramp,
         .box(mouth, {0, 5, 0}, {10, 5, 20}, 0, jam);
 }
 
+// Open eyes close for a moment; laughing ones are closed anyway.
+Mood blinking(const Stage& stage, Mood mood) {
+    return stage.frame() == 1 && (mood == Mood::calm || mood == Mood::shock) ? Mood::asleep : mood;
+}
+
 }  // namespace
 
 Thing& person(Stage& stage, Who who, const Pose& pose, double facing, Vec3 at, const Acting& acting) {
@@ -74,7 +79,9 @@ Thing& person(Stage& stage, Who who, const Pose& pose, double facing, Vec3 at, c
     t.least = figure_light;
     const Face face{paint(night, 1), hero.iris, hero.mouth, hero.cheek};
     t.stamp = [=, head = bones.head, radius = bones.build.head, view = stage.view(),
-               mood = acting.mood](Sprite& sprite) { stamp_mood(sprite, head, radius, face, mood, view); };
+               mood = blinking(stage, acting.mood)](Sprite& sprite) {
+        stamp_mood(sprite, head, radius, face, mood, view);
+    };
     return t;
 }
 
@@ -88,7 +95,12 @@ Pose seated(Vec3 right_hand, Vec3 left_hand) {
 }
 
 Thing& slime(Stage& stage, Ramp ramp, double facing, Vec3 at, const SlimeLook& look) {
-    const Shape shape = shapes[static_cast<int>(look.squash)];
+    Shape shape = shapes[static_cast<int>(look.squash)];
+    constexpr double breath[] = {0, 0.04, 0.09, 0.04};
+    if (look.size < 2) {
+        shape.wide *= 1 + breath[stage.frame()];
+        shape.high *= 1 - breath[stage.frame()];
+    }
     const double size = look.size;
     const bool king = size > 2;
     const Material jam{ramp, 1, Finish::jelly};

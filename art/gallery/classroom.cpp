@@ -140,8 +140,8 @@ void snore(Stage& s, int x, int y) {  // z z z
 
 }  // namespace
 
-Picture classroom(const View& view) {
-    Stage s(view, 164);
+Picture classroom(const View& view, int frame) {
+    Stage s(view, 164, frame);
     Windows windows = {{574, 670, 58, 180, 2, 2}};
     for (int i = -3; i < 4; i++) windows.push_back({i * 110.0 - 8, i * 110.0 + 88, 58, 180, 2, 2});
     s.rig.shade = {0.76, 0.68, 0.92};

@@ -137,8 +137,8 @@ void embers(Stage& s) {  // they rise, few get far
 
 }  // namespace
 
-Picture duo_dungeon(const View& view) {
-    Stage s(view, 102);
+Picture duo_dungeon(const View& view, int frame) {
+    Stage s(view, 102, frame);
     s.rig.shade = {0.50, 0.42, 0.72};
     s.rig.to_key = unit({0, -0.42, 0.90});  // from below and before
     s.rig.key = {0.30, 0.10, -0.04};

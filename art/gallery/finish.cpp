@@ -98,7 +98,7 @@ void Stage::specks(int count, Vec3 low, Vec3 high, const std::function<void(int,
 
 void Stage::steam(int x, int y, int height, int seed) {
     for (int i = 0; i < height; i++) {
-        const int sway = whole(sine(i * 28.0 + seed * 70) * (1 + i * 0.1));
+        const int sway = whole(sine(i * 28.0 + seed * 70 + frame_ * 90) * (1 + i * 0.1));
         const int thick = i * 3 < height || i * 3 > height * 2 ? 1 : 2;
         for (int k = 0; k < thick; k++) over(x + sway + k, y - i, shown_as(paint(cloth, 4)), 0.5 - 0.3 * i / height);
     }

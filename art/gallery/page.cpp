@@ -60,11 +60,7 @@ Picture flower() {
     for (const auto& [x, y] : {std::pair{0, 1}, {2, 1}, {1, 0}, {1, 2}})
         art.stamp(x, y, petals, {{'p', rim}, {'c', rim}, {'g', rim}});
     art.stamp(1, 1, petals, {{'p', paint(sakura, 4)}, {'c', paint(sakura, 3)}, {'g', paint(gold, 3)}});
-    Picture out(art.width, art.height);
-    for (int y = 0; y < art.height; y++)
-        for (int x = 0; x < art.width; x++)
-            if (art.at(x, y) != clear) out.set(x, y, opaque(hex_of(art.at(x, y))));
-    return out;
+    return art.coloured();
 }
 
 Picture curious_slime(const View& view) {

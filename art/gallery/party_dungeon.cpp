@@ -120,8 +120,8 @@ Waders court(Stage& s) {
 
 }  // namespace
 
-Picture party_dungeon(const View& view) {
-    Stage s(view, 132);
+Picture party_dungeon(const View& view, int frame) {
+    Stage s(view, 132, frame);
     s.rig.shade = {0.42, 0.48, 0.74};
     s.rig.to_key = unit({0.28, 1, -0.2});
     s.rig.key = {0.34, 0.42, 0.22};

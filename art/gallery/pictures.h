@@ -6,12 +6,13 @@
 
 namespace art::gallery {
 
-Picture breakfast(const View& view);
-Picture classroom(const View& view);
-Picture carnival(const View& view);
-Picture duo_dungeon(const View& view);
-Picture party_dungeon(const View& view);
+Picture breakfast(const View& view, int frame);
+Picture classroom(const View& view, int frame);
+Picture carnival(const View& view, int frame);
+Picture duo_dungeon(const View& view, int frame);
+Picture party_dungeon(const View& view, int frame);
 
+Picture name();                     // the game's, above them
 Picture walkers(const View& view);  // the atlas of small figures that cross the screen
 
 std::string page_look(const View& view);  // the style sheet with the look of the page around the browser build

@@ -46,13 +46,14 @@ void stool(Sculpt& s) {
     pot(s.part(), {0, 14, 0}, 3, 8, 8, oak, 1.2);
 }
 
-void sleeping_cat(Thing& t) {
+void sleeping_cat(Thing& t, int frame) {
     const Material fur{gold, 1};
     t().ball(here, {0, 7, 0}, {14, 7.6, 9}, fur).paint();
     for (double x : {1, 6, 11}) t.layers[0].box(here, {x, 11, 0}, {1.1, 5, 12}, 0, {gold, 0});
     t().ball(here, {-12, 7.5, 4}, {6.8, 6, 6.2}, fur);
     for (double way : {-1, 1}) t.layers[0].limb({-12 + way * 4, 11, 4}, {-12 + way * 5, 16.5, 4}, 2.4, 0.7, fur);
-    t().limb({13, 3.4, 4}, {-2, 3, 10.5}, 2.7, 2.2, {gold, 2});
+    constexpr Vec3 tips[] = {{-2, 3, 10.5}, {0, 7, 12}, {4, 11, 13}, {0, 7, 12}};
+    t().limb({13, 3.4, 4}, tips[frame], 2.7, 2.2, {gold, 2});
     t.stamp = [](Sprite& sprite) {  // two closed eyes
         for (int x : {-16, -11})
             for (int k = 0; k < 3; k++)

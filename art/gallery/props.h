@@ -17,7 +17,7 @@ void plate(Sculpt& s, Vec3 at, double radius = 10);
 void mug(Sculpt& s, Vec3 at, Ramp ramp);
 void jar(Sculpt& s, Vec3 at, Material m, double height = 9);
 void stool(Sculpt& s);
-void sleeping_cat(Thing& t);
+void sleeping_cat(Thing& t, int frame = 0);  // its tail taps
 void potted_plant(Stage& stage, Vec3 at, Ramp clay);
 // A box of paper with a light in it; swims.
 void paper_lantern(Stage& stage, Vec3 at, Ramp paper);

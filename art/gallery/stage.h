@@ -36,7 +36,8 @@ struct Thing {
 
 class Stage {
 public:
-    Stage(const View& view, int base) : view_(view), base_(base) {}
+    // `frame`: of all that moves in the picture; 0 is the picture at rest.
+    Stage(const View& view, int base, int frame = 0) : view_(view), base_(base), frame_(frame) {}
 
     // ---------------------------------------------------------------- building
     Rig rig;
@@ -46,6 +47,7 @@ public:
 
     const View& view() const { return view_; }
     int base() const { return base_; }
+    int frame() const { return frame_; }
     Vec3 spot(double x, double row, double y = 0) const;  // the place at height y that shows there
     Vec3 screen(Vec3 p) const;                            // column, row and nearness
 
@@ -108,7 +110,7 @@ private:
     void put(int x, int y, double nearness, Light c);
 
     View view_;
-    int base_;
+    int base_, frame_;
     std::deque<Actor> actors_;
     std::vector<Plane> planes_;
     Grid<Light> out_{screen_width, screen_height};

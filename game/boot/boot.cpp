@@ -83,6 +83,7 @@ void Boot::update(double seconds) {
     if (page_) return poll_page();
 
     if (!paused_) gallery_->update(seconds);
+    name_->set_opacity(float(1 - gallery_->blend()));  // the ribbon over the sign-in says it too
     dialog_->update(seconds);
     const bool room = services_.display.keyboard_height() == 0 && dialog_->left() > sound_buttons_->rect().right();
     sound_buttons_->set_visible(phase_ != Phase::loading && (!dialog_->is_open() || room));
@@ -109,6 +110,7 @@ void Boot::build_screen() {
     gallery_ = &layer_->add<LoginGallery>(services_.package, around_.build.art, scenes[scene]);
     continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
     sparkles_ = &layer_->add<Sparkles>();
+    name_ = &layer_->add<NameSign>(services_.package);
     add_sound_buttons();
     lay_out();
     resized_ = services_.display.changed.connect([this] { lay_out(); });
@@ -119,6 +121,9 @@ void Boot::lay_out() {
     const engine::Insets safe = services_.display.safe_area();
     const engine::Rect& first = around_.interface.frame.music;
     continue_->attach({1, 1}, {-24 - safe.right, -24 - safe.bottom}, {160, 48});
+    const engine::Vec2 view = services_.display.size();
+    const double below = view.x < view.y ? first.y + 2 * first.height + around_.interface.frame.audio_gap : 0;
+    name_->place({0, safe.top + below + 28, view.x, view.y});
     sound_buttons_->attach({0, 0}, {first.x + safe.left, first.y + safe.top}, {first.width, 0});
 }
 

@@ -4,6 +4,7 @@
 #include "engine/app/stage.h"
 #include "game/boot/build.h"
 #include "game/boot/entry_timing.h"
+#include "game/boot/name_sign.h"
 #include "game/boot/sparkles.h"
 #include "game/boot/startup_policy.h"
 #include "game/entry/entry_flow.h"
@@ -81,6 +82,7 @@ private:
     engine::Owned<engine::Layer> layer_;
     LoginGallery* gallery_ = nullptr;
     Sparkles* sparkles_ = nullptr;
+    NameSign* name_ = nullptr;
     engine::Button* continue_ = nullptr;
     engine::Owned<engine::Layer> sound_layer_;  // above the dialog: one may want silence while signing in
     engine::Column* sound_buttons_ = nullptr;

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
 #include <cstdio>
 
 #include "engine/base/blend.h"
@@ -16,6 +17,8 @@ namespace {
 
 constexpr double hold_seconds = 12, fade_seconds = 3;
 constexpr Color ground = Color::rgb(0x050914);
+constexpr double beat = 0.18;               // seconds: of a frame of what moves
+constexpr double eyes_open = 2.4;           // seconds, at least
 constexpr double story_on_the_left = 0.15;  // of each picture; an upright phone shows little more than that
 
 std::size_t index_of(std::string_view key) {
@@ -29,13 +32,54 @@ std::size_t index_of(std::string_view key) {
 LoginGallery::LoginGallery(const engine::Package& package, std::string art, std::string_view scene_key)
     : package_(package), art_(std::move(art)), scene_(index_of(scene_key)) {
     fill();
-    picture_ = decode(scene_);
-    if (!picture_) fmt::print(stderr, "Slice-of-life art unavailable: {}{}-v1.png.bin\n", art_, scene_keys[scene_]);
+    now_ = decode(scene_);
+    if (!now_.picture) fmt::print(stderr, "Slice-of-life art unavailable: {}{}-v1.png.bin\n", art_, scene_keys[scene_]);
 }
 
-engine::TextureRef LoginGallery::decode(std::size_t scene) const {
-    const auto read = engine::read_texture(package_, fmt::format("{}{}-v1.png.bin", art_, scene_keys[scene]));
-    return read ? *read : nullptr;
+LoginGallery::Scene LoginGallery::decode(std::size_t scene) const {
+    const std::string name = fmt::format("{}{}", art_, scene_keys[scene]);
+    auto picture = engine::read_picture(package_, name + "-v1.png.bin");
+    if (!picture) return {};
+    return {std::make_shared<engine::Texture>(*std::move(picture)), read_loops(name + "-loops-v1")};
+}
+
+// Without them the picture stands still.
+std::vector<LoginGallery::Loop> LoginGallery::read_loops(const std::string& file) const {
+    const auto sheet = engine::read_picture(package_, file + ".png.bin");
+    const auto places = engine::read_document(package_, file + ".json", [](const engine::JsonReader& json) {
+        std::vector<std::pair<Rect, int>> all;
+        for (const engine::JsonReader& loop : json["loops"].items())
+            all.emplace_back(loop["place"].rect(), int(loop["frames"].integer()));
+        return all;
+    });
+    std::vector<Loop> loops;
+    if (!sheet || !places) return loops;
+    int top = 0;
+    for (const auto& [place, count] : *places) {
+        const int width = int(place.width), height = int(place.height);
+        if (width <= 0 || height <= 0 || count < 2) return {};
+        if (width * count > sheet->width || top + height > sheet->height) return {};
+        Loop loop{int(place.x), int(place.y), {}, count > 2 ? beat : eyes_open + 0.7 * double(loops.size() % 3)};
+        for (int frame = 0; frame < count; ++frame) {
+            engine::Image& part = loop.frames.emplace_back(width, height);
+            for (int y = 0; y < height; ++y)
+                std::copy_n(sheet->at(frame * width, top + y), std::size_t(4 * width), part.at(0, y));
+        }
+        loops.push_back(std::move(loop));
+        top += height;
+    }
+    return loops;
+}
+
+void LoginGallery::move(double seconds) {
+    moved_ += seconds;
+    for (Loop& loop : now_.loops) {
+        const double since = std::fmod(moved_, loop.rest + beat * double(loop.frames.size() - 1)) - loop.rest;
+        const std::size_t frame = since < 0 ? 0 : std::min(1 + std::size_t(since / beat), loop.frames.size() - 1);
+        if (std::exchange(loop.shown, frame) == frame) continue;
+        now_.picture->paint(loop.x, loop.y, loop.frames[frame]);
+        redraw();
+    }
 }
 
 void LoginGallery::fade_to(std::size_t scene) {
@@ -46,12 +90,13 @@ void LoginGallery::fade_to(std::size_t scene) {
 
 void LoginGallery::transition_to_scene(std::string_view key) {
     const std::size_t scene = index_of(key);
-    if (scene != scene_ || next_) fade_to(scene);
+    if (scene != scene_ || next_.picture) fade_to(scene);
 }
 
 void LoginGallery::update(double seconds) {
     if (!shown()) return;
-    if (!next_) {
+    move(seconds);
+    if (!next_.picture) {
         held_ += seconds;
         if (held_ >= hold_seconds) fade_to((scene_ + 1) % scene_keys.size());
         return;
@@ -59,7 +104,7 @@ void LoginGallery::update(double seconds) {
     fade_ = std::min(fade_ + seconds, fade_seconds);
     redraw();
     if (fade_ < fade_seconds) return;
-    picture_ = std::exchange(next_, nullptr);
+    now_ = std::exchange(next_, {});
     scene_ = next_scene_;
     held_ = fade_ = 0;
 }
@@ -73,13 +118,14 @@ void LoginGallery::draw(const engine::Painter& painter) const {
     engine::Painter pen = painter;
     const Rect view{0, 0, size().x, size().y};
     pen.rect(view, ground);
-    if (!picture_) return;
-    const double scale = std::max(view.width / picture_->width(), view.height / picture_->height());
-    const double width = std::ceil(picture_->width() * scale), height = std::ceil(picture_->height() * scale);
+    if (!now_.picture) return;
+    const engine::Texture& picture = *now_.picture;
+    const double scale = std::max(view.width / picture.width(), view.height / picture.height());
+    const double width = std::ceil(picture.width() * scale), height = std::ceil(picture.height() * scale);
     const double aside = view.width < view.height ? story_on_the_left : 0.5;
     const Rect target{std::round((view.width - width) * aside), (view.height - height) / 2, width, height};
-    pen.picture(picture_, target);
-    if (next_) pen.picture(next_, target, Color{}.faded(float(engine::smooth(fade_ / fade_seconds))));
+    pen.picture(now_.picture, target);
+    if (next_.picture) pen.picture(next_.picture, target, Color{}.faded(float(engine::smooth(fade_ / fade_seconds))));
     pen.rect(target, ground.faded(float(blend_ * 0.08)));
 }
 

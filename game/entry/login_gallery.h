@@ -1,6 +1,6 @@
 #pragma once
 // Illustrated scenes behind the start and the loading screen: one is held for 12 seconds, then the next fades in over
-// 3. They are small: reading one takes a few milliseconds.
+// 3. Small things move in them: steam, petals, somebody blinks. Reading one takes a few milliseconds.
 #include "engine/files/files.h"
 #include "engine/ui/control.h"
 
@@ -24,14 +24,27 @@ protected:
     void draw(const engine::Painter& painter) const override;
 
 private:
-    engine::TextureRef decode(std::size_t scene) const;
+    struct Loop {
+        int x, y;                           // in the picture
+        std::vector<engine::Image> frames;  // the first is the picture at rest
+        double rest;                        // seconds that it lasts
+        std::size_t shown = 0;
+    };
+    struct Scene {
+        std::shared_ptr<engine::Texture> picture;  // null: it can't be read
+        std::vector<Loop> loops;
+    };
+    Scene decode(std::size_t scene) const;
+    std::vector<Loop> read_loops(const std::string& file) const;
     void fade_to(std::size_t scene);
+    void move(double seconds);
 
     const engine::Package& package_;
     const std::string art_;
     std::size_t scene_, next_scene_ = 0;
-    engine::TextureRef picture_, next_;
+    Scene now_, next_;
     double held_ = 0, fade_ = 0, blend_ = 0;  // seconds, seconds, share
+    double moved_ = 0;                        // seconds
 };
 
 }  // namespace game

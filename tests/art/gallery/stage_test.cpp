@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "art/gallery/loops.h"
 #include "art/gallery/reduce.h"
 
 namespace art::gallery {
@@ -53,6 +54,17 @@ TEST_F(OnAnEmptyFloor, WetGroundShowsWhatStandsAboveIt) {
         0, [](int, int) { return 1.0; }, {}, 0, 1000);
     EXPECT_NE(floor_at(before), dry);
     EXPECT_LT(floor_at(ball + Vec3{150, 0, 40}), far) << "empty air is dark";
+}
+
+TEST(Loops, CutOutWhatMoves) {
+    std::vector<Picture> frames(frame_count, Picture(40, 20));
+    frames[1].set(2, 3, opaque(1));  // a blink
+    for (int i = 1; i < frame_count; i++) frames[static_cast<std::size_t>(i)].set(30 + i, 10, opaque(2));
+    const std::vector<Loop> found = loops(frames);
+    ASSERT_EQ(found.size(), 2u);
+    EXPECT_EQ(found[0].frames, 2);
+    EXPECT_EQ(found[1].frames, frame_count);
+    EXPECT_EQ(loop_sheet(frames, found).at(found[0].width + 2, 3), opaque(1));
 }
 
 TEST(Reduced, KeepsToItsColoursAndStaysClose) {
