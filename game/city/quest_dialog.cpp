@@ -45,7 +45,10 @@ engine::Task<> QuestDialog::ask(std::string_view action) {
     const auto answer = co_await inquiry_->ask("/api/quests", std::move(question), "Checking your quest…");
     list_failed_ = !answer && (list_failed_ || action == "list");
     if (answer) log_.take(*answer);
-    if (answer && action == "complete" && on_reward) on_reward();
+    if (answer && action == "complete") {
+        if (on_reward) on_reward();
+        won.emit({.title = "Thank you", .line = giver_->title + " · " + giver_->reward});
+    }
     show();
 }
 

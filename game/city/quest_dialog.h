@@ -2,6 +2,7 @@
 // Talking to somebody who has a quest. What it shows and offers follows from the world's last answer alone.
 #include "engine/ui/slider.h"
 #include "game/city/quest_log.h"
+#include "game/hud/victory_band.h"
 #include "game/ui/inquiry.h"
 #include "game/ui/sheet.h"
 
@@ -14,6 +15,7 @@ public:
 
     void open(const QuestGiver& giver);  // not while an answer is awaited
     std::function<void()> on_reward;     // something came into the bag
+    engine::Signal<const Victory&> won;  // with it
 
 private:
     void act();

@@ -65,7 +65,7 @@ void Dungeon::show_progress() {
     banner_.show(now.progress(), now.company());
     if (now.completed && !now.id.empty() && now.id != rewarded_run_) {
         rewarded_run_ = now.id;
-        announce_("Rudada Sluice cleared! Personal loot received.");
+        won.emit({.title = "Spotless", .line = "Rudada Sluice cleared! Personal loot received.", .after = 1});
         tasks_.start([](WorldConnection& connection) -> engine::Task<> {
             (void)co_await connection.api("/api/inventory", {}, "GET");  // whoever shows it hears of it by itself
         }(connection_));

@@ -5,6 +5,7 @@
 #include "game/dungeon/dungeon_view.h"
 #include "game/dungeon/expedition_dialog.h"
 #include "game/hud/progress_banner.h"
+#include "game/hud/victory_band.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ public:
     void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
     void lay_out(const HudSpace& space);
     bool reads() const { return view_.reads(); }  // its pictures are on their way
+    engine::Signal<const Victory&> won;
 
 private:
     bool way_open(const Moment& now) const;

@@ -62,7 +62,7 @@ void PortraitPlate::refresh(bool occupied) {
                                  owned ? owned->progress : Inventory::Progress(), policy_);
     vitals.online = world_.world_ready();
     if (owned && std::exchange(level_, vitals.level).value_or(vitals.level) < vitals.level) {
-        announce(fmt::format("Level {}. You hit harder now.", vitals.level));
+        won.emit({.title = fmt::format("Level {}", vitals.level), .line = "You hit harder now.", .brings = false});
         since_new_level_ = 0;
     }
     if (news_left_ > 0)

@@ -5,6 +5,7 @@
 
 #include "engine/ui/label.h"
 #include "game/hud/portrait_card.h"
+#include "game/hud/victory_band.h"
 #include "game/live/live_controller.h"
 #include "game/ui/hud_layer.h"
 #include "game/ui/interface.h"
@@ -19,6 +20,7 @@ public:
     void update(const Moment& now);
     void announce(std::string news);  // for a few seconds; what is wrong waits
     void lay_out(const HudSpace& space);
+    engine::Signal<const Victory&> won;                          // a new level
     double since_new_level() const { return since_new_level_; }  // seconds in which nothing lay over the world
 
 private:

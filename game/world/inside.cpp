@@ -47,6 +47,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       belongings(world),
       toasts(services.ui, room.interface_.theme),
       gear_news(parts.items.catalog, parts.items.cards, toasts),
+      victories(services.ui, room.interface_.theme, parts.items, card_painter),
       king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, room.sounds_.effects,
            std::move(parts.king)),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
@@ -110,6 +111,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         fight.take(*inventory);
         quickbar.take(inventory);
         gear_news.take(*inventory);
+        victories.take(*inventory);
         givers.take(*inventory);
     }));
     heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
@@ -124,6 +126,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         belongings.refresh();
         effects.play_action("heal");
     };
+    for (auto* won : {&portrait.won, &dungeon.won, &givers.dialog().won})
+        heard.push_back(won->connect([this](const Victory& victory) { victories.tell(victory); }));
     settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
     fill(menu.entries());
 }
@@ -247,6 +251,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     quickbar.update();
     first_steps.update(now, connection.inventory().get());
     toasts.update(now.dt, prompt.near_hands());
+    victories.update(now);
     chat.update(now.dt, prompt.near_hands());
     party.update(own.position());
     masters.update(now);
@@ -320,6 +325,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     minimap.lay_out(space);
     portrait.lay_out(space);
     king.lay_out(space);
+    victories.lay_out(space);
     death_band.lay_out(space);
     dungeon.lay_out(space);
     prompt.lay_out(space);

@@ -6,6 +6,7 @@
 #include "game/effects/fight.h"
 #include "game/hud/first_steps.h"
 #include "game/hud/portrait_plate.h"
+#include "game/hud/victory_band.h"
 #include "game/items/bag_dialog.h"
 #include "game/items/gear_news.h"
 #include "game/live/belongings.h"
@@ -71,6 +72,7 @@ struct WorldRoom::Inside {
     Belongings belongings;
     Toasts toasts;
     GearNews gear_news;
+    VictoryBand victories;
     King king;
     LogOut log_out;
     ControlsDialog controls;

@@ -104,6 +104,7 @@ struct DungeonTest : LiveSession {
                     prompt,
                     {plan, *Clipper::load(shipped())},
                     [this](std::string text) { news.push_back(std::move(text)); }};
+    engine::Connection won = dungeon.won.connect([this](const Victory& victory) { news.push_back(victory.line); });
 };
 
 constexpr char way_in[] = "Rudada Sluice · Enter / Party [E]", way_out[] = "Leave dungeon [E]";

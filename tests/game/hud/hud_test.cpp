@@ -93,16 +93,20 @@ TEST_F(PlateTest, TellsHowTheCharacterIsAndWhatIsWrong) {
     EXPECT_THAT(read(), HasSubstr("The world rests until noon"));
 }
 
-TEST_F(PlateTest, ANewLevelIsNews) {
+TEST_F(PlateTest, ANewLevelIsAVictory) {
     enter();
+    std::vector<std::string> won;
+    const engine::Connection news = plate.won.connect([&](const Victory& victory) { won.push_back(victory.title); });
     const auto learn = [&](int level) {
         replies["/api/inventory"] = ok(fmt::format(R"({{"items":[],"progress":{{"level":{}}}}})", level));
         const Belongings asks(*connection);
         frame(0.02, 4);
-        return read() + read();
+        read();
     };
-    EXPECT_THAT(learn(3), testing::Not(testing::HasSubstr("Level 3"))) << "that is how one came";
-    EXPECT_THAT(learn(4), testing::HasSubstr("Level 4. You hit harder now."));
+    learn(3);
+    EXPECT_THAT(won, testing::IsEmpty()) << "that is how one came";
+    learn(4);
+    EXPECT_THAT(won, testing::ElementsAre("Level 4"));
 }
 
 }  // namespace

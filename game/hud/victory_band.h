@@ -1,0 +1,53 @@
+#pragma once
+// A victory, told for two seconds in the letters of the death band, but in gold: a title, a line below it, and what
+// came into the bag as cards. It waits for whatever lies over the world, and the next one waits for it.
+#include <deque>
+
+#include "game/items/item_parts.h"
+#include "game/ui/design_theme.h"
+#include "game/ui/hud_layer.h"
+#include "game/view/moment.h"
+
+namespace game {
+
+struct Victory {
+    std::string title, line;
+    bool brings = true;  // what comes into the bag about then belongs to it
+    double after = 0;    // seconds: first one sees the beaten fall
+};
+
+class VictoryBand {
+public:
+    VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items, const CardPainter& painter);
+
+    void tell(const Victory& victory) { waiting_.push_back(victory); }
+    void take(const Inventory& inventory);
+    void update(const Moment& now);
+    void lay_out(const HudSpace& space);
+
+private:
+    class Poster;
+    struct Gain {
+        OwnedItem item;
+        std::int64_t count = 0;
+        double age = 0;  // seconds
+    };
+    bool brings() const { return !waiting_.empty() && waiting_.front().brings; }
+    void begin();
+    void show_cards();
+
+    const DesignTheme& theme_;
+    const ItemParts& items_;
+    const CardPainter& painter_;
+    const GearCards cards_;
+    HudLayer layer_;
+    Poster& poster_;
+    engine::Row& row_;
+
+    std::deque<Victory> waiting_;                                            // the first is on the screen
+    std::optional<double> since_;                                            // it is, seconds
+    std::optional<std::map<std::string, std::int64_t, std::less<>>> owned_;  // by id, as last heard
+    std::vector<Gain> gains_;
+};
+
+}  // namespace game

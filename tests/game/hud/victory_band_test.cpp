@@ -1,0 +1,65 @@
+#include "game/hud/victory_band.h"
+
+#include "game/items/card_tile.h"
+#include "game/ui/interface.h"
+#include "tests/support/feature_test.h"
+
+namespace game {
+namespace {
+
+struct VictoryBandTest : FeatureTest {
+    VictoryBandTest() {
+        band.lay_out(HudSpace::of(game.services().display, interface->theme));
+        own(3);
+    }
+    void pass(double seconds) {
+        for (; seconds > 0.001; seconds -= 0.1) band.update(moment(0.1));
+        game.player.frame();
+    }
+    void own(int potions) {
+        band.take({.items = {{.id = "a", .kind = "hp_potion", .record = {{"quantity", potions}}}}});
+    }
+    std::size_t cards() {
+        std::size_t count = 0;
+        game.services().ui.root().each([&](engine::Control& control) {
+            if (dynamic_cast<CardTile*>(&control) && control.shown()) ++count;
+        });
+        return count;
+    }
+
+    std::unique_ptr<Interface> interface = *Interface::open(game.services());
+    const ItemParts items{.catalog = *ItemCatalog::load(package),
+                          .cards = *CardPolicy::load(package),
+                          .style = *CardStyle::load(package)};
+    const CardPainter painter{items.style};
+    VictoryBand band{game.services().ui, interface->theme, items, painter};
+};
+
+TEST_F(VictoryBandTest, EachIsToldForTwoSecondsOnceNothingLiesOverTheWorld) {
+    occupied = true;
+    band.tell({"Spotless", "Cleared!"});
+    band.tell({"Level 2", "Harder.", false});
+    pass(3);
+    EXPECT_FALSE(game.player.sees("Spotless"));
+    occupied = false;
+    pass(1.8);
+    EXPECT_TRUE(game.player.sees("Spotless\nCleared!"));
+    pass(0.4);
+    EXPECT_TRUE(game.player.sees("Level 2\nHarder."));
+    pass(2);
+    EXPECT_FALSE(game.player.sees("Level 2"));
+}
+
+TEST_F(VictoryBandTest, ShowsWhatCameIntoTheBagAboutThen) {
+    own(4);
+    pass(4);  // long ago
+    band.tell({"Thank you", ""});
+    pass(0.5);
+    EXPECT_EQ(cards(), 0u);
+    own(6);
+    pass(0.5);
+    EXPECT_EQ(cards(), 1u);
+}
+
+}  // namespace
+}  // namespace game
