@@ -104,10 +104,11 @@ void paint_mouth(Sculpt& s, const Head& h, double height, const Pose& p) {
     }
 }
 
-void body(Sculpt& s, const Frame& root, const Frame& middle, Vec3 radii, double foot, Material jelly) {
+void body(Sculpt& s, const Frame& root, const Frame& middle, Vec3 radii, double foot, Material jelly,
+          double spread = 1.1) {
     s.part()
         .ball(middle, {}, radii, jelly, 20)
-        .ball(root, {0, foot, 0}, {radii.x * 1.1, foot, radii.z * 1.1}, jelly, 26);
+        .ball(root, {0, foot, 0}, {radii.x * spread, foot, radii.z * spread}, jelly, 26);
 }
 
 // Only the upper part leans; the foot stays flat on the ground.
@@ -120,46 +121,153 @@ struct Lean {
     }
 };
 
-constexpr double king_height = 38, king_width = 52;
+constexpr double king_height = 59, king_width = 70;
+constexpr Material brass{gold, 1, Finish::satin}, mantle{ember, 0, Finish::soft}, hem{gold, 1, Finish::soft},
+    ermine{cloth, 2, Finish::soft};
+
+// Its middle is at the frame's place.
+void add_crown(Sculpt& s, const Frame& f) {
+    // a ring, a little flat, so that it gets wide enough
+    const auto on = [&](double compass, double radius, double high) {
+        const Vec3 way = yaw(compass) * Vec3{0, 0, radius};
+        return f({way.x, high, way.z * 0.8});
+    };
+    s.part()
+        .cone(f, {0, -5, 0}, 11, 19, 21, 0.8, 1, brass)
+        .cut()
+        .cone(f, {0, -1, 0}, 18, 15.5, 18.5, 0.8, 0, brass)
+        .join();
+    for (int i = 0; i < 6; i++) s.limb(on(i * 60, 19.4, 3), on(i * 60, 22.6, 14), 5, 1.8, brass, 2);
+    for (int i = 0; i < 6; i++) s.part().ball({on(i * 60, 22.8, 15.6), {}}, {}, {3.1, 3.1, 3.1}, {cloth, 2});
+    s.part().ball(f, {0, 2, 0}, {16, 10, 13}, {ember, 0, Finish::satin});
+    s.part();
+    for (int i = 0; i < 6; i++)
+        s.ball({on(i * 60 + 30, 21.2, 1), {}}, {}, {2.9, 3.3, 2.9}, {i % 2 ? ember : neon, 2, Finish::satin});
+    s.part().ball({on(0, 21.4, 2), {}}, {}, {3.8, 4.4, 3.8}, {ember, 1, Finish::satin});
+}
+
+// A red mantle down his back, with folds and a golden hem. A jewel closes its collar of ermine under his chin.
+void add_mantle(Sculpt& s, const Frame& root, const Frame& middle, Vec3 radii, double foot) {
+    // The collar falls from his neck to his chest, along a plane through his middle.
+    constexpr double falls = 0.5;
+    const Vec3 front = unit({0, -falls, 1}), up = unit({0, 1 / radii.y, falls / radii.z});
+    const auto around = [&](double turn, double out) {
+        const Vec3 way = (Vec3{1, 0, 0} * sine(turn) + front * cosine(turn)) * out;
+        return middle({way.x * radii.x, way.y * radii.y, way.z * radii.z});
+    };
+    const Axes tipped = middle.axes * Axes{{1, 0, 0}, up, cross({1, 0, 0}, up)};
+    const double open = radii.x * 0.5;  // in front, where his belly shows
+
+    s.part()
+        .ball(middle, {}, radii * 1.045, mantle, 20)
+        .cone(root, {0, 0, 0}, foot * 2.2, radii.x * 1.14, radii.x * 1.03, radii.z / radii.x, 4, mantle, 16);
+    for (int i = 0; i < 10; i++) {
+        const double turn = 45 + i * 30;
+        s.limb(root({sine(turn) * radii.x * 1.1, 5, cosine(turn) * radii.z * 1.1}), around(turn, 0.95), 7, 3, mantle,
+               6);
+    }
+    s.cut()
+        .box({middle.at, tipped}, {0, 200, 0}, {300, 200, 300}, 0, mantle)
+        .cone(root, {0, -4, radii.z * 1.1}, radii.y * 1.5, open, 4, 1.6, 0, mantle)
+        .paint()
+        .cone(root, {0, -4, radii.z * 1.1}, radii.y * 1.5, open + 7, 11, 1.6, 0, hem)
+        .box(root, {0, 0, 0}, {300, 8, 300}, 0, hem);
+    const Frame back{root({0, radii.y * 0.6, -radii.z * 1.08}), root.axes};  // the sign of his banners
+    s.box(back, {0, -9, 0}, {15, 2.5, 40}, 0, hem);
+    for (int i : {-1, 0, 1}) s.cone(back, {i * 11.0, -5, 0}, i ? 14 : 18, 5.5, 0.9, 9, 0, hem);
+    s.join();
+
+    const auto collar = [&](double turn, double over) {
+        return Frame{around(turn, 1.04 + 0.1 * std::max(0.0, cosine(turn)) + over), {}};
+    };
+    s.part();
+    for (int i = 0; i < 45; i++) s.ball(collar(i * 8, 0), {}, {8.5, i % 3 ? 8.5 : 7, 8.5}, ermine, 6);
+    s.paint();
+    for (int i = 0; i < 14; i++)
+        s.ball(collar(i * 26 + 13, 0.1), {0, i % 2 ? 2.0 : -2.0, 0}, {2.8, 4.6, 2.8}, {night, 1});
+    s.join();
+    const Frame clasp{around(0, 1.13), middle.axes};
+    s.part().ball(clasp, {0, 0, 3}, {10, 10, 7}, brass).paint().ball(clasp, {0, 0, 10}, {6, 6.4, 8}, {neon, 2}).join();
+}
+
+// What is left of him: a puddle, his mantle, and the crown that comes down last. He bursts into a crown of jelly, as
+// high as he is proud.
+void add_remains(Sculpt& s, const Pose& p, double wide, Material jelly) {
+    const Frame ground;
+    add_puddle(s, ground, wide, jelly);
+    if (p.pride > 0) {
+        const double far = wide * (1.12 - 0.15 * p.pride), high = 70 * p.pride;
+        s.part()
+            .cone(ground, {0, 0, 0}, high * 0.5, far * 0.9, far, 1, 2, jelly)
+            .cut()
+            .cone(ground, {0, 3, 0}, high, far * 0.9 - 8, far * 1.02, 1, 0, jelly)
+            .join();
+        for (int i = 0; i < 9; i++) {
+            const auto at = [&](double out, double up) { return yaw(i * 40 + 20) * Vec3{0, up, far * out}; };
+            s.limb(at(0.95, high * 0.3), at(1.12, high * (0.9 + 0.2 * (i % 2))), 8, 3, jelly, 4);
+            s.part().ball({at(1.2, high * (1.15 + 0.25 * (i % 2))), {}}, {}, {6, 6, 6}, jelly);
+        }
+    } else {
+        s.part().ball(ground, {0, 5, 0}, {wide * 0.6, 10, wide * 0.56}, mantle);
+        for (int i = 0; i < 9; i++)
+            s.limb({0, 8, 0}, yaw(i * 40 + 12) * Vec3{0, 5, wide * (i % 2 ? 0.53 : 0.6)}, 8, 9, mantle, 9);
+        s.paint().box(ground, {0, 0, 0}, {300, 8, 300}, 0, hem).join();
+        s.part();
+        for (int i = 0; i < 20; i++) {
+            const Vec3 out = yaw(i * 18) * Vec3{0, 0, 27};
+            s.ball(ground, {out.x, 15, out.z * 0.8}, {6.5, 6, 6.5}, ermine, 4);
+        }
+        s.paint();
+        for (int i = 0; i < 7; i++) s.ball({yaw(i * 51) * Vec3{0, 17, 26}, {}}, {}, {2, 5, 3}, {night, 1});
+        s.join();
+    }
+    add_crown(s, {{2, 24 + p.hat, 4}, roll(p.lean) * pitch(p.lean * 0.3)});
+}
 
 }  // namespace
 
 int crown_height(const Pose& p, double facing, const View& view) {
-    if (melted(p)) return 14;
-    return whole(view.seen(Lean(p, facing, king_height * p.high).crest.at).y + p.hat) + 4;
+    if (melted(p)) return 0;  // it is in the picture
+    return whole(view.seen(Lean(p, facing, king_height * p.high).crest.at).y + p.hat) + 10;
 }
 
 Sprite draw_king(const Pose& p, double facing, const View& view) {
     const Material jelly{violet, static_cast<std::uint8_t>(p.glow > 1 ? 2 : 1), Finish::jelly};
-    const double rx = king_width * p.wide, ry = king_height * p.high, rz = rx * p.deep;
+    const double rx = king_width * p.wide, ry = king_height * p.high, rz = rx * p.deep, foot = 18 * p.high;
     const auto [root, middle, crest] = Lean(p, facing, ry);
-    const Head head{middle, {rx, ry, rz}, jelly, 1, face_turn(facing), face_rise(p)};
+    const Head head{middle, {rx, ry, rz}, jelly, 1.4, face_turn(facing), face_rise(p) + 9};
     Sculpt s;
     if (melted(p)) {
-        add_puddle(s, root, rx * 1.05, jelly);
+        add_remains(s, p, rx, jelly);
     } else {
-        body(s, root, middle, {rx, ry, rz}, 13 * p.high, jelly);
+        body(s, root, middle, {rx, ry, rz}, foot, jelly, 0.96);
+        s.ball(root, {0, foot * 0.55, rz * 0.3}, {rx * 0.66, foot * 0.55, rz * 0.8}, jelly, 9);  // his belly
         if (p.pride > 0)  // cheeks full of something
             for (double way : sides)
-                s.ball(head.on(way * 50, -12), {}, {15 * p.pride, 14 * p.pride, 13 * p.pride}, jelly, 8);
+                s.ball(head.on(way * 50, -12), {}, {21 * p.pride, 19 * p.pride, 18 * p.pride}, jelly, 11);
         s.paint();
         for (double way : sides) {
-            const double blush = 6 + 2 * std::max(0, p.rage - 1) + 4 * p.pride;
-            s.ball(head.on(way * 42, -8), {}, {blush, 3.5 + blush * 0.12, 30}, {sakura, 2});
+            const double blush = 8.5 + 3 * std::max(0, p.rage - 1) + 6 * p.pride;
+            s.ball(head.on(way * 42, -8), {}, {blush, 4.5 + blush * 0.12, 40}, {sakura, 2});
             paint_eye(s, head, way, 8, p, p.rage > 2 ? ember : violet);
         }
         paint_mouth(s, head, -10, p);
         if (p.rage > 1)  // his blood is up
             s.ball(crest, {}, {rx * (0.16 + 0.22 * p.rage), ry * (0.04 + 0.14 * p.rage), rz * (0.16 + 0.22 * p.rage)},
                    {sakura, 0, Finish::jelly});
+        for (int i : {0, 1})  // the sun on him, from wherever one looks
+            s.ball({middle({}), {}}, {(-0.56 + 0.17 * i) * rx, (0.62 + 0.07 * i) * ry, 0.5 * rz},
+                   {9.0 - 5 * i, 6.0 - 3 * i, 14}, white);
+        s.join();
+        add_mantle(s, root, middle, {rx, ry, rz}, foot);
         if (p.air == Air::spit) {
             const Frame lips = head.on(0, -10);
-            s.part().limb(lips({0, 4, 24}), lips({0, 2, 34}), 8, 13, jelly);
-            for (double way : sides) s.part().ball(lips, {way * 15, 12 + way * 4, 16}, {4.5, 4.5, 4.5}, jelly);
+            s.part().limb(lips({0, 5, 33}), lips({0, 3, 47}), 11, 18, jelly);
+            for (double way : sides) s.part().ball(lips, {way * 21, 17 + way * 5, 22}, {6, 6, 6}, jelly);
         }
     }
     add_air(s, p, crest.at, rx, {violet, 1, Finish::jelly});
-    Sprite out(256, 192, 128, 144);
+    Sprite out(368, 288, 184, 208);
     render(out, s, view);
     calm(out);
     draw_air(out, p, crest.at, rx, violet, gold, view);
@@ -167,35 +275,21 @@ Sprite draw_king(const Pose& p, double facing, const View& view) {
 }
 
 Sprite crown(const View& view) {
-    const Material brass{gold, 1, Finish::satin};
     Sculpt s;
-    // a ring, a little flat, so that it gets wide enough
-    const auto on = [](double compass, double radius, double high) {
-        const Vec3 way = yaw(compass) * Vec3{0, 0, radius};
-        return Vec3{way.x, high, way.z * 0.8};
-    };
-    s.part()
-        .cone({}, {0, -3, 0}, 7, 13, 14.5, 0.8, 1, brass)
-        .cut()
-        .cone({}, {0, 0, 0}, 12, 10.5, 12.5, 0.8, 0, brass)
-        .join();
-    for (int i = 0; i < 6; i++) s.limb(on(i * 60, 13.2, 2), on(i * 60, 15.4, 9), 3.6, 1.4, brass, 1.5);
-    for (int i = 0; i < 6; i++) s.part().ball({on(i * 60, 15.6, 10.2), {}}, {}, {2.3, 2.3, 2.3}, {cloth, 2});
-    for (double way : sides)
-        s.part().ball({on(way * 32, 14.5, 0.6), {}}, {}, {2.5, 2.3, 2.5}, {way < 0 ? ember : neon, 2, Finish::satin});
-    Sprite out(36, 28, 18, 18);
+    add_crown(s, {});
+    Sprite out(53, 41, 26, 26);
     render(out, s, view);
     calm(out);
     out = inked(out);
-    out.foot_y = 14;  // its middle
+    out.foot_y = 20;  // its middle
     return out;
 }
 
 Sprite crowned(const Enemy& enemy, const Pose& pose, int facing, const View& view) {
     Sprite s = draw(enemy, pose, facing, view);
-    if (enemy.build != Build::king) return s;
+    const int up = enemy.build == Build::king ? crown_height(pose, facing * 45.0, view) : 0;
+    if (!up) return s;
     const Sprite c = crown(view);
-    const int up = crown_height(pose, facing * 45.0, view);
     for (int y = 0; y < c.height; y++)
         for (int x = 0; x < c.width; x++)
             if (c.at(x, y).solid()) s.set(s.foot_x + x - c.foot_x, s.foot_y - up + y - c.foot_y, c.at(x, y));
@@ -205,7 +299,7 @@ Sprite crowned(const Enemy& enemy, const Pose& pose, int facing, const View& vie
 // A heavy slime under a yellow helmet, with a belt, a lamp and a wrench.
 Sprite draw_foreman(const Pose& p, double facing, const View& view) {
     const Material jam{ember, static_cast<std::uint8_t>(p.glow > 1 ? 2 : 1), Finish::jelly},
-        shell{gold, 2, Finish::satin}, leather{earth, 0}, steel{stone, 2, Finish::metal}, brass{gold, 1, Finish::satin};
+        shell{gold, 2, Finish::satin}, leather{earth, 0}, steel{stone, 2, Finish::metal};
     const double rx = 73 * p.wide, ry = 58 * p.high, rz = rx * p.deep;
     const bool gone = melted(p);
     const auto [root, middle, crest] = Lean(p, facing, ry);

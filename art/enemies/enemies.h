@@ -54,7 +54,8 @@ const Clip& clip(const Enemy& enemy, const std::string& name);
 // facing: 0 to 7, front, front_right … as people have them. All pictures of one enemy have the same size and foot.
 Sprite draw(const Enemy& enemy, const Pose& pose, int facing, const View& view);
 
-// The crown is a picture of its own. Its middle lies so many pixels over the point the King stands on.
+// The crown is a picture of its own. Its middle lies so many pixels over the point the King stands on; 0: it has left
+// his head and is in his own picture.
 Sprite crown(const View& view);
 int crown_height(const Pose& pose, double facing, const View& view);
 // As the game shows him; all others are what draw() gives.

@@ -64,7 +64,6 @@ public:
     void add(const Enemy& e, int facing) {
         int height = 0;
         for (const Pose& p : clip(e, "hop").frames) height = std::max(height, reach(draw(e, p, facing, view_)).up);
-        const auto first = static_cast<std::ptrdiff_t>(pictures.size());
         std::vector<std::pair<Pose, std::size_t>> drawn;
         const auto picture = [&](const Pose& p) {
             for (const auto& [pose, where] : drawn)
@@ -73,7 +72,7 @@ public:
             settle(s, 0);
             for (Pixel& pixel : s.cells)  // a shadow doesn't show steps of fifteen centimetres
                 if (pixel.solid()) pixel.depth = static_cast<std::int16_t>((pixel.depth + 32768) / 128 * 128 - 32768);
-            const auto same = std::find(pictures.begin() + first, pictures.end(), s);
+            const auto same = std::find(pictures.begin(), pictures.end(), s);
             const auto where = static_cast<std::size_t>(same - pictures.begin());
             if (same == pictures.end()) pictures.push_back(std::move(s));
             drawn.emplace_back(p, where);

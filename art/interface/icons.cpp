@@ -134,13 +134,8 @@ void bake_cut_icons(Tray& tray) {
               place.y + (place.height - drawn.height * zoom) / 2, zoom);
     };
     Picture party(1200, 1140), dash(1248, 880);
-    // The King wears his crown at 0.085 of its size here, which is its own size again.
-    const Picture crown = coloured(enemies::crown(View::read(tray.json(view_file))));
-    const Place crown_place{132, 184, 424, 328};
-    for (int y = 0; y < crown_place.height; y++)
-        for (int x = 0; x < crown_place.width; x++)
-            party.at(crown_place.x + x, crown_place.y + y) =
-                crown.at(x * crown.width / crown_place.width, y * crown.height / crown_place.height);
+    // The King wears his crown at an eighth of its size here, which is its own size again.
+    put(party, {132, 184, 424, 328}, coloured(enemies::crown(View::read(tray.json(view_file)))));
     put(party, {668, 176, 500, 352}, icon("provoke", 32));
     put(party, {122, 720, 444, 408}, icon("mend", 32));
     put(party, {674, 720, 488, 416}, icon("break", 32));

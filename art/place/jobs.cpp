@@ -240,6 +240,7 @@ void bake_meadow(Tray& tray) {
 void bake_surroundings(Tray& tray) {
     tray.write("ports/subtle-sky-v1/atlas-v1.png", png(paint_sky()));
     tray.write("ports/cyber-city-sky-v1/city-atlas-v1.png", png(paint_city()));
+    tray.write("ports/cyber-city-sky-v1/evening-v1.png", png(paint_evening_city()));
     const Json camera = tray.json("ports/pixel-horizon-camera-v1/policy-v1.json");
     const auto colour = [&](const char* key) {
         return static_cast<std::uint32_t>(std::stoul(camera.at(key).get<std::string>().substr(1), nullptr, 16));

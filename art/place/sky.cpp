@@ -1,5 +1,7 @@
 #include "art/place/sky.h"
 
+#include <optional>
+
 #include "art/core/numbers.h"
 
 namespace art::place {
@@ -14,8 +16,10 @@ void disc(double cx, double cy, double radius, F colour) {
             if ((x - cx) * (x - cx) + (y - cy) * (y - cy) < radius * radius) colour(x, y);
 }
 
-constexpr std::uint32_t sky_colours[2][6] = {{0x79b3dd, 0x97c7e4, 0xb9dae6, 0xdce6e0, 0xf8e2d0, 0xffd2c4},
-                                             {0x0d1430, 0x141d42, 0x1f2a58, 0x33346f, 0x4f4184, 0x75518f}};
+// By day, by night, and on an evening that the King Slime fights.
+constexpr std::uint32_t sky_colours[3][6] = {{0x79b3dd, 0x97c7e4, 0xb9dae6, 0xdce6e0, 0xf8e2d0, 0xffd2c4},
+                                             {0x0d1430, 0x141d42, 0x1f2a58, 0x33346f, 0x4f4184, 0x75518f},
+                                             {0x2b2a5c, 0x443671, 0x6a4580, 0x9a5787, 0xcf7286, 0xf09a83}};
 
 // Discs in the shade first, then smaller ones in the light, all cut off at one flat base.
 void cloud(Picture& out, int cx, int base, double size, int seed) {
@@ -51,8 +55,8 @@ Picture paint_sky() {
         const int thick = static_cast<int>(2.5 * smooth_step(0, 10, std::min(i, 31 - i)) + noise(i * 0.4, 0, 3));
         for (int k = 0; k < thick; k++) block(32 + i, 37 - k, k == thick - 1 ? 0xfff4ea : 0xdfe4ee);
     }
-    for (int night = 0; night < 2; night++)
-        for (int i = 0; i < 6; i++) out.set(128 + i, night, solid(sky_colours[night][i]));
+    for (int hour = 0; hour < 3; hour++)
+        for (int i = 0; i < 6; i++) out.set(128 + i, hour, solid(sky_colours[hour][i]));
     cloud(out, 60, 124, 17, 4), cloud(out, 150, 112, 8, 6), cloud(out, 300, 126, 19, 9), cloud(out, 392, 106, 9, 12);
     cloud(out, 470, 120, 12, 15);
     return out;
@@ -86,7 +90,9 @@ void far_tree(Picture& out, int x, int foot, double size, const FarTree& tones) 
 
 class Skyline {
 public:
-    explicit Skyline(bool dark) : out(2048, horizon), dark_(dark) {}
+    // By night its windows are lit. `haze` takes half of its walls.
+    explicit Skyline(bool dark, std::optional<std::uint32_t> haze = {})
+        : out(2048, horizon), dark_(dark), haze_(haze) {}
     Picture out;
 
     void draw() {
@@ -117,7 +123,9 @@ private:
         constexpr Tones all[2][3] = {
             {{0xb7c6e3, 0xcbd3ea, 0xdfe4f2}, {0x9fb0d9, 0xb6c3e3, 0xd5def2}, {0x8398ca, 0x9dafd8, 0xfff3c4}},
             {{0x3b3a76, 0x494686, 0xae8ae2}, {0x272d5e, 0x333970, 0xdfa13c}, {0x171e44, 0x242c5a, 0xf7d271}}};
-        return all[dark_][layer];
+        Tones own = all[dark_][layer];
+        if (haze_) own[0] = mixed(own[0], *haze_, 0.5), own[1] = mixed(own[1], *haze_, 0.5);
+        return own;
     }
     // The page closes in itself, so that the view can turn all around.
     void rect(int x, int y, int w, int h, std::uint32_t rgb) {
@@ -153,15 +161,24 @@ private:
     void belt() {  // hides the seam between meadow and city
         for (double x = 0; x < out.width; x += 3 + 3 * chance(static_cast<int>(x), 31)) {
             const int i = static_cast<int>(x);
-            far_tree(out, i, horizon + 4, 2.6 + 1.6 * noise(x / 32, 0, 32, 64),
-                     far_trees[dark_][noise(x / 32, 0, 33, 64) > 0.5]);
+            FarTree tones = far_trees[dark_][noise(x / 32, 0, 33, 64) > 0.5];
+            for (std::uint32_t& tone : tones)
+                if (haze_) tone = mixed(tone, *haze_, 0.5);
+            far_tree(out, i, horizon + 4, 2.6 + 1.6 * noise(x / 32, 0, 32, 64), tones);
         }
     }
 
     bool dark_;
+    std::optional<std::uint32_t> haze_;
 };
 
 }  // namespace
+
+Picture paint_evening_city() {
+    Skyline s(true, 0x8a5a8e);
+    s.draw();
+    return s.out;
+}
 
 Picture paint_city() {
     Picture out(2048, horizon * 2);

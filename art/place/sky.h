@@ -16,5 +16,7 @@ Picture paint_woods(std::uint32_t day_mist, std::uint32_t night_mist);
 
 // 2048 × 256: the skyline all around, standing on the horizon; above by day, below by night.
 Picture paint_city();
+// The same on an evening, with its windows lit.
+Picture paint_evening_city();
 
 }  // namespace art::place

@@ -28,9 +28,10 @@ constexpr Rect body{-14, 0, 28, 39};                 // of a card, in its own un
 constexpr double rising = 0.5, upright = 0.8660254;  // sine and cosine of the view's pitch
 constexpr double label_height = 26, lane = 28;
 constexpr int lanes = 8;
-constexpr int label_order = 2900;                                    // above trees and people: it is to be found
-constexpr double found_meters = 2.5;                                 // and then it covers no fighter
-constexpr double hop_msec = 450, hop_meters = 0.9, smallest = 0.35;  // it springs out of who had it
+constexpr int label_order = 2900;                                        // above trees and people: it is to be found
+constexpr double found_meters = 2.5;                                     // and then it covers no fighter
+constexpr double hop_msec = 450, hop_meters = 0.9, smallest = 0.35;      // it springs out of who had it
+constexpr double gift_msec = 3200, gift_meters = 2.5, gift_angle = 0.6;  // they land to both sides of the player
 constexpr char reserved_mark[] = " · Reserved";
 constexpr Color label_ground = Color::rgb(0x081220, 0.8f), quiet = Color::rgb(0xc7d4d8);
 
@@ -103,8 +104,32 @@ std::string GroundLoot::name_of(const LootRow& row) const {
     return name;
 }
 
+void GroundLoot::spring(Vec3 from, Vec3 player, const OwnedItem& item, double at) {
+    const auto number = static_cast<int>(gifts_.size());
+    const double angle =
+        std::atan2(player.x - from.x, player.z - from.z) + gift_angle * (number / 2 + 1) * (number % 2 ? 1 : -1);
+    Gift& gift = gifts_.emplace_back();
+    gift.row.id = fmt::format("gift:{}", number);
+    gift.row.kind = item.kind;
+    gift.row.rarity = engine::text_or(item.record, "rarity");
+    gift.row.created_at = at;
+    gift.row.expires_at = at + gift_msec;
+    gift.from = from;
+    gift.to = from + Vec3{std::sin(angle), 0, std::cos(angle)} * gift_meters;
+}
+
+void GroundLoot::move_gifts(double world_ms) {
+    std::erase_if(gifts_, [&](const Gift& gift) { return world_ms >= gift.row.expires_at; });
+    for (Gift& gift : gifts_)
+        gift.row.place =
+            gift.from + (gift.to - gift.from) * std::clamp((world_ms - gift.row.created_at) / hop_msec, 0.0, 1.0);
+}
+
 void GroundLoot::choose(const Moment& now) {
     cards_.clear();
+    move_gifts(now.world_ms);
+    for (const Gift& gift : gifts_)
+        if (now.world_ms >= gift.row.created_at) cards_.push_back({&gift.row, 0, false});
     for (const LootRow& row : rows_) {
         if (row.id.empty() || row.kind.empty() || now.world_ms >= row.expires_at) continue;
         const double distance = (now.place.local(row.place) - now.self).length();
@@ -135,7 +160,7 @@ void GroundLoot::place_labels() {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
-        if (card.scale <= 0 || card.in_the_air) continue;
+        if (card.scale <= 0 || card.in_the_air || !card.named) continue;
         const engine::Lettering letters = at_scale(letters_, card.scale);
         card.name_width = letters.width(card.name);
         card.detail_width = letters.width(card.rarity->label) + (card.reserved ? letters.width(reserved_mark) : 0);
@@ -161,7 +186,8 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
         const int order = now.view().depth_order(ground);
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), now, card);
-        if (!card.in_the_air) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
+        if (!card.in_the_air && card.named)
+            draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
     }
 }
 

@@ -30,14 +30,18 @@ public:
         : view_(std::move(view)), policy_(policy), painter_(painter), letters_{fonts.small, 12} {}
 
     void read(const Tables& tables) { rows_.read(tables); }
-    void lose_world() { rows_.clear(); }
+    void lose_world() { rows_.clear(), gifts_.clear(); }
     void draw(engine::Painter painter, const Moment& now);
+    // What came into the bag at once springs out of whoever had it all the same, toward the player, at that moment of
+    // the world.
+    void spring(engine::Vec3 from, engine::Vec3 player, const OwnedItem& item, double at);
     const Mirror<LootRow>& rows() const { return rows_; }
 
 private:
     struct Card {
         const LootRow* row;
         double distance;
+        bool named = true;  // who has it already isn't told
         const Rarity* rarity = nullptr;
         std::string name;
         engine::Vec2 foot;  // where it hovers, on the screen
@@ -48,6 +52,7 @@ private:
         engine::Rect label;
     };
     void choose(const Moment& now);
+    void move_gifts(double world_ms);
     void place_labels();
     void draw_ring(engine::Painter painter, const Moment& now, const Card& card);
     void draw_card(engine::Painter painter, const Moment& now, const Card& card) const;
@@ -60,6 +65,11 @@ private:
     const CardPainter& painter_;
     const engine::Lettering letters_;
     Mirror<LootRow> rows_{"world_ground_loot_v1"};
+    struct Gift {
+        LootRow row;  // which nobody can take
+        engine::Vec3 from, to;
+    };
+    std::vector<Gift> gifts_;
     std::vector<Card> cards_;         // of this frame
     std::vector<engine::Vec2> ring_;  // around the one that is drawn
 };

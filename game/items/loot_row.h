@@ -5,6 +5,7 @@
 namespace game {
 
 struct LootRow {
+    LootRow() = default;
     explicit LootRow(const Row& row);
 
     std::string id, kind, rarity, name;

@@ -12,14 +12,17 @@ namespace {
 
 constexpr char sheet_file[] = "ports/king-slime-v1/icons-v1.png.bin";
 constexpr Rect crown_on_sheet{132, 184, 424, 328};
-constexpr double crown_scale = 0.085;  // from the sheet to art pixels
+constexpr double crown_scale = 0.125;  // from the sheet to art pixels
 constexpr double label_rise = 30;      // logical pixels: 50 over his head, as his pictures leave room for a hop
 
 constexpr char jelly[] = "king-puddle";
 constexpr double puddle_ms = 4000, fades_ms = 1200;
 constexpr int under_all = 1;  // that stands
 
+constexpr double hop_ms = 700;  // then he is calm again
 constexpr double banner_meters = 24, warning_meters = 32;
+constexpr double evening_seconds = 2.5, evening_steps = 12, evening_lasts_ms = 7000;  // the latter after a fight
+constexpr double loot_from_ms = 1000, loot_until_ms = 5000, loot_pause_ms = 140;  // after his fall, as the crown lands
 constexpr double stroll = 4;  // metres: he wanders, and the banner doesn't come and go with each hop
 
 }  // namespace
@@ -33,13 +36,13 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     return documents.done(std::move(parts));
 }
 
-King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, const Landscape& landscape,
-           Mobs& mobs, Fight& fight, Toasts& toasts, GameSound& sound, Parts parts)
+King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Landscape& landscape,
+           Mobs& mobs, GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts)
     : connection_(connection),
       landscape_(landscape),
       mobs_(mobs),
+      loot_(loot),
       fight_(fight),
-      toasts_(toasts),
       sound_(sound),
       parts_(std::move(parts)),
       banner_(ui, interface) {}
@@ -52,13 +55,40 @@ void King::update(const Moment& now) {
     const Vec3 self = now.place.global(now.self);
     const Vec2 player{self.x, self.z};
     const double sight = banner_meters + (told_ ? stroll : 0);
-    tell(boss && (boss->place - player).length() < sight ? boss : nullptr, now);
+    const KingState::Boss* near = boss && (boss->place - player).length() < sight ? boss : nullptr;
+    tell(near, now);
+    bring_evening(near, now);
     if (!boss) return;
     speak(*boss, (boss->place - player).length());
     const auto warning = boss->cast ? parts_.policy.warning(*boss->cast, now.world_ms) : std::nullopt;
     if (warning && (warning->origin - Vec3(self.x, 0, self.z)).length() <= warning_meters) fight_.warn(*warning);
-    if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life)
-        toasts_.show("King Slime defeated! Check your bag for personal loot.");
+    if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life) {
+        won.emit({.title = "Dethroned", .line = "King Slime defeated! Check your bag for personal loot.", .after = 1});
+        fell_at_ = now.world_ms;
+    }
+    spill_loot(*boss, now);
+}
+
+// It is in the bag at once, but one sees it spring out of what is left of him.
+void King::spill_loot(const KingState::Boss& boss, const Moment& now) {
+    if (bag_ == connection_.inventory()) return;
+    const auto before = std::exchange(bag_, connection_.inventory());
+    if (!before || !bag_ || now.world_ms - fell_at_ > loot_until_ms) return;
+    double at = std::max(now.world_ms, fell_at_ + loot_from_ms);
+    for (const OwnedItem& item : bag_->items) {
+        const auto had = std::ranges::find(before->items, item.id, &OwnedItem::id);
+        if (had != before->items.end() && had->quantity() >= item.quantity()) continue;
+        loot_.spring({boss.place.x, 0, boss.place.y}, now.place.global(now.self), item, at);
+        at += loot_pause_ms;
+    }
+}
+
+// He fights in the evening, whatever the hour. It comes in steps, as everything here has few tones.
+void King::bring_evening(const KingState::Boss* near, const Moment& now) {
+    if (near && near->fights()) fought_at_ = now.world_ms;
+    const bool comes = near && now.world_ms - fought_at_ < evening_lasts_ms;
+    evening_ = std::clamp(evening_ + (comes ? now.dt : -now.dt) / evening_seconds, 0.0, 1.0);
+    landscape_.lighting().set_evening(std::round(evening_ * evening_steps) / evening_steps);
 }
 
 bool King::grants(std::string_view skill) const {
@@ -70,13 +100,15 @@ void King::dress(const KingState::Boss* boss, const Moment& now) {
     Mob* mob = mobs_.find(parts_.policy.id);
     if (!mob) return;
     if (boss) pose_.update(now.dt, now.world_ms, *boss, *mob);
-    mob->guise = {.clip = boss ? pose_.clip() : "",
-                  .seconds = pose_.seconds(),
-                  .max_health = boss && boss->max_health > 0 ? boss->max_health : double(parts_.policy.health),
-                  .label_rise = label_rise,
-                  .hat = parts_.crown,
-                  .hat_part = crown_on_sheet,
-                  .hat_size = crown_on_sheet.size() * crown_scale};
+    mob->guise = {
+        .clip = boss ? pose_.clip() : "",
+        .seconds = pose_.seconds(),
+        .max_health = boss && boss->max_health > 0 ? boss->max_health : double(parts_.policy.health),
+        .label_rise = label_rise,
+        .hat = parts_.crown,
+        .hat_part = crown_on_sheet,
+        .hat_size = crown_on_sheet.size() * crown_scale,
+        .receives = boss && boss->phase == "idle" && now.world_ms - static_cast<double>(mob->row().hop_at) > hop_ms};
 }
 
 void King::speak(const KingState::Boss& boss, double away) {

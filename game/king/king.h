@@ -3,12 +3,13 @@
 // goes, and the news of his fall.
 #include "engine/canvas/resources.h"
 #include "game/effects/fight.h"
+#include "game/hud/victory_band.h"
+#include "game/items/ground_loot.h"
 #include "game/king/king_banner.h"
 #include "game/king/king_policy.h"
 #include "game/king/king_pose.h"
 #include "game/mobs/mobs.h"
 #include "game/sound/game_sound.h"
-#include "game/ui/toasts.h"
 
 namespace game {
 
@@ -19,14 +20,15 @@ public:
         engine::TextureRef crown;  // on a sheet with other things
         static engine::Result<Parts> load(const engine::Package& package);
     };
-    King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, const Landscape& landscape,
-         Mobs& mobs, Fight& fight, Toasts& toasts, GameSound& sound, Parts parts);
+    King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Landscape& landscape,
+         Mobs& mobs, GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts);
 
     void read(const Tables& tables) { news_.read(tables, connection_.actor_id()); }
     void update(const Moment& now);                                      // after mobs and fight
     void draw(const engine::Painter& painter, const Moment& now) const;  // after the figures
     void lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
+    engine::Signal<const Victory&> won;
     const KingNews& news() const { return news_; }
     const KingPolicy& policy() const { return parts_.policy; }
     bool grants(std::string_view skill) const;  // the player's role has it
@@ -40,12 +42,14 @@ private:
     void dress(const KingState::Boss* boss, const Moment& now);
     void speak(const KingState::Boss& boss, double away);
     void tell(const KingState::Boss* near, const Moment& now);
+    void spill_loot(const KingState::Boss& boss, const Moment& now);
+    void bring_evening(const KingState::Boss* near, const Moment& now);
 
     const WorldConnection& connection_;
-    const Landscape& landscape_;
+    Landscape& landscape_;
     Mobs& mobs_;
+    GroundLoot& loot_;
     Fight& fight_;
-    Toasts& toasts_;
     GameSound& sound_;
     const Parts parts_;
     KingNews news_;
@@ -60,8 +64,12 @@ private:
     std::optional<KingCast> spit_;  // on its way
     std::vector<Puddle> puddles_;   // where others have landed
     bool fought_ = false;
-    double spoke_at_ = 0;       // world milliseconds: of the last cast that was heard
-    std::int64_t mourned_ = 0;  // the life whose end was told
+    double spoke_at_ = 0;                   // world milliseconds: of the last cast that was heard
+    std::int64_t mourned_ = 0;              // the life whose end was told
+    double fell_at_ = -1e9;                 // world milliseconds
+    std::shared_ptr<const Inventory> bag_;  // as it was known last
+    double evening_ = 0;                    // how far it has come
+    double fought_at_ = -1e9;               // world milliseconds
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@ struct MobGuise {
     engine::TextureRef hat;
     engine::Rect hat_part;  // of that texture
     engine::Vec2 hat_size;  // art pixels
+    bool receives = false;  // shows the viewer his face, wherever he looked before
 };
 
 class Mob {

@@ -13,7 +13,7 @@ struct MobFrame {
     double starts = 0;  // seconds in its clip
     engine::Rect rect;  // on the page
     engine::Vec2 pivot;
-    double hat = 0;                 // so far over its foot sits the middle of what it wears on its head
+    double hat = 0;                 // so far over its foot sits the middle of what it wears on its head; 0: not there
     mutable FigurePicture picture;  // cut out when it is first shown
 };
 

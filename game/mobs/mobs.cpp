@@ -35,6 +35,9 @@ constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
 constexpr double near_meters = 6;
 constexpr float seen_through = 0.4f;
 constexpr int widest_hidden = 70;     // pixels: who is wider looks out on both sides of the own character
+// The nearest of the three sides that show a face.
+constexpr Facing face_shown[] = {Facing::front, Facing::front_right, Facing::front_right, Facing::front_right,
+                                 Facing::front, Facing::front_left,  Facing::front_left,  Facing::front_left};
 constexpr double page_lifetime = 20;  // seconds without anybody who is on it
 
 }  // namespace
@@ -160,7 +163,8 @@ void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
         const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
         if (!atlas) continue;
         const double yaw = mob.row().rotation;
-        const Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
+        Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
+        if (mob.guise.receives) facing = face_shown[static_cast<std::size_t>(facing)];
         const MobClip* clip = atlas->clip(mob.row().profile, facing, mob.clip());
         if (!clip) clip = atlas->clip(mob.row().profile, facing, "hop");
         if (!clip || mob.gone(*clip)) continue;
@@ -179,7 +183,7 @@ void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
         const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
         const auto draw_at = [&, &mob = mob](int order, float opacity) {
             body.at(order).picture(picture.texture, area, light.faded(opacity));
-            if (!mob.guise.hat) return;
+            if (!mob.guise.hat || frame.hat <= 0) return;
             const Vec2 hat = mob.guise.hat_size * scale,
                        at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - hat / 2;
             painter.at(order).region(mob.guise.hat, mob.guise.hat_part,

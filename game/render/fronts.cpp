@@ -117,7 +117,10 @@ void Fronts::light(Wall& wall, const Lighting& lighting) {
 void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
     for (Wall& wall : walls_)
         if (wall.lit_for_night != lighting.night()) light(wall, lighting);
-    picture_.draw(painter, screen, [&](const engine::Painter& pen) {
+    if (std::exchange(evening_, lighting.evening()) != lighting.evening()) picture_.forget();
+    const engine::Color tint = lighting.evening_tint(evening_things).tint();
+    picture_.draw(painter, screen, [&](const engine::Painter& still) {
+        const engine::Painter pen = still.tinted(tint);
         const FaceView camera(screen);
         for (const Face& side : sides_) camera.draw(pen, side);
     });

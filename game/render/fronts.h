@@ -40,6 +40,7 @@ private:
     std::vector<Wall> walls_;
     std::vector<Face> sides_;
     StillPicture picture_;
+    double evening_ = 0;  // that it was drawn in
 };
 
 }  // namespace game

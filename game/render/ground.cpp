@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "art/core/palette.h"
+#include "engine/base/blend.h"
 
 namespace game {
 
@@ -19,7 +20,8 @@ namespace {
 
 constexpr double misty_border = 18;  // metres of plain ground around open land, until the camera's mist has taken it
 constexpr double brightest = 1.5;    // of a light in the mesh's colours
-constexpr Color shadow_color = Color::rgb(0x16224f);
+constexpr Color shadow_color = Color::rgb(0x16224f), evening_haze = Color::rgb(0x9a7c98);
+constexpr Light evening_lamps{1.7, 0.95, 0.6};
 constexpr double coarser_at[] = {0.62, 0.36};  // scales below which the smaller tiles are used
 
 // Positions are metres on the ground. Whatever is bound to it has to be divided by the distance and multiplied again
@@ -57,9 +59,9 @@ constexpr char fragment[] = R"(
 uniform sampler2D cover, shadows;
 uniform vec2 camera_focus, cover_corner, fog_range, coarser, levels[3];
 uniform vec4 pools[32];
-uniform vec3 fog_color, shadow_color;
+uniform vec3 fog_color, shadow_color, evening, lamps;
 uniform vec4 path_tones[6];
-uniform float sun_shade, figure_shade, night;
+uniform float sun_shade, figure_shade;
 in vec3 ground_by_distance;
 in vec2 on_screen;
 flat in vec4 cell;
@@ -95,7 +97,7 @@ vec4 fragment(vec2 uv, vec4 color) {
         if (level == 0 && is_blade(ground + camera_focus)) lighter = !lighter;  // farther away they would flicker
         if (lighter) drawn *= vec3(1.489, 1.243, 1.176);
     }
-    if (mark != 254) drawn *= light + pools[lies.y].rgb * night;
+    if (mark != 254) drawn *= light * evening + pools[lies.y].rgb * lamps;
     float shade = max(float(lies.x & 1) * sun_shade, texture(shadows, on_screen).a * figure_shade);
     drawn = mix(drawn, shadow_color, shade);
     float fog = ceil(smoothstep(fog_range.x, fog_range.y, away) * 8.0) / 8.0;
@@ -200,7 +202,8 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Gro
                   const Lighting& lighting, const engine::TextureRef& shadows, double shadow_strength) {
     build(tiles, lighting);
     const HorizonCamera& camera = screen.navigation().camera();
-    const Color fog = mist_.value_or(lighting.night() ? camera.night_ground : camera.day_ground);
+    const Color air = mist_.value_or(lighting.night() ? camera.night_ground : camera.day_ground),
+                fog = lerp(air, evening_haze, lighting.evening() * (lighting.night() ? 0.3 : 1));
     set_placement(*material_, screen);
     material_->set("viewport", pair(screen.viewport().size()));
     material_->set("cover_corner", pair(screen.navigation().focus - cover_.area().position()));
@@ -210,7 +213,10 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Gro
     material_->set("sun_shade", float(lighting.sun_shade()));
     material_->set("shadows", shadows);
     material_->set("figure_shade", float(shadow_strength));
-    material_->set("night", lighting.night() ? 1.0f : 0.0f);
+    // On grass lamplight alone is olive.
+    const Light lamps = lighting.evening_tint(evening_lamps) * lighting.lamps();
+    material_->set("lamps", std::array{float(lamps.r), float(lamps.g), float(lamps.b)});
+    material_->set("evening", triple(lighting.evening_tint(evening_ground).tint()));
 
     const Rect& view = screen.viewport();
     const double pixel = screen.ground_pixel();

@@ -239,11 +239,11 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     if (p.indoor) return;
     p.hold_chunks(focus);
 
-    const engine::Color light = p.lighting.ground_color(focus).tint();
+    const engine::Color light = p.lighting.ground_color(focus).tint() * p.lighting.evening_tint(evening_ground).tint();
     draw_sky(painter, screen, p.lighting.night(), seconds);
     p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
                   p.shadows.strength());
-    p.sky.draw_woods(painter.at(ground_order), screen, p.lighting.night());
+    p.sky.draw_woods(painter.at(ground_order), screen, p.lighting.night(), p.lighting.evening());
     if (p.grass && !p.bare) p.tufts.draw(painter, screen, p.map, light, seconds);
     if (!p.bare) p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.fronts.draw(painter, screen, p.lighting);
@@ -252,7 +252,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
 }
 
 void Landscape::draw_sky(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
-    parts_->sky.draw(painter.at(sky_order), screen, night, seconds);
+    parts_->sky.draw(painter.at(sky_order), screen, night, parts_->lighting.evening(), seconds);
 }
 
 void Landscape::draw_flat(const Painter& painter, const ScreenMapping& screen, std::string_view asset, Vec2 ground,

@@ -85,11 +85,16 @@ engine::Rect lit_by(const PointLight& lamp) {
     return engine::Rect{lamp.position.x, lamp.position.z, 0, 0}.grown(lamp.range * reach);
 }
 
+Light Lighting::evening_tint(Light full) const {
+    const double day = 1 - evening_;
+    return Light{day, day, day} + full * evening_;
+}
+
 // What stands in a pool of lamplight takes half of it. Where pools meet the stronger counts.
 Light Lighting::standing(Vec2 ground) const {
     Light pool;
     for (const PointLight& lamp : scene_.points) {
-        if (!night_) break;
+        if (lamps() <= 0) break;
         const double away = (lamp.ground() - ground).length() / lamp.range;
         for (const LampRing& ring : lamp_rings) {
             if (away >= ring.radius) continue;
@@ -97,16 +102,17 @@ Light Lighting::standing(Vec2 ground) const {
             break;
         }
     }
-    return ground_color(ground) + pool * 0.5;
+    return ground_color(ground) + pool * (0.5 * lamps());
 }
 
-Color Lighting::prop_light(Vec2 ground) const { return standing(ground).tint(); }
+Color Lighting::prop_light(Vec2 ground) const { return standing(ground).tint() * evening_tint(evening_things).tint(); }
 
 Color Lighting::figure_light(Vec2 ground) const {
     const Light lit = standing(ground);
     return Light{std::max(lit.r, darkest_figure.r), std::max(lit.g, darkest_figure.g),
                  std::max(lit.b, darkest_figure.b)}
-        .tint();
+               .tint() *
+           evening_tint(evening_figures).tint();
 }
 
 double Lighting::sun_shade() const {

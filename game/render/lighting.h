@@ -53,6 +53,11 @@ public:
     const LightingScene& scene() const { return scene_; }
     bool night() const { return night_; }
     void set_night(bool night) { night_ = night; }
+    // While the King Slime fights, an evening comes over his clearing: 0 to 1. Lamps are lit then.
+    double evening() const { return evening_; }
+    void set_evening(double evening) { evening_ = evening; }
+    Light evening_tint(Light full) const;                   // what an evening multiplies with, as far as it has come
+    double lamps() const { return night_ ? 1 : evening_; }  // how much light they give
     void set_points(std::vector<PointLight> points) { scene_.points = std::move(points), ++revision_; }
     int revision() const { return revision_; }  // of the lamps
 
@@ -67,6 +72,10 @@ private:
     LightingScene scene_;
     bool night_ = false;
     int revision_ = 0;
+    double evening_ = 0;
 };
+
+// What a full evening does to the colours of the ground, of things and of figures.
+inline constexpr Light evening_ground{0.88, 0.78, 0.98}, evening_things{1, 0.82, 0.90}, evening_figures{1, 0.93, 0.95};
 
 }  // namespace game

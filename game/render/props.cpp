@@ -92,10 +92,11 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         if (prop.kind->fades) light.a = see_through(screen, prop.ground, place, character);
         Painter standing = painter.at(navigation.depth_order(prop.ground));
         standing.region(scenery_->texture, frame.source, place, light);
-        if (lighting.night() && !frame.glow.empty())
+        if (lighting.lamps() > 0 && !frame.glow.empty())
             standing.region(scenery_->texture, frame.glow,
                             {place.x + frame.glow_at.x * scale, place.y + frame.glow_at.y * scale,
-                             frame.glow.width * scale, frame.glow.height * scale});
+                             frame.glow.width * scale, frame.glow.height * scale},
+                            Color{}.faded(float(lighting.lamps())));
     }
 }
 

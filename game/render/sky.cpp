@@ -23,13 +23,16 @@ namespace {
 
 constexpr char atlas_file[] = "ports/subtle-sky-v1/atlas-v1.png";
 constexpr char city_file[] = "ports/cyber-city-sky-v1/city-atlas-v1.png";
+constexpr char evening_file[] = "ports/cyber-city-sky-v1/evening-v1.png";
 constexpr char woods_file[] = "ports/cyber-city-sky-v1/woods-v1.png";
 constexpr char camera_file[] = "ports/pixel-horizon-camera-v1/policy-v1.json";
 
 constexpr int band_colors_x = 128, band_count = 6;
 constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64};
 constexpr double clouds_above_horizon = 54, cloud_speed = 0.6;  // texels, and a second
-constexpr Color night_clouds{0.263f, 0.295f, 0.59f, 1};
+constexpr Color night_clouds{0.263f, 0.295f, 0.59f, 1}, evening_clouds = Color::rgb(0xe8828c),
+                                                        evening_woods = Color::rgb(0xb894b4);
+constexpr double evening_at_night = 0.45;                     // only its last light
 constexpr double woods_row = 32, woods_feet[] = {8, 15, 25};  // texels: how high each row is, and below the horizon
 constexpr int star_count = 128, bands_width = 512;
 constexpr double star_side = 16;
@@ -50,9 +53,11 @@ Result<Sky> Sky::load(const engine::Package& package) {
     if (!atlas) return Error{atlas.error()};
     auto city = read(package, city_file, 2048, 256);
     if (!city) return Error{city.error()};
+    auto evening = read(package, evening_file, 2048, 128);
+    if (!evening) return Error{evening.error()};
     auto woods = read(package, woods_file, 2048, 2 * int(std::size(woods_feet) * woods_row));
     if (!woods) return Error{woods.error()};
-    sky.atlas_ = *atlas, sky.city_ = *city, sky.woods_ = *woods;
+    sky.atlas_ = *atlas, sky.city_ = *city, sky.evening_city_ = *evening, sky.woods_ = *woods;
     sky.bands_ = std::make_shared<engine::Texture>(engine::Image(1, 1));
     return engine::read_document(package, camera_file, [&](const engine::JsonReader& json) {
         sky.colors_[0] = {json["daySkyTop"].color(), json["daySkyHorizon"].color()};
@@ -72,14 +77,19 @@ void Sky::paint_bands(const BandsKey& key) {
         for (int x = 0; x < bands_width; ++x) {
             const bool next = seam > (bayer[y & 3][x & 3] + 0.5) / 16;
             const int band = std::min(band_count - 1, static_cast<int>(place) + next);
-            std::copy_n(atlas_->image().at(band_colors_x + band, key.night), 4, image.at(x, y));
+            const std::uint8_t *usual = atlas_->image().at(band_colors_x + band, key.night),
+                               *evening = atlas_->image().at(band_colors_x + band, 2);
+            for (int i = 0; i < 4; ++i)
+                image.at(x, y)[i] =
+                    static_cast<std::uint8_t>(std::lround(engine::lerp(usual[i], evening[i], key.evening)));
         }
     }
     bands_->replace(std::move(image));
     painted_ = key;
 }
 
-void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
+void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double evening, double seconds) {
+    if (night) evening *= evening_at_night;
     const Rect& view = screen.viewport();
     const double horizon = std::round(std::min(screen.horizon_y(), view.height));
     painter = painter.moved(view.position());
@@ -87,7 +97,7 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     if (plain_) return draw_plain(painter, horizon, view.width, night);
 
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale();
-    const BandsKey key{static_cast<int>(std::ceil(horizon / texel)), night};
+    const BandsKey key{static_cast<int>(std::ceil(horizon / texel)), night, evening};
     if (painted_ != key) paint_bands(key);
     const Rect bands{0, 0, bands_width, double(key.height)};
     draw_belt(painter, bands_, bands, 0, horizon - key.height * texel, texel, view.width);
@@ -96,14 +106,17 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     const double first = first_belt_column(screen);
     const double drift = std::floor(seconds * 8) / 8 * cloud_speed;
     draw_belt(painter, atlas_, clouds, first + drift, horizon - (clouds_above_horizon + clouds.height - 18) * texel,
-              texel, view.width, night ? night_clouds : Color{});
+              texel, view.width, lerp(night ? night_clouds : Color{}, evening_clouds, evening));
     const double city_height = city_->height() / 2;
     const Rect city{0, night ? city_height : 0, double(city_->width()), city_height};
     draw_belt(painter, city_, city, first, horizon - city_height * texel, texel, view.width);
+    if (evening > 0)
+        draw_belt(painter, evening_city_, {0, 0, city.width, city.height}, first, horizon - city_height * texel, texel,
+                  view.width, Color{}.faded(float(evening)));
 }
 
 // The nearer a row, the more it moves aside with whoever walks.
-void Sky::draw_woods(Painter painter, const ScreenMapping& screen, bool night) const {
+void Sky::draw_woods(Painter painter, const ScreenMapping& screen, bool night, double evening) const {
     if (plain_) return;
     const Rect& view = screen.viewport();
     const Navigation& navigation = screen.navigation();
@@ -114,7 +127,7 @@ void Sky::draw_woods(Painter painter, const ScreenMapping& screen, bool night) c
     for (const double foot : woods_feet) {
         const double first = first_belt_column(screen) + std::round(aside * foot / navigation.horizon());
         draw_belt(painter, woods_, {0, row, double(woods_->width()), woods_row}, first,
-                  horizon + (foot - woods_row) * texel, texel, view.width);
+                  horizon + (foot - woods_row) * texel, texel, view.width, lerp(Color{}, evening_woods, evening));
         row += woods_row;
     }
 }

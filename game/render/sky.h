@@ -11,22 +11,24 @@ class Sky {
 public:
     static engine::Result<Sky> load(const engine::Package& package);
 
-    void draw(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
+    // `evening`: how much of one lies over it, 0 to 1.
+    void draw(engine::Painter painter, const ScreenMapping& screen, bool night, double evening, double seconds);
     // Far trees, on the ground between its edge and the horizon.
-    void draw_woods(engine::Painter painter, const ScreenMapping& screen, bool night) const;
+    void draw_woods(engine::Painter painter, const ScreenMapping& screen, bool night, double evening) const;
     void set_plain(bool plain) { plain_ = plain; }  // bands of colour and nothing else
 
 private:
     struct BandsKey {
         int height;  // texels
         bool night;
+        double evening;
         friend bool operator==(const BandsKey&, const BandsKey&) = default;
     };
     void paint_bands(const BandsKey& key);
     void draw_plain(engine::Painter& painter, double horizon, double width, bool night) const;
     void draw_stars(engine::Painter& painter, const ScreenMapping& screen, double seconds) const;
 
-    engine::TextureRef atlas_, city_, woods_;
+    engine::TextureRef atlas_, city_, evening_city_, woods_;
     std::shared_ptr<engine::Texture> bands_;
     std::optional<BandsKey> painted_;
     struct {

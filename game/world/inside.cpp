@@ -48,7 +48,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       toasts(services.ui, room.interface_.theme),
       gear_news(parts.items.catalog, parts.items.cards, toasts),
       victories(services.ui, room.interface_.theme, parts.items, card_painter),
-      king(services.ui, room.interface_, world, landscape, mobs, fight, toasts, room.sounds_.effects,
+      king(services.ui, room.interface_, world, landscape, mobs, loot, fight, room.sounds_.effects,
            std::move(parts.king)),
       log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
       controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
@@ -126,7 +126,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         belongings.refresh();
         effects.play_action("heal");
     };
-    for (auto* won : {&portrait.won, &dungeon.won, &givers.dialog().won})
+    for (auto* won : {&portrait.won, &king.won, &dungeon.won, &givers.dialog().won})
         heard.push_back(won->connect([this](const Victory& victory) { victories.tell(victory); }));
     settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
     fill(menu.entries());
