@@ -102,7 +102,7 @@ void AttackView::add_trail(std::string_view actor_id, const AttackShape& shape, 
     }
 }
 
-void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
+void AttackView::draw(const engine::Painter& painter, const Moment& moment, bool hidden) {
     const double now = moment.world_ms;
     find_flights(now);
     ground_.begin(painter.at(ground_order), moment);
@@ -112,34 +112,49 @@ void AttackView::draw(const engine::Painter& painter, const Moment& moment) {
 
     lights_.begin(painter.at(lights_order), moment,
                   std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
+    if (hidden)
+        for (AttackShape shape : shapes_) {
+            if (shape.role != AttackRole::enemy) continue;
+            draw_edge(lights_, shape);
+            shape.range *= std::sqrt(shape.ripe);  // it strikes when the inner one has grown as large
+            if (shape.form == AttackShape::Form::sector && shape.range > shape.minimum) draw_edge(lights_, shape);
+        }
     for (const Trail& trail : trails_) draw_trail(trail.ribbon, now);
     for (const auto& [flight, ability] : flights_) draw_flight(*flight, *ability, now);
     for (const Impact& impact : impacts_) draw_impact(impact, now);
     lights_.end();
 }
 
-void AttackView::draw_ground(const AttackShape& shape) {
+Color AttackView::color_of(const AttackShape& shape) const {
     const AttackModel::Policy& policy = parts_.model.policy();
     const AttackModel::Style& style = policy.styles[static_cast<std::size_t>(shape.role)];
-    const Color line = shape.color.value_or(shape.phase == CombatPhase::active ? style.active : style.color)
-                           .faded(policy.phase_opacity[static_cast<std::size_t>(shape.phase)]);
-    const Color fill = line.faded(static_cast<float>(policy.fill_fraction));
-    const double width = policy.outline_pixels / ScreenMapping::art_pixel;
-    shape.outline(points_, policy.arc_segments);
+    return shape.color.value_or(shape.phase == CombatPhase::active ? style.active : style.color)
+        .faded(policy.phase_opacity[static_cast<std::size_t>(shape.phase)]);
+}
+
+void AttackView::draw_ground(const AttackShape& shape) {
+    const Color fill = color_of(shape).faded(static_cast<float>(parts_.model.policy().fill_fraction));
     if (shape.form == AttackShape::Form::sector) {
         fill_sector(shape, shape.range, fill);
         if (shape.ripe > 0) fill_sector(shape, shape.range * std::sqrt(shape.ripe), fill);  // it strikes when full
-        if (shape.full_circle() && shape.minimum > 0) {                                     // two circles
-            const std::size_t half = points_.size() / 2;
-            ground_.edge(std::span(points_).first(half - 1), width, line, true);
-            ground_.edge(std::span(points_).subspan(half + 1), width, line, true);
-            return;
-        }
     } else if (shape.form != AttackShape::Form::ray) {
+        shape.outline(points_, parts_.model.policy().arc_segments);
         for (std::size_t i = 0, last = points_.size() - 1; i < last; ++i, --last)  // across, from one end to the other
             if (i + 1 < last) ground_.quad({points_[i], points_[i + 1], points_[last - 1], points_[last]}, fill);
     }
-    ground_.edge(points_, width, line, points_.size() > 2);
+    draw_edge(ground_, shape);
+}
+
+void AttackView::draw_edge(ArtLayer& layer, const AttackShape& shape) {
+    const AttackModel::Policy& policy = parts_.model.policy();
+    const Color line = color_of(shape);
+    const double width = policy.outline_pixels / ScreenMapping::art_pixel;
+    shape.outline(points_, policy.arc_segments);
+    if (shape.form != AttackShape::Form::sector || !shape.full_circle() || shape.minimum <= 0)
+        return layer.edge(points_, width, line, points_.size() > 2);
+    const std::size_t half = points_.size() / 2;  // two circles
+    layer.edge(std::span(points_).first(half - 1), width, line, true);
+    layer.edge(std::span(points_).subspan(half + 1), width, line, true);
 }
 
 void AttackView::fill_sector(const AttackShape& shape, double range, Color color) {

@@ -23,7 +23,8 @@ public:
     void read();  // after each update of the world: hits are news only then
     void update(const Moment& now);
     void warn(const AttackShape& shape) { shapes_.push_back(shape); }  // of somebody else, until the next update
-    void draw(const engine::Painter& painter, const Moment& now);
+    // `hidden`: somebody stands before the own character. What threatens it then shows its edge on top of them.
+    void draw(const engine::Painter& painter, const Moment& now, bool hidden);
     void clear();
 
 private:
@@ -39,7 +40,9 @@ private:
 
     void add(std::string_view actor_id, const AttackModel::Entity& entity, double now);
     void add_trail(std::string_view actor_id, const AttackShape& shape, const CombatAction& action, double now);
+    engine::Color color_of(const AttackShape& shape) const;
     void draw_ground(const AttackShape& shape);
+    void draw_edge(ArtLayer& layer, const AttackShape& shape);
     void fill_sector(const AttackShape& shape, double range, engine::Color color);
     void draw_trail(const Ribbon& ribbon, double now);
     void find_flights(double now);

@@ -63,8 +63,8 @@ void Fight::update(const Moment& now) {
     if (was_fallen && !fallen()) live_.own().land();  // whoever fell in a jump stands now
 }
 
-void Fight::draw(const engine::Painter& painter, const Moment& now) {
-    attacks_.draw(painter, now);
+void Fight::draw(const engine::Painter& painter, const Moment& now, bool hidden) {
+    attacks_.draw(painter, now, hidden);
     waves_.draw(painter, now);
     heals_.draw(painter, now);
     if (combat_.aimed_at() && !fallen() && !now.occupied)

@@ -25,7 +25,8 @@ public:
     void take(const Inventory& inventory) { combat_.take(inventory); }
     void update(const Moment& now);
     void warn(const AttackShape& shape) { attacks_.warn(shape); }  // on the ground, in this frame
-    void draw(const engine::Painter& painter, const Moment& now);
+    // `hidden`: somebody stands before the own character.
+    void draw(const engine::Painter& painter, const Moment& now, bool hidden = false);
     bool press(Action action);
     bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
     bool fallen() const { return feedback_.dead(); }

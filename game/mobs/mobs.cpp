@@ -34,10 +34,11 @@ constexpr Vec2 segment{9, 3};  // logical pixels
 constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
 constexpr double near_meters = 6;
 constexpr float seen_through = 0.4f;
-constexpr int widest_hidden = 70;     // pixels: who is wider looks out on both sides of the own character
+constexpr int widest_hidden = 70;  // pixels: who is wider looks out on both sides of the own character
 // The nearest of the three sides that show a face.
 constexpr Facing face_shown[] = {Facing::front, Facing::front_right, Facing::front_right, Facing::front_right,
                                  Facing::front, Facing::front_left,  Facing::front_left,  Facing::front_left};
+constexpr double front_edge = 0.3;    // of a picture's width: so far before its foot a body ends
 constexpr double page_lifetime = 20;  // seconds without anybody who is on it
 
 }  // namespace
@@ -157,7 +158,7 @@ void Mobs::forget_pages(double seconds) {
     });
 }
 
-void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
+void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& captions) {
     const int own_order = now.view().depth_order(now.self);
     for (const auto& [id, mob] : mobs_) {
         const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
@@ -189,8 +190,10 @@ void Mobs::draw(Painter painter, const Moment& now, Captions& captions) {
             painter.at(order).region(mob.guise.hat, mob.guise.hat_part,
                                      {std::round(at.x), std::round(at.y), hat.x, hat.y}, light.faded(opacity));
         };
-        int order = now.view().depth_order(ground);
+        const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
+        int order = now.view().depth_order(ground + now.view().world_axis({0, front}));  // no grass in its face
         draw_at(order, 1);
+        own.shine_through(painter, picture, now.screen.screen_pixel(ground), scale, order);
         if (order <= own_order && away < near_meters && picture.texture->width() <= widest_hidden) {
             order = own_order + 1;  // one sees whom one fights through one's own back
             draw_at(order, seen_through);

@@ -1,6 +1,7 @@
 #pragma once
 // The enemies near the player: pictures in depth order with light and shadow, and over each its name and health.
 #include "engine/ui/lettering.h"
+#include "game/avatar/own_shape.h"
 #include "game/mobs/mob.h"
 #include "game/movement/dungeon_template.h"
 #include "game/render/landscape.h"
@@ -33,7 +34,7 @@ public:
     void read(const Tables& tables);
     void lose_world();
     void update(const Moment& now);
-    void draw(engine::Painter painter, const Moment& now, Captions& captions);
+    void draw(engine::Painter painter, const Moment& now, OwnShape& own, Captions& captions);
 
     const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
     Mob* find(std::string_view id);                                                // null: not near

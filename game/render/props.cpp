@@ -22,7 +22,8 @@ namespace {
 constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr char solids_file[] = "ports/solid-world-v1/policy-v1.json";
 
-constexpr double margin = 600;  // screen pixels around the viewport in which a foot still counts
+constexpr double rooted = 0.12;  // of its height: the foot of what gives way stays
+constexpr double margin = 600;   // screen pixels around the viewport in which a foot still counts
 
 }  // namespace
 
@@ -89,10 +90,18 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         Color light = lighting.prop_light(prop.ground);
         if (gloom_) light = light * gloom_->at(navigation, prop.ground);
         if (light.a <= 0) continue;
-        if (prop.kind->fades) light.a = see_through(screen, prop.ground, place, character);
         Painter standing = painter.at(navigation.depth_order(prop.ground));
+        const float seen = prop.kind->fades ? see_through(screen, prop.ground, place, character) : 1;
+        if (seen < 1) {
+            const double rows = std::round(frame.source.height * rooted);
+            const Rect root{frame.source.x, frame.source.bottom() - rows, frame.source.width, rows};
+            standing.region(scenery_->texture, root,
+                            {place.x, place.bottom() - rows * scale, place.width, rows * scale}, light);
+            standing = painter.at(navigation.depth_order(character) - 1).with(giving_way());
+            light.a = seen;
+        }
         standing.region(scenery_->texture, frame.source, place, light);
-        if (lighting.lamps() > 0 && !frame.glow.empty())
+        if (lighting.lamps() > 0 && seen == 1 && !frame.glow.empty())
             standing.region(scenery_->texture, frame.glow,
                             {place.x + frame.glow_at.x * scale, place.y + frame.glow_at.y * scale,
                              frame.glow.width * scale, frame.glow.height * scale},

@@ -270,6 +270,13 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     dungeon.draw(painter, now, mobs);
     club.draw(painter, now);
     solids.draw(painter, now);
+    OwnCharacter& own = live.own();
+    if (own.seen()) {
+        own.present(now.view());
+        masters.pose(own.avatar());
+    }
+    own_shape.set(own.seen() ? own.avatar().picture() : nullptr, now.pixel(own.position()),
+                  now.screen.sprite_scale(now.self), order_of(now, own.position()));
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
     demo_labels.draw(painter, now, live.peers(), captions);
@@ -278,21 +285,27 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
             draw_figure(painter, now, person.avatar, std::hash<std::string>()(person.about.id),
                         now.place.global(person.about.place), {}, person.about.tint);
     givers.draw(painter, now, captions);
-    mobs.draw(painter, now, captions);
+    mobs.draw(painter, now, own_shape, captions);
     loot.draw(painter, now);
-    OwnCharacter& own = live.own();
     if (own.seen()) {
-        own.present(now.view());
-        masters.pose(own.avatar());
         if (const auto burst = fight.since_burst())
             draw_burst_aura(at_feet(painter, now, own.position(), -1), *burst, scene.parts_->room.petals);
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
         draw_level_up(at_feet(painter, now, own.position(), 1), portrait.since_new_level());
     }
     king.draw(painter, now);
-    fight.draw(painter, now);
+    fight.draw(painter, now, own_shape.hidden());
     masters.draw(painter, now);
     curtain.draw(painter, now.screen.viewport());
+}
+
+int WorldRoom::Inside::order_of(const Moment& now, engine::Vec3 place) const {
+    const Vec2 ground = now.place.local(place);
+    const double height = now.place.height(place);
+    if (now.place.has_rooms()) return standing_order(now.view(), ground, height);
+    const int order = now.view().depth_order(ground);
+    const Hull* thing = height > 0 ? live.contact().below(place) : nullptr;  // it stands on that: before it
+    return thing ? std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1) : order;
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
@@ -306,13 +319,13 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
         const double floor = height > 0 ? live.contact().support(place) : place.y;
         draw_shade(painter, now.screen, ground, now.place.height({place.x, floor, place.z}));
         if (now.place.kind == PlaceKind::club) tint = tint * Club::light;
-        return avatar.draw(painter.at(standing_order(now.view(), ground, height)), foot, scale, tint, jolt);
+    } else {
+        landscape.shadows().cast(id, *avatar.picture(), ground, height);
+        tint = tint * landscape.lighting().figure_light(ground);
     }
-    landscape.shadows().cast(id, *avatar.picture(), ground, height);
-    int order = now.view().depth_order(ground);
-    if (const Hull* thing = height > 0 ? live.contact().below(place) : nullptr)  // it stands on that: before it
-        order = std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1);
-    avatar.draw(painter.at(order), foot, scale, tint * landscape.lighting().figure_light(ground), jolt);
+    const int order = order_of(now, place);
+    avatar.draw(painter.at(order), foot, scale, tint, jolt);
+    own_shape.shine_through(painter, *avatar.picture(), foot, scale, order);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {

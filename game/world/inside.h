@@ -49,6 +49,7 @@ struct WorldRoom::Inside {
     void fill(MenuEntries& entries);
     engine::Result<void> try_on(const Loadout& gear);  // nobody else sees it
 
+    int order_of(const Moment& now, engine::Vec3 place) const;  // of a figure there
     void draw_figure(engine::Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
                      engine::Vec3 place, const Jolt& jolt = {}, engine::Color tint = {});
 
@@ -104,6 +105,7 @@ struct WorldRoom::Inside {
     Chat chat;
     KeyedWindow keyed;
     Curtain curtain;
+    OwnShape own_shape;
     bool fell = false;  // the own character, as last seen
     engine::Connections heard;
 };

@@ -190,8 +190,9 @@ TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
     std::map<int, int> opacity;  // by draw order
     for (const auto& command : list.commands())
         opacity[command.order] = int(list.vertices()[command.first_vertex].color >> 24);
-    ASSERT_EQ(opacity.size(), 3u);
-    EXPECT_LT(opacity[navigation.depth_order({3.5, 4.5})], 140) << "in front of the character";
+    ASSERT_EQ(opacity.size(), 4u);
+    EXPECT_LT(opacity[navigation.depth_order(character) - 1], 140) << "in front of the character";
+    EXPECT_EQ(opacity[navigation.depth_order({3.5, 4.5})], 255) << "the foot of its trunk";
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 2.5})], 255) << "behind it";
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 5.5})], 255) << "no tree";
 }
