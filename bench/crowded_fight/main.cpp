@@ -17,7 +17,7 @@
 #include "engine/net/clients.h"
 #include "game/game.h"
 #include "local_world/player/player.h"
-#include "local_world/server.h"
+#include "local_world/player/stagehand.h"
 
 namespace {
 
@@ -230,16 +230,7 @@ void play(const std::filesystem::path& folder, const Place& middle, int seconds,
     player.wait_until([&] { return !player.sees("Restoring your account…"); }, 60);
     player.click("Explore as guest");
     player.wait_for_line("ENTRY_CHARACTER_READY", 60);
-    server->inside([&](const auto& workings) {
-        workings.world.transact([&] {
-            auto& people = workings.world.tables.players;
-            local_world::PlayerRow row = *people.find(workings.world.visitor_of(1)->actor);
-            row.place = middle;
-            ++row.motion_revision;
-            row.updated_at = workings.world.now();
-            people.put(std::move(row));
-        });
-    });
+    local_world::Stagehand(*server).stand_at(middle);
     const Crowd crowd(*server, middle, players - 1);
     player.wait(6);
     player.picture(std::filesystem::temp_directory_path() / "crowded-fight.png");

@@ -14,20 +14,8 @@ struct Word {
     bool quoted = false;
 };
 
-// What stands in a step for its pattern's marks.
-struct Given {
-    std::vector<double> numbers;
-    std::vector<std::string> texts;
-    Key key = Key::none;
-    std::filesystem::path pictures;
-
-    Vec2 point(std::size_t first = 0) const { return {numbers[first], numbers[first + 1]}; }
-};
-
-struct Form {
-    std::string_view pattern;  // # a number, KEY a key's name, TEXT in quotes, FILE a name; the rest as it stands
-    void (*act)(Player&, const Given&);
-};
+using Form = PlayScript::Form;
+using Given = PlayScript::Given;
 
 void change_screen(Player& player, const std::function<void(Screen&)>& change) {
     Screen screen = player.screen();
@@ -35,7 +23,7 @@ void change_screen(Player& player, const std::function<void(Screen&)>& change) {
     player.set_screen(screen);
 }
 
-constexpr Form forms[] = {
+const Form forms[] = {
     {"press KEY", [](Player& p, const Given& g) { p.press(g.key); }},
     {"release KEY", [](Player& p, const Given& g) { p.release(g.key); }},
     {"tap KEY", [](Player& p, const Given& g) { p.tap(g.key); }},
@@ -136,9 +124,9 @@ std::optional<Given> match(const Form& form, const std::vector<Word>& words) {
     return given;
 }
 
-std::string unknown_step(const std::vector<Word>& words) {
+std::string unknown_step(const std::vector<Word>& words, std::span<const Form> known) {
     std::string similar;
-    for (const Form& form : forms)
+    for (const Form& form : known)
         if (pattern_words(form.pattern)[0] == words[0].text) similar += fmt::format("\n    {}", form.pattern);
     return similar.empty() ? fmt::format("no step begins with \"{}\"", words[0].text)
                            : fmt::format("a step of \"{}\" looks like one of these:{}", words[0].text, similar);
@@ -146,7 +134,9 @@ std::string unknown_step(const std::vector<Word>& words) {
 
 }  // namespace
 
-Result<PlayScript> PlayScript::parse(std::string name, std::string_view text) {
+Result<PlayScript> PlayScript::parse(std::string name, std::string_view text, std::span<const Form> more) {
+    std::vector<Form> known(std::begin(forms), std::end(forms));
+    known.insert(known.end(), more.begin(), more.end());
     PlayScript script;
     script.name_ = std::move(name);
     int line = 0;
@@ -162,22 +152,22 @@ Result<PlayScript> PlayScript::parse(std::string name, std::string_view text) {
         if (words->empty()) continue;
 
         std::optional<Given> given;
-        const Form* form = std::find_if(std::begin(forms), std::end(forms),
-                                        [&](const Form& f) { return (given = match(f, *words)).has_value(); });
-        if (!given) return refuse(unknown_step(*words));
+        const auto form = std::find_if(known.begin(), known.end(),
+                                       [&](const Form& f) { return (given = match(f, *words)).has_value(); });
+        if (!given) return refuse(unknown_step(*words, known));
         script.steps_.push_back(
-            {line, [form, given = *given](Player& player, const std::filesystem::path& pictures) mutable {
+            {line, [act = form->act, given = *given](Player& player, const std::filesystem::path& pictures) mutable {
                  given.pictures = pictures;
-                 form->act(player, given);
+                 act(player, given);
              }});
     }
     return script;
 }
 
-Result<PlayScript> PlayScript::load(const std::filesystem::path& file) {
+Result<PlayScript> PlayScript::load(const std::filesystem::path& file, std::span<const Form> more) {
     std::ifstream in(file, std::ios::binary);
     if (!in) return Error{fmt::format("the play script {} can't be read", file.string())};
-    return parse(file.string(), std::string(std::istreambuf_iterator<char>(in), {}));
+    return parse(file.string(), std::string(std::istreambuf_iterator<char>(in), {}), more);
 }
 
 Result<void> PlayScript::play(Player& player, const std::filesystem::path& pictures) const {

@@ -108,6 +108,7 @@ void Player::frame() {
     } else {
         clock_.advance(frame_time);
     }
+    if (before_frame) before_frame();
     if (!application_.frame()) ended_ = true;
 }
 

@@ -21,6 +21,7 @@ public:
     Player(Application& application, ManualClock& clock, Pace pace = Pace::at_once);
 
     std::function<void(const std::string& problem)> complain;
+    std::function<void()> before_frame;  // for what has to keep in step with the game
 
     void press(Key key);  // and hold it, until release()
     void release(Key key);

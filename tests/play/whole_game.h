@@ -10,7 +10,7 @@
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
 #include "game/game.h"
-#include "local_world/server.h"
+#include "local_world/player/stagehand.h"
 #include "tests/play/sound_track.h"
 
 namespace test {
@@ -135,13 +135,7 @@ protected:
     }
 
     // What the world knows of somebody: the first who came is 1.
-    local_world::PlayerRow row_of(std::int64_t visitor = 1) {
-        local_world::PlayerRow row;
-        server->inside([&](const auto& workings) {
-            row = *workings.world.tables.players.find(workings.world.visitor_of(visitor)->actor);
-        });
-        return row;
-    }
+    local_world::PlayerRow row_of(std::int64_t visitor = 1) { return stagehand().row_of(visitor); }
     std::int64_t owned(std::string_view kind) {  // by the first
         std::int64_t count = 0;
         server->inside([&](const auto& workings) {
@@ -152,33 +146,9 @@ protected:
         return count;
     }
     // The way there is another test's.
-    void stand_at(local_world::Place place, std::int64_t visitor = 1) {
-        server->inside([&](const auto& workings) {
-            auto& players = workings.world.tables.players;
-            workings.world.transact([&] {
-                local_world::PlayerRow row = *players.find(workings.world.visitor_of(visitor)->actor);
-                row.place = place;
-                ++row.motion_revision;
-                row.updated_at = workings.world.now();
-                players.put(std::move(row));
-            });
-        });
-    }
-    // The first of a kind; whether it lives is another question.
-    std::string find_mob(std::string_view kind) {
-        std::string found;
-        server->inside([&](const auto& workings) {
-            workings.world.tables.mobs.each([&](const local_world::MobRow& row) {
-                if (found.empty() && row.id.find(kind) != std::string::npos) found = row.id;
-            });
-        });
-        return found;
-    }
-    local_world::MobRow mob(const std::string& id) {
-        local_world::MobRow row;
-        server->inside([&](const auto& workings) { row = *workings.world.tables.mobs.find(id); });
-        return row;
-    }
+    void stand_at(local_world::Place place, std::int64_t visitor = 1) { stagehand().stand_at(place, visitor); }
+    std::string find_mob(std::string_view kind) { return stagehand().find_mob(kind); }
+    local_world::MobRow mob(const std::string& id) { return stagehand().mob(id); }
     void stand_beside(const std::string& id, std::int64_t visitor = 1, float aside = 0) {
         local_world::Place place = mob(id).place;
         place.x += aside, place.z += 1.5f;
@@ -225,6 +195,7 @@ protected:
     std::unique_ptr<Program> running;
 
 private:
+    local_world::Stagehand stagehand() { return local_world::Stagehand(*server); }
     void replace(const std::filesystem::path& file, const std::string& path,
                  const std::function<void(engine::Json&)>& change) {
         engine::Json json = *data.read_json(path);

@@ -1,0 +1,135 @@
+#include "bench/film/studio.h"
+
+#include <cmath>
+#include <thread>
+
+#include "bench/data.h"
+
+namespace film {
+
+using engine::Key;
+using local_world::MobRow;
+using local_world::Place;
+
+namespace {
+
+constexpr double beat = 0.05;
+constexpr std::chrono::milliseconds travels{3};  // of real time in each frame: answers come by a real line
+constexpr float near_meters = 30;
+
+double distance(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
+
+}  // namespace
+
+engine::Result<std::unique_ptr<Studio>> Studio::open(const std::filesystem::path& folder, bool master) {
+    std::unique_ptr<Studio> studio(new Studio(folder));
+    Studio& s = *studio;
+    local_world::Server::Options options;
+    options.state = folder / "world";
+    options.package = &s.package_;
+    options.clock = &s.world_clock_;
+    options.beats_by_itself = false;
+    options.api.password_cost = {.log2_n = 4};
+    options.api.all_masters = master;
+    options.api.send_code = [](std::string_view, std::string_view) {};
+    auto server = local_world::Server::start(std::move(options));
+    if (!server) return engine::Error{server.error()};
+    s.server_ = *std::move(server);
+    s.http_ = engine::make_http(s.scheduler_, {.trust_file = s.server_->authority()});
+    s.sockets_ = engine::make_web_sockets({.trust_file = s.server_->authority()});
+    auto host = engine::HeadlessHost::create({.width = 1280, .height = 720});
+    if (!host) return engine::Error{host.error()};
+    s.host_ = *std::move(host);
+    s.application_ = std::make_unique<engine::Application>(engine::Machine{
+        s.clock_, s.random_, s.scheduler_, s.package_, s.user_files_, *s.http_, *s.sockets_, *s.host_, s.speaker_});
+    s.player_ = std::make_unique<engine::Player>(*s.application_, s.clock_);
+    s.player_->before_frame = [&s] { s.keep_in_step(); };
+    auto game = game::Game::start(s.application_->services(), {.server = s.server_->origin()});
+    if (!game) return engine::Error{game.error()};
+    s.game_ = *std::move(game);
+    return studio;
+}
+
+Studio::Studio(const std::filesystem::path& folder) : package_({folder / "data", bench::baked(), "data"}) {}
+
+Studio::~Studio() = default;
+
+// The world's time is moved on its own thread, which reads it.
+void Studio::keep_in_step() {
+    const double now = clock_.seconds();
+    if (now >= next_beat_) {
+        next_beat_ = now + beat - engine::FramePace::frame_time / 2;
+        server_->inside([&](const auto&) { world_clock_.advance(now - world_clock_.seconds()); });
+        server_->beat();
+    }
+    std::this_thread::sleep_for(travels);
+}
+
+void Studio::pack(local_world::Item item) {
+    item.id = fmt::format("packed:{}", luggage_.size());
+    item.created_at = world_clock_.unix_msec();
+    luggage_.push_back(std::move(item));
+}
+
+void Studio::enter() {
+    player_->click("Continue");
+    player_->wait_for("Explore as guest", 60);
+    player_->wait_until([&] { return !player_->sees("Restoring your account…"); }, 60);
+    player_->click("Explore as guest");
+    equip();
+    player_->wait_for_line("ENTRY_CHARACTER_READY", 600);
+    player_->wait(1.5);
+}
+
+// Between the making of the account and its way into the world.
+void Studio::equip() {
+    const bool dresses = std::ranges::any_of(luggage_, &local_world::Item::equipped);
+    bool known = false;
+    player_->wait_until(
+        [&] {
+            server_->inside([&](const auto& workings) {
+                local_world::Store& store = workings.store;
+                known = bool(store.account(1));
+                if (!known) return;
+                (void)store.save_conditions({condition});
+                if (const auto owned = store.items(1); owned && dresses)
+                    for (local_world::Item item : *owned)
+                        if (item.equipped && !item.kind.starts_with("hair") && !item.kind.starts_with("skin")) {
+                            item.equipped = false;
+                            (void)store.put_item(1, item);
+                        }
+                for (const local_world::Item& item : luggage_) (void)store.put_item(1, item);
+            });
+            return known;
+        },
+        60);
+}
+
+void Studio::stand_beside(std::string_view mob, double right, double down) {
+    for (const MobRow& row : stagehand().mobs()) {
+        if (row.id.find(mob) == std::string::npos || row.health <= 0) continue;
+        stagehand().stand_at({row.place.x + float(right), row.place.y, row.place.z + float(down)});
+        return player_->wait(0.1);
+    }
+    player_->complain(fmt::format("no \"{}\" lives", mob));
+}
+
+void Studio::slay() {
+    for (int round = 0; round < 40; ++round) {
+        const Place here = stagehand().row_of().place;
+        std::optional<Place> next;
+        for (const MobRow& row : stagehand().mobs())
+            if (row.health > 0 && distance(row.place, here) < (next ? distance(*next, here) : near_meters))
+                next = row.place;
+        if (!next) return;
+        stagehand().stand_at({next->x, next->y, next->z + 1.1f});
+        player_->wait(0.1);
+        player_->tap(Key::w);
+        for (int blow = 0; blow < 4; ++blow) {
+            player_->tap(Key::e);
+            player_->wait(0.42);
+        }
+    }
+}
+
+}  // namespace film

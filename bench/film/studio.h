@@ -1,0 +1,54 @@
+#pragma once
+// The world and the game in one process, on one time that only moves with the game's frames: however busy the machine
+// is, a road through the game always shows the same moments.
+#include <filesystem>
+
+#include "engine/app/player.h"
+#include "engine/host/headless_host.h"
+#include "engine/net/clients.h"
+#include "game/game.h"
+#include "local_world/player/stagehand.h"
+
+namespace film {
+
+class Studio {
+public:
+    // `folder` is the studio's own, for the world's files.
+    static engine::Result<std::unique_ptr<Studio>> open(const std::filesystem::path& folder, bool master);
+    ~Studio();
+
+    engine::Player& player() { return *player_; }
+    local_world::Stagehand stagehand() { return local_world::Stagehand(*server_); }
+
+    // What the guest comes with, to be said before enter().
+    local_world::Condition condition{.account = 1, .health = 100, .mana = 100};
+    void pack(local_world::Item item);  // over what a newcomer has; what is worn takes the place of all other clothes
+    void enter();
+
+    void stand_beside(std::string_view mob, double right, double down);  // metres from the first that lives
+    void slay();  // all near, with the own hands; nobody else comes after them
+
+private:
+    Studio(const std::filesystem::path& folder);
+    void keep_in_step();
+    void equip();
+
+    const engine::FolderPackage package_;
+    engine::ManualClock clock_, world_clock_;
+    engine::Random random_{1};
+    engine::Scheduler scheduler_{clock_};
+    engine::MemoryUserFiles user_files_;
+    engine::SilentSpeaker speaker_;
+    std::unique_ptr<local_world::Server> server_;
+    std::unique_ptr<engine::Http> http_;
+    std::unique_ptr<engine::WebSockets> sockets_;
+    std::unique_ptr<engine::HeadlessHost> host_;
+    std::unique_ptr<engine::Application> application_;
+    std::unique_ptr<engine::Player> player_;
+    std::unique_ptr<game::Game> game_;
+
+    std::vector<local_world::Item> luggage_;
+    double next_beat_ = 0;
+};
+
+}  // namespace film
