@@ -5,6 +5,7 @@ import {hangPictures} from './gallery.js';
 
 const $ = (id) => document.getElementById(id);
 const steps = ['sign-in', 'register', 'signed-in'];
+const draws = document.createElement('canvas').getContext('webgl2') !== null;
 
 let loading = null;    // the game on its way, or here
 let ready = false;     // the game waits for a player
@@ -69,6 +70,7 @@ async function attempt(text, step) {
 function greet(account) {
   $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
   show(account.registered ? 'signed-in' : 'sign-in');
+  if (!draws) return refuse();
   say(account.registered ? '' : 'New? Your email is enough.');
 }
 
@@ -123,6 +125,7 @@ $('sign-out').addEventListener('click', () => attempt('Signing out…', async ()
 // ---------------------------------------------------------------- into the world
 
 function enter() {
+  if (!draws) return refuse();
   entering = true;
   busy(true);
   if (!ready) {
@@ -155,6 +158,8 @@ function stop(text) {
   $('start').classList.remove('gone');
   say(text, true);
 }
+
+const refuse = () => stop('This browser can\'t draw the game: it needs WebGL 2.');
 
 window.BrackenfoldBoot = {
   requestEntry: false,
@@ -255,8 +260,8 @@ $('icon').href = slime.slice(slime.indexOf('data:'), slime.lastIndexOf(')'));
 
 hangPictures($('gallery'));
 offerDocuments($('documents'), $('document'));
-if (document.createElement('canvas').getContext('webgl2')) load();
-else stop('This browser can\'t draw the game: it needs WebGL 2.');
+if (draws) load();
+else refuse();
 openSession().then(greet, (error) => {
   show('sign-in');
   say(error.message, true);
