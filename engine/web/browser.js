@@ -36,7 +36,8 @@ mergeInto(LibraryManager.library, {
     const verb = UTF8ToString(method), lines = JSON.parse(UTF8ToString(headers));
     const options = {
       method: verb, headers: lines, credentials: 'same-origin',
-      cache: lines['Cache-Control'] === 'max-age=0' ? 'no-cache' : 'no-store',  // the first keeps what hasn't changed
+      // Kept and asked about each time; kept for good; not kept.
+      cache: {'max-age=0': 'no-cache', 'max-stale': 'force-cache'}[lines['Cache-Control']] || 'no-store',
       redirect: follow ? 'follow' : 'manual', signal: abort.signal,
     };
     if (verb !== 'GET' && verb !== 'HEAD') options.body = HEAPU8.slice(body, body + bodySize);

@@ -70,19 +70,28 @@ engine::Task<Result<Bytes>> VerifiedTrackStore::fetch(MusicTrack track, Headers 
     if (track.url.empty()) co_return Error{"Remote source is unavailable or unapproved"};
     if (keeps_ && !make_room(track.bytes)) co_return Error{"Music cache budget exceeded"};
 
+    auto file = co_await download(track, std::move(headers));
+    if (file && keeps_) {
+        if (!services_.user_files.write(file_of(track.sha256), *file)) co_return Error{"Unable to commit music cache"};
+        touch(track.sha256);
+    }
+    co_return file;
+}
+
+engine::Task<Result<Bytes>> VerifiedTrackStore::download(MusicTrack track, Headers headers) {
     engine::HttpRequest request{.url = track.url,
                                 .headers = std::move(headers),
                                 .timeout_seconds = request_timeout,
                                 .largest_reply = static_cast<std::size_t>(track.bytes)};
-    const engine::HttpReply reply = co_await services_.http.send(std::move(request));
-    const engine::ByteView file = engine::as_bytes(reply.body);
-    if (!reply.answered() || reply.status != 200 || !verify(track, file))
-        co_return Error{"Music download failed integrity or transport checks"};
-    if (keeps_) {
-        if (!services_.user_files.write(file_of(track.sha256), file)) co_return Error{"Unable to commit music cache"};
-        touch(track.sha256);
+    // A browser that has the song doesn't ask the server, unless what it has is an earlier version.
+    if (!keeps_) request.headers.emplace_back("Cache-Control", "max-stale");
+    for (bool last = keeps_;; last = true) {
+        const engine::HttpReply reply = co_await services_.http.send(request);
+        const engine::ByteView file = engine::as_bytes(reply.body);
+        if (reply.answered() && reply.status == 200 && verify(track, file)) co_return Bytes(file.begin(), file.end());
+        if (last) co_return Error{"Music download failed integrity or transport checks"};
+        request.headers.back().second = "max-age=0";
     }
-    co_return Bytes(file.begin(), file.end());
 }
 
 std::string VerifiedTrackStore::file_of(std::string_view sha256) const {

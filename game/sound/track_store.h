@@ -34,6 +34,7 @@ public:
 
 private:
     engine::Task<engine::Result<engine::Bytes>> fetch(MusicTrack track, Headers headers);
+    engine::Task<engine::Result<engine::Bytes>> download(MusicTrack track, Headers headers);
     engine::Result<engine::Bytes> read(const MusicTrack& track);
     std::string file_of(std::string_view sha256) const;
     std::vector<std::string> kept() const;  // digests, the last heard last
