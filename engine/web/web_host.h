@@ -12,6 +12,7 @@ public:
     const Screen& screen() const override { return screen_; }
     std::vector<HostEvent> take_events() override;
     void present() override {}  // the browser does, after the frame
+    bool keeps_picture() const override { return true; }
     void set_cursor(Cursor cursor) override;
     void type_into(TextKind kind, const Rect& field) override;
     std::string clipboard() override;
