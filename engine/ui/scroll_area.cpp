@@ -69,6 +69,8 @@ void ScrollArea::set_strip(bool on) {
     set_sideways(on);
 }
 
+void ScrollArea::set_follows_end(bool on) { follows_end_ = on; }
+
 double ScrollArea::bar_below() const { return level_->look(&Look::thickness) + gap; }
 
 double ScrollArea::measure_height(double width) const {
@@ -80,6 +82,7 @@ double ScrollArea::measure_width() const { return sideways_ ? 0 : content_->leas
 
 void ScrollArea::arrange() {
     const double upright = upright_->least_width() + gap, level = bar_below();
+    const bool follows = follows_end_ && offset_.y >= end().y;
     page_ = size();
     const bool wide = sideways_ && content_->least_width() > page_.x;
     if (wide) page_.y -= level;
@@ -92,7 +95,7 @@ void ScrollArea::arrange() {
     give(*content_, {-offset_.x, -offset_.y, width, std::max(page_.y, content_->least_height(width))});
     give(*upright_, high ? Rect{size().x - upright + gap, 0, upright - gap, page_.y} : Rect{});
     give(*level_, wide ? Rect{0, size().y - level + gap, page_.x, level - gap} : Rect{});
-    scroll_to(offset_);
+    scroll_to(follows ? Vec2{offset_.x, end().y} : offset_);
 }
 
 Vec2 ScrollArea::end() const {

@@ -36,6 +36,7 @@ public:
 
     void set_sideways(bool on);              // off: content is as wide as the area
     void set_strip(bool on);                 // sideways alone, and as high as its content
+    void set_follows_end(bool on);           // whoever sees the end goes on seeing it, with more content or less room
     static constexpr double dead_zone = 10;  // a finger moves so far before it scrolls
 
     Vec2 offset() const { return offset_; }
@@ -60,7 +61,7 @@ private:
     Vec2 end() const;          // the largest offset
     Margin* content_;
     ScrollBar *upright_, *level_;
-    bool sideways_ = false, strip_ = false;
+    bool sideways_ = false, strip_ = false, follows_end_ = false;
     Vec2 offset_, page_;
     std::optional<Vec2> finger_;  // the point of the content that it holds
     Vec2 speed_, ticked_;         // pixels a second, from the offset at the last tick

@@ -14,6 +14,7 @@ constexpr double waking_seconds = 0.16;
 constexpr float asleep = 0.42f;  // how much of the button is seen then
 constexpr double gap = 8;        // logical pixels
 constexpr double beside = 242;   // left free on each side of a wide screen
+constexpr int open_rows = 4;     // at least, of what was said
 constexpr double fingers_high = 5.2, fingers_wide = 10;
 
 }  // namespace
@@ -236,7 +237,7 @@ void Chat::place() {
     preview_.set_centered(!upright && !space_.touch);
 
     const double keyboard = interface_.display.keyboard_height() / space_.scale;
-    double width = wide, height = policy_.open_height, below = button.y - gap;
+    double width = wide, height = std::max(policy_.open_height, pane_.height_with(open_rows)), below = button.y - gap;
     if (space_.touch) {
         width = std::min(fingers_wide * space_.finger, size.x - left - right - 2 * gap);
         below = keyboard > 0 ? size.y - keyboard - policy_.above_keyboard : bottom - gap;

@@ -25,9 +25,7 @@ ChatPane::ChatPane(const Interface& interface, const std::function<void()>& on_s
     cross_.set_focusable(false);
     lines_.set_focusable(false);
     set_tone(notice_, Tone::quiet);
-    arranged_ = area_.scrolled.connect([this] {
-        if (std::exchange(follows_end_, false)) area_.scroll_to({0, std::numeric_limits<double>::infinity()});
-    });
+    area_.set_follows_end(true);
 }
 
 void ChatPane::fit(const HudSpace& space) {
@@ -40,15 +38,21 @@ void ChatPane::fit(const HudSpace& space) {
 }
 
 void ChatPane::show(std::vector<engine::TextRun> lines) {
-    follows_end_ = true;
+    area_.scroll_to({0, std::numeric_limits<double>::infinity()});
     lines_.set_runs(std::move(lines));
-    area_.remeasure();
 }
 
 void ChatPane::say(std::string notice) {
     notice_.set_visible(!notice.empty());
     notice_.set_text(std::move(notice));
 }
+
+double ChatPane::height_with(int lines) const {
+    const double line = lines_.lettering().line_height();
+    return 2 * pad + head() + gap + lines * line + gap + space_.finger + gap + line;
+}
+
+double ChatPane::head() const { return std::max(cross_.visible() ? space_.finger : 0, 0.8 * space_.finger); }
 
 void ChatPane::arrange() {
     const bool sideways = space_.touch && !space_.upright();
@@ -65,16 +69,16 @@ void ChatPane::arrange() {
     give(send, {pad + width - button, bottom, button, finger});
     bottom -= gap;
 
-    const double cross = cross_.visible() ? finger : 0, tab = sideways ? 2.2 * finger : 0.8 * finger;
+    const double cross = cross_.visible() ? finger : 0;
     give(cross_, {pad + width - finger, pad, finger, finger});
     if (sideways) {
+        const double tab = 2.2 * finger;
         give(tabs, {pad, pad, tab, bottom - pad});
         give(area_, {pad + tab + 2 * gap, pad, width - tab - cross - 4 * gap, bottom - pad});
         return;
     }
-    const double head = std::max(cross, tab);
-    give(tabs, {pad, pad, std::min(width - cross - gap, 5 * finger), head});
-    give(area_, {pad, pad + head + gap, width, bottom - pad - head - gap});
+    give(tabs, {pad, pad, std::min(width - cross - gap, 5 * finger), head()});
+    give(area_, {pad, pad + head() + gap, width, bottom - pad - head() - gap});
 }
 
 }  // namespace game

@@ -18,6 +18,7 @@ public:
     void fit(const HudSpace& space);
     void show(std::vector<engine::TextRun> lines);  // scrolled to the last one
     void say(std::string notice);
+    double height_with(int lines) const;  // of the pane, so that so many are seen
 
     engine::Tabs& tabs;
     engine::LineEdit& field;
@@ -27,14 +28,13 @@ protected:
     void arrange() override;
 
 private:
+    double head() const;  // height of the tabs above the lines
     const Interface& interface_;
     HudSpace space_;
     engine::ScrollArea& area_;
     engine::Document& lines_;
     engine::Label& notice_;
     engine::Button& cross_;
-    bool follows_end_ = false;
-    engine::Connection arranged_;
 };
 
 }  // namespace game
