@@ -18,6 +18,7 @@ struct Surroundings {
           web_sockets(engine::make_web_sockets()),
           application({clock, random, scheduler, *package, user_files, *http, *web_sockets, host, speaker},
                       std::move(theme)) {
+        host.on_act = [this] { application.take_input(); };
         tasks.start(deliver());
     }
 

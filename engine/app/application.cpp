@@ -23,9 +23,7 @@ bool Application::frame() {
     const double passed = std::min(now - last_frame_, longest_step);
     last_frame_ = now;
 
-    display_.set_screen(services_.host.screen());
-    for (const HostEvent& event : services_.host.take_events())
-        std::visit([this](const auto& what) { take(what); }, event);
+    take_input();
     services_.http.poll();
     services_.web_sockets.poll();
     services_.scheduler.run();
@@ -48,6 +46,13 @@ bool Application::frame() {
     }
     services_.scheduler.frame_drawn();
     return !closed_;
+}
+
+void Application::take_input() {
+    display_.set_screen(services_.host.screen());
+    for (const HostEvent& event : services_.host.take_events())
+        std::visit([this](const auto& what) { take(what); }, event);
+    ui_.tell_host();
 }
 
 Image Application::picture() {

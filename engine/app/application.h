@@ -13,7 +13,9 @@ public:
     explicit Application(const Machine& machine, ThemeRef theme = {});
 
     Services& services() { return services_; }
-    bool frame();     // false: the player closed the game
+    bool frame();  // false: the player closed the game
+    // Also between frames, for a browser that lets us open keyboards and links only while it tells of a click.
+    void take_input();
     Image picture();  // of the window as it is now, in physical pixels
     const FrameCost& cost() const { return canvas_.last_cost(); }
 

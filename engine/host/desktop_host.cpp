@@ -36,6 +36,7 @@ Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title,
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that wakes the window counts
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failure("no window can be opened");
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -89,7 +90,8 @@ void DesktopHost::take(const SDL_Event& event) {
                 if (pressed && !event.key.repeat) toggle_full_screen();
                 break;
             }
-            push(KeyEvent{.key = static_cast<Key>(key.scancode),  // both count as USB keyboards do
+            const bool keypad_enter = key.scancode == SDL_SCANCODE_KP_ENTER;
+            push(KeyEvent{.key = keypad_enter ? Key::enter : static_cast<Key>(key.scancode),  // both count as USB does
                           .pressed = pressed,
                           .repeated = event.key.repeat != 0,
                           .shift = (key.mod & KMOD_SHIFT) != 0,
@@ -99,6 +101,13 @@ void DesktopHost::take(const SDL_Event& event) {
         }
         case SDL_TEXTINPUT:
             push(TextEvent{event.text.text});
+            break;
+        case SDL_TEXTEDITING:
+            push_composed(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:  // what is too long for the other
+            push_composed(event.editExt.text);
+            SDL_free(event.editExt.text);
             break;
         case SDL_MOUSEMOTION:
             push(PointerEvent{.phase = Phase::move, .position = place(event.motion.x, event.motion.y)});
@@ -191,13 +200,28 @@ void DesktopHost::set_cursor(Cursor cursor) {
     SDL_SetCursor(cursors_[index]);
 }
 
-void DesktopHost::type_into(TextKind kind, const Rect& field) {
-    if (kind == TextKind::none) return SDL_StopTextInput();
+void DesktopHost::push_composed(const char* text) {
+    composing_ = *text;
+    push(TextEvent{text, true});
+}
+
+void DesktopHost::type_into(TextKind, const Rect& field, const Written& text, bool opens) {
+    if (composing_ && text.composed_from == text.composed_to) {  // the player went on elsewhere in the text
+        SDL_ClearComposition();
+        composing_ = false;
+    }
+    if (!opens && field == typed_into_) return;
+    typed_into_ = field;
     const double density = pixels_per_point();
     const SDL_Rect place{static_cast<int>(field.x / density), static_cast<int>(field.y / density),
                          static_cast<int>(field.width / density), static_cast<int>(field.height / density)};
     SDL_SetTextInputRect(&place);  // where an input method shows its choices
-    SDL_StartTextInput();
+    if (opens) SDL_StartTextInput();
+}
+
+void DesktopHost::end_typing() {
+    composing_ = false;
+    SDL_StopTextInput();
 }
 
 std::string DesktopHost::clipboard() {

@@ -23,7 +23,8 @@ public:
     bool keeps_picture() const override { return true; }
 
     void set_cursor(Cursor cursor) override;
-    void type_into(TextKind kind, const Rect& field) override;
+    void type_into(TextKind kind, const Rect& field, const Written& text, bool opens) override;
+    void end_typing() override;
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
     bool open_link(std::string_view url) override;
@@ -37,6 +38,7 @@ private:
     void take(const SDL_Event& event);
     void take_window_event(int what);
     void take_finger(const SDL_Event& event);
+    void push_composed(const char* text);
     void measure();
     void toggle_full_screen();
     double pixels_per_point() const;  // of a window on a dense screen
@@ -47,6 +49,8 @@ private:
     std::array<SDL_Cursor*, 3> cursors_{};
     Screen screen_;
     std::vector<HostEvent> events_;
+    Rect typed_into_;
+    bool composing_ = false;                            // an input method is
     std::vector<std::optional<std::int64_t>> fingers_;  // on the screen, by their index
 };
 

@@ -18,7 +18,8 @@ public:
     bool keeps_picture() const override { return true; }
 
     void set_cursor(Cursor wanted) override { cursor = wanted; }
-    void type_into(TextKind kind, const Rect&) override { typing = kind; }
+    void type_into(TextKind kind, const Rect&, const Written&, bool) override { typing = kind; }
+    void end_typing() override { typing = TextKind::none; }
     std::string clipboard() override { return clip_; }
     void set_clipboard(std::string text) override { clip_ = std::move(text); }
     bool open_link(std::string_view url) override;

@@ -31,7 +31,7 @@ enum class HostNotice { resized, focused, unfocused, paused, resumed, context_lo
 using HostEvent = std::variant<HostNotice, InputEvent>;  // input positions in physical pixels
 
 enum class Cursor { arrow, hand, text };
-enum class TextKind { none, plain, email, password, number };  // none ends typing
+enum class TextKind { none, plain, lines, email, password, number };  // none: nobody can write there
 
 // The page around the browser build. Values travel as JSON, never as script text.
 class Page {
@@ -53,7 +53,10 @@ public:
     virtual bool keeps_picture() const { return false; }  // true: a frame like the last one needn't be drawn
 
     virtual void set_cursor(Cursor) {}
-    virtual void type_into(TextKind, const Rect&) {}  // the field in physical pixels
+    // Somebody writes in this field, given in physical pixels: told in each frame. `opens`: they have just turned to
+    // it, so a keyboard may appear on the screen. Only then: who puts it away wants the room.
+    virtual void type_into(TextKind, const Rect&, const Written&, bool /*opens*/) {}
+    virtual void end_typing() {}
     virtual std::string clipboard() = 0;
     virtual void set_clipboard(std::string text) = 0;
     virtual bool open_link(std::string_view url) = 0;  // false: nothing took it

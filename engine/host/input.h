@@ -48,6 +48,15 @@ private:
 
 struct TextEvent {
     std::string text;
+    bool composing = false;  // an input method may still replace it by its next one
+};
+
+// A text that somebody writes. Positions are bytes, and always the start of a character.
+struct Written {
+    std::string text;
+    std::size_t caret = 0, anchor = 0;               // the selection lies between them
+    std::size_t composed_from = 0, composed_to = 0;  // what an input method may still replace
+    friend bool operator==(const Written&, const Written&) = default;
 };
 enum class Phase : std::uint8_t { press, move, release, cancel };
 struct PointerEvent {
@@ -65,6 +74,7 @@ struct TouchEvent {
 struct WheelEvent {
     Vec2 position, steps;  // positive y scrolls towards the end
 };
-using InputEvent = std::variant<KeyEvent, TextEvent, PointerEvent, TouchEvent, WheelEvent>;
+// Written: all that stands now where the player writes, from a host with a field of its own.
+using InputEvent = std::variant<KeyEvent, TextEvent, Written, PointerEvent, TouchEvent, WheelEvent>;
 
 }  // namespace engine

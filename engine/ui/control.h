@@ -144,10 +144,12 @@ public:
     virtual bool wheel(const WheelEvent&) { return false; }
     virtual bool key(const KeyEvent&) { return false; }
     virtual bool type(const TextEvent&) { return false; }
+    virtual bool type(const Written&) { return false; }            // in place of all that is written here
     virtual bool tick(double) { return false; }                    // seconds since the last frame
     virtual void state_changed() { redraw(); }                     // hovered or focused, or no longer
     virtual bool keeps_drag() const { return false; }              // a finger on it never scrolls what it lies in
     virtual TextKind text_kind() const { return TextKind::none; }  // what the on-screen keyboard offers
+    virtual const Written* written() const { return nullptr; }     // of what can be written into
     virtual Rect caret_area() const { return {0, 0, rect_.width, rect_.height}; }  // kept in view while typing
 
 protected:

@@ -18,12 +18,31 @@ void Ui::set_focus(Control* control) {
     if (control && !control->shown()) control = nullptr;
     if (control == focus_.get()) return;
     const Handle<Control> before = std::exchange(focus_, Handle<Control>(control));
-    const bool typed = before && before->text_kind() != TextKind::none;
-    if (typed && (!control || control->text_kind() == TextKind::none)) host_.type_into(TextKind::none, {});
     blink_ = 0;
     follow_focus_ = true;
     if (before) before->state_changed();
     if (control) control->state_changed();
+}
+
+void Ui::tell_host() {
+    settle();
+    Control* field = focus();
+    const TextKind kind = field ? field->text_kind() : TextKind::none;
+    if (kind == TextKind::none) {
+        if (field && field == typed_.get()) return;  // it is busy, and keeps the keyboard
+        if (std::exchange(typing_, false)) host_.end_typing();
+        typed_ = {};
+        return;
+    }
+    // Browsers let a keyboard appear when the finger is lifted.
+    const auto holds = [field](const Pointer& pointer) { return pointer.holder.get() == field; };
+    if (field != typed_.get() && std::any_of(pointers_.begin(), pointers_.end(), holds)) return;
+    const bool opens = std::exchange(tapped_, false) || field != typed_.get();
+    typed_ = *field;
+    typing_ = true;
+    const double scale = view_.physical_per_logical;
+    const Rect at = field->global_rect();
+    host_.type_into(kind, {at.x * scale, at.y * scale, at.width * scale, at.height * scale}, *field->written(), opens);
 }
 
 bool Ui::key(const KeyEvent& event) {

@@ -36,6 +36,8 @@ bool Ui::input(const InputEvent& event) {
     settle();
     if (const auto* pressed_key = std::get_if<KeyEvent>(&event)) return key(*pressed_key);
     if (const auto* typed = std::get_if<TextEvent>(&event)) return focus() && focus()->type(*typed);
+    if (const auto* written = std::get_if<Written>(&event))
+        return focus() && focus() == typed_.get() && focus()->type(*written);
     if (const auto* wheel = std::get_if<WheelEvent>(&event)) return roll(*wheel);
     if (const auto* touch = std::get_if<TouchEvent>(&event)) {
         mouse_.reset();
@@ -74,6 +76,7 @@ bool Ui::point(int id, const PointerEvent& event) {
     }
     const Pointer ended = *known;
     pointers_.erase(known);
+    tapped_ |= ended.holder && ended.holder.get() == typed_.get();
     if (ended.holder && ended.holder->shown()) ended.holder->pointer(inside(*ended.holder, event));
     return ended.used;
 }

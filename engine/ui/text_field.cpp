@@ -20,6 +20,25 @@ std::string accepted(std::string_view typed, bool one_line) {
     return kept;
 }
 
+// What a text has in place of another's bytes `from` to `to`, in whole characters.
+struct Difference {
+    std::size_t from, to;
+    std::string_view fresh;
+};
+
+Difference difference(std::string_view before, std::string_view after) {
+    const auto inside = [](std::string_view text, std::size_t at) {
+        return at < text.size() && (text[at] & 0xc0) == 0x80;
+    };
+    const std::size_t shorter = std::min(before.size(), after.size());
+    std::size_t from = 0, behind = 0;
+    while (from < shorter && before[from] == after[from]) ++from;
+    while (inside(before, from) || inside(after, from)) --from;
+    while (behind < shorter - from && before[before.size() - behind - 1] == after[after.size() - behind - 1]) ++behind;
+    while (behind > 0 && inside(after, after.size() - behind)) --behind;
+    return {from, before.size() - behind, after.substr(from, after.size() - behind - from)};
+}
+
 }  // namespace
 
 TextField::TextField(Kind kind, bool one_line, std::string placeholder)
@@ -49,21 +68,28 @@ void TextField::select_all() {
     edit([](TextBuffer& buffer) { buffer.select(0, buffer.text().size()); });
 }
 
-void TextField::set_read_only(bool read_only) {
-    const bool opens = read_only_ && !read_only && has_focus();
-    if (opens) ui()->set_focus(nullptr);
-    read_only_ = read_only;
-    redraw();
-    if (opens) grab_focus();  // anew: the host has to hear that there is typing now
-}
-
 void TextField::write(std::string_view text) {
     if (read_only_) return;
     edit([&](TextBuffer& buffer) { buffer.insert(accepted(text, one_line_), max_length_); });
 }
 
 bool TextField::type(const TextEvent& event) {
-    write(event.text);
+    if (!event.composing)
+        write(event.text);
+    else if (!read_only_)
+        edit([&](TextBuffer& buffer) { buffer.compose(accepted(event.text, one_line_), max_length_); });
+    return true;
+}
+
+// What can't stand here is left out of what is new, not of the rest. The host then hears that they differ.
+bool TextField::type(const Written& written) {
+    if (read_only_) return true;
+    edit([&](TextBuffer& buffer) {
+        const auto [from, to, fresh] = difference(buffer.text(), written.text);
+        buffer.select(from, to);
+        buffer.insert(accepted(fresh, one_line_), max_length_);
+        if (buffer.text() == written.text) buffer.set(written);
+    });
     return true;
 }
 
@@ -241,6 +267,8 @@ void TextField::draw(const Painter& painter) const {
         const auto [from, to] = all.lines()[i];
         letters.draw(pen, std::string_view(all.text()).substr(from, to - from), {0, top}, ink);
     }
+    const Written& now = buffer_.written();
+    all.draw_underline(pen, shown(now.composed_from), shown(now.composed_to), ink);
     if (!has_focus()) return;
     const Vec2 caret = all.place_of(shown(buffer_.caret()));
     if (ui()->caret_shown() && !read_only_) pen.rect({caret.x, caret.y, 2, letters.line_height()}, look(&Look::caret));

@@ -15,7 +15,7 @@ public:
     std::string_view text() const override { return buffer_.text(); }
     void set_placeholder(std::string text) { placeholder_ = std::move(text), redraw(); }
     void set_max_length(std::size_t characters) { max_length_ = characters; }
-    void set_read_only(bool read_only);
+    void set_read_only(bool read_only) { read_only_ = read_only, redraw(); }
     void set_masked(bool masked) { masked_ = masked, redraw(); }  // shows dots, and can't be copied
     bool masked() const { return masked_; }
     void set_text_kind(TextKind kind) { text_kind_ = kind; }  // for the on-screen keyboard
@@ -26,8 +26,10 @@ public:
     bool wheel(const WheelEvent& event) override;
     bool key(const KeyEvent& event) override;
     bool type(const TextEvent& event) override;
+    bool type(const Written& written) override;
     bool keeps_drag() const override { return true; }
     TextKind text_kind() const override { return read_only_ ? TextKind::none : text_kind_; }
+    const Written* written() const override { return &buffer_.written(); }
     Rect caret_area() const override;
 
 protected:
@@ -65,7 +67,9 @@ public:
 
 class TextEdit : public TextField {
 public:
-    explicit TextEdit(std::string placeholder = {}) : TextField(Kind::text_edit, false, std::move(placeholder)) {}
+    explicit TextEdit(std::string placeholder = {}) : TextField(Kind::text_edit, false, std::move(placeholder)) {
+        set_text_kind(TextKind::lines);
+    }
 };
 
 }  // namespace engine

@@ -64,13 +64,21 @@ std::size_t TextLines::position_at(Vec2 point) const {
 }
 
 void TextLines::draw_selection(const Painter& painter, std::size_t from, std::size_t to, Color color) const {
+    draw_bars(painter, from, to, color, 0, lettering_.line_height());
+}
+
+void TextLines::draw_underline(const Painter& painter, std::size_t from, std::size_t to, Color color) const {
+    constexpr double thickness = 2;
+    draw_bars(painter, from, to, color, lettering_.line_height() - thickness, thickness);
+}
+
+void TextLines::draw_bars(Painter pen, std::size_t from, std::size_t to, Color color, double top, double height) const {
     if (from >= to) return;
-    Painter pen = painter;
     for (std::size_t i = line_of(from); i <= line_of(to); ++i) {
         const std::size_t start = std::max(from, lines_[i].from), end = std::min(to, lines_[i].to);
         if (start > end) continue;
-        const double left = width_of(lines_[i].from, start), height = lettering_.line_height();
-        pen.rect({left, static_cast<double>(i) * height, width_of(lines_[i].from, end) - left, height}, color);
+        const double left = width_of(lines_[i].from, start), line = static_cast<double>(i) * lettering_.line_height();
+        pen.rect({left, line + top, width_of(lines_[i].from, end) - left, height}, color);
     }
 }
 

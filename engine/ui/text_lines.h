@@ -22,8 +22,10 @@ public:
     Vec2 place_of(std::size_t position) const;  // upper left corner
     std::size_t position_at(Vec2 point) const;
     void draw_selection(const Painter& painter, std::size_t from, std::size_t to, Color color) const;
+    void draw_underline(const Painter& painter, std::size_t from, std::size_t to, Color color) const;
 
 private:
+    void draw_bars(Painter pen, std::size_t from, std::size_t to, Color color, double top, double height) const;
     void break_paragraph(std::size_t from, std::size_t to);
     double width_of(std::size_t from, std::size_t to) const;
     Lettering lettering_;

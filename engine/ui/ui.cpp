@@ -119,22 +119,16 @@ void Ui::lift_focus() {
     if (!focused) return;
     focused->reveal(focused->caret_area());
 
+    if (focused->text_kind() == TextKind::none || view_.keyboard_height <= 0) return;
+    constexpr double air = 8;
     const Rect field = focused->global_rect();
-    const TextKind kind = focused->text_kind();
-    if (kind != TextKind::none && view_.keyboard_height > 0) {
-        constexpr double air = 8;
-        const double covered = field.bottom() + air - (view_.size.y - view_.keyboard_height);
-        Control* top = focused;
-        while (top->parent() != &root_) top = top->parent();
-        if (const double up = std::min(covered, field.y - air); up > 0) {
-            Control::give(*top, top->rect().moved({0, -up}));
-            lifted_ = top;
-        }
+    const double covered = field.bottom() + air - (view_.size.y - view_.keyboard_height);
+    Control* top = focused;
+    while (top->parent() != &root_) top = top->parent();
+    if (const double up = std::min(covered, field.y - air); up > 0) {
+        Control::give(*top, top->rect().moved({0, -up}));
+        lifted_ = top;
     }
-    const double scale = view_.physical_per_logical;
-    const Rect shown = focused->global_rect();
-    if (kind != TextKind::none)
-        host_.type_into(kind, {shown.x * scale, shown.y * scale, shown.width * scale, shown.height * scale});
 }
 
 void Ui::update(double seconds) {
@@ -145,7 +139,7 @@ void Ui::update(double seconds) {
     for (const Handle<Control>& control : std::exchange(moving_, {}))
         if (control && (!control->shown() || control->tick(seconds))) animate(*control);
 
-    settle();
+    tell_host();
     if (mouse_) hover(under(*mouse_));
 
     const bool caret = caret_shown();

@@ -23,6 +23,7 @@ public:
     void set_view(const View& view);
     const View& view() const { return view_; }
     bool input(const InputEvent& event);  // true: a control used it
+    void tell_host();                     // where the player writes now: after input, and in each update
     void update(double seconds);          // frees what was discarded
     void draw(const Painter& painter);
 
@@ -105,6 +106,9 @@ private:
     Handle<Control> focus_, hovered_;
     bool focus_shown_ = false;
     bool follow_focus_ = false;     // once it is laid out
+    Handle<Control> typed_;         // the field that the host knows of
+    bool typing_ = false;           // it does
+    bool tapped_ = false;           // that field, so the keyboard comes back
     Handle<Control> lifted_;        // the layer moved up for the on-screen keyboard
     double still_ = 0, blink_ = 0;  // seconds
     Owned<Layer> tooltip_;

@@ -30,8 +30,11 @@ void browser_set(const char* path, const char* value);
 void browser_listen(const char* event);
 char* browser_heard();
 
-void browser_type(const char* kind, double x, double y, double width, double height);
-char* browser_typed();
+void browser_type(const char* kind, double x, double y, double width, double height, bool opens);
+void browser_write(const char* text, int caret, int anchor);
+char* browser_written();  // null: nothing has changed
+bool browser_typing();
+void browser_end_typing();
 char* browser_screen();
 void browser_set_clipboard(const char* text);
 char* browser_clipboard();

@@ -1,14 +1,13 @@
 // The browser's side of the game's host: requests, sockets, storage, typing, and the page's own object.
 // C++ polls once a frame, so nothing here ever calls into the program. Texts cross as UTF-8 that the caller frees.
-// The packaged linker copies these objects by itself: they hold functions and plain values only.
+// The packaged linker copies these objects by itself: they hold functions and plain values only. It also takes
+// "const {a} = b" for useless and leaves it out, unless b is more than a name.
 mergeInto(LibraryManager.library, {
   $browser: {
     requests: {},
     sockets: {},
     next: 1,
     pageEvents: [],
-    typed: [],
-    field: null,
     clipboard: '',
     resolve: function(path) {  // "BrackenfoldBoot.stage" → [owner, value]; never evaluates text
       let owner = window, value = window;
@@ -186,42 +185,66 @@ mergeInto(LibraryManager.library, {
   browser_heard__deps: ['$browser'],
   browser_heard: function() { return browser.pageEvents.length ? stringToNewUTF8(browser.pageEvents.shift()) : 0; },
 
-  // Typing goes through a real, invisible field over the drawn one, so that on-screen keyboards and input
-  // methods work. Its text is taken away at once.
-  browser_type__deps: ['$browser'],
-  browser_type: function(kind, x, y, width, height) {
-    let field = browser.field;
-    if (!field) {
-      field = browser.field = document.createElement('input');
-      field.autocapitalize = field.autocomplete = 'off';
-      field.setAttribute('aria-hidden', 'true');
-      field.style.cssText = 'position:fixed;opacity:0;border:0;padding:0;z-index:-1;font-size:16px;pointer-events:none';
-      field.addEventListener('input', (event) => {
-        if (event.isComposing) return;
-        if (event.inputType === 'deleteContentBackward') browser.typed.push('\b');
-        else if (field.value.trim() !== '' || event.data) browser.typed.push(field.value.slice(1));
-        field.value = ' ';  // something to delete for keyboards without key events
-      });
-      field.addEventListener('compositionend', () => {
-        browser.typed.push(field.value.slice(1));
-        field.value = ' ';
-      });
-      document.body.appendChild(field);
-    }
-    const inputMode = UTF8ToString(kind);
-    if (!inputMode) {
-      field.blur();
-      return;
-    }
-    const scale = window.devicePixelRatio || 1;
-    Object.assign(field.style, {left: x / scale + 'px', top: y / scale + 'px', width: width / scale + 'px', height: height / scale + 'px'});
-    field.type = inputMode === 'password' ? 'password' : 'text';
-    field.inputMode = inputMode === 'password' ? 'text' : inputMode;
-    field.value = ' ';
-    field.focus({preventScroll: true});
+  // Typing goes through a real, invisible field over the drawn one, so that on-screen keyboards and input methods work.
+  // It holds the same text: they look at it, and change what they like. Browsers disagree on which events tell of that
+  // and when, so C++ asks what stands there now.
+  $typing: {fields: {}, field: null, composed: '', known: {}},
+  $typingField: function(kind) {
+    const field = document.createElement(kind === 'lines' ? 'textarea' : 'input');
+    if (kind === 'password') field.type = kind;
+    else if (kind !== 'lines') field.inputMode = kind;
+    field.autocapitalize = field.autocomplete = 'off';
+    field.setAttribute('aria-hidden', 'true');
+    field.style.cssText = 'position:fixed;opacity:0;border:0;padding:0;z-index:-1;font-size:16px;pointer-events:none;resize:none';
+    field.addEventListener('compositionupdate', ({data}) => { typing.composed = data; });
+    field.addEventListener('compositionend', () => { typing.composed = ''; });
+    return document.body.appendChild(field);
   },
-  browser_typed__deps: ['$browser'],
-  browser_typed: function() { return browser.typed.length ? stringToNewUTF8(browser.typed.shift()) : 0; },
+  $typingField__deps: ['$typing'],
+  browser_type__deps: ['$typing', '$typingField'],
+  browser_type: function(kind, x, y, width, height, opens) {
+    const name = UTF8ToString(kind), scale = window.devicePixelRatio || 1;
+    const field = typing.fields[name] = typing.fields[name] || typingField(name);
+    // Phones push the page up until they see the field: there it lies above, and the game sees to the drawn one.
+    if (matchMedia('(pointer: coarse)').matches) y = 0;
+    Object.assign(field.style, {left: x / scale + 'px', top: y / scale + 'px', width: width / scale + 'px', height: height / scale + 'px'});
+    typing.field = field;
+    if (opens) field.focus({preventScroll: true});
+  },
+  browser_write__deps: ['$typing'],
+  browser_write: function(text, caret, anchor) {  // both in bytes
+    const field = typing.field, value = UTF8ToString(text);
+    const from = UTF8ToString(text, caret).length, to = UTF8ToString(text, anchor).length;
+    if (field.value !== value) field.value = value;
+    field.setSelectionRange(Math.min(from, to), Math.max(from, to), from < to ? 'backward' : 'forward');
+    typing.composed = '';
+    typing.known = {value: field.value, from: field.selectionStart, to: field.selectionEnd, composed: ''};
+  },
+  browser_written__deps: ['$browser', '$typing'],
+  browser_written: function() {
+    const field = typing.field, known = typing.known, composed = typing.composed;
+    if (!field) return 0;
+    const value = field.value, from = field.selectionStart, to = field.selectionEnd;
+    if (value === known.value && from === known.from && to === known.to && composed === known.composed) return 0;
+    typing.known = {value, from, to, composed};
+    const bytes = (end) => lengthBytesUTF8(value.slice(0, end)), backward = field.selectionDirection === 'backward';
+    let start = to - composed.length;  // mostly it ends at the caret
+    if (!composed || value.slice(start, to) !== composed) start = composed ? value.lastIndexOf(composed, to) : -1;
+    return browser.json({
+      text: value, caret: bytes(backward ? from : to), anchor: bytes(backward ? to : from),
+      composed: start < 0 ? [0, 0] : [bytes(start), bytes(start + composed.length)],
+    });
+  },
+  browser_typing__deps: ['$typing'],
+  browser_typing: function() { return typing.field && document.activeElement === typing.field ? 1 : 0; },
+  browser_end_typing__deps: ['$typing'],
+  browser_end_typing: function() {
+    const field = typing.field;
+    typing.field = null;
+    if (!field) return;
+    field.blur();
+    field.value = '';  // maybe a password
+  },
 
   browser_screen__deps: ['$browser'],
   browser_screen: function() {
@@ -332,7 +355,7 @@ mergeInto(LibraryManager.library, {
   },
   browser_sound_unpack__deps: ['$browserTellSound'],
   browser_sound_unpack: function(clip, bytes, size) {
-    const {context, unpacking} = browserSound;
+    const context = browserSound.context, unpacking = browserSound.unpacking;
     if (!context) return;
     unpacking[clip] = true;
     const silence = () => context.createBuffer(1, 1, 48000);  // what is damaged is over at once

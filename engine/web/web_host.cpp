@@ -7,7 +7,6 @@
 #include <map>
 
 #include "engine/base/check.h"
-#include "engine/base/utf8.h"
 #include "engine/host/safe_link.h"
 #include "engine/web/browser.h"
 
@@ -61,42 +60,37 @@ Key key_of(std::string_view code) {  // "KeyW", "Digit1", "ArrowLeft"
     return found == named.end() ? Key::none : found->second;
 }
 
-bool is_character(std::string_view key) {  // and not a name, like "Enter"
-    std::size_t end = 0;
-    next_character(key, end);
-    return end == key.size();
-}
-
 double pixel_ratio() { return emscripten_get_device_pixel_ratio(); }
 Vec2 physical(double x, double y) { return Vec2{x, y} * pixel_ratio(); }
 
-EM_BOOL on_key(int type, const EmscriptenKeyboardEvent* event, void* target) {
-    WebHost& host = *static_cast<WebHost*>(target);
-    const Key key = key_of(event->code);
-    if (key == Key::none) return false;
-    const bool pressed = type == EMSCRIPTEN_EVENT_KEYDOWN, control = event->ctrlKey || event->metaKey;
-    if (control && key == Key::v) return false;  // the typing field gets the text
-    const bool letter = is_character(event->key);
-    // Whoever presses Enter and writes on at once doesn't wait for the typing field, which opens with the next frame.
-    if (pressed && letter && !control && !host.typing()) host.push(InputEvent(TextEvent{event->key}));
-    host.take_typed();  // what was written before this key comes before it
-    host.push(
-        InputEvent(KeyEvent{key, pressed, event->repeat != 0, event->shiftKey != 0, control, event->altKey != 0}));
-    // Letters must still reach the typing field; what would scroll, search or leave the page must not happen.
-    return !(letter && host.typing()) && !control && !(key >= Key::f1 && key <= Key::f12);
+// What the page's own field leaves to the game: to send, to leave, to go on to another.
+bool leads_on(Key key) {
+    return key == Key::enter || key == Key::escape || key == Key::tab || key == Key::up || key == Key::down;
+}
+
+EM_BOOL on_key(int type, const EmscriptenKeyboardEvent* event, void* host) {
+    constexpr unsigned long of_input_method = 229;  // also the Enter that confirms a word
+    if (event->keyCode == of_input_method) return false;
+    Key key = key_of(event->code);
+    if (key == Key::none) key = key_of(event->key);  // on-screen keyboards have no places, and keypads others
+    const bool pressed = type == EMSCRIPTEN_EVENT_KEYDOWN;
+    if (key == Key::none || (pressed && browser_typing() && !leads_on(key))) return false;
+    const bool control = event->ctrlKey || event->metaKey, function = key >= Key::f1 && key <= Key::f12;
+    static_cast<WebHost*>(host)->act(
+        KeyEvent{key, pressed, event->repeat != 0, event->shiftKey != 0, control, event->altKey != 0});
+    return !control && !function;  // what would scroll, search or leave the page must not happen
 }
 
 EM_BOOL on_mouse(int type, const EmscriptenMouseEvent* event, void* host) {
     static constexpr int buttons[] = {1, 3, 2, 0, 0};
     PointerEvent pointer;
     pointer.position = physical(event->targetX, event->targetY);
-    if (type != EMSCRIPTEN_EVENT_MOUSEMOVE) {
-        pointer.phase = type == EMSCRIPTEN_EVENT_MOUSEDOWN ? Phase::press : Phase::release;
-        pointer.button = event->button < 5 ? buttons[event->button] : 0;
-        if (pointer.button == 0) return false;
-    }
-    static_cast<WebHost*>(host)->push(InputEvent(pointer));
-    return false;
+    if (type == EMSCRIPTEN_EVENT_MOUSEMOVE) return static_cast<WebHost*>(host)->push(InputEvent(pointer)), false;
+    const bool pressed = type == EMSCRIPTEN_EVENT_MOUSEDOWN;
+    pointer.phase = pressed ? Phase::press : Phase::release;
+    pointer.button = event->button < 5 ? buttons[event->button] : 0;
+    if (pointer.button != 0) static_cast<WebHost*>(host)->act(pointer);
+    return pressed && browser_typing();  // a click takes the keyboard from the page's field only where the game does
 }
 
 EM_BOOL on_wheel(int, const EmscriptenWheelEvent* event, void* host) {
@@ -114,8 +108,11 @@ EM_BOOL on_touch(int type, const EmscriptenTouchEvent* event, void* host) {
     for (int i = 0; i < event->numTouches; ++i) {
         const EmscriptenTouchPoint& touch = event->touches[i];
         if (!touch.isChanged) continue;
-        static_cast<WebHost*>(host)->push(InputEvent(
-            TouchEvent{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY), {}}));
+        const TouchEvent moved{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY), {}};
+        if (phase == Phase::move)
+            static_cast<WebHost*>(host)->push(InputEvent(moved));
+        else
+            static_cast<WebHost*>(host)->act(moved);
     }
     return true;  // no second, mouse-like event from the browser
 }
@@ -219,20 +216,31 @@ void WebHost::measure() {
     push(HostNotice::resized);
 }
 
-void WebHost::take_typed() {
-    while (auto text = taken(browser_typed())) {
-        if (*text == "\b") {
-            push(InputEvent(KeyEvent{Key::backspace, true}));
-            push(InputEvent(KeyEvent{Key::backspace, false}));
-        } else if (!text->empty()) {
-            push(InputEvent(TextEvent{*std::move(text)}));
-        }
+void WebHost::take_written() {
+    const auto now = taken(browser_written());
+    if (!now) return;
+    const Json field = *parse_json(*now);
+    const auto at = [](const Json& bytes) { return bytes.get<std::size_t>(); };
+    written_ = {field["text"], at(field["caret"]), at(field["anchor"]), at(field["composed"][0]),
+                at(field["composed"][1])};
+    push(InputEvent(written_));
+}
+
+void WebHost::act(const InputEvent& event) {
+    take_written();  // what was written before comes before
+    push(event);
+    if (const auto* key = std::get_if<KeyEvent>(&event)) {
+        held_.note(*key);
+        // On a Mac nobody tells of keys that are let go while Command is down.
+        if (!key->pressed && (key->key == Key::left_meta || key->key == Key::right_meta))
+            for (const Key held : held_.all()) act(KeyEvent{.key = held});
     }
+    if (on_act) on_act();
 }
 
 std::vector<HostEvent> WebHost::take_events() {
     measure();
-    take_typed();
+    take_written();
     page_->poll();
     return std::exchange(events_, {});
 }
@@ -243,15 +251,20 @@ void WebHost::set_cursor(Cursor cursor) {
                                                                        : "\"default\"");
 }
 
-void WebHost::type_into(TextKind kind, const Rect& field) {
-    typing_ = kind != TextKind::none;
-    const char* mode = kind == TextKind::none       ? ""
-                       : kind == TextKind::email    ? "email"
+void WebHost::type_into(TextKind kind, const Rect& field, const Written& text, bool opens) {
+    const char* name = kind == TextKind::email      ? "email"
                        : kind == TextKind::password ? "password"
                        : kind == TextKind::number   ? "numeric"
+                       : kind == TextKind::lines    ? "lines"
                                                     : "text";
-    browser_type(mode, field.x, field.y, field.width, field.height);
+    if (opens || field != typed_into_) browser_type(name, field.x, field.y, field.width, field.height, opens);
+    typed_into_ = field;
+    if (!opens && text == written_) return;
+    written_ = text;
+    browser_write(text.text.c_str(), static_cast<int>(text.caret), static_cast<int>(text.anchor));
 }
+
+void WebHost::end_typing() { browser_end_typing(); }
 
 std::string WebHost::clipboard() { return *taken(browser_clipboard()); }
 void WebHost::set_clipboard(std::string text) { browser_set_clipboard(text.c_str()); }

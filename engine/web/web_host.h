@@ -14,14 +14,16 @@ public:
     void present() override {}  // the browser does, after the frame
     bool keeps_picture() const override { return true; }
     void set_cursor(Cursor cursor) override;
-    void type_into(TextKind kind, const Rect& field) override;
+    void type_into(TextKind kind, const Rect& field, const Written& text, bool opens) override;
+    void end_typing() override;
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
     bool open_link(std::string_view url) override;
     Page* page() override;
 
-    bool typing() const { return typing_; }
-    void take_typed();  // into the events
+    // Called while the page tells of a press or release: browsers open keyboards, windows and the clipboard only then.
+    std::function<void()> on_act;
+    void act(const InputEvent& event);
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     Result<void> set_screen(const Screen&) override { return Error{"the browser decides on the size of its window"}; }
 
@@ -29,10 +31,13 @@ private:
     class BrowserPage;
 
     void measure();
+    void take_written();  // into the events
 
     std::string canvas_;
     int context_ = 0;
-    bool typing_ = false;
+    Written written_;  // what stands in the page's own field
+    Rect typed_into_;
+    HeldKeys held_;
     Screen screen_{.width = 0, .height = 0};  // until it is measured
     std::vector<HostEvent> events_;
     std::unique_ptr<BrowserPage> page_;

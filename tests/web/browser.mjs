@@ -104,9 +104,9 @@ export class Browser {
   }
 
   // A key by its name, like "Enter", or by its letter and place, like "w" and "KeyW".
-  press(key, code = key) {
+  press(key, code = key, number = 0) {
     const text = key === 'Enter' ? '\r' : key.length === 1 ? key : undefined;
-    return this.send('Input.dispatchKeyEvent', {type: 'keyDown', key, code, text});
+    return this.send('Input.dispatchKeyEvent', {type: 'keyDown', key, code, text, windowsVirtualKeyCode: number});
   }
   release(key, code = key) { return this.send('Input.dispatchKeyEvent', {type: 'keyUp', key, code}); }
   async tap(key) {
@@ -119,6 +119,15 @@ export class Browser {
   async click(x, y) {
     for (const type of ['mouseMoved', 'mousePressed', 'mouseReleased'])
       await this.send('Input.dispatchMouseEvent', {type, x, y, button: 'left', clickCount: 1});
+  }
+
+  async touch(x, y) {
+    await this.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x, y}]});
+    await this.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
+  }
+  // What phones and input methods write: it may still change, until type() or a key ends it.
+  compose(text) {
+    return this.send('Input.imeSetComposition', {text, selectionStart: text.length, selectionEnd: text.length});
   }
 
   async picture(file) {

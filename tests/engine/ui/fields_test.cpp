@@ -73,6 +73,60 @@ TEST_F(FieldsTest, FieldsTakeOnlyWhatTheyMay) {
     EXPECT_EQ(field.text(), "äüt");
 }
 
+// What an input method writes stands in the field from its first letter, whoever reads it.
+TEST_F(FieldsTest, ComposedWordsAreWrittenOnce) {
+    const auto compose = [this](std::string text) { ui.input(TextEvent{std::move(text), true}); };
+    const auto composed = [this] {
+        const Written& now = field.buffer().written();
+        return now.text.substr(now.composed_from, now.composed_to - now.composed_from);
+    };
+    type("Hi ");
+    compose("に");
+    compose("にほ");
+    EXPECT_EQ(field.text(), "Hi にほ");
+    EXPECT_EQ(composed(), "にほ");
+    type("日本");
+    compose("");  // some systems clear up afterwards
+    EXPECT_EQ(field.text(), "Hi 日本");
+    EXPECT_EQ(composed(), "");
+    compose("x");
+    compose("");
+    EXPECT_EQ(field.text(), "Hi 日本") << "given up";
+    compose("語");
+    key(Key::home);
+    type("!");
+    EXPECT_EQ(field.text(), "!Hi 日本語") << "whoever goes on elsewhere has written it";
+}
+
+// A browser has a field of its own, which phones edit as they like.
+TEST_F(FieldsTest, FollowTheHostsOwnField) {
+    int changes = 0;
+    field.on_change = [&] { ++changes; };
+    field.set_max_length(8);
+    field.set_text("grün");
+    frame();
+    struct {
+        const char* title;
+        Written now;
+        const char* expected;
+    } cases[] = {
+        {"a word is composed", {"grün tee", 9, 9, 6, 9}, "grün tee"},
+        {"and corrected", {"grün Tee", 9, 9}, "grün Tee"},
+        {"a letter too many", {"grünx Tee", 6, 6}, "grün Tee"},
+        {"another of two bytes", {"grän Tee", 4, 4}, "grän Tee"},
+        {"lines", {"a\nb", 3, 3}, "a b"},
+        {"nothing", {}, ""},
+    };
+    for (const auto& [title, now, expected] : cases) {
+        EXPECT_TRUE(ui.input(now));
+        EXPECT_EQ(field.text(), expected) << title;
+        EXPECT_TRUE(field.buffer().written() == now || now.text != expected) << title;
+        frame();
+        EXPECT_EQ(host.written, field.buffer().written()) << title;
+    }
+    EXPECT_EQ(changes, 5);
+}
+
 TEST_F(FieldsTest, ManyLinesHaveRows) {
     auto& notes = layer.add<TextEdit>();
     notes.place(Rect{0, 100, 300, 200});

@@ -17,10 +17,17 @@ struct DeskHost final : Host {
     Screen screen_;
     std::string pasteboard;
     TextKind typing = TextKind::none;
+    Written written;  // where one types
+    int opened = 0;   // times that a keyboard may have appeared
     const Screen& screen() const override { return screen_; }
     std::vector<HostEvent> take_events() override { return {}; }
     void present() override {}
-    void type_into(TextKind kind, const Rect&) override { typing = kind; }
+    void type_into(TextKind kind, const Rect&, const Written& text, bool opens) override {
+        typing = kind;
+        written = text;
+        opened += opens;
+    }
+    void end_typing() override { typing = TextKind::none; }
     std::string clipboard() override { return pasteboard; }
     void set_clipboard(std::string text) override { pasteboard = std::move(text); }
     bool open_link(std::string_view) override { return true; }

@@ -100,6 +100,31 @@ TEST_F(FocusTest, WhatIsTypedIntoStaysInSight) {
     EXPECT_FALSE(name.has_focus());
 }
 
+TEST_F(FocusTest, AKeyboardOpensWhereTheFingerIsLiftedAndNotByItself) {
+    auto& name = layer.add<LineEdit>("Name");
+    name.place(Rect{0, 0, 200, 40});
+    ui.settle();
+    finger(Phase::press, {20, 20});
+    frame();
+    EXPECT_EQ(host.opened, 0);
+    finger(Phase::release, {20, 20});
+    ui.tell_host();
+    EXPECT_EQ(host.opened, 1);
+
+    ui.set_view({{1280, 720}, 1, {}, 300});
+    frame();
+    ui.set_view({});  // the player puts it away
+    name.set_read_only(true);
+    frame();
+    name.set_read_only(false);
+    frame();
+    EXPECT_EQ(host.opened, 1);
+    finger(Phase::press, {60, 20});
+    finger(Phase::release, {60, 20});
+    frame();
+    EXPECT_EQ(host.opened, 2) << "and wants it again";
+}
+
 TEST_F(FocusTest, AFieldThatWasReadOnlyCanBeTypedIntoAtOnce) {
     auto& name = layer.add<LineEdit>("Name");
     name.set_read_only(true);
