@@ -11,11 +11,12 @@ namespace {
 constexpr char policy_file[] = "ports/general-chat-v1/policy-v1.json";
 constexpr char kept[] = "Reconnecting… your message is kept.", unsent[] = "Message was not sent. Try again.";
 constexpr double waking_seconds = 0.16;
-constexpr float asleep = 0.42f;  // how much of the button is seen then
-constexpr double gap = 8;        // logical pixels
-constexpr double beside = 242;   // left free on each side of a wide screen
-constexpr int open_rows = 4;     // at least, of what was said
+constexpr float asleep = 0.42f;                  // how much of the button is seen then
+constexpr double gap = 8;                        // logical pixels
+constexpr double beside = 242;                   // left free on each side of a wide screen
+constexpr int open_rows = 4, open_letters = 40;  // at least, of what was said
 constexpr double fingers_high = 5.2, fingers_wide = 10;
+constexpr double fingers_typing = 15;  // wide: the keyboard covers what else one would reach for
 
 }  // namespace
 
@@ -237,9 +238,12 @@ void Chat::place() {
     preview_.set_centered(!upright && !space_.touch);
 
     const double keyboard = interface_.display.keyboard_height() / space_.scale;
-    double width = wide, height = std::max(policy_.open_height, pane_.height_with(open_rows)), below = button.y - gap;
+    const engine::Vec2 least = pane_.size_with(open_rows, open_letters);
+    double width = std::max(wide, std::min(least.x, size.x - 2 * beside)),
+           height = std::max(policy_.open_height, least.y), below = button.y - gap;
     if (space_.touch) {
-        width = std::min(fingers_wide * space_.finger, size.x - left - right - 2 * gap);
+        width =
+            std::min((keyboard > 0 ? fingers_typing : fingers_wide) * space_.finger, size.x - left - right - 2 * gap);
         below = keyboard > 0 ? size.y - keyboard - policy_.above_keyboard : bottom - gap;
         height = std::min(fingers_high * space_.finger, below - space_.safe_area.top - gap);
     }

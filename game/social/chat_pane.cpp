@@ -47,9 +47,11 @@ void ChatPane::say(std::string notice) {
     notice_.set_text(std::move(notice));
 }
 
-double ChatPane::height_with(int lines) const {
-    const double line = lines_.lettering().line_height();
-    return 2 * pad + head() + gap + lines * line + gap + space_.finger + gap + line;
+engine::Vec2 ChatPane::size_with(int lines, int letters) const {
+    const engine::Lettering lettering = lines_.lettering();
+    const double line = lettering.line_height();
+    return {2 * pad + letters * lettering.width("n"),
+            2 * pad + head() + gap + lines * line + gap + space_.finger + gap + line};
 }
 
 double ChatPane::head() const { return std::max(cross_.visible() ? space_.finger : 0, 0.8 * space_.finger); }
@@ -59,11 +61,14 @@ void ChatPane::arrange() {
     const double width = size().x - 2 * pad, finger = space_.finger,
                  button = std::max(1.5 * finger, send.least_width());
     double bottom = size().y - pad;
-    if (notice_.visible()) {
-        const double height = notice_.least_height(width);
-        give(notice_, {pad, bottom - height, width, height});
-        bottom -= height + gap;
-    }
+    const auto give_notice = [&](double left, double room) {
+        if (!notice_.visible()) return;
+        const double height = notice_.least_height(room);
+        bottom -= height;
+        give(notice_, {left, bottom, room, height});
+        bottom -= gap;
+    };
+    if (!sideways) give_notice(pad, width);
     bottom -= finger;
     give(field, {pad, bottom, width - button - gap, finger});
     give(send, {pad + width - button, bottom, button, finger});
@@ -72,9 +77,11 @@ void ChatPane::arrange() {
     const double cross = cross_.visible() ? finger : 0;
     give(cross_, {pad + width - finger, pad, finger, finger});
     if (sideways) {
-        const double tab = 2.2 * finger;
+        const double tab = std::max(2.2 * finger, tabs.least_width()), left = pad + tab + 2 * gap,
+                     room = width - tab - cross - 4 * gap;
         give(tabs, {pad, pad, tab, bottom - pad});
-        give(area_, {pad + tab + 2 * gap, pad, width - tab - cross - 4 * gap, bottom - pad});
+        give_notice(left, room);
+        give(area_, {left, pad, room, bottom - pad});
         return;
     }
     give(tabs, {pad, pad, std::min(width - cross - gap, 5 * finger), head()});

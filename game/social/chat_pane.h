@@ -18,7 +18,7 @@ public:
     void fit(const HudSpace& space);
     void show(std::vector<engine::TextRun> lines);  // scrolled to the last one
     void say(std::string notice);
-    double height_with(int lines) const;  // of the pane, so that so many are seen
+    engine::Vec2 size_with(int lines, int letters) const;  // so that so many are seen, of so many letters
 
     engine::Tabs& tabs;
     engine::LineEdit& field;

@@ -234,6 +234,23 @@ TEST_F(PointingTest, AFlickGoesOnForAWhile) {
     EXPECT_EQ(area.offset().y, held) << "a finger stops it";
 }
 
+TEST_F(PointingTest, WhoeverReadsTheEndGoesOnSeeingIt) {
+    auto& area = layer.add<ScrollArea>();
+    area.set_follows_end(true);
+    auto& said = area.content().add<Control>();
+    const auto see = [&](double height, double room) {
+        said.set_minimum_size({0, height});
+        area.place(Rect{0, 0, 200, room});
+        frame();
+        return area.offset().y;
+    };
+    EXPECT_EQ(see(500, 200), 300);
+    EXPECT_EQ(see(500, 80), 420) << "with a keyboard on the screen";
+    EXPECT_EQ(see(600, 200), 400) << "somebody speaks";
+    area.scroll_to({0, 100});
+    EXPECT_EQ(see(700, 200), 100) << "not while one reads what was said before";
+}
+
 TEST_F(PointingTest, ATooltipWaitsForAStillMouse) {
     Button& close = button(layer, {1200, 690, 80, 30});
     close.set_tooltip("Close (Esc)");
