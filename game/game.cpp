@@ -24,7 +24,7 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       entry_flow_(services, *interface_, [this] { show_start(); }) {
     fit_canvas();
     add_world(services_, *interface_, settings_, sounds_, entry_flow_);
-    add_training_room(services_, *interface_, sounds_, entry_flow_);
+    add_training_room(services_, *interface_, settings_, sounds_, entry_flow_);
     add_racing(services_, *interface_, sounds_, entry_flow_);
     show_start();
 }

@@ -70,7 +70,7 @@ bool MovementControls::point(const engine::PointerEvent& event, bool free) {
 Vec2 MovementControls::axis() const {
     const Vec2 keys = keys_.axis(held_);
     if (keys == Vec2()) return stick_;
-    return keys / keys.length() * (running_ ? 1 : walking);
+    return keys / keys.length() * (runs_ ? 1 : walking);
 }
 
 void MovementControls::draw(engine::Painter painter) const {
@@ -91,7 +91,7 @@ void MovementControls::draw(engine::Painter painter) const {
     painter.circle(at - Vec2{2, 2}, knob - 5, colors.green_ink);
     if (space_.touch) return;
 
-    std::string label = running_ ? "RUN" : "WALK";
+    std::string label = runs_ ? "RUN" : "WALK";
     if (const std::string_view key = keys_.key_label(Action::run); !key.empty())
         label += " · " + engine::upper_case(key);
     const engine::Lettering letters{

@@ -8,15 +8,16 @@ namespace game {
 
 class MovementControls {
 public:
-    MovementControls(const DesignTheme& theme, const KeyBindings& keys, const engine::HeldKeys& held)
-        : theme_(theme), keys_(keys), held_(held) {}
+    // `runs`: whether the keys make one run. It outlives these controls, which switch it.
+    MovementControls(const DesignTheme& theme, const KeyBindings& keys, const engine::HeldKeys& held, bool& runs)
+        : theme_(theme), keys_(keys), held_(held), runs_(runs) {}
 
     void lay_out(const HudSpace& space) { space_ = space; }
     // True: the stick took it. Where the player isn't free, nobody can seize it, but who holds it can let go.
     bool input(const engine::InputEvent& event, bool free = true);
-    void release();                              // fingers and mouse hold nothing any more
-    void toggle_run() { running_ = !running_; }  // of the keys; who pushes the stick all the way runs
-    void walk() { running_ = false; }
+    void release();                        // fingers and mouse hold nothing any more
+    void toggle_run() { runs_ = !runs_; }  // who pushes the stick all the way runs in any case
+    void walk() { runs_ = false; }
 
     engine::Vec2 axis() const;  // right and towards the viewer, at most 1 long
     void draw(engine::Painter painter) const;
@@ -30,10 +31,11 @@ private:
     const DesignTheme& theme_;
     const KeyBindings& keys_;
     const engine::HeldKeys& held_;
+    bool& runs_;
     HudSpace space_;
     engine::Vec2 stick_;
     std::optional<int> finger_;  // a finger wins over the mouse
-    bool mouse_ = false, running_ = false;
+    bool mouse_ = false;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@ struct Settings {
 
     Preferences preferences;
     RenderQuality quality;
+    bool runs = false;  // by the keys; until the player logs out or closes the game
 };
 
 }  // namespace game

@@ -19,8 +19,8 @@ constexpr double pulse_ms = 600, shot_ms = 180, beam_ms = 120;
 constexpr Vec2 dummy_room{0.5, 0.2};                                   // metres from its middle that nobody walks into
 constexpr char first_picture[] = "ports/sprite-training-v1/room.png";  // all others come with it
 
-engine::Task<> load_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
-                         engine::SceneLoad& load) {
+engine::Task<> load_room(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+                         EntryFlow& entry_flow, engine::SceneLoad& load) {
     auto wardrobe = co_await Wardrobe::load(services.package, services.scheduler);
     if (!wardrobe) co_return load.fail(wardrobe.error());
     co_await engine::arrival(services.package, services.scheduler, first_picture);
@@ -35,18 +35,19 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                         .art = documents.load<Dojo::Art>()};
     auto read = documents.done(std::move(parts));
     if (!read) co_return load.fail(read.error());
-    load.finish(std::make_unique<TrainingRoom>(services, interface, sounds, entry_flow, *std::move(read)));
+    load.finish(std::make_unique<TrainingRoom>(services, interface, settings, sounds, entry_flow, *std::move(read)));
 }
 
 }  // namespace
 
-void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow) {
+void add_training_room(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+                       EntryFlow& entry_flow) {
     services.stage.add_loader(scenes::training, [&](engine::SceneLoad& load) {
-        return load_room(services, interface, sounds, entry_flow, load);
+        return load_room(services, interface, settings, sounds, entry_flow, load);
     });
 }
 
-TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds,
+TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
                            EntryFlow& entry_flow, TrainingParts parts)
     : services_(services),
       interface_(interface),
@@ -54,7 +55,7 @@ TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interfac
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
       keys_(parts_.keys, services.user_files),
-      controls_(interface.theme, keys_, services.keys),
+      controls_(interface.theme, keys_, services.keys, settings.runs),
       log_(services.clock, parts_.live.log_size),
       own_(parts_.live, contact_, parts_.wardrobe, log_),
       practice_(parts_.policy.practice, parts_.abilities, parts_.clock),

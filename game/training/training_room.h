@@ -7,6 +7,7 @@
 #include "game/entry/entry_flow.h"
 #include "game/items/equipment_lab.h"
 #include "game/live/own_character.h"
+#include "game/settings/settings.h"
 #include "game/sound/map_playlist.h"
 #include "game/sound/sounds.h"
 #include "game/training/dojo.h"
@@ -26,12 +27,13 @@ struct TrainingParts {
 };
 
 // Offers the room to the stage.
-void add_training_room(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow);
+void add_training_room(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+                       EntryFlow& entry_flow);
 
 class TrainingRoom final : public ConnectedScene {
 public:
-    TrainingRoom(engine::Services& services, const Interface& interface, Sounds& sounds, EntryFlow& entry_flow,
-                 TrainingParts parts);
+    TrainingRoom(engine::Services& services, const Interface& interface, Settings& settings, Sounds& sounds,
+                 EntryFlow& entry_flow, TrainingParts parts);
 
     void enter() override;
     void leave() override;

@@ -25,7 +25,7 @@ WorldRoom::WorldRoom(engine::Services& services, const Interface& interface, Set
       transition_(parts_->turns),
       lookout_(parts_->club_front),
       keys_(parts_->keys, services.user_files),
-      controls_(interface.theme, keys_, services.keys),
+      controls_(interface.theme, keys_, services.keys, settings.runs),
       camera_distance_(parts_->camera_distance, services.user_files) {
     parts_->landscape->set_grass(grass_wanted(services.user_files));
     parts_->landscape->set_plain_sky(!sky_wanted(services.user_files));

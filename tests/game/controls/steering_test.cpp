@@ -17,10 +17,11 @@ struct SteeringTest : testing::Test, test::HeadlessGame {
     std::unique_ptr<Interface> interface = *Interface::open(services());
     KeyBindings keys{*KeyBindings::Definition::load(package), user_files};
     HudSpace space = HudSpace::of(services().display, interface->theme);
+    bool runs = false;
 };
 
 TEST_F(SteeringTest, RunningIsSwitchedOnAndOff) {
-    MovementControls controls(interface->theme, keys, services().keys);
+    MovementControls controls(interface->theme, keys, services().keys, runs);
     player.press(Key::d);
     player.press(Key::up);
     player.frame();
@@ -29,6 +30,7 @@ TEST_F(SteeringTest, RunningIsSwitchedOnAndOff) {
     EXPECT_NEAR(controls.axis().length(), 1, 1e-9);
     EXPECT_GT(controls.axis().x, 0);
     EXPECT_LT(controls.axis().y, 0);
+    EXPECT_TRUE(runs) << "also for the next scene";
 }
 
 TEST(KeptWayTest, WhoWalksWalksOnWhereTheViewTurns) {
@@ -44,7 +46,7 @@ TEST(KeptWayTest, WhoWalksWalksOnWhereTheViewTurns) {
 }
 
 TEST_F(SteeringTest, TheStickIsHeldByOneFinger) {
-    MovementControls controls(interface->theme, keys, services().keys);
+    MovementControls controls(interface->theme, keys, services().keys, runs);
     controls.lay_out(space);
     const Vec2 center = space.stick_center();
     bool free = true;
