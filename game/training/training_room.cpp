@@ -29,10 +29,18 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                         .policy = documents.load<TrainingPolicy>(),
                         .keys = documents.load<KeyBindings::Definition>(),
                         .live = documents.load<LivePolicy>(),
+                        .contact = documents.load<ContactSolver>(),
                         .abilities = documents.load<Abilities>(),
                         .clock = documents.load<CombatClock>(),
                         .attacks = documents.load<AttackModel>(),
                         .art = documents.load<Dojo::Art>()};
+    parts.contact.select_area(parts.policy.area);
+    parts.contact.furnish({{.id = "dummy",
+                            .x = parts.policy.dummy.x,
+                            .z = parts.policy.dummy.y,
+                            .half_width = dummy_room.x,
+                            .half_length = dummy_room.y / TrainingPolicy::depth_share,
+                            .top = 2}});
     auto read = documents.done(std::move(parts));
     if (!read) co_return load.fail(read.error());
     load.finish(std::make_unique<TrainingRoom>(services, interface, settings, sounds, entry_flow, *std::move(read)));
@@ -57,16 +65,9 @@ TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interfac
       keys_(parts_.keys, services.user_files),
       controls_(interface.theme, keys_, services.keys, settings.runs),
       log_(services.clock, parts_.live.log_size),
-      own_(parts_.live, contact_, parts_.wardrobe, log_),
+      own_(parts_.live, parts_.contact, parts_.wardrobe, log_),
       practice_(parts_.policy.practice, parts_.abilities, parts_.clock),
       dojo_(interface.theme, parts_.art) {
-    contact_.select_area(parts_.policy.area);
-    contact_.furnish({{.id = "dummy",
-                       .x = parts_.policy.dummy.x,
-                       .z = parts_.policy.dummy.y,
-                       .half_width = dummy_room.x,
-                       .half_length = dummy_room.y / TrainingPolicy::depth_share,
-                       .top = 2}});
     (void)own_.avatar().set_loadout(
         {.armor = parts_.wardrobe->resolver().pieces_of("verdant_set"), .weapon = "tamrik"});
 }

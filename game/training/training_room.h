@@ -20,6 +20,7 @@ struct TrainingParts {
     TrainingPolicy policy;
     KeyBindings::Definition keys;
     LivePolicy live;
+    ContactSolver contact;
     Abilities abilities;
     CombatClock clock;
     AttackModel attacks;
@@ -71,7 +72,6 @@ private:
 
     KeyBindings keys_;
     MovementControls controls_;
-    ContactSolver contact_;
     MotionLog log_;
     OwnCharacter own_;
     Practice practice_;
