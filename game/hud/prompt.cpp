@@ -91,8 +91,7 @@ void Prompt::update(const Moment& now) {
     strikes_on_ -= now.dt;
     const bool offers = next_.has_value();
     if (offers) shown_ = *std::exchange(next_, std::nullopt);
-    const bool turns = now.view().render_angle.has_value();  // then it goes along and doesn't blink
-    button_.set_visible(offers && (turns ? button_.visible() : !now.occupied));
+    button_.set_visible(offers && !now.occupied);
     if (!button_.visible()) return;
     std::string_view text = news_left_ > 0 ? news_ : shown_.text;
     if (space_.touch && text.ends_with(key)) text.remove_suffix(key.size());  // where there is none

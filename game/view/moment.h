@@ -12,7 +12,7 @@ struct Moment {
     const Place& place;
     engine::Vec2 self;  // where the own character stands in the place
     double height;      // of its feet above the floor
-    bool occupied;      // a window, a menu or a turn has the player's attention
+    bool occupied;      // a window or a menu has the player's attention
 
     const Navigation& view() const { return screen.navigation(); }
     engine::Vec2 pixel(engine::Vec3 world) const {

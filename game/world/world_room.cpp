@@ -161,21 +161,17 @@ void WorldRoom::turn_by_itself() {
         wanted = std::exchange(navigation_.quarter, before);
     else if (!inside_->fight.engaged())
         wanted = lookout_.visit(navigation_.focus, before);
-    if (!wanted) return;
-    const Vec2 hand = controls_.axis();
-    kept_way_.keep(hand, kept_way_.follow(hand, navigation_.world_axis(hand)));
-    start_turn(*wanted);
+    if (wanted) start_turn(*wanted);
 }
 
 void WorldRoom::turn_by(int quarters) {
-    if (occupied()) return;
-    kept_way_.forget();
-    controls_.release();
-    start_turn(((navigation_.quarter + quarters) % 4 + 4) % 4);
+    if (!occupied()) start_turn(((navigation_.quarter + quarters) % 4 + 4) % 4);
 }
 
 void WorldRoom::start_turn(int quarter) {
     if (!transition_.begin(navigation_.quarter, quarter)) return;
+    const Vec2 hand = controls_.axis();
+    kept_way_.keep(hand, kept_way_.follow(hand, navigation_.world_axis(hand)));
     navigation_.render_angle = transition_.angle();
     sounds_.controls.cue("gameplay_press");
 }
@@ -208,7 +204,7 @@ ScreenMapping WorldRoom::screen() const {
 bool WorldRoom::covered() const { return paused_ || entry_flow_.active() || services_.ui.top_window(); }
 
 bool WorldRoom::occupied() const {
-    return covered() || transition_.active() || !connection_->world_ready() || (inside_ && inside_->occupied());
+    return covered() || !connection_->world_ready() || (inside_ && inside_->occupied());
 }
 
 bool WorldRoom::early_input(const engine::InputEvent& event) {
@@ -220,7 +216,7 @@ bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!key->pressed || key->repeated) return false;
     if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
     if (services_.ui.focus()) return false;
-    if (key->key == engine::Key::e && inside_->prompt.press_key()) return true;  // also while the view turns
+    if (key->key == engine::Key::e && inside_->prompt.press_key()) return true;
     if (key->key == engine::Key::escape) return press(Action::menu);
     const auto meanings = keys_.meanings(key->key);
     if (std::none_of(meanings.begin(), meanings.end(), [this](Action action) { return press(action); })) return false;

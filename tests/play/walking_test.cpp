@@ -4,9 +4,28 @@
 namespace {
 
 using engine::Key;
+using engine::Vec2;
 
 class Walking : public test::WholeGame {
 protected:
+    // How far the world saw the character go in the next half second, in x and z.
+    Vec2 way() {
+        const local_world::Place before = row_of().place;
+        player().wait(0.5);
+        const local_world::Place after = row_of().place;
+        return {after.x - before.x, after.z - before.z};
+    }
+    // Turns the view four times by a quarter, and the character goes on to the right all the time.
+    void turn_around(const std::function<void()>& turn) {
+        player().wait(0.5);
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            turn();
+            const Vec2 went = way();
+            EXPECT_GT(went.x, 0.4) << quarter;
+            EXPECT_NEAR(went.y, 0, 0.1) << quarter;
+            player().wait(0.4);
+        }
+    }
     bool runs(std::int64_t visitor = 1) {
         player().press(Key::d);
         const bool seen = player().wait_until([&] { return row_of(visitor).clip == "jog"; }, 2);
@@ -14,6 +33,22 @@ protected:
         return seen;
     }
 };
+
+TEST_F(Walking, GoesOnWhileTheViewTurns) {
+    reach_world();
+    player().press(Key::d);
+    turn_around([&] { player().click("Drag to rotate"); });
+    player().release(Key::d);
+
+    player().set_screen({.width = 1280, .height = 720, .touch = true});
+    stand_at({-20010, 0, 9});
+    player().wait(0.5);
+    player().touch(0, {104, 634});
+    player().slide(0, {160, 634});
+    const Vec2 strip = running->application.services().ui.find("Drag to rotate")->global_rect().center();
+    turn_around([&] { player().touch(1, strip), player().lift(1); });
+    player().lift(0);
+}
 
 TEST_F(Walking, WhoRunsRunsOnUntilLoggingOut) {
     reach_world();
