@@ -86,10 +86,10 @@ bool Dungeon::way_open(const Moment& now) const {
            (expedition_ && expedition_->completed && within({x, plan_.foreman.z}, arena_reach - less));
 }
 
-void Dungeon::update(const Moment& now) {
+void Dungeon::update(const Moment& now, bool fighting) {
     view_.update(now);
     dialog_.update(now.place.global(now.self));
-    if (way_open(now))
+    if (way_open(now) && !(inside_ && fighting))  // the key that strikes would lead out
         prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",
                        .take = [this] { take_way(); }});
 }

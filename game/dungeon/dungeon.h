@@ -24,7 +24,7 @@ public:
             std::function<void(std::string)> announce);
 
     void read(const Tables& tables, const Place& place);  // after the character went there
-    void update(const Moment& now);
+    void update(const Moment& now, bool fighting);
     void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
     void lay_out(const HudSpace& space);
     bool reads() const { return view_.reads(); }  // its pictures are on their way

@@ -8,7 +8,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double news_seconds = 4, between_strikes = 0.6;
+constexpr double news_seconds = 4, between_presses = 0.6;
 constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: that is where the chat's button ends
 constexpr double beside_words = 14, edge = 16;
 constexpr std::string_view key = " [E]";
@@ -88,7 +88,7 @@ void Prompt::say(std::string news) {
 
 void Prompt::update(const Moment& now) {
     news_left_ -= now.dt;
-    strikes_on_ -= now.dt;
+    rests_ -= now.dt;
     const bool offers = next_.has_value();
     if (offers) shown_ = *std::exchange(next_, std::nullopt);
     button_.set_visible(offers && !now.occupied);
@@ -107,9 +107,10 @@ bool Prompt::take() {
 }
 
 bool Prompt::press_key() {
-    if (strikes_on_ <= 0 && take()) return true;
-    strikes_on_ = between_strikes;
-    return false;
+    const bool offered = button_.visible(), takes = rests_ <= 0 && take();
+    took_ = takes || (took_ && offered);
+    if (took_ || !offered) rests_ = between_presses;
+    return takes;
 }
 
 void Prompt::lay_out(const HudSpace& space) {

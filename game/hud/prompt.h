@@ -28,7 +28,9 @@ public:
     bool visible() const;
     bool near_hands() const { return visible() && !shown_.over; }  // others give way there
     bool take();                                                   // what is offered; false: nothing is
-    bool press_key();  // E, which strikes too: whoever does that in a row takes nothing by mistake
+    // E, which strikes too. Whoever comes striking takes nothing at once by mistake; whoever has taken something and
+    // goes on pressing doesn't take the next thing too, which may be the way back.
+    bool press_key();
 
 private:
     class Bubble;
@@ -40,7 +42,8 @@ private:
     std::optional<Offer> next_;  // of this frame
     Offer shown_;
     std::string news_;
-    double news_left_ = 0, strikes_on_ = 0;  // seconds
+    double news_left_ = 0, rests_ = 0;  // seconds; rests: the key takes nothing yet
+    bool took_ = false;                 // so did the key, in this row of presses
 };
 
 }  // namespace game

@@ -241,7 +241,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     king.update(now);
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
-    dungeon.update(now);
+    dungeon.update(now, fight.engaged());
     club.update(now, music);
     doors.update(now);
     tower.update(now);

@@ -90,16 +90,24 @@ TEST_F(DoorsTest, OnAPhoneHeldSidewaysThePromptLeavesTheChatFree) {
     EXPECT_GT(shown.bottom(), chat.y * space.scale) << "it is as low as that";
 }
 
-TEST_F(DoorsTest, WhoeverGoesOnStrikingTakesNoDoorByMistake) {
+TEST_F(DoorsTest, WhoeverGoesOnStrikingTakesOneDoorAndNotAtOnce) {
     stand(-20000, -20);
     EXPECT_FALSE(prompt.press_key());
     stand(-20000, -26);
-    for (int strike = 0; strike < 20; ++strike) {
+    for (int strike = 0; strike < 3; ++strike) {
         EXPECT_FALSE(prompt.press_key()) << strike;
-        pass(0.4);
+        pass(0.2);
     }
-    pass(0.4);
     EXPECT_TRUE(prompt.press_key());
+    for (int strike = 0; strike < 9; ++strike) {  // behind it lies the way back
+        pass(0.4);
+        EXPECT_FALSE(prompt.press_key()) << strike;
+    }
+    stand(-20000, -20);
+    EXPECT_FALSE(prompt.press_key());
+    stand(-20000, -26);
+    pass(0.6);
+    EXPECT_TRUE(prompt.press_key()) << "another time";
 }
 
 TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {

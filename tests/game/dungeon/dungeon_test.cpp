@@ -70,13 +70,14 @@ struct DungeonTest : LiveSession {
                          .self = self,
                          .height = height,
                          .occupied = occupied};
-        dungeon.update(now);
+        dungeon.update(now, fighting);
         prompt.update(now);
         game.player.frame();
     }
 
     engine::Bytes stands = own_player(0), told;
     int revision = 1;
+    bool fighting = false;
     Vec2 self;
     double height = 0;
     bool occupied = false;
@@ -131,6 +132,10 @@ TEST_F(DungeonTest, OffersTheWayInAndOutWhereTheyAre) {
     go(inside, plan.spawn_z, R"({"id":"7"})");
     EXPECT_TRUE(game.player.sees(way_out));
     EXPECT_TRUE(game.player.sees("SAKURA SLUICE  ·  PACK 1 / 3  ·  0 slimes left"));
+    fighting = true;
+    look();
+    EXPECT_FALSE(game.player.sees(way_out)) << "who strikes with E wants to stay";
+    fighting = false;
     go(inside, plan.spawn_z + 3);
     EXPECT_FALSE(game.player.sees(way_out));
     go(inside, plan.foreman.z);
