@@ -16,7 +16,8 @@ void FirstSteps::update(const Moment& now, const Inventory* owned) {
     };
     knows_walking_ |= owned->progress.experience > 0;
     if (!knows_walking_ && stands_still(now))
-        say(knows_walking_, "Move with WASD, arrow keys, or the bottom-left joystick.");
+        say(knows_walking_, touch_ ? "Walk with the stick. Push it all the way to run."
+                                   : "Walk with WASD or the arrow keys. Shift makes you run.");
     if (quickbar_.can_heal()) say(knows_potions_, "Hurt? The red potion is for that.");
     if (combat_.own().energy >= combat_.rules().abilities.policy().burst_energy)
         say(knows_second_form_, "The star is full. Press it.");

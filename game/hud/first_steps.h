@@ -8,6 +8,7 @@ class FirstSteps {
 public:
     FirstSteps(const CombatController& combat, const Quickbar& quickbar, Toasts& toasts)
         : combat_(combat), quickbar_(quickbar), toasts_(toasts) {}
+    void lay_out(const HudSpace& space) { touch_ = space.touch; }
     void update(const Moment& now, const Inventory* owned);
 
 private:
@@ -18,6 +19,7 @@ private:
     Toasts& toasts_;
     std::optional<engine::Vec2> start_;
     double waits_ = 0;  // seconds
+    bool touch_ = false;
     bool knows_walking_ = false, knows_potions_ = false, knows_second_form_ = false;
 };
 

@@ -335,6 +335,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     hud.lay_out(space);
     skill_grid.lay_out(space);
     quickbar.lay_out(space);
+    first_steps.lay_out(space);
     minimap.lay_out(space);
     portrait.lay_out(space);
     king.lay_out(space);

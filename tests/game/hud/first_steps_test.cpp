@@ -32,16 +32,21 @@ struct FirstStepsTest : FeatureTest {
 };
 
 TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
-    constexpr char hint[] = "Move with WASD, arrow keys, or the bottom-left joystick.";
+    constexpr char keys[] = "Walk with WASD or the arrow keys. Shift makes you run.",
+                   stick[] = "Walk with the stick. Push it all the way to run.";
     struct Case {
         const char* who;
         std::int64_t experience;
         double steps;  // metres
-        bool told;
+        const char* hint;
+        bool told, touch = false;
     };
-    for (const Case& c :
-         {Case{"is new", 0, 0, true}, {"is new, and walks", 0, 2, false}, {"has played before", 8, 0, false}}) {
+    for (const Case& c : {Case{"is new", 0, 0, keys, true},
+                          {"is new on a phone", 0, 0, stick, true, true},
+                          {"is new, and walks", 0, 2, keys, false},
+                          {"has played before", 8, 0, keys, false}}) {
         FirstSteps hints(combat, quickbar, toasts);
+        hints.lay_out({.touch = c.touch});
         owned.progress.experience = c.experience;
         self = {};
         int times = 0;
@@ -49,7 +54,7 @@ TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
             toasts.update(10);
             hints.update(moment(1), &owned);
             game.player.frame();
-            times += game.player.sees(hint);
+            times += game.player.sees(c.hint);
             self.x = c.steps;
         }
         EXPECT_EQ(times, c.told) << c.who;
