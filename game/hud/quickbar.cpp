@@ -207,9 +207,20 @@ bool Quickbar::press(Action action) {
     const auto& mount = cards_.inventory().mount;
     if (uses_.indoors && uses_.indoors() && !(mount && mount->active))
         toasts_.show("Mounts cannot be used indoors");
+    else if (const OwnedItem* packed = packed_mount())
+        toasts_.show(fmt::format("Equip the {} in your bag first", catalog_.info(packed->kind).name));
     else if (!busy_)
         tasks_.start(ride());
     return true;
+}
+
+const OwnedItem* Quickbar::packed_mount() const {
+    constexpr std::string_view slot = "mount";
+    if (!cards_.worn_in(slot).empty()) return nullptr;
+    const auto& items = cards_.inventory().items;
+    const auto mount =
+        std::ranges::find(items, slot, [&](const OwnedItem& i) { return catalog_.info(i.kind).worn_in; });
+    return mount == items.end() ? nullptr : &*mount;
 }
 
 void Quickbar::use(std::size_t place) {

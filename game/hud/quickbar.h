@@ -44,6 +44,7 @@ private:
     void sync();
     bool resting() const { return busy_ || (uses_.occupied && uses_.occupied()); }
     std::int64_t count(std::string_view kind) const;
+    const OwnedItem* packed_mount() const;  // in the bag, while none is worn
     void use(std::size_t place);
     void choose(std::size_t place);
     engine::Task<> drink(engine::Json question, std::string item, std::string kind);

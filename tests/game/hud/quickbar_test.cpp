@@ -82,5 +82,19 @@ TEST_F(QuickbarTest, NobodyRidesIndoors) {
     EXPECT_EQ(http.calls.size(), asked + 1) << "but whoever does can get off";
 }
 
+TEST_F(QuickbarTest, WhoeverWantsToRideIsToldOfTheMountInTheBag) {
+    const auto has_wings = [&](bool equipped) {
+        quickbar->take(
+            Inventory::read({{"items", {{{"id", "w"}, {"kind", "white_levitation_wings"}, {"equipped", equipped}}}}}));
+        const std::size_t asked = http.calls.size();
+        quickbar->press(Action::mount);
+        game.player.frame();
+        return http.calls.size() == asked;
+    };
+    EXPECT_TRUE(has_wings(false));
+    EXPECT_TRUE(game.player.sees("Equip the White wings in your bag first"));
+    EXPECT_FALSE(has_wings(true));
+}
+
 }  // namespace
 }  // namespace game
