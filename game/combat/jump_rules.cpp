@@ -28,9 +28,9 @@ std::string_view JumpRules::refusal(const CombatState& state, const CombatClock&
     const double left = stamina(state, now);
     const bool up_again = now >= state.updated_at && state.recover_at > 0 && now >= state.recover_at;
     const bool guard_broken = state.guard && left <= 0 && now >= state.updated_at;
-    if (state.health.value_or(0) <= 0 && !up_again) return "Recovering";
-    if (now < state.stagger_until || guard_broken) return "Staggered";
-    if (state.hurt && now < state.hurt->until) return "Hitstop";
+    if (state.health.value_or(0) <= 0 && !up_again) return "Wait until you're back on your feet";
+    if (now < state.stagger_until || guard_broken) return "Dizzy. Give it a second";
+    if (state.hurt && now < state.hurt->until) return "Too early. Press a moment later";
     if (state.acts(now) && !up_again) {
         const CombatAction& action = *state.action;
         double free_at = action.end_at;
@@ -39,9 +39,9 @@ std::string_view JumpRules::refusal(const CombatState& state, const CombatClock&
             free_at =
                 std::max((freeze > 0 ? freeze : action.active_at) + follow_through_ms_, action.active_at + frame_ms_);
         }
-        if (now < free_at) return "Committed";
+        if (now < free_at) return "Finish this blow first";
     }
-    return left < jump_stamina_ ? "Low stamina" : "";
+    return left < jump_stamina_ ? "Out of breath. Wait a moment" : "";
 }
 
 }  // namespace game

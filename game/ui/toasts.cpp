@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 constexpr double seconds = 4, counted_seconds = 1;
-constexpr double quiet_seconds = 8;
+constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
 
@@ -45,15 +45,13 @@ void Toasts::add(std::string text) {
 
 void Toasts::remind(std::string text) {
     if (left_ > 0 && text_.text() != reminder_) return;
-    const bool known = text == reminder_ && quiet_ > 0;
-    quiet_ = quiet_seconds;
-    if (known) return;
+    if (std::exchange(quiet_until_[text], seconds_ + quiet_seconds) > seconds_) return;
     reminder_ = text;
     show(std::move(text));
 }
 
 void Toasts::update(double dt, bool prompted) {
-    quiet_ -= dt;
+    seconds_ += dt;
     if (left_ <= 0 && !next_.empty()) show(std::exchange(next_, {}));
     if (left_ <= 0) return;
     const bool waits = prompted && low_;

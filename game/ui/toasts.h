@@ -1,6 +1,8 @@
 #pragma once
 // Short news above the fight, on upright screens at the lower middle; gone after a few seconds. The newest takes the
 // place of the last.
+#include <map>
+
 #include "engine/ui/label.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/hud_layer.h"
@@ -26,8 +28,9 @@ private:
     bool counts_ = false;
     double fresh_ = 0;  // seconds until it is no news any more, seen or not
     std::string next_;
-    std::string reminder_;
-    double quiet_ = 0;  // seconds until the same reminder may come again
+    std::string reminder_;  // the last one
+    double seconds_ = 0;
+    std::map<std::string, double> quiet_until_;  // when each reminder may come again
 };
 
 }  // namespace game

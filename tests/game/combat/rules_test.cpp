@@ -178,18 +178,18 @@ TEST_F(CombatRulesTest, JumpsAreRefusedWithAReason) {
     };
     for (const Case& c : std::vector<Case>{
              {"{" + strong + "}", 1000, ""},
-             {"{}", 1000, "Recovering"},
+             {"{}", 1000, "Wait until you're back on your feet"},
              {R"({"health":0,"stamina":50,"recoverAt":900,"updatedAt":800})", 1000, ""},
-             {"{" + strong + R"(,"staggerUntil":1100})", 1000, "Staggered"},
-             {"{" + strong + R"(,"hurtFreeze":{"until":1100}})", 1000, "Hitstop"},
-             {"{" + strong + "," + strike + "}}", 1499, "Committed"},
+             {"{" + strong + R"(,"staggerUntil":1100})", 1000, "Dizzy. Give it a second"},
+             {"{" + strong + R"(,"hurtFreeze":{"until":1100}})", 1000, "Too early. Press a moment later"},
+             {"{" + strong + "," + strike + "}}", 1499, "Finish this blow first"},
              {"{" + strong + "," + strike + "}}", 1500, ""},
              {"{" + strong + "," + strike + R"(,"hitConfirmed":true,"hitAt":1000,"freezeUntil":1070}})", 1169,
-              "Committed"},
+              "Finish this blow first"},
              {"{" + strong + "," + strike + R"(,"hitConfirmed":true,"hitAt":1000,"freezeUntil":1070}})", 1171, ""},
-             {R"({"health":50,"stamina":11,"updatedAt":1000,"regenAt":2000})", 1900, "Low stamina"},
+             {R"({"health":50,"stamina":11,"updatedAt":1000,"regenAt":2000})", 1900, "Out of breath. Wait a moment"},
              {R"({"health":50,"stamina":11,"updatedAt":1000,"regenAt":2000})", 2100, ""},
-             {R"({"health":50,"stamina":8,"guard":true,"updatedAt":1000})", 2000, "Staggered"},
+             {R"({"health":50,"stamina":8,"guard":true,"updatedAt":1000})", 2000, "Dizzy. Give it a second"},
          })
         EXPECT_EQ(rules.jumps.refusal(state(c.state.c_str()), rules.clock, c.now), c.reason) << c.state << c.now;
 }

@@ -1,6 +1,6 @@
 #include "game/ui/toasts.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/ui/ui.h"
 #include "game/ui/interface.h"
@@ -19,18 +19,20 @@ struct ToastsTest : ScriptedWorld {
     void pass(double seconds) { toasts.update(seconds); }
 };
 
-// Somebody who presses a key five times a second reads once why it does nothing, and again in the next fight.
-TEST_F(ToastsTest, DontRepeatThemselvesToOneWhoGoesOnPressing) {
-    for (int press = 0; press < 100; ++press) {
-        toasts.remind("Finish this blow first");
-        EXPECT_EQ(says("Finish this blow first"), press * 0.2 < 4) << press;
-        pass(0.2);
+// Somebody who presses a key again and again reads once why it does nothing, and again in a later fight.
+TEST_F(ToastsTest, RemindOnceInAFight) {
+    const std::array<std::string, 2> reasons{"Finish this blow first", "Out of breath. Wait a moment"};
+    std::vector<std::string> read;
+    for (double second = 0; second < 120; second += 0.5) {
+        toasts.remind(reasons[int(second) / 5 % 2]);
+        for (const std::string& reason : reasons)
+            if (says(reason) && (read.empty() || read.back() != reason)) read.push_back(reason);
+        pass(0.5);
     }
-    toasts.remind("Out of breath. Wait a moment");  // another reason is news
-    EXPECT_TRUE(says("Out of breath. Wait a moment"));
-    pass(10);
-    toasts.remind("Out of breath. Wait a moment");
-    EXPECT_TRUE(says("Out of breath. Wait a moment"));
+    EXPECT_THAT(read, testing::ElementsAreArray(reasons));
+    pass(60);
+    toasts.remind(reasons[0]);
+    EXPECT_TRUE(says(reasons[0]));
 }
 
 TEST_F(ToastsTest, DontRemindOverNews) {
