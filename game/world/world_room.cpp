@@ -145,7 +145,6 @@ void WorldRoom::turn_view(double dt) {
 
 // Where one arrives, the way on lies ahead.
 void WorldRoom::face_forward() {
-    controls_.release();
     transition_.advance(std::numeric_limits<double>::infinity());
     navigation_.reset();
     lookout_.arrive();

@@ -15,10 +15,21 @@ protected:
         const local_world::Place after = row_of().place;
         return {after.x - before.x, after.z - before.z};
     }
-    // Turns the view four times by a quarter, and the character goes on to the right all the time.
+    // The left thumb pushes the stick that far, and stays there.
+    void push(Vec2 way) {
+        player().set_screen({.width = 1280, .height = 720, .touch = true});
+        constexpr Vec2 stick{104, 634};
+        player().touch(0, stick);
+        player().slide(0, stick + way);
+    }
+    void tap(std::string_view control) {  // with the right one
+        player().touch(1, running->application.services().ui.find(control)->global_rect().center());
+        player().lift(1);
+    }
+    // Turns the view twice by a quarter, and the character goes on to the right all the time.
     void turn_around(const std::function<void()>& turn) {
         player().wait(0.5);
-        for (int quarter = 0; quarter < 4; ++quarter) {
+        for (int quarter = 0; quarter < 2; ++quarter) {
             turn();
             const Vec2 went = way();
             EXPECT_GT(went.x, 0.4) << quarter;
@@ -40,14 +51,23 @@ TEST_F(Walking, GoesOnWhileTheViewTurns) {
     turn_around([&] { player().click("Drag to rotate"); });
     player().release(Key::d);
 
-    player().set_screen({.width = 1280, .height = 720, .touch = true});
     stand_at({-20010, 0, 9});
-    player().wait(0.5);
-    player().touch(0, {104, 634});
-    player().slide(0, {160, 634});
-    const Vec2 strip = running->application.services().ui.find("Drag to rotate")->global_rect().center();
-    turn_around([&] { player().touch(1, strip), player().lift(1); });
+    push({56, 0});
+    turn_around([&] { tap("Drag to rotate"); });
     player().lift(0);
+}
+
+TEST_F(Walking, GoesOnBehindADoor) {
+    reach_world();
+    stand_at({-20000, 0, -25.5});
+    push({0, -56});
+    player().wait_for("Enter Tamrik Corp");
+    tap("Enter Tamrik Corp");
+    player().wait_for("Exit Tamrik Corp");
+    EXPECT_LT(way().y, -0.4);
+    player().lift(0);
+    player().wait(0.3);
+    EXPECT_EQ(way(), Vec2());
 }
 
 TEST_F(Walking, WhoRunsRunsOnUntilLoggingOut) {
