@@ -1,35 +1,12 @@
 #include <atomic>
-#include <complex>
 #include <numbers>
 
+#include "engine/sound/fourier.h"
 #include "engine/sound/level.h"
 #include "engine/sound/processors.h"
 
 namespace engine {
 namespace {
-
-using Complex = std::complex<double>;
-
-void transform(std::vector<Complex>& wave) {  // the fast one, in place
-    const std::size_t size = wave.size();
-    for (std::size_t i = 1, mirrored = 0; i < size; ++i) {
-        std::size_t bit = size / 2;
-        for (; mirrored & bit; bit /= 2) mirrored ^= bit;
-        mirrored ^= bit;
-        if (i < mirrored) std::swap(wave[i], wave[mirrored]);
-    }
-    for (std::size_t span = 1; span < size; span *= 2) {
-        const Complex turn = std::polar(1.0, -std::numbers::pi / static_cast<double>(span));
-        for (std::size_t start = 0; start < size; start += 2 * span) {
-            Complex angle = 1;
-            for (std::size_t i = start; i < start + span; ++i, angle *= turn) {
-                const Complex other = wave[i + span] * angle;
-                wave[i + span] = wave[i] - other;
-                wave[i] += other;
-            }
-        }
-    }
-}
 
 class AnalyserProcessor final : public Processor {
 public:
@@ -65,16 +42,16 @@ std::unique_ptr<Processor> processor_for(const Analyser&) { return std::make_uni
 // Both sides in one go: the left is the real part, the right the imaginary one.
 Spectrum::Spectrum(const std::vector<float>& stereo) : bins_(stereo.size() / 4) {
     const std::size_t size = stereo.size() / 2;
-    std::vector<Complex> wave(size);
+    std::vector<Fourier::Complex> wave(size);
     for (std::size_t i = 0; i < size; ++i) {
         const double window =
             0.5 - 0.5 * std::cos(2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(size));
-        wave[i] = Complex(stereo[2 * i], stereo[2 * i + 1]) * window;
+        wave[i] = Fourier::Complex(stereo[2 * i], stereo[2 * i + 1]) * static_cast<float>(window);
     }
-    transform(wave);
+    Fourier(size).transform(wave);
     const double whole = static_cast<double>(size) / 2;  // what a wave at full scale adds up to, twice
     for (std::size_t bin = 1; bin < bins_.size(); ++bin) {
-        const Complex here = wave[bin], mirrored = std::conj(wave[size - bin]);
+        const Fourier::Complex here = wave[bin], mirrored = std::conj(wave[size - bin]);
         bins_[bin] = {std::abs(here + mirrored) / whole, std::abs(here - mirrored) / whole};
     }
 }
