@@ -54,7 +54,8 @@ Api::Api(Settings settings, World& world, Store& store, Tickets& tickets, const 
       random_(random) {}
 
 Api::Reply Api::answer(ApiRequest request) {
-    if (request.path == "/api/session") co_return open_session(request);
+    if (request.path == "/api/session")
+        co_return request.method == "POST" ? open_session(request) : refusal(405, "Unknown method");
     const auto route = std::ranges::find_if(routes, [&](const Route& each) { return each.path == request.path; });
     const Requests::Methods* methods = requests_.find(request.path);
     const Requests::Below* below = request.method == "POST" ? requests_.find_below(request.path) : nullptr;
@@ -89,7 +90,8 @@ Result<Account> Api::read_account(std::int64_t id) {
     return account;
 }
 
-// Whoever comes without a session gets one as a guest; whoever has one keeps it for longer.
+// Whoever comes without a session gets one as a guest; whoever has one keeps it for longer. Browsers don't show theirs
+// when a link on another site leads here: it would be replaced, if links could ask for one.
 ApiReply Api::open_session(const ApiRequest& request) {
     const Result<std::int64_t> known = account_of(request.token);
     if (!known) return broken(known.error());

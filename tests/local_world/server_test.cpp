@@ -172,6 +172,9 @@ TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
 
 TEST_F(ServerTest, SessionsEndAndAreRenewed) {
     Player& ann = player();
+    const Player::Answer linked = run(ann.ask("/api/session", nullptr, "GET"));
+    EXPECT_EQ(linked.status, 405);
+    EXPECT_EQ(linked.cookie, "") << "a link on any site could replace the player's session";
     run(ann.ask("/api/session"));
     pass(13.0 * 24 * 3600);
     const Player::Answer renewed = run(ann.ask("/api/session/renew", {{"identityKey", ""}}));

@@ -61,6 +61,10 @@ async function play() {
   await signIn('mira@example.com', 'a long password');
   await entered();
 
+  // A link on another site takes nobody's account away.
+  await browser.visit(`data:text/html,<a href="${new URL('/api/session', world.url)}">Win a horse</a>`);
+  await browser.ask(`document.querySelector('a').click()`);
+  await browser.until(`location.protocol === 'https:' && document.readyState === 'complete'`, 'the link was followed');
   await browser.visit(world.url);
   await browser.until(shown('enter'), 'the account is known');
   await browser.line('WEB_STARTUP_READY');
