@@ -47,6 +47,7 @@ engine::Task<Result<std::string>> VerifiedTrackStore::acquire_file(MusicTrack tr
     const std::string name = file_of(track.sha256);
     const auto file = co_await fetch(std::move(track), std::move(headers));
     if (!file) co_return Error{file.error()};
+    if (!services_.user_files.has(name)) co_return Error{"Unable to commit music cache"};
     co_return name;
 }
 
@@ -68,13 +69,12 @@ Result<Bytes> VerifiedTrackStore::read(const MusicTrack& track) {
 engine::Task<Result<Bytes>> VerifiedTrackStore::fetch(MusicTrack track, Headers headers) {
     if (auto known = read(track)) co_return *std::move(known);
     if (track.url.empty()) co_return Error{"Remote source is unavailable or unapproved"};
-    if (keeps_ && !make_room(track.bytes)) co_return Error{"Music cache budget exceeded"};
+    if (keeps_ && track.bytes > cache_.most_bytes) co_return Error{"Music cache budget exceeded"};
 
     auto file = co_await download(track, std::move(headers));
-    if (file && keeps_) {
-        if (!services_.user_files.write(file_of(track.sha256), *file)) co_return Error{"Unable to commit music cache"};
+    // Where it can't be kept it is heard all the same.
+    if (file && keeps_ && make_room(track.bytes) && services_.user_files.write(file_of(track.sha256), *file))
         touch(track.sha256);
-    }
     co_return file;
 }
 
@@ -117,7 +117,6 @@ std::vector<std::string> VerifiedTrackStore::kept() const {
 }
 
 bool VerifiedTrackStore::make_room(std::int64_t bytes) {
-    if (bytes > cache_.most_bytes) return false;
     std::vector<std::pair<std::string, std::int64_t>> files;
     std::int64_t total = bytes;
     for (const std::string& digest : kept()) {

@@ -52,7 +52,8 @@ TEST_F(TrackStoreTest, KeepsNothingButTheVeryFileThatWasNamed) {
 
     serve(song);
     machine.user_files.full = true;
-    EXPECT_EQ(acquire(track_of(song)), "Unable to commit music cache");
+    EXPECT_EQ(acquire(track_of(song)), "") << "it plays also where it can't be kept";
+    EXPECT_THAT(machine.user_files.files, IsEmpty());
     machine.user_files.full = false;
     EXPECT_EQ(acquire(track_of(song)), "");
     const std::size_t asked = machine.http.calls.size();
