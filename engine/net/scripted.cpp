@@ -49,7 +49,10 @@ Task<HttpReply> ScriptedHttp::send(HttpRequest request) {
     Call& call = calls.emplace_back(Call{std::move(request), Pending<HttpReply>(scheduler_)});
     AbandonMark mark{call.abandoned, call.reply};
     if (answered) call.reply.resolve(std::move(*answered));
-    co_return co_await call.reply;
+    const std::size_t largest = call.request.largest_reply;
+    HttpReply reply = co_await call.reply;
+    if (reply.body.size() > largest) reply = {.outcome = HttpReply::Outcome::too_large};
+    co_return reply;
 }
 
 HttpReply ScriptedHttp::answer(int status, std::string body, std::vector<std::string> headers) {

@@ -13,6 +13,7 @@ using engine::Task;
 namespace {
 
 constexpr double request_timeout = 15, renewal_timeout = 12;  // seconds
+constexpr std::size_t largest_reply = 1 << 20;                // it is read between two frames
 
 constexpr std::string_view registration_paths[] = {"/api/register/email/start", "/api/register/email/finish",
                                                    "/api/email/entry"};
@@ -72,7 +73,8 @@ Task<> HttpApi::exchange(std::string path, Json body, std::string method, Header
                                 .url = options_.origin + path,
                                 .headers = std::move(headers),
                                 .body = serialize_api_body(body),
-                                .timeout_seconds = path == "/api/session/renew" ? renewal_timeout : request_timeout};
+                                .timeout_seconds = path == "/api/session/renew" ? renewal_timeout : request_timeout,
+                                .largest_reply = largest_reply};
     engine::wipe(body);  // it may hold a password
     static_cast<engine::HttpReply&>(reply) = co_await http_.send(std::move(request));
 }

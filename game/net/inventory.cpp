@@ -6,9 +6,11 @@ using engine::find;
 using engine::Json;
 
 std::shared_ptr<const Inventory> Inventory::read(const Json& reply) {
+    constexpr std::size_t most_items = 10'000;  // that can be looked through between two frames
     const Json* items = find(reply, "items");
-    if (!items || !items->is_array()) return nullptr;
+    if (!items || !items->is_array() || items->size() > most_items) return nullptr;
     auto inventory = std::make_shared<Inventory>();
+    inventory->items.reserve(items->size());
     for (const Json& item : *items)
         inventory->items.push_back({.id = engine::text_or(item, find(item, "id") ? "id" : "instanceId"),
                                     .kind = engine::text_or(item, "kind"),

@@ -133,6 +133,7 @@ TEST_F(AccountTest, RequestsCarryTheSessionAndTakeOnlySoundReplies) {
         {refused(500, "<html>"), "Service unavailable", 500},
         {refused(409, R"({"error":"Taken"})"), "Taken", 409},
         {ok(R"({"_error":"Odd"})"), "Odd", 0},
+        {ok(std::string(2 << 20, '[')), "Connection unavailable", 0},
     };
     for (const auto& row : cases) {
         replies["/api/inventory"] = row.reply;

@@ -18,5 +18,10 @@ TEST(InventoryTest, ExperienceHasSeveralNames) {
     }
 }
 
+TEST(InventoryTest, NobodyOwnsAHundredThousandThings) {
+    const Json reply = {{"items", Json::array_t(100'000, Json::object())}};
+    EXPECT_FALSE(Inventory::read(reply)) << "looking through them would hold up the game";
+}
+
 }  // namespace
 }  // namespace game
