@@ -1,13 +1,18 @@
 // Readers of untrusted files meet damaged ones: they may refuse or misread them, but not crash, hang or read what isn't
-// theirs. A few hundred files each by default; FUZZ_ROUNDS=1000000 fuzz_test goes on for as long as one likes.
+// theirs. A few hundred files each by default, always the same; FUZZ_SECONDS=60 fuzz_test reads others for so long of
+// each kind, and says with which seed to read these again.
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <fstream>
+#include <iostream>
 #include <random>
 
 #include "art/interface/truetype.h"
 #include "engine/base/json.h"
 #include "engine/canvas/painter.h"
+#include "engine/sound/decoder.h"
 
 namespace engine {
 namespace {
@@ -42,9 +47,13 @@ Bytes damaged(Bytes file, std::mt19937& random) {
 }
 
 void read_damaged(const Bytes& sound, const std::function<void(const Bytes&)>& read) {
-    const char* wished = std::getenv("FUZZ_ROUNDS");
-    std::mt19937 random(1);
-    for (long round = wished ? std::atol(wished) : 300; round > 0; --round) read(damaged(sound, random));
+    using Clock = std::chrono::steady_clock;
+    const char *seconds = std::getenv("FUZZ_SECONDS"), *again = std::getenv("FUZZ_SEED");
+    const std::uint32_t seed = again ? std::uint32_t(std::atoll(again)) : seconds ? std::random_device()() : 1;
+    if (seconds) std::cerr << "FUZZ_SECONDS=" << seconds << " FUZZ_SEED=" << seed << std::endl;
+    std::mt19937 random(seed);
+    const auto end = Clock::now() + std::chrono::seconds(seconds ? std::atoi(seconds) : 0);
+    for (int round = 0; seconds ? Clock::now() < end : round < 300; ++round) read(damaged(sound, random));
 }
 
 TEST(FuzzTest, Pictures) {
@@ -61,6 +70,22 @@ TEST(FuzzTest, Fonts) {
         Painter(list).text(*font, 21, "Where the àpple trees ✓ end", {0, 0});
         (void)(*font)->wrap("Where the apple trees end", 13, 50);
     });
+}
+
+TEST(FuzzTest, Songs) {
+    for (const char* name : {"tone.ogg", "mono.ogg", "tone.mp3"}) {
+        std::ifstream file(std::string("tests/fixtures/sound/") + name, std::ios::binary);
+        read_damaged(Bytes(std::istreambuf_iterator<char>(file), {}), [](const Bytes& song) {
+            const Result<ClipRef> clip = Clip::decode(song);
+            const DecoderRef decoder = clip ? open_decoder(**clip) : nullptr;
+            if (!decoder) return;
+            std::vector<float> heard(2 * 48000);
+            for (const std::int64_t from : {std::int64_t{0}, (*clip)->frames / 2, (*clip)->frames - 1}) {
+                decoder->seek(from);
+                (void)decoder->read(heard.data(), int(heard.size() / 2));
+            }
+        });
+    }
 }
 
 TEST(FuzzTest, Json) {
