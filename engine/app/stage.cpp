@@ -1,5 +1,7 @@
 #include "engine/app/stage.h"
 
+#include "engine/base/output.h"
+
 namespace engine {
 
 void SceneLoad::finish(std::unique_ptr<Scene> scene) {
@@ -14,6 +16,7 @@ void SceneLoad::fail(std::string problem) {
     if (status_ != Status::loading) return;
     problem_ = std::move(problem);
     status_ = Status::failed;
+    print_line(problem_);
 }
 
 void Stage::add_loader(std::string path, Loader loader) {

@@ -22,7 +22,7 @@ public:
 
     void report(double progress) { progress_ = std::max(progress_, progress); }  // for loaders
     void finish(std::unique_ptr<Scene> scene);
-    void fail(std::string problem);
+    void fail(std::string problem);  // which goes to the output, too
 
 private:
     Status status_ = Status::loading;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/digest.h"
+#include "engine/base/output.h"
 
 namespace game {
 
@@ -124,7 +125,9 @@ Result<SpritePackage> read_package(const Package& package, const JsonReader& ent
 
 bool has_digest(const Package& package, std::string_view path, std::string_view sha256) {
     const auto content = package.read(path);
-    return content && engine::sha256_hex(*content) == sha256;
+    const bool same = content && engine::sha256_hex(*content) == sha256;
+    if (!same) engine::print_line(content ? fmt::format("{}: not the file that was shipped", path) : content.error());
+    return same;
 }
 
 const SpritePackage& BakedFigures::body(std::string_view family) const {

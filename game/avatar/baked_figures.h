@@ -34,7 +34,7 @@ struct BakedFigures {
     std::string view_sha256;  // of the view that they were baked for
 };
 
-// Whether the file is the one that was pinned.
+// Whether the file is the one that was pinned; the output names it if it isn't.
 bool has_digest(const engine::Package& package, std::string_view path, std::string_view sha256);
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "engine/base/digest.h"
+#include "engine/base/output.h"
 
 namespace game {
 
@@ -25,6 +26,12 @@ std::set<std::string, std::less<>> weapon_kinds(const BakedFigures& figures) {
     std::set<std::string, std::less<>> weapons;
     for (const auto& [kind, weapon] : figures.weapons) weapons.insert(kind);
     return weapons;
+}
+
+// The output names a damaged file; one that isn't there may be on its way.
+Error unfit(const Result<engine::Bytes>& file, std::string_view path, std::string problem) {
+    if (file) engine::print_line(fmt::format("{}: not the file that was shipped", path));
+    return Error{std::move(problem)};
 }
 
 }  // namespace
@@ -114,7 +121,8 @@ Result<Wardrobe::PieceRef> Wardrobe::piece(std::string_view entry, const std::st
     const SpritePackage& body = baked_.body(family);
 
     const auto file = package_.read(pin->path);
-    if (!file || engine::sha256_hex(*file) != pin->sha256) return Error{"Stale independent item package"};
+    if (!file || engine::sha256_hex(*file) != pin->sha256)
+        return unfit(file, pin->path, "Stale independent item package");
     const auto text = engine::inflate_gzip(*file, pin->raw_bytes);
     const auto json = text ? engine::parse_json(engine::text_view(*text)) : Result<Json>(Error{text.error()});
     auto read = json ? SpritePackage::read_item(*json, body) : Result<SpritePackage>(Error{json.error()});
@@ -174,7 +182,7 @@ Result<Wardrobe::PageRef> Wardrobe::page(const SpritePackage& package, Facing fa
                            (spec.sha256.empty() || engine::sha256_hex(*file) == spec.sha256);
         auto image = sound ? engine::decode_image(*file, i == 0 ? 4 : 2) : Result<engine::Image>(Error{spec.path});
         if (!image || image->width != spec.width || image->height != spec.height)
-            return Error{"Item texture codec, digest or dimensions invalid"};
+            return unfit(file, spec.path, "Item texture codec, digest or dimensions invalid");
         images[i] = *std::move(image);
     }
     auto decoded = LayerPage::decode(images[0], images[1], package.dyes);

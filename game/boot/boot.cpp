@@ -184,7 +184,8 @@ void Boot::load_failed() {
 void Boot::request_scene() {
     if (load_ && load_->status() != engine::SceneLoad::Status::failed) return;
     load_.reset();
-    if (policy_.check_route(services_.package) != StartupPolicy::RouteFault::none) return;
+    if (policy_.check_route(services_.package) != StartupPolicy::RouteFault::none)
+        return engine::print_line(policy_.entry_policy + ": it doesn't lead into the world");
     timing_.note("resourceRequestTicks");
     load_ = services_.stage.load(policy_.game_scene);
     timing_.set("requestError", load_ ? 0 : 1);

@@ -1,6 +1,5 @@
 #include "game/entry/scene_hand_over.h"
 
-#include "engine/base/output.h"
 #include "engine/ui/button.h"
 #include "engine/ui/ui.h"
 
@@ -41,10 +40,7 @@ void SceneHandOver::update(double dt) {
     gallery_->update(dt);
     tips_->update(dt);
     if (!std::exchange(seen_, true) || failed_ || load_->status() == engine::SceneLoad::Status::loading) return;
-    if (load_->status() == engine::SceneLoad::Status::failed) {
-        engine::print_line(load_->problem());
-        return fail();
-    }
+    if (load_->status() == engine::SceneLoad::Status::failed) return fail();
     services_.stage.at_frame_end([this] { open(); });
 }
 

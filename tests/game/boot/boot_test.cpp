@@ -143,6 +143,7 @@ TEST_F(BootTest, OffersAnotherTryWhenTheWorldCantBeLoaded) {
     open_sign_in();
     game.player.click("Explore as guest");
     game.player.wait_for("Unable to load the world. Try again.");
+    EXPECT_THAT(lines, testing::Contains("no such place")) << "the output says why";
     EXPECT_FALSE(game.player.sees("ENTERING BRACKENFOLD"));
 
     broken = false;
