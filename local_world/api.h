@@ -77,7 +77,7 @@ private:
     Reply finish_link(Caller caller);
     boost::asio::awaitable<bool> password_fits(std::string password, std::string hash);
     boost::asio::awaitable<std::string> hashed(std::string password);
-    ApiReply send_code_to(const std::string& email, std::string_view stage);
+    ApiReply send_code_to(const std::string& email, std::int64_t asked_by, std::string_view stage);
 
     Settings settings_;
     World& world_;
@@ -87,7 +87,8 @@ private:
     Newcomers newcomers_;
     engine::Random random_;
     Registrations registrations_;
-    RateLimit password_tries_{8, 5 * 60'000}, crowd_tries_{200, 5 * 60'000}, codes_sent_{5, 10 * 60'000};
+    RateLimit<> password_tries_{8, 5 * 60'000}, crowd_tries_{200, 5 * 60'000}, codes_sent_{5, 10 * 60'000};
+    RateLimit<std::int64_t> codes_asked_for_{10, 10 * 60'000};  // by account
     boost::asio::thread_pool hashers_{2};
 };
 

@@ -68,8 +68,9 @@ ApiReply Api::sign_in_as(std::int64_t account, Json body) {
     return {200, std::move(body), token};
 }
 
-ApiReply Api::send_code_to(const std::string& email, std::string_view stage) {
-    if (!codes_sent_.allows(email, world_.now())) return refusal(429, too_many);
+ApiReply Api::send_code_to(const std::string& email, std::int64_t asked_by, std::string_view stage) {
+    if (!codes_asked_for_.allows(asked_by, world_.now()) || !codes_sent_.allows(email, world_.now()))
+        return refusal(429, too_many);
     const Registrations::Started started = registrations_.start(email, world_.now());
     if (settings_.send_code) settings_.send_code(email, started.code);
     return {200, {{"ok", true}, {"stage", stage}, {"nonce", started.nonce}}, {}};
@@ -98,7 +99,7 @@ Api::Reply Api::email_entry(Caller caller) {
     if (email.empty()) co_return refusal(400, bad_email);
     const auto login = store_.login(email);
     if (!login) co_return broken(login.error());
-    if (!*login) co_return send_code_to(email, "verify_email");
+    if (!*login) co_return send_code_to(email, caller.account.id, "verify_email");
     co_return co_await sign_in(caller);
 }
 
@@ -108,7 +109,7 @@ Api::Reply Api::start_registration(Caller caller) {
     const auto login = store_.login(email);
     if (!login) co_return broken(login.error());
     if (*login) co_return refusal(409, taken);
-    co_return send_code_to(email, "verify_email");
+    co_return send_code_to(email, caller.account.id, "verify_email");
 }
 
 // A guest keeps the character; a player who is signed in gets another account with a new one.

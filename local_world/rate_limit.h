@@ -1,31 +1,32 @@
 #pragma once
-#include <cstdint>
-#include <deque>
-#include <map>
+// So many times within so long, for each key.
 #include <string>
+
+#include "local_world/short_lived.h"
 
 namespace local_world {
 
-// So many times within so long, for each key.
+template <class Key = std::string>
 class RateLimit {
 public:
-    RateLimit(std::size_t times, std::int64_t within_msec) : times_(times), within_(within_msec) {}
+    RateLimit(std::size_t times, std::int64_t within_msec) : times_(times), within_(within_msec), seen_(within_msec) {}
 
     // Counts the attempt where it is allowed.
-    bool allows(const std::string& key, std::int64_t now) {
-        std::erase_if(seen_, [&](const auto& entry) { return entry.second.back() <= now - within_; });
-        std::deque<std::int64_t>& at = seen_[key];
-        while (!at.empty() && at.front() <= now - within_) at.pop_front();
-        if (at.size() >= times_) return false;
-        at.push_back(now);
+    bool allows(const Key& key, std::int64_t now) {
+        if (Times* at = seen_.find(key, now)) {
+            while (at->front() <= now - within_) at->pop_front();  // the last one is younger
+            if (at->size() >= times_) return false;
+        }
+        seen_.renew(key, now).push_back(now);
         return true;
     }
-    void forgive(const std::string& key) { seen_.erase(key); }
+    void forgive(const Key& key) { seen_.erase(key); }
 
 private:
+    using Times = std::deque<std::int64_t>;
     std::size_t times_;
     std::int64_t within_;
-    std::map<std::string, std::deque<std::int64_t>> seen_;  // never an empty list
+    ShortLived<Key, Times> seen_;
 };
 
 }  // namespace local_world

@@ -1,9 +1,8 @@
 #pragma once
 // Addresses that wait for their owner to type the code they were sent.
-#include <map>
-
 #include "engine/base/result.h"
 #include "local_world/secrets.h"
+#include "local_world/short_lived.h"
 
 namespace local_world {
 
@@ -13,24 +12,23 @@ public:
         std::string nonce, code;
     };
 
-    Started start(std::string email, std::int64_t now) {
-        std::erase_if(pending_,
-                      [&](const auto& entry) { return entry.second.expires_at <= now || entry.second.email == email; });
-        Started started{random_uuid(), random_digits(8)};
-        pending_[started.nonce] = {std::move(email), started.code, now + life_msec, 0};
+    // Only the newest code of an address counts.
+    Started start(const std::string& email, std::int64_t now) {
+        const Started started{random_uuid(), random_digits(8)};
+        std::string& nonce = nonces_.renew(email, now);
+        pending_.erase(nonce);
+        nonce = started.nonce;
+        pending_.renew(nonce, now) = {email, started.code};
         return started;
     }
 
     // The address whose code this is. It stays pending until it is finished.
     engine::Result<std::string> check(const std::string& nonce, std::string_view code, std::int64_t now) {
-        const auto found = pending_.find(nonce);
-        if (found == pending_.end() || found->second.expires_at <= now)
-            return engine::Error{"This code is too old. Press \"Send a new code\"."};
-        if (++found->second.attempts > most_attempts)
-            return engine::Error{"Too many tries. Press \"Send a new code\"."};
-        if (!same_secret(found->second.code, code))
-            return engine::Error{"That isn't the code. Look in the newest mail."};
-        return found->second.email;
+        Pending* found = pending_.find(nonce, now);
+        if (!found) return engine::Error{"This code is too old. Press \"Send a new code\"."};
+        if (++found->attempts > most_attempts) return engine::Error{"Too many tries. Press \"Send a new code\"."};
+        if (!same_secret(found->code, code)) return engine::Error{"That isn't the code. Look in the newest mail."};
+        return found->email;
     }
     void finish(const std::string& nonce) { pending_.erase(nonce); }
 
@@ -39,10 +37,10 @@ private:
     static constexpr int most_attempts = 5;
     struct Pending {
         std::string email, code;
-        std::int64_t expires_at = 0;
         int attempts = 0;
     };
-    std::map<std::string, Pending> pending_;
+    ShortLived<std::string, Pending> pending_{life_msec};     // by nonce
+    ShortLived<std::string, std::string> nonces_{life_msec};  // by address
 };
 
 }  // namespace local_world

@@ -74,7 +74,7 @@ void Chat::say(std::string_view name, std::string_view text) {
 Result<std::string> Chat::accept(const Visitor& visitor, const std::string& text) {
     std::string line = clean(text);
     if (line.empty()) return Error{"Write 1 to 240 letters, then send"};
-    if (!pace_.allows(visitor.actor, world_.now())) return Error{"Too fast. Wait, then send it again"};
+    if (!pace_.allows(visitor.account, world_.now())) return Error{"Too fast. Wait, then send it again"};
     return line;
 }
 

@@ -20,7 +20,7 @@ private:
     World& world_;
     const Parties& parties_;
     std::uint64_t next_id_ = 1;  // a game that stays while the world restarts sees only higher ones as new
-    RateLimit pace_{6, 10'000};
+    RateLimit<std::int64_t> pace_{6, 10'000};  // by account
     engine::Connections connections_;
 };
 

@@ -71,6 +71,7 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
         join(visitor.account, own->name, invited->account, other->name);
         return {};
     }
+    if (!pace_.allows(visitor.account, world_.now())) return Error{"Too fast. Wait, then ask again"};
     std::erase_if(invitations_,
                   [&](const Invitation& old) { return old.from == visitor.account && old.to == invited->account; });
     invitations_.push_back({std::to_string(next_invitation_++), visitor.account, invited->account, own->name,

@@ -1,6 +1,7 @@
 #pragma once
 // Players who invite one another form a party. It outlives lost connections, and ends when no player of it has been
 // here for a minute. People of the world's own join at once, whoever asks.
+#include "local_world/rate_limit.h"
 #include "local_world/rules/fighters.h"
 
 namespace local_world {
@@ -51,7 +52,8 @@ private:
     std::map<const Party*, std::int64_t> deserted_;  // no player of it is here: when it ends
     std::vector<Invitation> invitations_;
     std::uint64_t next_invitation_ = 1;
-    std::set<std::int64_t> fared_;  // accounts whose health or mana has changed since the last news
+    RateLimit<std::int64_t> pace_{6, 10'000};  // of those who invite, by account
+    std::set<std::int64_t> fared_;             // accounts whose health or mana has changed since the last news
     std::int64_t tells_at_ = 0;
     engine::Connections connections_;
 };

@@ -65,5 +65,25 @@ TEST_F(PartyTest, ItOutlivesALostLineForAMinute) {
     EXPECT_EQ(members(join_as(account)), 0u);
 }
 
+TEST_F(PartyTest, WhoeverComesAnewMayNotSayAndAskMoreThanBefore) {
+    Game &ann = join_square(), *eve = &join_square();
+    const std::int64_t account = eve->visitor->account;
+    int said = 0, asked = 0;
+    const auto flood = [&] {
+        for (int connection = 0; connection < 20; ++connection) {
+            said += call(*eve, "send_general_chat_v1", text_argument("spam")).empty();
+            asked += meet(*eve, "invite_party", ann.visitor->actor).empty();
+            eve = &join_as(account);
+        }
+    };
+    flood();
+    EXPECT_EQ(said, 6);
+    EXPECT_EQ(asked, 6);
+    pass(10'000);
+    flood();
+    EXPECT_EQ(said, 12);
+    EXPECT_EQ(asked, 12);
+}
+
 }  // namespace
 }  // namespace local_world

@@ -185,6 +185,20 @@ TEST_F(ServerTest, SessionsEndAndAreRenewed) {
     EXPECT_EQ(run(ann.ask("/api/session/renew")).status, 401);
 }
 
+TEST_F(ServerTest, AGuestAsksForSoManyCodesAndNoMore) {
+    const auto asks = [this](Player& guest, int number) {
+        const std::string email = fmt::format("{}@example.org", number);
+        return run(guest.ask("/api/register/email/start", {{"email", email}})).status;
+    };
+    Player &eve = player(), &ann = player();
+    for (Player* guest : {&eve, &ann}) run(guest->ask("/api/session"));
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(asks(eve, i), 200);
+    EXPECT_EQ(asks(eve, 10), 429);
+    EXPECT_EQ(asks(ann, 10), 200) << "nobody else has to wait";
+    pass(10 * 60);
+    EXPECT_EQ(asks(eve, 11), 200);
+}
+
 TEST_F(ServerTest, ATicketIsGoodOnceForOneConnection) {
     Player& ann = player();
     run(ann.ask("/api/session"));
