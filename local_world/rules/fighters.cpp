@@ -16,7 +16,7 @@ constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
 constexpr float wall_clearance = 0.1f;
 constexpr std::int64_t most_late_msec = 300;  // that a player's distance excuses
-// A game knows when its player's blow ends as well as beats, frames and the network let it.
+// A game knows when its player's blow ends, or that they fell, as well as beats, frames and the network let it.
 constexpr std::int64_t imprecision_msec = 150;
 
 }  // namespace
@@ -75,7 +75,12 @@ Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents&
 }
 
 void Fighters::enter(const std::string& actor, std::int64_t account) {
-    Fighter fighter{.actor = actor, .account = account};
+    Fighter fighter;
+    fighter.actor = actor;
+    fighter.account = account;
+    fighter.stamina = techniques_.resources().stamina;
+    fighter.settled_at = world_.now();
+    if (const Exertion* last = exertions_.find(account, world_.now())) static_cast<Exertion&>(fighter) = *last;
     const auto condition = store_.condition(account);
     if (!condition) report(condition.error());
     if (condition && *condition) {
@@ -86,12 +91,10 @@ void Fighters::enter(const std::string& actor, std::int64_t account) {
     fighter.max_health = data_.health + data_.health_a_level * (fighter.level - 1);
     fighter.health = fighter.max_health;
     fighter.mana = techniques_.resources().mana;
-    fighter.stamina = techniques_.resources().stamina;
     if (condition && *condition && (*condition)->health > 0) {  // who leaves wounded comes back wounded
         fighter.health = std::min(fighter.max_health, (*condition)->health);
         fighter.mana = std::min(fighter.mana, (*condition)->mana);
     }
-    fighter.settled_at = world_.now();
     fighters_.insert_or_assign(actor, std::move(fighter));
 }
 
@@ -108,6 +111,8 @@ void Fighters::leave(const std::string& actor) {
     if (!fighter) return;
     if (!fighter->alive()) revive(*fighter);  // it comes back where it would have got up
     if (const auto saved = store_.save_conditions({fighter->condition()}); !saved) report(saved.error());
+    if (fighter->action) fighter->busy_until = fighter->action->end_at;
+    exertions_.renew(fighter->account, world_.now()) = *fighter;
     fighters_.erase(actor);
     world_.tables.combat_actors.erase(actor);
 }
@@ -142,6 +147,7 @@ Result<void> Fighters::may_go_in(const Fighter& fighter) const {
 
 Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     const std::int64_t now = world_.now();
+    if (fighter.is_player()) movement_.hear(fighter.actor);
     settle(fighter);
     if (press.verb == "guard_end") {
         fighter.guard = false;
@@ -171,7 +177,7 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
 
 // A dash or the guard cuts the rest after a blow short.
 std::int64_t Fighters::free_at(const Fighter& fighter, std::string_view verb) const {
-    if (!fighter.action) return 0;
+    if (!fighter.action) return fighter.busy_until;
     const Fighter::Action& last = *fighter.action;
     const bool cuts = (verb == "dodge" || verb == "guard") && last.verb != "dodge";
     return cuts ? std::min(last.end_at, last.started_at + last.technique.active_end) : last.end_at;
@@ -251,6 +257,7 @@ void Fighters::break_guard(Fighter& fighter) {
     fighter.guard = false;
     fighter.fell_at = 0;
     fighter.stagger_until = world_.now() + techniques_.resources().guard_break_msec;
+    hold(fighter, fighter.stagger_until);
     fighter.untold = true;
 }
 
@@ -364,8 +371,16 @@ bool Fighters::can_be_struck(const Fighter& fighter) const {
     return dashed < techniques_.timing().untouchable_from || dashed > techniques_.timing().untouchable_until;
 }
 
+std::int64_t Fighters::lateness(const Fighter& fighter) const {
+    return std::min(world_.round_trip_msec(fighter.account), most_late_msec);
+}
+
+void Fighters::hold(const Fighter& fighter, std::int64_t until) {
+    movement_.hold(fighter.account, world_.now() + lateness(fighter) + imprecision_msec, until);
+}
+
 bool Fighters::wound(Fighter& fighter, const Wound& wound, const Patch& patch) {
-    const std::int64_t late = std::min(world_.round_trip_msec(fighter.account), most_late_msec);
+    const std::int64_t late = lateness(fighter);
     if (late <= 0) return this->wound(fighter, wound);
     fighter.blows.push_back({patch, wound, world_.now() + late});
     return can_be_struck(fighter);
@@ -411,6 +426,7 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
             fighter.stagger_until = now + timing.knocked_down;
         else
             fighter.recover_at = now + timing.down;
+        hold(fighter, fighter.alive() ? fighter.stagger_until : fighter.recover_at);
     }
     events_.tell({.kind = "hit",
                   .actor = wound.by,

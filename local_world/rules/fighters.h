@@ -5,6 +5,7 @@
 #include "local_world/rules/foes.h"
 #include "local_world/rules/movement.h"
 #include "local_world/rules/techniques.h"
+#include "local_world/short_lived.h"
 
 namespace local_world {
 
@@ -24,13 +25,20 @@ struct Wound {
     bool gel = false;  // holds the feet
 };
 
-struct Fighter {
+// What somebody has done and still feels, also in their next connection: nobody is rested for coming anew.
+struct Exertion {
+    double stamina = 0, energy = 0;
+    std::int64_t burst_until = 0, stagger_until = 0, spent_at = 0, fought_at = 0, dash_at = 0, settled_at = 0;
+    std::int64_t busy_until = 0;  // with the last blow of the connection before
+};
+
+struct Fighter : Exertion {
     std::string actor;
     std::int64_t account = 0;
     Gear gear;
     std::int64_t experience = 0, victories = 0;
     int level = 1;
-    double health = 0, max_health = 0, mana = 0, stamina = 0, energy = 0;
+    double health = 0, max_health = 0, mana = 0;
 
     struct Action {
         Technique technique;
@@ -59,8 +67,7 @@ struct Fighter {
     std::vector<Flight> flights;
 
     bool guard = false;
-    std::int64_t burst_until = 0, stagger_until = 0, recover_at = 0, safe_until = 0, spent_at = 0, fought_at = 0;
-    std::int64_t dash_at = 0, hurt_until = 0, fell_at = 0, settled_at = 0, told_at = 0;
+    std::int64_t recover_at = 0, safe_until = 0, hurt_until = 0, fell_at = 0, told_at = 0;
     std::int64_t shielded_until = 0;
     double shield = 0;  // the share of a blow that it keeps off
     struct Blow {       // has landed, but the player may not have seen it yet
@@ -153,6 +160,8 @@ private:
     Result<void> burst(Fighter& fighter);
     void settle(Fighter& fighter);  // what time has given back and taken
     void break_guard(Fighter& fighter);
+    void hold(const Fighter& fighter, std::int64_t until);  // it can't walk, as soon as its game knows
+    std::int64_t lateness(const Fighter& fighter) const;
     void beat(Fighter& fighter);
     void judge_blows(Fighter& fighter);
     void strike(Fighter& fighter);
@@ -173,7 +182,8 @@ private:
     const Techniques& techniques_;
     const Data& data_;
     PartySkill party_skill_;
-    std::map<std::string, Fighter> fighters_;  // by actor
+    std::map<std::string, Fighter> fighters_;                  // by actor
+    ShortLived<std::int64_t, Exertion> exertions_{60 * 1000};  // of those who have left, by account
     engine::Connections connections_;
 };
 

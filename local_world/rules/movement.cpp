@@ -102,7 +102,17 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         walker.stood_at = row->place.y;
         walker.left_at = 0;
     }
-    if (!can_have_come(walker, last, frame->place)) {
+    Legs& legs = legs_[visitor.account];
+    Place to = frame->place;
+    if (world_.now() >= legs.held_from && world_.now() < legs.held_until) {  // its last steps may come late
+        to.x = last.place.x;
+        to.z = last.place.z;
+    }
+    // Neither below the floor nor higher than anyone rises, or no wall would hold.
+    const float floor = places_.floor({to.x, last.place.y, to.z});
+    to.y = std::min(to.y, std::max(floor, walker.stood_at) + above_floor);
+    if (to.y < floor - standing) to.y = floor;
+    if (!can_have_come(legs, last, to)) {
         if (world_.now() - walker.corrected_at < correction_takes_msec) return {};
         walker.corrected_at = world_.now();
         // A game heeds only corrections that are newer than its own row.
@@ -112,7 +122,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     }
 
     PlayerRow next = *row;
-    next.place = frame->place;
+    next.place = to;
     next.rotation = frame->rotation;
     next.speed = static_cast<float>(frame->speed) * 5 / 255;
     next.clip = data_.animations[frame->clip];
@@ -124,15 +134,21 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     return {};
 }
 
-bool Movement::can_have_come(Walker& walker, const PlayerRow& from, const Place& to) const {
+void Movement::hold(std::int64_t account, std::int64_t from, std::int64_t until) {
+    Legs& legs = legs_[account];
+    if (world_.now() >= legs.held_until) legs.held_from = from;  // else they lie there already
+    legs.held_until = std::max(legs.held_until, until);
+}
+
+bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const {
     const MountRow* mount = world_.tables.mounts.find(from.actor);
     const float pace = !mount || !mount->mounted ? on_foot : mount->kind == wings ? on_wings : on_a_cycle;
-    const float since = static_cast<float>(world_.now() - std::exchange(walker.reach_at, world_.now())) / 1000;
-    walker.reach = std::min(stall * pace, walker.reach + std::max(0.f, since) * pace);
+    const float since = static_cast<float>(world_.now() - std::exchange(legs.reach_at, world_.now())) / 1000;
+    legs.reach = std::min(stall * pace, legs.reach + std::max(0.f, since) * pace);
     const float step = std::hypot(to.x - from.place.x, to.z - from.place.z);
-    if (step > walker.reach || step > longest_step * pace) return false;
+    if (step > legs.reach || step > longest_step * pace) return false;
     if (!places_.leads(from.place, to, unseen * pace)) return false;
-    walker.reach -= step;
+    legs.reach -= step;
     return true;
 }
 
@@ -145,9 +161,15 @@ bool Movement::is_airborne(const std::string& actor) const {
     return row && !stands(row->place);
 }
 
+void Movement::hear(const std::string& actor) {
+    if (const auto walker = walkers_.find(actor); walker != walkers_.end() && walker->second.heard_at)
+        walker->second.heard_at = world_.now();
+}
+
 bool Movement::is_away(const std::string& actor) const {
     const auto walker = walkers_.find(actor);
-    return walker != walkers_.end() && world_.now() - walker->second.heard_at > away_after_msec;
+    return walker != walkers_.end() && walker->second.heard_at &&
+           world_.now() - walker->second.heard_at > away_after_msec;
 }
 
 void Movement::settle(Walker& walker, PlayerRow& row) const {
@@ -185,6 +207,10 @@ void Movement::beat() {
         }
         walker.next.reset();
     }
+    std::erase_if(legs_, [now = world_.now()](const auto& each) {
+        const Legs& legs = each.second;
+        return now >= legs.held_until && static_cast<float>(now - legs.reach_at) >= stall * 1000;
+    });
 }
 
 }  // namespace local_world

@@ -1,6 +1,7 @@
 #pragma once
-// Players move themselves, and the world believes what is possible: no faster than anyone can be, through no wall, and
-// in the air only after a jump. All poses of one beat become known together, 20 times a second.
+// Players move themselves, and the world believes what is possible: no faster than anyone can be, through no wall, in
+// the air only after a jump, and nowhere while they lie on the ground. All poses of one beat become known together, 20
+// times a second.
 #include "local_world/rules/places.h"
 #include "local_world/world.h"
 
@@ -18,15 +19,15 @@ public:
     Movement(World& world, const Places& places, const Data& data);
 
     void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
+    void hear(const std::string& actor);                                     // its player does something
+    void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
     bool is_airborne(const std::string& actor) const;
     bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
 
 private:
     struct Walker {
         std::uint32_t last_frame = 0;
-        std::int64_t heard_at = 0;
-        float reach = 0;            // metres that time has allowed and steps have not yet used
-        std::int64_t reach_at = 0;  // when it was last added to
+        std::int64_t heard_at = 0;  // 0: its game hasn't shown the player yet
         std::int64_t corrected_at = 0;
         std::optional<PlayerRow> next;  // what the coming beat will tell
 
@@ -37,9 +38,16 @@ private:
         float rises = 0;             // metres a second, as they left it
     };
 
+    // Of an account: a new connection is as tired of walking as the last one.
+    struct Legs {
+        float reach = 0;            // metres that time has allowed and steps have not yet used
+        std::int64_t reach_at = 0;  // when it was last added to
+        std::int64_t held_from = 0, held_until = 0;
+    };
+
     Result<void> move(Visitor& visitor, const Bytes& payload);
     void beat();
-    bool can_have_come(Walker& walker, const PlayerRow& from, const Place& to) const;
+    bool can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const;
     bool stands(const Place& place) const;
     void settle(Walker& walker, PlayerRow& row) const;  // down with whoever can't be as high as they say
 
@@ -47,6 +55,7 @@ private:
     const Places& places_;
     const Data& data_;
     std::map<std::string, Walker> walkers_;  // by actor
+    std::map<std::int64_t, Legs> legs_;      // by account, of those who have just used them
     engine::Connections connections_;
 };
 

@@ -207,9 +207,43 @@ TEST_F(FightTest, NobodyIsStruckWhileTheirGameShowsAnotherPlace) {
     EXPECT_LT(health(game), 100);
 }
 
+TEST_F(FightTest, WhoeverStrikesCanBeStruckAlsoWithoutSendingPoses) {
+    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+    EXPECT_EQ(call(game, "move_intent", movement(1, place(game), 1)), "");
+    pass(10'000);
+    provoke(game);
+    for (int i = 0; i < 10; ++i) {
+        (void)act(game, "light");  // not towards the slime, which lives on
+        pass(1'000);
+    }
+    EXPECT_LT(health(game), 100);
+}
+
+TEST_F(FightTest, NobodyIsRestedForComingAnew) {
+    Game* game = &join({first_slime.x, 0, 9});  // nobody near
+    const std::int64_t account = game->visitor->account;
+    const auto come_anew = [&] { game = &join_as(account); };
+    int dashes = 0;
+    for (int i = 0; i < 20; ++i, come_anew()) {
+        (void)act(*game, "dodge");
+        dashes += state(*game).contains("action");
+    }
+    EXPECT_EQ(dashes, 1);
+    pass(1'500);
+    const double tired = state(*game)["stamina"];
+    EXPECT_LT(tired, state(*game)["maxStamina"]);
+    world_.disconnect(*game->visitor);
+    pass(20'000);
+    come_anew();
+    pass(300);
+    EXPECT_EQ(state(*game)["stamina"], state(*game)["maxStamina"]) << "a lost line costs nobody their breath";
+    EXPECT_EQ(act(*game, "dodge"), "");
+}
+
 struct FallTest : FightTest {
-    Game& fallen() {
+    Game& fallen(std::int64_t late_msec = 0) {
         Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+        game.late = std::chrono::milliseconds(late_msec);
         provoke(game);
         for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
             const Place slime = nearest_mob(place(game)).place;
@@ -238,6 +272,31 @@ TEST_F(FallTest, WhoeverLeavesMeanwhileComesBackThere) {
     Game& again = join_again(fallen());
     EXPECT_EQ(health(again), 100);
     EXPECT_LT(distance_between(place(again), door), 0.1f);
+}
+
+TEST_F(FallTest, WhoeverLiesThereWalksNoMoreOnceTheirGameKnows) {
+    for (const std::int64_t late_msec : {0, 250, 60'000}) {
+        SCOPED_TRACE(late_msec);
+        Game& game = fallen(late_msec);
+        auto walks = [&, number = 0u]() mutable {
+            const PlayerRow row = *world_.tables.players.find(game.visitor->actor);
+            const Place to{row.place.x + 0.2f, 0, row.place.z};
+            EXPECT_EQ(call(game, "move_intent", movement(++number, to, row.motion_revision)), "");
+            beat();
+            return place(game).x == to.x;
+        };
+        pass(std::min<std::int64_t>(late_msec, 300));
+        EXPECT_TRUE(walks()) << "this step was under way";
+        pass(200);
+        EXPECT_FALSE(walks());
+        pass(1'000);
+        EXPECT_FALSE(walks());
+        EXPECT_FALSE(world_.tables.corrections.find(game.visitor->actor)) << "a last step isn't the player's fault";
+        pass(4'600);
+        EXPECT_TRUE(walks());
+        world_.disconnect(*game.visitor);
+        pass(30'000);
+    }
 }
 
 TEST_F(FightTest, ComingBackHealsNobody) {
@@ -341,6 +400,7 @@ TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
     EXPECT_EQ(bag["progress"]["experience"], 8);
     ASSERT_EQ(bag["items"].size(), 2u);
     const std::string id = bag["items"][1]["id"];
+    pass(30'000);  // she may have been struck
     EXPECT_EQ(ask(ann, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 409);  // nothing to heal
     EXPECT_EQ(ask(bob, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 404);
     const Json drop = {{"action", "drop"}, {"itemId", id}, {"commandId", std::string(32, 'a')}};

@@ -31,6 +31,9 @@ TEST_F(MovementTest, PeopleGoRoundWhatIsSolid) {
     const Case cases[] = {
         {"along a wall", {-20023, 0, front - 0.3f}, {-20022, 0, front - 0.3f}, true},
         {"into it", {-20023, 0, front - 0.3f}, {-20023, 0, front + 1}, false},
+        {"into it, below the floor", {-20023, 0, front - 0.3f}, {-20023, -3, front + 1}, false},
+        {"into one upstairs, between the floors", {-21013, 8, -12}, {-21014.5f, 7, -12}, false},
+        {"into it, high up", {-20023, 0, front - 0.3f}, {-20023, 100, front + 1}, false},
         {"round a corner", {west + 0.4f, 0, front - 0.3f}, {west - 0.3f, 0, front + 0.4f}, true},
         {"through a corner", {west + 3.1f, 0, front - 0.3f}, {west - 0.3f, 0, front + 3.1f}, false},
         {"out of a wall", {-20023, 0, front + 2}, {-20023, 0, front - 0.5f}, true},
@@ -45,6 +48,27 @@ TEST_F(MovementTest, PeopleGoRoundWhatIsSolid) {
         EXPECT_EQ(world_.tables.corrections.find(game.visitor->actor) != nullptr, !each.possible) << each.what;
         world_.disconnect(*game.visitor);
     }
+}
+
+TEST_F(MovementTest, NobodyIsBelowTheFloor) {
+    Game& game = join({-20005, 0, 5});
+    const Place there = step(game, {-20004, -3, 5});
+    EXPECT_EQ(there.x, -20004);
+    EXPECT_EQ(there.y, 0);
+}
+
+TEST_F(MovementTest, ANewConnectionWalksNoFaster) {
+    constexpr Place start{-20015, 0, 5};
+    Game* game = &join(start);
+    const std::int64_t account = game->visitor->account;
+    for (int connection = 0; connection < 10; ++connection) {
+        step(*game, {place(*game).x + 4.5f, 0, 5});
+        game = &join_as(account);
+        frame_ = 0;
+    }
+    EXPECT_LT(place(*game).x, start.x + 25) << "in half a second";
+    pass(1'000);
+    EXPECT_TRUE(believes(*game, {place(*game).x + 3, 0, 5})) << "a slow line may bring a second at once";
 }
 
 TEST_F(MovementTest, OnlyWhoHasJumpedIsInTheAirAndNotForLong) {
