@@ -43,9 +43,10 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/account/email-link/finish", &Api::finish_link},
 };
 
-Api::Api(Settings settings, World& world, Store& store, Tickets& tickets, const Requests& requests, Newcomers newcomers,
-         engine::Random random)
+Api::Api(Settings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
+         const Requests& requests, Newcomers newcomers, engine::Random random)
     : settings_(std::move(settings)),
+      time_of_day_(time_of_day),
       world_(world),
       store_(store),
       tickets_(tickets),
@@ -81,7 +82,7 @@ Result<std::int64_t> Api::account_of(const std::string& token) {
     if (!is_hexadecimal(token, 64)) return std::int64_t{0};
     const auto session = store_.session(engine::sha256_hex(token));
     if (!session) return Error{session.error()};
-    return *session && (*session)->expires_at > world_.now() ? (*session)->account : 0;
+    return *session && (*session)->expires_at > time_of_day_.unix_msec() ? (*session)->account : 0;
 }
 
 Result<Account> Api::read_account(std::int64_t id) {
@@ -105,8 +106,8 @@ ApiReply Api::open_session(const ApiRequest& request) {
         if (!created) return broken(created.error());
         id = *created;
     }
-    const Session session{id, world_.now() + settings_.session_msec};
-    if (const auto put = store_.put_session(engine::sha256_hex(token), session); !put) return broken(put.error());
+    if (const auto put = store_.put_session(engine::sha256_hex(token), new_session(id)); !put)
+        return broken(put.error());
     const Result<Account> account = read_account(id);
     if (!account) return broken(account.error());
     return {200, profile(*account), token};
@@ -125,11 +126,12 @@ Api::Reply Api::world_ticket(Caller caller) {
 }
 
 Api::Reply Api::renew_session(Caller caller) {
-    const std::int64_t now = world_.now(), expires_at = now + settings_.session_msec;
     const std::string& token = caller.request.token;
-    const auto put = store_.put_session(engine::sha256_hex(token), {caller.account.id, expires_at});
-    if (!put) co_return broken(put.error());
-    const Json body = {{"serverTime", now}, {"expiresAt", expires_at}, {"account", profile(caller.account)}};
+    const Session session = new_session(caller.account.id);
+    if (const auto put = store_.put_session(engine::sha256_hex(token), session); !put) co_return broken(put.error());
+    const Json body = {{"serverTime", session.expires_at - settings_.session_msec},
+                       {"expiresAt", session.expires_at},
+                       {"account", profile(caller.account)}};
     co_return ApiReply{200, body, token};
 }
 

@@ -32,8 +32,9 @@ public:
         std::function<void(std::string_view email, std::string_view code)> send_code;
     };
 
-    Api(Settings settings, World& world, Store& store, Tickets& tickets, const Requests& requests, Newcomers newcomers,
-        engine::Random random);
+    // Sessions go by the time of day as it is: when a wrong clock is put right, they are valid again.
+    Api(Settings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
+        const Requests& requests, Newcomers newcomers, engine::Random random);
 
     boost::asio::awaitable<ApiReply> answer(ApiRequest request);
 
@@ -54,6 +55,9 @@ private:
     static const std::vector<Route> routes;
 
     Result<Account> read_account(std::int64_t id);
+    Session new_session(std::int64_t account) const {
+        return {account, time_of_day_.unix_msec() + settings_.session_msec};
+    }
     ApiReply open_session(const ApiRequest& request);
     ApiReply sign_in_as(std::int64_t account, engine::Json body);
 
@@ -80,6 +84,7 @@ private:
     ApiReply send_code_to(const std::string& email, std::int64_t asked_by, std::string_view stage);
 
     Settings settings_;
+    const engine::Clock& time_of_day_;
     World& world_;
     Store& store_;
     Tickets& tickets_;

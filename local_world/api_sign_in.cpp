@@ -60,7 +60,7 @@ asio::awaitable<std::string> Api::hashed(std::string password) {
 // Always with a new token: one that somebody planted before must not lead into the account.
 ApiReply Api::sign_in_as(std::int64_t account, Json body) {
     const std::string token = random_token();
-    const auto put = store_.put_session(engine::sha256_hex(token), {account, world_.now() + settings_.session_msec});
+    const auto put = store_.put_session(engine::sha256_hex(token), new_session(account));
     if (!put) return broken(put.error());
     const Result<Account> signed_in = read_account(account);
     if (!signed_in) return broken(signed_in.error());

@@ -198,8 +198,8 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
              [this](const engine::Json& mixed) { return store_.put_document("radio", mixed); }),
       certificates_(std::move(certificates)),
       master_pages_(*options.package),
-      api_(std::move(options.api), world_, store_, tickets_, requests_, std::move(newcomers),
-           engine::Random(options.seed + 1)),
+      api_(std::move(options.api), options.clock ? *options.clock : system_clock_, world_, store_, tickets_, requests_,
+           std::move(newcomers), engine::Random(options.seed + 1)),
       uploads_(world_, requests_, music_, options.state / "songs", io_),
       connection_threads_(connection_threads) {
 #ifdef __GLIBC__

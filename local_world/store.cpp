@@ -77,14 +77,17 @@ CREATE TABLE IF NOT EXISTS grants (
 
 // Changes of tables that older files have already; `PRAGMA user_version` counts those that were made.
 constexpr const char* changes[] = {
-    "ALTER TABLE items ADD COLUMN rarity TEXT NOT NULL DEFAULT ''; PRAGMA user_version = 1"};
+    "ALTER TABLE items ADD COLUMN rarity TEXT NOT NULL DEFAULT ''; PRAGMA user_version = 1",
+    "CREATE TABLE days (date INTEGER PRIMARY KEY);"
+    "ALTER TABLE sessions ADD COLUMN day INTEGER NOT NULL DEFAULT 0;"
+    "CREATE INDEX sessions_by_day ON sessions (day); PRAGMA user_version = 2"};
 
 Result<void> bring_up_to_date(Sqlite& database) {
     std::size_t made = 0;
     Result<void> done =
         database.rows("PRAGMA user_version", [&](const Row& row) { made = static_cast<std::size_t>(row.integer(0)); });
     for (std::size_t change = made; done && change < std::size(changes); ++change)
-        done = database.script(changes[change]);
+        done = database.together([&] { return database.script(changes[change]); });
     return done;
 }
 
@@ -100,11 +103,44 @@ Result<Store> Store::open(const std::filesystem::path& file, std::int64_t now) {
     if (!database) return Error{database.error()};
     Result<void> ready = database->script(schema);
     if (ready) ready = bring_up_to_date(*database);
-    if (ready) ready = database->run("DELETE FROM sessions WHERE expires_at <= ?", now);
-    if (ready)
-        ready = database->run("DELETE FROM accounts WHERE email IS NULL AND id NOT IN (SELECT account FROM sessions)");
     if (!ready) return Error{fmt::format("{}: {}", file.string(), ready.error())};
-    return Store(std::move(*database));
+    Store store(std::move(*database));
+    if (const auto counted = store.count_day(now); !counted)
+        return Error{fmt::format("{}: {}", file.string(), counted.error())};
+    return store;
+}
+
+Result<void> Store::count_day(std::int64_t now) {
+    constexpr std::int64_t day_msec = 24 * 3'600'000;
+    const std::int64_t today = now / day_msec;
+    if (today == today_) return {};
+    Result<void> done = database_.run("INSERT OR IGNORE INTO days VALUES (?)", today);
+    if (done) done = database_.rows("SELECT count(*) FROM days", [this](const Row& row) { days_ = row.integer(0); });
+    if (done) today_ = today;
+    return done;
+}
+
+Result<void> Store::forget_unused(std::int64_t now) {
+    std::string digest;
+    std::int64_t account = 0;
+    Result<void> done = count_day(now);
+    if (done)
+        done = database_.rows(
+            "SELECT digest, account FROM sessions WHERE day <= ? ORDER BY day LIMIT 1",
+            [&](const Row& row) {
+                digest = row.text(0);
+                account = row.integer(1);
+            },
+            days_ - remembered_days);
+    if (!done || !account) return done;
+    return database_.together([&]() -> Result<void> {
+        const Result<void> ended = database_.run("DELETE FROM sessions WHERE digest = ?", digest);
+        if (!ended) return ended;
+        return database_.run(
+            "DELETE FROM accounts WHERE id = ? AND email IS NULL AND "
+            "NOT EXISTS (SELECT * FROM sessions WHERE account = accounts.id)",
+            account);
+    });
 }
 
 Result<std::int64_t> Store::create_guest(const Character& character, const std::vector<Item>& items, std::int64_t now) {
@@ -158,8 +194,8 @@ Result<void> Store::set_login(std::int64_t account, std::string_view email, std:
 }
 
 Result<void> Store::put_session(std::string_view digest, const Session& session) {
-    return database_.run("INSERT OR REPLACE INTO sessions VALUES (?, ?, ?)", digest, session.account,
-                         session.expires_at);
+    return database_.run("INSERT OR REPLACE INTO sessions VALUES (?, ?, ?, ?)", digest, session.account,
+                         session.expires_at, days_);
 }
 
 Result<std::optional<Session>> Store::session(std::string_view digest) {
@@ -175,7 +211,7 @@ Result<std::optional<Session>> Store::session(std::string_view digest) {
 }
 
 Result<void> Store::end_session(std::string_view digest) {
-    return database_.run("DELETE FROM sessions WHERE digest = ?", digest);
+    return database_.run("UPDATE sessions SET expires_at = 0 WHERE digest = ?", digest);
 }
 
 Result<void> Store::end_sessions_of(std::int64_t account) {

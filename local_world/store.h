@@ -74,7 +74,6 @@ struct Grant {            // by a game master
 
 class Store {
 public:
-    // Expired sessions go, and with them the guests who can no longer come back.
     static engine::Result<Store> open(const std::filesystem::path& file, std::int64_t now);
 
     // A guest with a character and its first belongings. Fails where the name is taken.
@@ -85,11 +84,16 @@ public:
     // Fails where the address is taken.
     engine::Result<void> set_login(std::int64_t account, std::string_view email, std::string_view password_hash);
 
-    // Sessions are known by the digest of their token.
+    // Sessions are known by the digest of their token. One that has ended or expired is kept for some time: a clock may
+    // have been wrong.
     engine::Result<void> put_session(std::string_view digest, const Session& session);
     engine::Result<std::optional<Session>> session(std::string_view digest);
     engine::Result<void> end_session(std::string_view digest);
     engine::Result<void> end_sessions_of(std::int64_t account);
+    // The longest unused session, if the world has run on so many days since, and with its last one a guest. Days are
+    // counted, not compared: a clock that leaps by a year makes one day more.
+    engine::Result<void> forget_unused(std::int64_t now);
+    static constexpr std::int64_t remembered_days = 60;
 
     engine::Result<Character> character(std::int64_t account);
     // By a part of the name, or by account; in the order of names, from the one after `after` on.
@@ -129,7 +133,10 @@ public:
 private:
     explicit Store(Sqlite database) : database_(std::move(database)) {}
 
+    engine::Result<void> count_day(std::int64_t now);
+
     Sqlite database_;
+    std::int64_t today_ = 0, days_ = 0;  // the date; on how many this world ran so far
 };
 
 }  // namespace local_world

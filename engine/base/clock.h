@@ -28,6 +28,8 @@ class ManualClock final : public Clock {
 public:
     explicit ManualClock(std::int64_t unix_start_msec = 1'800'000'000'000) : unix_start_(unix_start_msec) {}
     void advance(double seconds) { ticks_ += static_cast<std::int64_t>(seconds * 1e6 + 0.5); }
+    // Somebody sets the wall clock; no time passes.
+    void leap(double seconds) { unix_start_ += static_cast<std::int64_t>(seconds * 1e3); }
     std::int64_t ticks_usec() const override { return ticks_; }
     std::int64_t unix_msec() const override { return unix_start_ + ticks_ / 1000; }
 

@@ -6,6 +6,7 @@
 #include "local_world/rules/chat.h"
 #include "local_world/rules/companions.h"
 #include "local_world/rules/demo_party.h"
+#include "local_world/rules/departed.h"
 #include "local_world/rules/item_tools.h"
 #include "local_world/rules/king.h"
 #include "local_world/rules/loot.h"
@@ -92,7 +93,8 @@ struct Rules::All {
           skill_layouts(store, requests),
           item_tools(store, requests, bag, data->item_tools),
           races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())),
-          map_console(world, requests, places, foes, fighters, parties, slimes, king, sluice, data->map_console) {}
+          map_console(world, requests, places, foes, fighters, parties, slimes, king, sluice, data->map_console),
+          departed(world, store) {}
 
     Data data;
     Places places;
@@ -117,6 +119,7 @@ struct Rules::All {
     ItemTools item_tools;
     Races races;
     MapConsole map_console;
+    Departed departed;
 };
 
 Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)

@@ -185,6 +185,20 @@ TEST_F(ServerTest, SessionsEndAndAreRenewed) {
     EXPECT_EQ(run(ann.ask("/api/session/renew")).status, 401);
 }
 
+TEST_F(ServerTest, AWrongClockEndsSessionsOnlyUntilItIsRight) {
+    constexpr double leap = 20.0 * 24 * 3600;
+    Player& ann = player();
+    const engine::Json account = run(ann.ask("/api/session")).body["id"];
+    const std::string key = ann.cookie;
+    clock_.leap(leap);
+    restart();
+    Player& later = player();
+    later.cookie = key;
+    EXPECT_EQ(run(later.ask("/api/account")).status, 401);
+    server_->inside([&](const Server::Workings&) { clock_.leap(-leap); });
+    EXPECT_EQ(run(later.ask("/api/account")).body["id"], account);
+}
+
 TEST_F(ServerTest, AGuestAsksForSoManyCodesAndNoMore) {
     const auto asks = [this](Player& guest, int number) {
         const std::string email = fmt::format("{}@example.org", number);

@@ -1,0 +1,17 @@
+#pragma once
+// Guests who have stayed away for months are forgotten: one after the other, and not as soon as the world begins.
+#include "local_world/store.h"
+#include "local_world/world.h"
+
+namespace local_world {
+
+class Departed {
+public:
+    Departed(World& world, Store& store);
+
+private:
+    int beats_ = 0;
+    engine::Connection beating_;
+};
+
+}  // namespace local_world
