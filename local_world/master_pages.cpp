@@ -13,9 +13,8 @@ MasterPages::MasterPages(const engine::Package& package) {
     const auto add = [&](std::string path, const std::string& file) {
         const auto content = package.read(file);
         if (!content) return;  // a world without baked files has plain pages
-        files_[std::move(path)] = {.content = std::string(engine::text_view(*content)),
-                                   .type = type_of(file),
-                                   .tag = fmt::format("\"{}\"", engine::sha256_hex(*content).substr(0, 16))};
+        files_[std::move(path)] = {std::string(engine::text_view(*content)), type_of(file),
+                                   fmt::format("\"{}\"", engine::sha256_hex(*content).substr(0, 16))};
     };
     for (const std::string page : {"playlists", "dj"}) {
         add(fmt::format("/{}/", page), fmt::format("local-world/pages/{}.html", page));
@@ -30,10 +29,11 @@ MasterPages::MasterPages(const engine::Package& package) {
 std::optional<StaticFile> MasterPages::find(std::string_view path, std::string_view kept_tags) const {
     const auto found = files_.find(path);
     if (found == files_.end()) return {};
-    StaticFile file = found->second;
-    file.kept = kept_tags.find(file.tag) != std::string_view::npos;
-    if (file.kept) file.content.clear();
-    return file;
+    const Page& page = found->second;
+    return StaticFile{.content = page.content,
+                      .type = page.type,
+                      .tag = page.tag,
+                      .kept = kept_tags.find(page.tag) != std::string_view::npos};
 }
 
 }  // namespace local_world

@@ -12,7 +12,12 @@ public:
     std::optional<StaticFile> find(std::string_view path, std::string_view kept_tags) const;
 
 private:
-    std::map<std::string, StaticFile, std::less<>> files_;
+    struct Page {
+        std::string content;
+        std::string_view type;
+        std::string tag;
+    };
+    std::map<std::string, Page, std::less<>> files_;
 };
 
 }  // namespace local_world

@@ -76,8 +76,10 @@ std::string_view path_of(const HttpRequest& request) {
     return target.substr(0, target.find('?'));
 }
 
-HttpReply plain_reply(const HttpRequest& request, http::status status, std::string body, std::string_view type) {
-    HttpReply reply(status, request.version());
+template <class Body>
+http::response<Body> reply_with(const HttpRequest& request, http::status status, typename Body::value_type body,
+                                std::string_view type) {
+    http::response<Body> reply(status, request.version());
     reply.set(http::field::content_type, beast::string_view(type.data(), type.size()));
     reply.set("X-Content-Type-Options", "nosniff");
     reply.set("Referrer-Policy", "no-referrer");
@@ -87,6 +89,14 @@ HttpReply plain_reply(const HttpRequest& request, http::status status, std::stri
     return reply;
 }
 
+HttpReply plain_reply(const HttpRequest& request, http::status status, std::string body, std::string_view type) {
+    return reply_with<http::string_body>(request, status, std::move(body), type);
+}
+
+HttpReply not_found(const HttpRequest& request) {
+    return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
+}
+
 HttpReply json_reply(const HttpRequest& request, int status, const engine::Json& body) {
     HttpReply reply =
         plain_reply(request, static_cast<http::status>(status), engine::write_json(body), "application/json");
@@ -94,52 +104,56 @@ HttpReply json_reply(const HttpRequest& request, int status, const engine::Json&
     return reply;
 }
 
+HttpReply wrong_origin(const HttpRequest& request) { return json_reply(request, 403, {{"error", "Wrong origin"}}); }
+
+// Piece by piece: whoever reads slowly has time for each, and whoever stops is let go. True if the connection goes on.
+template <class Body>
+asio::awaitable<bool> send(SecureStream& stream, http::response<Body> reply, bool head_only = false) {
+    http::response_serializer<Body> pieces(reply);
+    pieces.split(head_only);
+    while (!(head_only ? pieces.is_header_done() : pieces.is_done())) {
+        beast::get_lowest_layer(stream).expires_after(quiet_time);
+        co_await http::async_write_some(stream, pieces, asio::use_awaitable);
+    }
+    co_return reply.keep_alive();
+}
+
 // A page may run its own scripts and speak to its own origin, and nobody may frame it.
-HttpReply page_reply(const HttpRequest& request, std::optional<StaticFile> file, std::string_view host) {
-    if (request.method() != http::verb::get && request.method() != http::verb::head)
-        return plain_reply(request, http::status::method_not_allowed, "", "text/plain");
-    if (!file) return plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
-    const std::size_t size = file->content.size();
-    const http::status status = file->kept ? http::status::not_modified : http::status::ok;
-    HttpReply reply = plain_reply(request, status, std::move(file->content), file->type);
-    reply.set(http::field::cache_control, "no-cache");  // kept, but asked about each time
-    reply.set(http::field::etag, file->tag);
-    if (file->kept) reply.erase(http::field::content_length);  // it would be taken for that of the kept file
-    reply.set(http::field::vary, "Accept-Encoding");
-    if (file->packed) reply.set(http::field::content_encoding, "br");
-    reply.set(
+void describe_page(http::response_header<>& head, const StaticFile& file, std::string_view host) {
+    head.set(http::field::cache_control, "no-cache");  // kept, but asked about each time
+    head.set(http::field::etag, file.tag);
+    if (file.kept) head.erase(http::field::content_length);  // it would be taken for that of the kept file
+    head.set(http::field::vary, "Accept-Encoding");
+    if (file.packed) head.set(http::field::content_encoding, "br");
+    head.set(
         "Content-Security-Policy",
         fmt::format("default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "
                     "img-src 'self' data: blob:; connect-src 'self' wss://{}; base-uri 'none'; form-action 'self'; "
                     "frame-ancestors 'none'",
                     host));
-    reply.set("Cross-Origin-Opener-Policy", "same-origin");
-    reply.set("Cross-Origin-Resource-Policy", "same-origin");
-    if (request.method() == http::verb::head) {
-        reply.body().clear();
-        reply.content_length(size);
-    }
-    return reply;
+    head.set("Cross-Origin-Opener-Policy", "same-origin");
+    head.set("Cross-Origin-Resource-Policy", "same-origin");
 }
 
-// Straight from the disk: it may be larger than what one wants to have in memory. True if the connection goes on.
-asio::awaitable<bool> send_file(SecureStream& stream, const HttpRequest& request, const std::filesystem::path& path,
-                                std::string_view type) {
-    http::response<http::file_body> reply(http::status::ok, request.version());
-    boost::system::error_code missing;
-    reply.body().open(path.c_str(), beast::file_mode::scan, missing);
-    beast::get_lowest_layer(stream).expires_after(quiet_time);
-    if (missing || request.method() != http::verb::get) {
-        HttpReply refused = plain_reply(request, http::status::not_found, "Not found\n", "text/plain");
-        co_await http::async_write(stream, refused, asio::use_awaitable);
-        co_return refused.keep_alive();
+asio::awaitable<bool> send_file(SecureStream& stream, const HttpRequest& request, const StaticFile& file) {
+    const bool head_only = request.method() == http::verb::head;
+    if (!head_only && request.method() != http::verb::get)
+        co_return co_await send(stream, plain_reply(request, http::status::method_not_allowed, "", "text/plain"));
+    const auto send_with = [&](auto reply) {
+        if (!file.tag.empty()) describe_page(reply, file, view(request[http::field::host]));
+        return send(stream, std::move(reply), head_only);
+    };
+    if (file.kept) co_return co_await send_with(plain_reply(request, http::status::not_modified, "", file.type));
+    if (file.path.empty()) {
+        const beast::span<const char> shared(file.content.data(), file.content.size());
+        co_return co_await send_with(
+            reply_with<http::span_body<const char>>(request, http::status::ok, shared, file.type));
     }
-    reply.set(http::field::content_type, beast::string_view(type.data(), type.size()));
-    reply.set("X-Content-Type-Options", "nosniff");
-    reply.keep_alive(request.keep_alive());
-    reply.prepare_payload();
-    co_await http::async_write(stream, reply, asio::use_awaitable);
-    co_return reply.keep_alive();
+    http::file_body::value_type opened;
+    boost::system::error_code missing;
+    opened.open(file.path.c_str(), beast::file_mode::scan, missing);
+    if (missing) co_return co_await send(stream, not_found(request));
+    co_return co_await send_with(reply_with<http::file_body>(request, http::status::ok, std::move(opened), file.type));
 }
 
 // The one address of the world's socket, asked for in the one language it speaks.
@@ -324,14 +338,16 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
                 co_return;
             }
         }
-        if (const std::filesystem::path song = uploads_.file(path_of(request)); !song.empty() && may_speak(request)) {
-            more = co_await send_file(stream, request, song, "audio/ogg");
-            continue;
+        if (!may_speak(request)) {
+            more = co_await send(stream, wrong_origin(request));
+        } else if (path_of(request).starts_with("/api/")) {
+            HttpReply reply = co_await asio::co_spawn(io_, answer(request), asio::use_awaitable);
+            more = co_await send(stream, std::move(reply));
+        } else if (const std::optional<StaticFile> file = find_file(request)) {
+            more = co_await send_file(stream, request, *file);
+        } else {
+            more = co_await send(stream, not_found(request));
         }
-        HttpReply reply = co_await asio::co_spawn(io_, answer(request), asio::use_awaitable);
-        more = reply.keep_alive();
-        beast::get_lowest_layer(stream).expires_after(quiet_time);
-        co_await http::async_write(stream, reply, asio::use_awaitable);
     }
     co_await stream.async_shutdown(asio::use_awaitable);
 }
@@ -361,12 +377,7 @@ bool Server::may_speak(const HttpRequest& request) const {
 }
 
 asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
-    if (!may_speak(request)) co_return json_reply(request, 403, {{"error", "Wrong origin"}});
     const std::string path(path_of(request));
-    if (const std::string* song = music_.file(path); song && request.method() == http::verb::get)
-        co_return plain_reply(request, http::status::ok, *song, "audio/ogg");
-    if (!path.starts_with("/api/")) co_return page(request);
-
     if (const std::chrono::milliseconds delay = faults_.delay; delay.count() > 0) {
         asio::steady_timer later(io_, delay);
         co_await later.async_wait(asio::use_awaitable);
@@ -380,13 +391,16 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
     co_return reply;
 }
 
-HttpReply Server::page(const HttpRequest& request) const {
+// On the thread of the connection: what files hold doesn't change while the world runs, and a disk may take its time.
+std::optional<StaticFile> Server::find_file(const HttpRequest& request) const {
     const std::string_view path = path_of(request), kept = view(request[http::field::if_none_match]);
+    if (const std::string* song = music_.file(path)) return StaticFile{.content = *song, .type = "audio/ogg"};
+    if (std::filesystem::path song = uploads_.file(path); !song.empty())
+        return StaticFile{.path = std::move(song), .type = "audio/ogg"};
     const bool takes_packed = any_piece(view(request[http::field::accept_encoding]), ',',
                                         [](std::string_view encoding) { return encoding == "br"; });
     std::optional<StaticFile> file = master_pages_.find(path, kept);
-    if (!file && web_) file = web_->find(path, takes_packed, kept);
-    return page_reply(request, std::move(file), view(request[http::field::host]));
+    return !file && web_ ? web_->find(path, takes_packed, kept) : file;
 }
 
 asio::awaitable<HttpReply> Server::answer_api(const HttpRequest& request) {
@@ -396,7 +410,7 @@ asio::awaitable<HttpReply> Server::answer_api(const HttpRequest& request) {
 
     // A page of another site can neither set this header's value nor leave it out.
     if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())
-        co_return json_reply(request, 403, {{"error", "Wrong origin"}});
+        co_return wrong_origin(request);
     ApiRequest call{.method = std::string(view(request.method_string())),
                     .path = std::string(path),
                     .origin = "https://" + std::string(view(request[http::field::host])),

@@ -70,7 +70,7 @@ private:
     boost::asio::awaitable<void> serve(boost::asio::ip::tcp::socket socket);
     boost::asio::awaitable<HttpReply> answer(const HttpRequest& request);
     boost::asio::awaitable<HttpReply> answer_api(const HttpRequest& request);
-    HttpReply page(const HttpRequest& request) const;
+    std::optional<StaticFile> find_file(const HttpRequest& request) const;
     bool may_speak(const HttpRequest& request) const;
     struct Talk {  // what somebody has asked for a socket for
         SocketLine::Manner manner;

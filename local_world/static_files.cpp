@@ -3,8 +3,6 @@
 #include <fmt/format.h>
 
 #include <array>
-#include <fstream>
-#include <iterator>
 
 namespace local_world {
 namespace {
@@ -56,15 +54,12 @@ std::optional<StaticFile> StaticFiles::find(std::string_view path, bool takes_pa
         return {};
     std::filesystem::path smaller = file;
     smaller += ".br";
-    StaticFile found{{}, type_of(file), takes_packed && std::filesystem::is_regular_file(smaller, error)};
-    const std::filesystem::path& sent = found.packed ? smaller : file;
-    const auto written = std::filesystem::last_write_time(sent, error).time_since_epoch().count();
-    found.tag = fmt::format("\"{:x}-{:x}\"", std::filesystem::file_size(sent, error), written);
+    StaticFile found{.path = file, .type = type_of(file)};
+    found.packed = takes_packed && std::filesystem::is_regular_file(smaller, error);
+    if (found.packed) found.path = smaller;
+    const auto written = std::filesystem::last_write_time(found.path, error).time_since_epoch().count();
+    found.tag = fmt::format("\"{:x}-{:x}\"", std::filesystem::file_size(found.path, error), written);
     found.kept = kept_tags.find(found.tag) != std::string_view::npos;
-    if (found.kept) return found;
-    std::ifstream in(sent, std::ios::binary);
-    found.content.assign(std::istreambuf_iterator<char>(in), {});
-    if (!in) return {};
     return found;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// The folder with the browser build, as pages of the game's own origin.
+// Files as they are sent: in pieces, straight from the disk or from memory that all readers share. And the folder with
+// the browser build, as pages of the game's own origin.
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -7,11 +8,12 @@
 namespace local_world {
 
 struct StaticFile {
-    std::string content;
+    std::filesystem::path path;  // where it lies; empty: there is
+    std::string_view content;    // of one who lives as long as the server
     std::string_view type;
     bool packed = false;  // by Brotli
-    std::string tag;      // of this version
-    bool kept = false;    // the browser has this version: there is no content
+    std::string tag;      // of this version; empty for what browsers don't keep
+    bool kept = false;    // the browser has this version: nothing is sent
 };
 
 std::string_view type_of(const std::filesystem::path& file);  // by its ending

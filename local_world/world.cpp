@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::size_t beats_between_looks = 6;  // nobody walks through the margin of a crowd's limits meanwhile
 constexpr std::size_t most_query_sets = 16;
-constexpr float longest_step = 0.25f;  // seconds
+constexpr std::int64_t joins_within_msec = 30'000;  // a game gives up sooner
+constexpr float longest_step = 0.25f;               // seconds
 
 Frame frame(Bytes bytes) { return std::make_shared<const Bytes>(std::move(bytes)); }
 
@@ -36,6 +37,7 @@ Visitor& World::connect(Line& line, const WideNumber<32>& identity, const WideNu
     visitor.identity = wide_text(identity);
     visitor.actor = wide_text(connection);
     visitor.line = &line;
+    visitor.joins_until = now() + joins_within_msec;
     line.send(frame(initial_connection(identity, connection)));
     return visitor;
 }
@@ -56,6 +58,16 @@ void World::beat() {
     for (const auto& visitor : visitors_)
         if (!visitor->query_sets.empty()) tell(*visitor, ++turn % beats_between_looks == 0);
     for (AnyTable* table : tables.all()) table->forget_news();
+    send_off_idlers();
+}
+
+// Who takes a line and doesn't play.
+void World::send_off_idlers() {
+    for (const auto& visitor : visitors_)
+        if (!visitor->account && now() >= visitor->joins_until) {
+            visitor->line->hang_up(Goodbye::refused, "Not joined in time");
+            visitor->joins_until = now() + joins_within_msec;  // it may take a moment to go
+        }
 }
 
 void World::receive(Visitor& visitor, ByteView message) {
@@ -99,18 +111,21 @@ void World::subscribe(Visitor& visitor, const Subscribe& message) {
     if (visitor.query_sets.contains(message.query_set)) return refuse("Query set already in use");
     if (visitor.query_sets.size() >= most_query_sets) return refuse("Too many query sets");
 
-    tables.crowd.gather(tables);
-    tell(visitor, true);  // rows that come now are known from now on
     constexpr std::string_view start = "SELECT * FROM ";
     std::vector<AnyTable*> selected;
-    std::vector<TableRows> rows;
+    std::set<const AnyTable*> known;
+    for (const auto& [id, tables_of_set] : visitor.query_sets) known.insert(tables_of_set.begin(), tables_of_set.end());
     for (const std::string& query : message.queries) {
         AnyTable* table =
             query.starts_with(start) ? tables.find(std::string_view(query).substr(start.size())) : nullptr;
         if (!table) return refuse("Unknown query");
+        if (!known.insert(table).second) return refuse("Table already subscribed to");
         selected.push_back(table);
-        rows.push_back({table->name(), table->rows_for(visitor)});
     }
+    tables.crowd.gather(tables);
+    tell(visitor, true);  // rows that come now are known from now on
+    std::vector<TableRows> rows;
+    for (const AnyTable* table : selected) rows.push_back({table->name(), table->rows_for(visitor)});
     visitor.query_sets[message.query_set] = std::move(selected);
     visitor.line->send(frame(subscribe_applied(message.query_set, rows)));
 }

@@ -28,6 +28,7 @@ struct Visitor : Viewer {
 private:
     friend class World;
     Line* line = nullptr;
+    std::int64_t joins_until = 0;
     std::shared_ptr<Bytes> told;  // by the last beat; its memory serves the next one, once it has been sent
     std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
 };
@@ -109,6 +110,7 @@ private:
 
     void call(Visitor& visitor, const CallReducer& message);
     void subscribe(Visitor& visitor, const Subscribe& message);
+    void send_off_idlers();
     bool end_transaction();  // true: it has changed something
     void undo();
     void write_news(Visitor& visitor, const Passage& passage, UpdateWriter& out);

@@ -16,6 +16,7 @@ protected:
     ~FilesTest() override { std::filesystem::remove_all(folder_); }
 
     void write(const char* name, std::string_view text) { std::ofstream(folder_ / name) << text; }
+    std::string sent(const std::optional<StaticFile>& file) { return file->path.filename(); }
 
     std::filesystem::path folder_;
 };
@@ -25,11 +26,11 @@ TEST_F(FilesTest, WhoeverTakesPackedFilesGetsThem) {
     write("page.css.br", "packed");
     write("only.js", "plain");
     const StaticFiles files(folder_);
-    EXPECT_EQ(files.find("/page.css", true)->content, "packed");
+    EXPECT_EQ(sent(files.find("/page.css", true)), "page.css.br");
     EXPECT_TRUE(files.find("/page.css", true)->packed);
     EXPECT_EQ(files.find("/page.css", true)->type, "text/css; charset=utf-8");
-    EXPECT_EQ(files.find("/page.css", false)->content, "plain");
-    EXPECT_EQ(files.find("/only.js", true)->content, "plain");
+    EXPECT_EQ(sent(files.find("/page.css", false)), "page.css");
+    EXPECT_EQ(sent(files.find("/only.js", true)), "only.js");
     EXPECT_FALSE(files.find("/only.js", true)->packed);
 }
 
@@ -38,12 +39,10 @@ TEST_F(FilesTest, WhatTheBrowserHasIsNotSentAgainUntilItChanges) {
     write("game.wasm.br", "packed");
     const StaticFiles files(folder_);
     const std::string tag = files.find("/game.wasm", false)->tag;
-    const auto again = files.find("/game.wasm", false, "\"other\", W/" + tag);
-    EXPECT_TRUE(again->kept);
-    EXPECT_EQ(again->content, "");
+    EXPECT_TRUE(files.find("/game.wasm", false, "\"other\", W/" + tag)->kept);
     EXPECT_FALSE(files.find("/game.wasm", true, tag)->kept) << "packed it is another file";
     write("game.wasm", "newer");
-    EXPECT_EQ(files.find("/game.wasm", false, tag)->content, "newer");
+    EXPECT_FALSE(files.find("/game.wasm", false, tag)->kept);
 }
 
 TEST_F(FilesTest, OnlyPlainPathsInsideTheFolderAreServed) {

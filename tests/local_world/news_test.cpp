@@ -14,8 +14,13 @@ TEST_F(FightTest, AGameMayAskForSoMuchAndNoMore) {
     EXPECT_EQ(subscribe(1, "SELECT * FROM world_players; DROP TABLE accounts"), "Unknown query");
     EXPECT_EQ(subscribe(1, "SELECT * FROM world_social_v1"), "");
     EXPECT_EQ(subscribe(1, "SELECT * FROM world_party_v1"), "Query set already in use");
-    for (std::uint32_t set = 2; set <= 16; ++set) EXPECT_EQ(subscribe(set, "SELECT * FROM world_mobs"), "");
-    EXPECT_EQ(subscribe(17, "SELECT * FROM world_mobs"), "Too many query sets");
+    EXPECT_EQ(subscribe(2, "SELECT * FROM world_social_v1"), "Table already subscribed to");
+    std::uint32_t set = 1;
+    for (const AnyTable* table : world_.tables.all()) {
+        if (set == 16 || table->name() == "world_social_v1") continue;
+        EXPECT_EQ(subscribe(++set, fmt::format("SELECT * FROM {}", table->name())), "");
+    }
+    EXPECT_EQ(subscribe(17, "SELECT * FROM player_view_preferences_v1"), "Too many query sets");
 }
 
 TEST_F(FightTest, WhatOneHasLeftInThemIsToldToNobodyElse) {

@@ -1,6 +1,8 @@
 // The whole local world over real connections, with time in the test's hand.
 #include "tests/local_world/server_test.h"
 
+#include <fstream>
+
 namespace local_world {
 namespace {
 
@@ -211,6 +213,31 @@ TEST_F(ServerTest, AGuestAsksForSoManyCodesAndNoMore) {
     EXPECT_EQ(asks(ann, 10), 200) << "nobody else has to wait";
     pass(10 * 60);
     EXPECT_EQ(asks(eve, 11), 200);
+}
+
+TEST_F(ServerTest, WhoeverTakesALineJoinsInTime) {
+    Player& ann = player_in_the_world();
+    Player& late = player();
+    run(late.ask("/api/session"));
+    run(late.connect());
+    pass(29);
+    EXPECT_EQ(run(late.call_and_hear("heartbeat", {})).error, "Join the world first");
+    pass(1);
+    EXPECT_THROW(run(late.hear()), std::exception);
+    EXPECT_EQ(run(ann.call_and_hear("heartbeat", {})).error, "");
+}
+
+TEST_F(ServerTest, PagesComeWhole) {
+    std::string page;
+    while (page.size() < 300'000) page += fmt::format("{} ", page.size());
+    std::filesystem::create_directory(state_ / "web");
+    std::ofstream(state_ / "web/game.pack") << page;
+    Player& ann = player();
+    const auto get = [&](std::string path) { return run(ann.ask(std::move(path), nullptr, "GET")); };
+    EXPECT_EQ(get("/game.pack").content, page);
+    EXPECT_THAT(get("/playlists/").content, HasSubstr("<html"));
+    EXPECT_EQ(get("/absent").status, 404);
+    EXPECT_EQ(run(ann.ask("/game.pack")).status, 405);
 }
 
 TEST_F(ServerTest, ATicketIsGoodOnceForOneConnection) {

@@ -26,6 +26,7 @@ protected:
     void start() {
         Server::Options options;
         options.state = state_;
+        options.web = state_ / "web";
         options.package = &package_;
         options.clock = &clock_;
         options.beats_by_itself = false;
