@@ -93,15 +93,21 @@ async function longTimes() {
   const game = play(world, Array(minutes * 6).fill([...round, 'tap I', 'wait 0.5', 'tap I']).flat());
   await new Promise((next) => setTimeout(next, minutes * 10_000));
   const settled = megabytes(game.id);
-  const crowd = run('world_load/world_load', 200, minutes * 45, 300);
+  crowd('200 players who fight 300 slimes', 200, minutes * 45, 300);
   tell(`The game's memory, early and after ${minutes} minutes`, `${settled} MB`, `${megabytes(game.id)} MB`);
-  const [beat, answer] = [numbers(crowd, 'processor time of a beat'), numbers(crowd, 'answer to a call')];
-  const [before, , after] = numbers(crowd, 'memory:');
-  tell('The local world, 200 players and 300 slimes: a beat', `${beat[0]} ms`, `${beat[1]} ms`);
-  tell('The same: an answer', `${answer[0]} ms`, `${answer[1]} ms`);
-  tell(`The same: memory, early and after ${Math.round(minutes * 0.75)} minutes`, `${before} MB`, `${after} MB`);
   await game.over;
   await world.stop();
+  crowd('400 players who walk', 400, minutes * 15, 0);
+}
+
+function crowd(who, players, seconds, slimes) {
+  const found = run('world_load/world_load', players, seconds, slimes);
+  const [beat, answer] = [numbers(found, 'processor time of a beat'), numbers(found, 'answer to a call')];
+  const [before, , after] = numbers(found, 'memory:');
+  tell(`The local world, ${who}: a beat`, `${beat[0]} ms`, `${beat[1]} ms`);
+  tell('The same: an answer', `${answer[0]} ms`, `${answer[1]} ms`);
+  tell(`The same: memory, early and after ${Math.round(seconds / 60)} minutes`, `${before} MB`, `${after} MB`);
+  tell('The same: players lost', numbers(found, 'players lost:')[0]);
 }
 
 await starting();

@@ -1,7 +1,8 @@
-// Many players at once in a local world of this process: they join, walk 20 times a second, chat and strike at slimes.
-// Reports how long one of them waited for answers, how old the news of others were when they came, what each beat and
-// all of it cost, and how much each game had to read.
+// Many players at once in a local world of this process: they join, walk 20 times a second, chat, and each fights a
+// slime; without slimes they only walk. Reports how long one of them waited for answers, how old the news of others
+// were when they came, what each beat and all of it cost, how much each game had to read, and whether anybody was lost.
 //     world_load [PLAYERS] [SECONDS] [SLIMES]        from the folder that holds data/
+// An hour of 200 who fight is `world_load 200 3600`, one of 400 who walk `world_load 400 3600 0`.
 #include <pthread.h>
 #include <unistd.h>
 
@@ -57,13 +58,15 @@ private:
 struct Report {
     Delays joining, answers, news;
     std::map<std::string, double> bytes;  // of rows, by table
-    std::size_t failures = 0;
+    std::size_t failures = 0, lost = 0, falls = 0;
 };
 
 class Walker {
 public:
-    Walker(asio::io_context& io, const WorldAddress& address, Report& report, Clock::time_point end, int number)
-        : player_(io, address), timer_(io), report_(report), end_(end), number_(number) {}
+    // Fights around that place, if there is one.
+    Walker(asio::io_context& io, const WorldAddress& address, Report& report, Clock::time_point end, int number,
+           std::optional<Place> fight)
+        : player_(io, address), timer_(io), report_(report), end_(end), number_(number), fight_(fight) {}
 
     Player::Task<> play() {
         // Players come one after another, a hundred a second.
@@ -73,7 +76,6 @@ public:
         co_await player_.enter();
         player_.keeps_tables = false;
         report_.joining.add(since(start));
-        home_ = player_.tables.players.at(player_.actor).place;
         asio::co_spawn(
             timer_.get_executor(), [this] { return walk(); }, [](const std::exception_ptr&) {});
         while (Clock::now() < end_) note(co_await player_.hear());
@@ -82,19 +84,31 @@ public:
 
 private:
     Player::Task<> walk() {
+        constexpr float pace = 0.12f;  // metres a step
+        Place place = own().place;
+        std::uint32_t revision = own().motion_revision;
         for (int step = 0; walking_; ++step) {
-            const auto angle = static_cast<float>(number_ * 0.3 + step * 0.05);
-            Place place = home_;
-            place.x += 2 * (std::cos(angle) - 1);
-            place.z += 2 * std::sin(angle);
+            const bool moved = own().motion_revision != revision;  // it has fallen, and got up elsewhere
+            report_.falls += moved;
+            revision = own().motion_revision;
+            if (moved || distance_between(own().place, place) > 1) {
+                place = own().place;
+                detour_ = step + 40;  // something may stand in the way
+            }
+            // To the slime and round it, or in a circle.
+            const float towards = fight_ ? yaw_between(place, *fight_) : 0;
+            const bool there = !fight_ || distance_between(place, *fight_) < 2;
+            place = ahead(place, there || step < detour_ ? static_cast<float>(number_ + step * 0.05) : towards, pace);
             const Clock::time_point sent = Clock::now();
             sent_[co_await player_.walk(place)] = sent;
-            if (step % 10 == 0) sent_[co_await player_.call("combat_action_v_1", combat_action("light", angle))] = sent;
+            if (fight_ && step % 10 == 0)
+                sent_[co_await player_.call("combat_action_v_1", combat_action("light", towards))] = sent;
             if (step % 400 == 399) sent_[co_await player_.call("send_general_chat_v1", text_argument("hello"))] = sent;
             timer_.expires_after(milliseconds(47));  // out of step with the beats
             co_await timer_.async_wait(asio::use_awaitable);
         }
     }
+    const PlayerRow& own() { return player_.tables.players.at(player_.actor); }
 
     void note(const WorldMessage& message) {
         if (message.kind == WorldMessage::Kind::result) {
@@ -117,8 +131,8 @@ private:
     asio::steady_timer timer_;
     Report& report_;
     Clock::time_point end_;
-    int number_;
-    Place home_;
+    int number_, detour_ = 0;
+    std::optional<Place> fight_;
     bool walking_ = true;
     std::size_t updates_ = 0;
     std::map<std::uint32_t, Clock::time_point> sent_;
@@ -152,16 +166,19 @@ void crowd_the_meadow(const std::filesystem::path& folder, int slimes) {
 // an answer is the world's doing.
 class Crowd {
 public:
-    Crowd(const WorldAddress& address, int players, Clock::time_point end) {
+    Crowd(const WorldAddress& address, int players, const std::vector<Place>& slimes, Clock::time_point end) {
         for (int thread = 0; thread <= shared_threads; ++thread)
             threads_.emplace_back([=, this] {
                 asio::io_context io(1);
                 Report& report = reports_[static_cast<std::size_t>(thread)];
                 std::vector<std::unique_ptr<Walker>> walkers;
                 for (int i = thread; i < players; i += thread == 0 ? players : shared_threads) {
-                    Walker& walker = *walkers.emplace_back(std::make_unique<Walker>(io, address, report, end, i));
+                    std::optional<Place> fight;
+                    if (!slimes.empty()) fight = slimes[static_cast<std::size_t>(i) % slimes.size()];
+                    Walker& walker =
+                        *walkers.emplace_back(std::make_unique<Walker>(io, address, report, end, i, fight));
                     asio::co_spawn(io, walker.play(), [&report](const std::exception_ptr& error) {
-                        if (error) ++report.failures;
+                        if (error) ++report.lost;
                     });
                 }
                 io.run();
@@ -177,6 +194,8 @@ public:
             all.news.add(each.news);
             for (const auto& [table, bytes] : each.bytes) all.bytes[table] += bytes;
             all.failures += each.failures;
+            all.lost += each.lost;
+            all.falls += each.falls;
         }
         return all;
     }
@@ -202,8 +221,14 @@ void play(Server& server, int players, int seconds, int slimes) {
         return used;
     };
     const double used_before = world_seconds();
+    std::vector<Place> places;  // of the slimes
+    server.inside([&](const Server::Workings& inside) {
+        inside.world.tables.mobs.each([&](const MobRow& row) {
+            if (row.id.starts_with("meadow:")) places.push_back(row.place);
+        });
+    });
     const Clock::time_point start = Clock::now(), end = start + std::chrono::seconds(seconds);
-    Crowd crowd({server.origin(), server.authority()}, players, end);
+    Crowd crowd({server.origin(), server.authority()}, players, places, end);
     Delays beats;
     double settled = 0;  // MB, a sixth of the way
     for (Clock::time_point next = start; next < end; next += milliseconds(beat_msec)) {
@@ -226,6 +251,13 @@ void play(Server& server, int players, int seconds, int slimes) {
     beats.print("processor time of a beat");
     fmt::print("the world's own thread: {:.0f} % of one core; failures: {}\n",
                100 * (world_seconds() - used_before) / wall, all.failures);
+    std::int64_t victories = 0;
+    server.inside([&](const Server::Workings& inside) {
+        for (int account = 1; account <= players; ++account)
+            if (const auto condition = inside.store.condition(account); condition && *condition)
+                victories += (*condition)->victories;
+    });
+    fmt::print("players lost: {}; victories: {}; falls: {}\n", all.lost, victories, all.falls);
     fmt::print("memory: {:.0f} MB after {:.0f} s, {:.0f} MB at the end\n", settled, wall / 6, held);
     fmt::print("each game heard a second, in kB:");
     for (const auto& [table, bytes] : all.bytes)

@@ -143,7 +143,10 @@ Player::Task<WorldMessage> Player::hear() {
     const auto message = read_world_message({static_cast<const std::uint8_t*>(data.data()), data.size()});
     heard.consume(heard.size());
     if (!message) throw std::runtime_error("a message that nobody understands");
-    if (keeps_tables) tables.apply(*message);
+    if (keeps_tables)
+        tables.apply(*message);
+    else if (std::optional<PlayerRow> own = find_player(*message, actor))
+        tables.players[actor] = *std::move(own);
     co_return *message;
 }
 

@@ -52,7 +52,7 @@ public:
     std::string cookie;  // "name=value"; empty for a player who comes for the first time
     std::string identity, actor;
     PlayerTables tables;       // what hear() has brought
-    bool keeps_tables = true;  // reading every row of a crowd is most of a player's work
+    bool keeps_tables = true;  // else only the own row: reading all of a crowd's is most of a player's work
 
 private:
     struct Connections;

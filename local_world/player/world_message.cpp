@@ -127,6 +127,21 @@ std::optional<WorldMessage> read_world_message(ByteView bytes) {
     return message;
 }
 
+std::optional<PlayerRow> find_player(const WorldMessage& message, std::string_view actor) {
+    constexpr std::size_t length = sizeof(std::uint32_t);  // is written before the actor, which begins a row
+    for (const WorldMessage::Rows& rows : message.rows) {
+        if (rows.table != "world_players") continue;
+        const ByteView inserts = rows.inserts;
+        const std::size_t at = engine::text_view(inserts).find(actor);
+        if (at == std::string_view::npos || at < length) continue;
+        WireReader in(inserts.subspan(at - length));
+        PlayerRow row;
+        read(in, row);
+        return row;
+    }
+    return {};
+}
+
 void PlayerTables::apply(const WorldMessage& message) {
     for (const WorldMessage::Rows& rows : message.rows) {
         if (rows.table == "world_players") change(players, rows);

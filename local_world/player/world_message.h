@@ -24,6 +24,7 @@ struct WorldMessage {
 };
 
 std::optional<WorldMessage> read_world_message(ByteView message);
+std::optional<PlayerRow> find_player(const WorldMessage& message, std::string_view actor);  // reads no other row
 
 // The tables that tests and load look into, as all messages so far have left them.
 class PlayerTables {
