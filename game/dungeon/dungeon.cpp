@@ -89,9 +89,10 @@ bool Dungeon::way_open(const Moment& now) const {
 void Dungeon::update(const Moment& now, bool fighting) {
     view_.update(now);
     dialog_.update(now.place.global(now.self));
-    if (way_open(now) && !(inside_ && fighting))  // the key that strikes would lead out
+    if (way_open(now))
         prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",
-                       .take = [this] { take_way(); }});
+                       .take = [this] { take_way(); },
+                       .by_key = !(inside_ && fighting)});
 }
 
 void Dungeon::take_way() {

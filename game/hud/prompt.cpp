@@ -94,7 +94,7 @@ void Prompt::update(const Moment& now) {
     button_.set_visible(offers && !now.occupied);
     if (!button_.visible()) return;
     std::string_view text = news_left_ > 0 ? news_ : shown_.text;
-    if (space_.touch && text.ends_with(key)) text.remove_suffix(key.size());  // where there is none
+    if (!has_key() && text.ends_with(key)) text.remove_suffix(key.size());
     if (button_.text() != text) button_.set_text(std::string(text));
     place();
 }
@@ -107,7 +107,7 @@ bool Prompt::take() {
 }
 
 bool Prompt::press_key() {
-    const bool offered = button_.visible(), takes = rests_ <= 0 && take();
+    const bool offered = button_.visible() && shown_.by_key, takes = offered && rests_ <= 0 && take();
     took_ = takes || (took_ && offered);
     if (took_ || !offered) rests_ = between_presses;
     return takes;
@@ -120,7 +120,7 @@ void Prompt::lay_out(const HudSpace& space) {
 }
 
 void Prompt::place() {
-    button_.set_pointing(shown_.over.has_value(), !space_.touch && !button_.text().ends_with(key));
+    button_.set_pointing(shown_.over.has_value(), has_key() && !button_.text().ends_with(key));
     const double width = std::min(std::max(shown_.least_size.x, button_.least_width() + 2 * beside_words),
                                   space_.size.x - 2 * edge),
                  height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);

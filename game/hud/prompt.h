@@ -16,6 +16,7 @@ public:
         std::optional<engine::Vec2> over;  // the pixel of the screen above which it floats; else it lies near the hands
         engine::Vec2 least_size;           // logical pixels
         double margin = 0;                 // to the edges of the screen
+        bool by_key = true;                // else only by a press on the button: E has something else to do
     };
 
     Prompt(engine::Ui& ui, const DesignTheme& theme);
@@ -35,6 +36,7 @@ public:
 private:
     class Bubble;
     void place();
+    bool has_key() const { return !space_.touch && shown_.by_key; }
 
     HudLayer layer_;
     Bubble& button_;

@@ -135,6 +135,8 @@ TEST_F(DungeonTest, OffersTheWayInAndOutWhereTheyAre) {
     fighting = true;
     look();
     EXPECT_FALSE(game.player.sees(way_out)) << "who strikes with E wants to stay";
+    EXPECT_FALSE(prompt.press_key());
+    EXPECT_TRUE(game.player.sees("Leave dungeon")) << "but can go";
     fighting = false;
     go(inside, plan.spawn_z + 3);
     EXPECT_FALSE(game.player.sees(way_out));
