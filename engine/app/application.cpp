@@ -80,6 +80,7 @@ void Application::take(const InputEvent& physical) {
         },
         event);
     if (const auto* key = std::get_if<KeyEvent>(&event)) keys_.note(*key);
+    ui_.notice(event);
     hand_out(event);
     if (const auto* touch = std::get_if<TouchEvent>(&event)) point_by(*touch);
 }

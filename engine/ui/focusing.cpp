@@ -14,6 +14,11 @@ Control* Ui::focus() const {
     return nullptr;
 }
 
+void Ui::notice(const InputEvent& event) {
+    const auto* key = std::get_if<KeyEvent>(&event);
+    if (key && key->pressed && !key->repeated) hide_tooltip();
+}
+
 void Ui::set_focus(Control* control) {
     if (control && !control->shown()) control = nullptr;
     if (control == focus_.get()) return;

@@ -1,6 +1,4 @@
 // How the mouse and fingers reach the controls.
-#include <limits>
-
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/ui.h"
 
@@ -50,8 +48,8 @@ bool Ui::input(const InputEvent& event) {
     const auto& moved = std::get<PointerEvent>(event);
     if (moved.from_touch) return finger_used_;  // its TouchEvent has done it
     mouse_ = moved.position;
-    constexpr double enough = std::numeric_limits<double>::infinity();  // whoever presses it needs no hint any more
-    still_ = moved.phase == Phase::press || still_ == enough ? enough : 0;
+    still_ = 0;
+    used_ |= moved.phase == Phase::press;
     tooltip_.reset();
     return point(mouse, moved);
 }
@@ -146,10 +144,10 @@ bool Ui::roll(const WheelEvent& event) {
 }
 
 void Ui::hover(Control* control) {
-    if (control == hovered_.get()) return;
+    if (control == hovered_.get() && (control || !tooltip_)) return;  // what it tells about may have been freed
     const Handle<Control> before = std::exchange(hovered_, Handle<Control>(control));
-    still_ = 0;
-    tooltip_.reset();  // also when what it told about is gone
+    used_ = false;
+    tooltip_.reset();
     if (before) before->state_changed();
     host_.set_cursor(control && control->enabled() ? control->cursor() : Cursor::arrow);
     if (!control) return;

@@ -149,7 +149,7 @@ void Ui::update(double seconds) {
     const double before = still_;
     still_ += seconds;
     constexpr double patience = 0.5;
-    if (before < patience && still_ >= patience) show_tooltip();
+    if (before < patience && still_ >= patience && !used_) show_tooltip();
 }
 
 void Ui::animate(Control& control) {
@@ -168,6 +168,11 @@ void Ui::show_tooltip() {
     hint.fit(view_.size);
     animate(hint);
     settle();
+}
+
+void Ui::hide_tooltip() {
+    tooltip_.reset();
+    still_ = std::numeric_limits<double>::infinity();
 }
 
 void Ui::draw(const Painter& painter) {

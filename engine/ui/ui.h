@@ -1,6 +1,8 @@
 #pragma once
 // All controls of the program: layers, and the windows above them. It hands them the player's input, keeps the
 // focus, and dresses, lays out and draws anew only what changed.
+#include <limits>
+
 #include "engine/base/signal.h"
 #include "engine/ui/window.h"
 
@@ -22,9 +24,10 @@ public:
     // The application's part.
     void set_view(const View& view);
     const View& view() const { return view_; }
-    bool input(const InputEvent& event);  // true: a control used it
-    void tell_host();                     // where the player writes now: after input, and in each update
-    void update(double seconds);          // frees what was discarded
+    void notice(const InputEvent& event);  // each, before anybody uses it
+    bool input(const InputEvent& event);   // true: a control used it
+    void tell_host();                      // where the player writes now: after input, and in each update
+    void update(double seconds);           // frees what was discarded
     void draw(const Painter& painter);
 
     // A Layer, Window or Menu, above those of the same order.
@@ -47,6 +50,8 @@ public:
     // controls that it adds have their turn too.
     void set_dresser(std::function<void(Control&)> dresser);
     void settle();  // dresses and lays out now what changed
+
+    void hide_tooltip();  // until the mouse moves again
 
     // The uppermost shown control with this accessible name: how a player or a script finds it.
     Control* find(std::string_view name);
@@ -105,12 +110,13 @@ private:
     std::optional<Vec2> mouse_;
     Handle<Control> focus_, hovered_;
     bool focus_shown_ = false;
-    bool follow_focus_ = false;     // once it is laid out
-    Handle<Control> typed_;         // the field that the host knows of
-    bool typing_ = false;           // it does
-    bool tapped_ = false;           // that field, so the keyboard comes back
-    Handle<Control> lifted_;        // the layer moved up for the on-screen keyboard
+    bool follow_focus_ = false;  // once it is laid out
+    Handle<Control> typed_;      // the field that the host knows of
+    bool typing_ = false;        // it does
+    bool tapped_ = false;        // that field, so the keyboard comes back
+    Handle<Control> lifted_;     // the layer moved up for the on-screen keyboard
     double still_ = 0, blink_ = 0;  // seconds
+    bool used_ = false;  // what the mouse points at was pressed: it needs no hint any more
     Owned<Layer> tooltip_;
 };
 

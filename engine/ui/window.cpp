@@ -15,6 +15,7 @@ void Window::show() {
     if (visible()) return;
     focus_before_ = ui()->focus();
     set_visible(true);
+    ui()->hide_tooltip();
     ui()->set_focus(first_focus_.get());
 }
 
@@ -26,7 +27,9 @@ void Window::show_centered(Vec2 size) {
 void Window::hide() {
     if (!visible()) return;
     set_visible(false);
-    if (ui()) ui()->set_focus(std::exchange(focus_before_, {}).get());
+    if (!ui()) return;
+    ui()->hide_tooltip();
+    ui()->set_focus(std::exchange(focus_before_, {}).get());
 }
 
 void Window::request_close() {

@@ -257,7 +257,12 @@ void WorldRoom::Inside::update(const Moment& now) {
     masters.update(now);
     menu.update();
     death_band.update(fight.fallen(), now.dt);
-    if (std::exchange(fell, fight.fallen()) && !fell) curtain.fall();  // up again, elsewhere
+    if (const bool now_fallen = fight.fallen(); std::exchange(fell, now_fallen) != now_fallen) {
+        if (now_fallen)
+            scene.services_.ui.hide_tooltip();
+        else
+            curtain.fall();  // up again, elsewhere
+    }
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {

@@ -59,7 +59,9 @@ struct UiTest : testing::Test {
     bool click(const Control& control) { return ui.settle(), click(middle(control)); }
     bool finger(Phase phase, Vec2 at, int index = 0) { return ui.input(TouchEvent{phase, index, at, {}}); }
     bool key(Key key, bool shift = false, bool control = false) {
-        const bool used = ui.input(KeyEvent{key, true, false, shift, control});
+        const KeyEvent press{key, true, false, shift, control};
+        ui.notice(press);
+        const bool used = ui.input(press);
         ui.input(KeyEvent{key, false, false, shift, control});
         return used;
     }

@@ -294,5 +294,39 @@ TEST_F(PointingTest, WhoeverPressesAButtonReadsNoTooltipUntilTheyComeBack) {
     EXPECT_TRUE(rests_at({110, 110}));
 }
 
+TEST_F(PointingTest, ATooltipGoesWhenThePlayerTurnsToSomethingElse) {
+    auto owned = std::make_optional(Owned<Window>(ui.add<Window>()));
+    Window& window = **owned;
+    window.set_modal(false);
+    window.place(Rect{600, 400, 100, 100});
+    Button& below = button(layer, {100, 100, 80, 30});
+    Button& within = button(window, {0, 0, 80, 30});
+    below.set_tooltip("Health potion");
+    within.set_tooltip("Close");
+    const struct {
+        const char* what;
+        Vec2 mouse;
+        std::function<void()> happens;
+    } cases[] = {{"a key is pressed, also one that the world uses",
+                  {110, 110},
+                  [&] {
+                      ui.notice(KeyEvent{Key::e, true});
+                  }},
+                 {"a window opens", {110, 110}, [&] { window.show(); }},
+                 {"it closes", {110, 110}, [&] { window.hide(); }},
+                 {"it is discarded", {610, 410}, [&] { owned.reset(); }}};
+    for (const auto& [what, at, happens] : cases) {
+        if (at.x > 600) window.show();
+        mouse(Phase::move, {10, 10});
+        mouse(Phase::move, at);
+        ui.update(0.6);
+        const char* hint = at.x > 600 ? "Close" : "Health potion";
+        ASSERT_NE(ui.find(hint), nullptr) << what;
+        happens();
+        ui.update(0.6);
+        EXPECT_EQ(ui.find(hint), nullptr) << what;
+    }
+}
+
 }  // namespace
 }  // namespace engine
