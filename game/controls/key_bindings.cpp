@@ -173,7 +173,8 @@ Result<void> KeyBindings::restore_defaults() {
     return saved;
 }
 
-void KeyBindings::set_slot_keys(const std::array<Key, slot_count>& keys) {
+void KeyBindings::set_slot_keys(const std::array<Key, slot_count>& keys, std::array<std::string, slot_count> skills) {
+    skills_ = std::move(skills);
     for (int slot = 0; slot < slot_count; ++slot) {
         const Key key = keys[static_cast<std::size_t>(slot)];
         of(slot_action(slot)) = key == Key::none ? Keys() : Keys{either_side(key)};
@@ -225,6 +226,10 @@ engine::Vec2 KeyBindings::axis(const engine::HeldKeys& keys) const {
 std::string_view KeyBindings::label(Action action) const {
     for (const Definition::Entry& entry : definition_.actions)
         if (entry.action == action) return entry.label;
+    for (int slot = 0; slot < slot_count; ++slot)
+        if (const std::string& skill = skills_[static_cast<std::size_t>(slot)];
+            action == slot_action(slot) && !skill.empty())
+            return skill;
     return name_of(action);
 }
 

@@ -38,8 +38,10 @@ public:
     engine::Result<void> assign(Action action, engine::Key key);
     engine::Result<void> restore_defaults();  // holds in this run even if it can't be saved
 
-    // The keys of the skill bar belong to its layout and are not kept here. Key::none for a slot without one.
-    void set_slot_keys(const std::array<engine::Key, slot_count>& keys);
+    // The keys of the skill bar belong to its layout and are not kept here. Key::none for a slot without one. `skills`:
+    // what the player calls them.
+    void set_slot_keys(const std::array<engine::Key, slot_count>& keys,
+                       std::array<std::string, slot_count> skills = {});
 
     const Definition& definition() const { return definition_; }
     std::string_view label(Action action) const;
@@ -66,6 +68,7 @@ private:
     const Definition definition_;
     engine::UserFiles& files_;
     std::array<Keys, action_count> keys_;
+    std::array<std::string, slot_count> skills_;
     engine::Key preferred_dash_ = engine::Key::none;  // the player's choice, also while another action has it
 };
 

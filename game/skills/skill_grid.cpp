@@ -80,8 +80,12 @@ std::array<int, slot_count> SkillGrid::order() const {
 
 void SkillGrid::refresh() {
     std::array<engine::Key, slot_count> keys{};
-    for (std::size_t i = 0; i < keys.size(); ++i) keys[i] = KeyBindings::key_named(layout_.slots()[i].key);
-    keys_.set_slot_keys(keys);
+    std::array<std::string, slot_count> skills;
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        keys[i] = KeyBindings::key_named(layout_.slots()[i].key);
+        if (const Skill* skill = layout_.skill_in(static_cast<int>(i))) skills[i] = skill->label;
+    }
+    keys_.set_slot_keys(keys, std::move(skills));
     weapon_ = fight_.combat().access().weapon;
 
     int place = 0;

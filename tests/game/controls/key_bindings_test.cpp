@@ -37,13 +37,13 @@ TEST_F(KeyBindingsTest, AChosenKeyIsKeptAndTheOldOnesAreFree) {
 
 TEST_F(KeyBindingsTest, ARefusedKeyChangesNothing) {
     KeyBindings keys = started();
-    keys.set_slot_keys({Key::e, Key::r, Key::c, Key::b});
+    keys.set_slot_keys({Key::e, Key::r, Key::c, Key::b}, {"Strike", "Kick"});
     const struct {
         Action action;
         Key key;
         const char* error;
     } cases[] = {{Action::jump, Key::w, "Key already assigned to Walk up"},
-                 {Action::jump, Key::r, "Key already assigned to slot_1"},
+                 {Action::jump, Key::r, "Key already assigned to Kick"},
                  {Action::jump, Key::escape, "Unsupported key"},
                  {Action::strike, Key::f, "Unsupported key"}};
     for (const auto& refused : cases) {
