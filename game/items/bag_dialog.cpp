@@ -111,8 +111,8 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
         auto& side = row.add<engine::Column>();
         for (std::size_t i = from; i < to; ++i) {
             const EquipmentSlot& slot = items_.slots[i];
-            slots_.push_back(
-                &side.add<SlotButton>(interface_, slot.id, slot.label, [this, id = slot.id] { press_slot(id); }));
+            slots_.push_back(&side.add<SlotButton>(interface_, items_.thumbnails, slot.id, slot.label,
+                                                   [this, id = slot.id] { press_slot(id); }));
         }
     };
     add_slots(0, half);
@@ -259,13 +259,13 @@ void BagDialog::fill_slots() {
     for (SlotButton* slot : slots_) {
         const std::vector<const OwnedItem*> items = cards_.worn_in(slot->id);
         if (items.empty()) {
-            slot->show("", {}, "Empty — choose from bag");
+            slot->show({}, "Empty — choose from bag");
             continue;
         }
         std::string told;
-        for (const OwnedItem* item : items)
-            told += fmt::format("{}{} · {}", told.empty() ? "" : "\n", cards_.info(*item).name, item->id);
-        slot->show(cards_.info(*items.front()).name, cards_.rarity(*items.front()).color, told);
+        for (const OwnedItem* item : items) told += (told.empty() ? "" : "\n") + cards_.info(*item).name;
+        const OwnedItem& first = *items.front();
+        slot->show(SlotButton::Worn{first.kind, cards_.info(first).name, cards_.rarity(first).color}, told);
     }
     others_->clear();
     for (const OwnedItem& item : cards_.inventory().items) {

@@ -2,44 +2,55 @@
 
 #include <fmt/format.h>
 
+#include "engine/ui/ui.h"
+
 namespace game {
 
-SlotButton::SlotButton(const Interface& interface, std::string slot, std::string label, std::function<void()> press)
-    : Button({}, std::move(press)), id(std::move(slot)), interface_(interface), label_(std::move(label)) {
+SlotButton::SlotButton(const Interface& interface, const Thumbnails& thumbnails, std::string slot, std::string label,
+                       std::function<void()> press)
+    : Button({}, std::move(press)),
+      id(std::move(slot)),
+      interface_(interface),
+      thumbnails_(thumbnails),
+      label_(std::move(label)) {
     set_mark("generated_icon", "none");
     set_accessible_name(label_);
 }
 
-void SlotButton::show(std::string name, engine::Color color, std::string_view told) {
-    name_ = std::move(name);
-    color_ = color;
+void SlotButton::show(std::optional<Worn> worn, std::string_view told) {
+    worn_ = std::move(worn);
     set_tooltip(fmt::format("{}: {}", label_, told));
     redraw();
 }
 
 double SlotButton::measure_height(double) const { return interface_.theme.points(48); }
 
+// What is worn there, else a sign for what could be.
+double SlotButton::draw_picture(const engine::Painter& painter) const {
+    constexpr double edge = 8, gap = 6;
+    const std::optional<engine::Icon> sign = interface_.icon(id == "mount" ? "mount_saddle" : id);
+    if (!sign) return edge;
+    const engine::Rect place{edge, std::round((size().y - sign->size.y) / 2), sign->size.x, sign->size.y};
+    engine::Painter pen = painter;
+    const double screen = global_scale() * ui()->view().physical_per_logical;
+    if (!worn_ || !thumbnails_.draw(pen, worn_->kind, place, screen))
+        pen.faded(worn_ ? 1.0f : 0.4f).region(sign->texture, sign->source, place);
+    return place.right() + gap;
+}
+
 void SlotButton::draw(const engine::Painter& painter) const {
-    const bool worn = !name_.empty();
     const DesignTheme& theme = interface_.theme;
     const Palette& colors = theme.palette();
     const engine::Lettering letters{theme.fonts().small, theme.small_font()};
-    const std::optional<engine::Icon> picture = interface_.icon(id == "mount" ? "mount_saddle" : id);
     engine::Painter pen = painter.faded(enabled() ? 1.0f : 0.5f);
-    theme.box(hovered() || held() ? colors.hover : colors.paper, worn ? color_ : colors.disabled)
+    theme.box(hovered() || held() ? colors.hover : colors.paper, worn_ ? worn_->color : colors.disabled)
         ->draw(pen, {0, 0, size().x, size().y});
-    double x = 8;
-    if (picture) {
-        const engine::Vec2 own = picture->size;
-        pen.faded(worn ? 1.0f : 0.4f)
-            .region(picture->texture, picture->source, {x, std::round((size().y - own.y) / 2), own.x, own.y});
-        x += own.x + 6;
-    }
-    const double line = letters.line_height(), room = size().x - x - 6, top = size().y / 2 - line;
+    const double x = draw_picture(pen), line = letters.line_height(), room = size().x - x - 6,
+                 top = size().y / 2 - line;
     letters.draw(pen, letters.shorten(label_, room), {x, top}, colors.muted);
-    std::string_view name = worn ? std::string_view(name_) : "Empty";
+    std::string_view name = worn_ ? std::string_view(worn_->name) : "Empty";
     if (letters.width(name) > room) name = name.substr(name.rfind(' ') + 1);  // its last word says what it is
-    letters.draw(pen, letters.shorten(name, room), {x, top + line}, worn ? color_ : colors.disabled_text);
+    letters.draw(pen, letters.shorten(name, room), {x, top + line}, worn_ ? worn_->color : colors.disabled_text);
 }
 
 }  // namespace game

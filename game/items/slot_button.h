@@ -1,15 +1,19 @@
 #pragma once
 // A place on the body: what is worn there, or that it is free.
-#include "engine/ui/button.h"
+#include "game/items/thumbnails.h"
 #include "game/ui/interface.h"
 
 namespace game {
 
 class SlotButton final : public engine::Button {
 public:
-    SlotButton(const Interface& interface, std::string id, std::string label, std::function<void()> on_press);
-    // An empty name: nothing is worn there. `told`: more of it, in the tooltip.
-    void show(std::string name, engine::Color color, std::string_view told);
+    SlotButton(const Interface& interface, const Thumbnails& thumbnails, std::string id, std::string label,
+               std::function<void()> on_press);
+    struct Worn {
+        std::string kind, name;
+        engine::Color color;
+    };
+    void show(std::optional<Worn> worn, std::string_view told);  // nothing: it is free. `told`: in the tooltip
 
     const std::string id;
 
@@ -19,10 +23,12 @@ protected:
     void draw(const engine::Painter& painter) const override;
 
 private:
+    double draw_picture(const engine::Painter& painter) const;  // where the words begin
+
     const Interface& interface_;
+    const Thumbnails& thumbnails_;
     const std::string label_;
-    std::string name_;
-    engine::Color color_;
+    std::optional<Worn> worn_;
 };
 
 }  // namespace game

@@ -72,6 +72,7 @@ TEST_F(BagTest, AFreeSlotShowsWhatFitsThere) {
     EXPECT_TRUE(sees("Choose head · Your inventory is empty."));
     click("Show all bag items");
     EXPECT_TRUE(game.services().ui.find("Pump Tamrik"));
+    EXPECT_EQ(game.services().ui.find("Weapon")->tooltip(), "Weapon: Pump Tamrik");
     click("Weapon");
     EXPECT_TRUE(sees("Common · Equipped"));
     EXPECT_FALSE(game.services().ui.find("Drop 1")->enabled());
