@@ -54,7 +54,7 @@ private:
 using Outfits = std::vector<std::vector<std::string>>;
 
 Result<Outfits> outfits(const engine::Package& package) {
-    Outfits all(1);  // a figure is plain until its clothes are known
+    Outfits all;
     const auto newcomers = package.read_json("local-world/newcomers.json");
     const auto companions = package.read_json("local-world/companions.json");
     const auto rules = package.read_json("ports/city-playability-v1/city-rules-v1.json");
@@ -87,24 +87,25 @@ Result<game::LookRef> look_of(game::Wardrobe& wardrobe, const std::vector<std::s
     return wardrobe.look(worn.loadout, game::Form::normal);
 }
 
-std::vector<std::string> pictures_named_in(const engine::Package& package, const std::string& document) {
+Json read_document(const engine::Package& package, const std::string& document) {
     engine::Bytes content = *package.read(document);
     if (document.ends_with(".gz")) {
         std::uint32_t size = 0;
         std::memcpy(&size, &content[content.size() - sizeof size], sizeof size);
         content = *engine::inflate_gzip(content, size);
     }
-    std::vector<std::string> pictures;
-    const std::string_view text = engine::text_view(content);
-    for (std::size_t at = 0; (at = text.find("\"ports/", at)) != text.npos;) {
-        const std::size_t end = text.find('"', ++at);
-        if (const std::string_view name = text.substr(at, end - at); name.ends_with(".png"))
-            pictures.emplace_back(name);
-    }
-    return pictures;
+    return *engine::parse_json(engine::text_view(content));
 }
 
-// The packs of what few need: a place's pictures, and all that one of their documents names. `common`: what many need.
+// Calls visit(picture, whether it shows a deed) for all that a document names.
+void each_picture(const Json& part, const std::function<void(const std::string&, bool)>& visit, bool deed = false) {
+    if (const std::string* name = engine::as_text(part); name && name->ends_with(".png")) visit(*name, deed);
+    if (part.is_structured())
+        for (const auto& [key, inner] : part.items()) each_picture(inner, visit, deed || key == "deedPages");
+}
+
+// The packs of what few need: a place's pictures, and all that one of their documents names. Clothes come in two: who
+// wears them has to be seen soon, and fights later. `common`: what many need.
 engine::Elsewhere divide(const engine::Package& package, const std::vector<std::string>& files,
                          const std::set<std::string, std::less<>>& common) {
     engine::Elsewhere packs;
@@ -117,8 +118,11 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
         } else if (std::ranges::any_of(documents_of_few, begins)) {
             const std::string pack = fmt::format("later/{}.pack", path.stem().stem().string());
             if (begins(figure_pieces) && !common.contains(file)) packs[file] = pack;
-            for (const std::string& picture : pictures_named_in(package, file))
-                if (!common.contains(picture)) packs.try_emplace(picture, pack);
+            each_picture(read_document(package, file), [&](const std::string& picture, bool deed) {
+                if (common.contains(picture)) return;
+                packs.try_emplace(picture,
+                                  deed ? fmt::format("later/{}-deeds.pack", path.stem().stem().string()) : pack);
+            });
         }
     }
     return packs;

@@ -9,6 +9,12 @@
 
 namespace game {
 
+namespace {
+
+constexpr double patience = 5;  // seconds
+
+}  // namespace
+
 bool Avatar::set_loadout(const Loadout& loadout, Form form) {
     if (look_ && loadout == loadout_ && form == form_) return true;
     const Wish wish{loadout, form};
@@ -29,12 +35,20 @@ bool Avatar::set_loadout(const Loadout& loadout, Form form) {
     return true;
 }
 
+bool Avatar::dress(const Loadout& loadout, double now) {
+    if (set_loadout(loadout)) return true;
+    if (!waits_since_) waits_since_ = now;
+    if (!look_ && (!awaits_clothes() || now - *waits_since_ > patience))
+        (void)set_loadout({.armor = wardrobe_->resolver().pieces_of("verdant_set"), .weapon = "tamrik"});
+    return false;
+}
+
 const SpriteClip* Avatar::clip(std::string_view animation, Facing facing) const {
     return look_ ? look_->body().clip(facing, animation) : nullptr;
 }
 
 void Avatar::present(const Pose& pose) {
-    if (!set_loadout(loadout_, transforms() ? pose.form : Form::normal)) return;
+    if (!look_ || !set_loadout(loadout_, transforms() ? pose.form : Form::normal)) return;
     const SpriteClip* shown = clip(pose.animation, pose.facing);
     if (!shown) {
         error_ = fmt::format("Missing motion coverage: {}/{}", look_->family, pose.animation);

@@ -29,9 +29,12 @@ public:
 
     // False: error() says why, and the last look stays. Asking for the same again costs nothing.
     bool set_loadout(const Loadout& loadout, Form form = Form::normal);
+    // The same in each frame, for who comes into the world: nobody sees it before its clothes are there. If they take
+    // too long it has those of a newcomer meanwhile. `now`: seconds of any clock.
+    bool dress(const Loadout& loadout, double now);
     const Loadout& loadout() const { return loadout_; }
     Form form() const { return form_; }
-    const Look* look() const { return look_.get(); }
+    const Look* look() const { return look_.get(); }  // null: not dressed yet, and not to be seen
     const std::string& error() const { return error_; }
     bool awaits_clothes() const { return refused_ && !awaited_.empty(); }  // it was refused until they come
 
@@ -69,6 +72,7 @@ private:
     Facing facing_ = Facing::front;
     std::optional<std::pair<std::uint32_t, Facing>> prepared_;  // a look's id and the side
     std::optional<std::uint32_t> other_form_;                   // there is all of it for this look
+    std::optional<double> waits_since_;                         // for its first clothes
     std::optional<Wish> refused_;
     std::string awaited_;  // refused because this file is still on its way
     std::string error_;

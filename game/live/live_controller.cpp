@@ -21,7 +21,8 @@ LiveController::LiveController(WorldConnection& connection, std::shared_ptr<Ward
       contact_(std::move(contact)),
       log_(clock, policy_.log_size),
       own_(policy_, contact_, wardrobe_, log_),
-      peers_(wardrobe_, policy_, clock) {}
+      peers_(wardrobe_, policy_, clock),
+      clock_(clock) {}
 
 void LiveController::lose_world() {
     own_.lose_world();
@@ -46,7 +47,15 @@ void LiveController::read(const Tables& tables) {
     const Table& players = tables["world_players"];
     const PlayerColumns column(players);
     bool moved = false;
-    if (const Row* row = players.find(column.actor, self)) moved = own_.apply_row(*row, column);
+    if (const Row* row = players.find(column.actor, self)) {
+        moved = own_.apply_row(*row, column);
+        if (!own_.avatar().look() && !awaited_) {  // the inventory may be long in coming
+            const Outfit& worn = outfits_.of(self);
+            awaited_ = wardrobe_->resolver()
+                           .resolve_peer(worn.armor_mask, outfits_.weapon(self), worn.formal_kinds, worn.mount)
+                           .loadout;
+        }
+    }
     // Others are measured from where the character stood, unless the server has put it elsewhere.
     const Vec3 center = own_.position();
     moved |= own_.apply_corrections(tables, self);
@@ -58,10 +67,15 @@ void LiveController::wear(const Inventory& inventory) {
     const ResolvedLoadout worn = wardrobe_->resolver().resolve_saved(inventory);
     visual_warning_ = worn.reason;
     if (!worn.supported) return;
-    awaited_.reset();
-    if (own_.avatar().set_loadout(worn.loadout)) return;
-    visual_warning_ = own_.avatar().error();
     awaited_ = worn.loadout;
+    put_on();
+}
+
+void LiveController::put_on() {
+    if (own_.avatar().dress(*awaited_, clock_.seconds()))
+        awaited_.reset();
+    else
+        visual_warning_ = own_.avatar().error();
 }
 
 void LiveController::move(Vec2 axis, double dt) {
@@ -81,9 +95,9 @@ void LiveController::move(Vec2 axis, double dt) {
 }
 
 void LiveController::update(const Moment& now) {
-    if (awaited_ && own_.avatar().set_loadout(*awaited_)) {
-        awaited_.reset();
+    if (awaited_) {
         visual_warning_.clear();
+        put_on();
     }
     if (!own_.covered()) visual_warning_ = "Airborne/action sprite coverage pending";
     if (own_.spawned()) own_.avatar().prepare_deeds();  // before, its clothes may not be known

@@ -37,6 +37,7 @@ public:
     const std::string& visual_warning() const { return visual_warning_; }  // what of the gear can't be shown
 
 private:
+    void put_on();
     MovementPose current_pose() const;
 
     WorldConnection& connection_;
@@ -47,6 +48,7 @@ private:
     MotionLog log_;
     OwnCharacter own_;
     Peers peers_;
+    const engine::Clock& clock_;
     std::optional<Loadout> awaited_;  // what the own character will wear once its pages are there
     std::string visual_warning_;
     double since_sent_ = 0;  // seconds

@@ -24,9 +24,7 @@ OwnCharacter::OwnCharacter(const LivePolicy& policy, const ContactSolver& contac
       avatar_(std::move(wardrobe)),
       gait_(policy.gait),
       jump_(policy.locomotion, policy.jump),
-      locomotion_(policy.locomotion) {
-    (void)avatar_.set_loadout({});
-}
+      locomotion_(policy.locomotion) {}
 
 bool OwnCharacter::apply_row(const Row& row, const PlayerColumns& column) {
     const Vec3 place_of_row = column.position(row);

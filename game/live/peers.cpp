@@ -90,8 +90,7 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
 void Peers::dress_next() {
     for (const auto& peer : peers_) {
         if (peer->avatar.look() && peer->avatar.loadout() == peer->loadout) continue;
-        if (peer->avatar.set_loadout(peer->loadout)) return;
-        if (!peer->avatar.look()) (void)peer->avatar.set_loadout({});  // rather plain than not there
+        if (peer->avatar.dress(peer->loadout, clock_.seconds())) return;
     }
     for (const auto& peer : peers_)
         if (peer->avatar.prepare_form()) return;

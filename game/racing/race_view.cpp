@@ -268,7 +268,7 @@ void RaceView::draw_rider(ChasePen& pen, const StreetColors& colors, const Rider
     oval(15 * size, tone(art::night, 0, 0.5f));
 
     auto& [figure, look, name, name_width, been] = known(rider);
-    figure.set_loadout(look);
+    figure.dress(look, seconds);
     const double slide = rider.slides ? sliding * rider.lean : 0;  // who drifts looks into the bend
     const double turned = shortest_turn(pen.camera.yaw, rider.yaw + slide) / (engine::pi / 4);
     const auto facing = Facing((int(std::lround(turned)) % 8 + 8 + 4) % 8);  // straight ahead one sees its back

@@ -77,7 +77,9 @@ void WorldRoom::lay_out() {
     inside_->lay_out(space);
 }
 
-bool WorldRoom::did_spawn() const { return inside_ && inside_->live.own().spawned() && !inside_->reads_place(); }
+bool WorldRoom::did_spawn() const {
+    return inside_ && inside_->live.own().spawned() && inside_->live.own().avatar().look() && !inside_->reads_place();
+}
 
 void WorldRoom::notice(engine::HostNotice notice) {
     if (notice == engine::HostNotice::paused || notice == engine::HostNotice::resumed) {

@@ -187,6 +187,22 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     EXPECT_TRUE(avatar.set_loadout(rare)) << "all has come that it asked for";
     EXPECT_TRUE(beside_bag.wear(rare));
     EXPECT_FALSE(beside_bag.awaits_clothes());
+
+    // Who comes into the world on a slow line isn't seen before its clothes are there.
+    const Loadout late{.armor = {"hoodie_teal"}};
+    Avatar stranger(wardrobe);
+    const auto seen = [&](double now) {
+        const bool dressed = stranger.dress(late, now);
+        stranger.present({});
+        return std::pair(dressed, stranger.picture() != nullptr);
+    };
+    EXPECT_EQ(seen(100), std::pair(false, false));
+    EXPECT_EQ(seen(104), std::pair(false, false));
+    EXPECT_EQ(seen(106), std::pair(false, true)) << "nobody is invisible for long";
+    EXPECT_EQ(stranger.loadout().armor, verdant);
+    package.complete = true;
+    EXPECT_EQ(seen(107), std::pair(true, true));
+    EXPECT_EQ(stranger.loadout(), late);
 }
 
 }  // namespace
