@@ -16,10 +16,25 @@ Control* Ui::focus() const {
 
 void Ui::notice(const InputEvent& event) {
     const auto* key = std::get_if<KeyEvent>(&event);
-    if (key && key->pressed && !key->repeated) hide_tooltip();
+    const auto* pointer = std::get_if<PointerEvent>(&event);
+    if (pointer && pointer->phase == Phase::press) by_keys_ = false;
+    if (!key || !key->pressed || key->repeated) return;
+    constexpr double pause = 0.5;  // seconds; who strikes on and on presses faster
+    if (since_key_ >= pause) hasty_ = false;
+    since_key_ = 0;
+    by_keys_ = true;
+    hide_tooltip();
+}
+
+void Ui::offer_focus(Control* control) {
+    set_focus(control);
+    offered_ = focus_;
+    hasty_ = true;
+    show_focus(by_keys_);
 }
 
 void Ui::set_focus(Control* control) {
+    offered_ = {};
     if (control && !control->shown()) control = nullptr;
     if (control == focus_.get()) return;
     const Handle<Control> before = std::exchange(focus_, Handle<Control>(control));
@@ -54,6 +69,8 @@ bool Ui::key(const KeyEvent& event) {
     if (!event.pressed) return false;  // the world must learn of each release
     blink_ = 0;
     Control* focused = focus();
+    const bool presses = event.key == Key::enter || event.key == Key::space;
+    if (presses && hasty_ && offers_focus() && focused->text_kind() == TextKind::none) return true;
     for (Control* at = focused; at; at = at->parent())
         if (at->key(event)) return true;
 

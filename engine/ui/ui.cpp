@@ -146,6 +146,7 @@ void Ui::update(double seconds) {
     blink_ += seconds;
     if (Control* focused = focus(); focused && caret != caret_shown()) focused->redraw();
 
+    since_key_ += seconds;
     const double before = still_;
     still_ += seconds;
     constexpr double patience = 0.5;

@@ -42,6 +42,10 @@ public:
     Control* focus() const;
     void set_focus(Control* control);                  // null: nobody's
     bool focus_shown() const { return focus_shown_; }  // as long as keys lead it, not the mouse or a finger
+    // Gives it the focus although the player didn't ask for that. Whoever hammers on the keys meanwhile doesn't press
+    // it: they count again after a pause.
+    void offer_focus(Control* control);
+    bool offers_focus() const { return focus() && focus() == offered_.get(); }  // and the player hasn't led it since
     Control* hovered() const { return hovered_.get(); }
     bool caret_shown() const;  // carets blink together
 
@@ -108,14 +112,17 @@ private:
     std::vector<Pointer> pointers_;
     bool finger_used_ = false;  // the first one's last event was
     std::optional<Vec2> mouse_;
-    Handle<Control> focus_, hovered_;
+    Handle<Control> focus_, hovered_, offered_;
     bool focus_shown_ = false;
     bool follow_focus_ = false;  // once it is laid out
+    bool by_keys_ = false;       // the player's last press was a key
+    bool hasty_ = false;         // keys follow on each other since before the focus was offered
     Handle<Control> typed_;      // the field that the host knows of
     bool typing_ = false;        // it does
     bool tapped_ = false;        // that field, so the keyboard comes back
     Handle<Control> lifted_;     // the layer moved up for the on-screen keyboard
-    double still_ = 0, blink_ = 0;  // seconds
+    // Seconds: since the mouse moved, since a key was pressed, and of the caret.
+    double still_ = 0, since_key_ = std::numeric_limits<double>::infinity(), blink_ = 0;
     bool used_ = false;  // what the mouse points at was pressed: it needs no hint any more
     Owned<Layer> tooltip_;
 };

@@ -16,7 +16,7 @@ void Window::show() {
     focus_before_ = ui()->focus();
     set_visible(true);
     ui()->hide_tooltip();
-    ui()->set_focus(first_focus_.get());
+    ui()->offer_focus(first_focus_.get());
 }
 
 void Window::show_centered(Vec2 size) {
@@ -29,7 +29,7 @@ void Window::hide() {
     set_visible(false);
     if (!ui()) return;
     ui()->hide_tooltip();
-    ui()->set_focus(std::exchange(focus_before_, {}).get());
+    ui()->offer_focus(std::exchange(focus_before_, {}).get());
 }
 
 void Window::request_close() {

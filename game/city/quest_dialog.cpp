@@ -24,7 +24,6 @@ void QuestDialog::open(const QuestGiver& giver) {
     reward.set_wrap(true);
     set_tone(reward, Tone::quiet);
     action_ = &body.add<engine::Button>("", [this] { act(); });
-    action_->set_mark("leads");
     inquiry_.emplace(connection_, *sheet_, sheet_->line());
     list_failed_ = false;
     show();
@@ -64,6 +63,10 @@ void QuestDialog::show() {
                       : stage == QuestLog::Stage::under_way ? "Check progress"
                       : stage == QuestLog::Stage::done      ? "Receive reward"
                                                             : "Completed");
+    if (list_failed_ || stage == QuestLog::Stage::offered || stage == QuestLog::Stage::done)
+        sheet_->lead_with(*action_);
+    else
+        sheet_->lead_out();
 }
 
 }  // namespace game

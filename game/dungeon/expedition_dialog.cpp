@@ -20,7 +20,7 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
         sheet_->hide();  // first: nobody travels while a dialog is open
         go();
     });
-    enter_->set_mark("leads");
+    sheet_->lead_with(*enter_);
     rows_.emplace(*sheet_, connection_, company_);
     refresh();
     sheet_->open();

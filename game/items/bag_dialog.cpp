@@ -345,7 +345,7 @@ void BagDialog::fill_details() {
     auto& actions = uses.add<engine::Row>();
     for (const ItemAction& action : items_.catalog.actions(*item, cards_.inventory().mount))
         if (action.id != "drop")
-            add_button(actions, action.label, [this, id = action.id] { act(id); }).set_mark("leads");
+            details_->lead_with(add_button(actions, action.label, [this, id = action.id] { act(id); }));
     auto& partings = uses.add<engine::Row>();
     const bool disposable = cards_.disposable(*item);
     add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);

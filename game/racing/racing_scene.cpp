@@ -88,7 +88,7 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
         tasks_.start(ask("join", {{"gameId", "racing"}}, "Joining Glasswake…"));
     });
     join_->set_icon(interface.icon("race"));
-    join_->set_mark("leads");
+    lobby_->lead_with(*join_);
     cancel_ = &lobby_->body().add<engine::Button>(
         "Cancel queue", [this] { tasks_.start(ask("cancel", Json::object(), "Leaving the minigame queue…")); });
     lobby_->on_close_request = [this] { tasks_.start(cancel_and_return()); };

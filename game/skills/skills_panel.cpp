@@ -159,7 +159,7 @@ void SkillsPanel::ask_for_key(int slot) {
     choices_->set_accessible_name("Key");
     key_sheet_->body().add<KeyCatcher>(*this);
     key_sheet_->body().add<engine::Button>("Clear this slot", [this] { clear(); });
-    key_sheet_->add_button("Save slot", [this] { save(); });
+    key_sheet_->lead_with(key_sheet_->add_button("Save slot", [this] { save(); }));
     key_sheet_->open();
 }
 

@@ -42,8 +42,8 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
         Button& closer = make_button(form_.closer, [this] { request_close(); });
         closer.set_accessible_name(form_.closer);
         closer.set_mark("closes");
-        if (form_.leads) closer.set_mark("leads");
         buttons_.push_back(&closer);
+        if (form_.leads) lead_out();
     }
     cross_ = &add<Button>("Close", [this] { request_close(); });
     resized_ = interface_.resized.connect([this, here = engine::Handle<Sheet>(*this)] {
@@ -81,6 +81,18 @@ Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
     Button& button = make_button(std::move(text), std::move(on_press));
     buttons_.insert(buttons_.end() - (form_.closer.empty() ? 0 : 1), &button);
     return button;
+}
+
+void Sheet::lead_with(Button& button) {
+    if (leading_.get() != &button) {
+        if (leading_) leading_->set_mark("leads", ""), leading_->dress();
+        leading_ = button;
+        button.set_mark("leads");
+        button.dress();
+    }
+    set_first_focus(button);
+    if (engine::Ui* all = ui(); all && all->top_window() == this && (!all->focus() || all->offers_focus()))
+        all->offer_focus(&button);
 }
 
 engine::Grid& Sheet::add_grid(Columns columns) {

@@ -18,7 +18,7 @@ struct SheetForm {
     std::string below = {};         // a smaller line under the title, where there is room
     std::string icon = {};          // its role
     double width = 480;             // of the content, where the screen has room for more
-    bool leads = false;             // the next is what one mostly wants
+    bool leads = false;             // the next is what one mostly wants: see lead_out()
     std::string closer = "Close";   // the last button, which closes it; empty: only the cross does
     std::string short_closer = {};  // the same where there is little room; empty: no other
     bool modal = true;
@@ -41,6 +41,11 @@ public:
     engine::ScrollArea& area() const { return *area_; }
     engine::Column& aside() const { return *aside_; }  // never scrolls: above the body, or sideways at its left
     engine::Button& add_button(std::string text, std::function<void()> on_press);  // before the one that closes it
+    // What one mostly wants now glows and has the focus, unless the player has led that elsewhere. Never what destroys,
+    // pays or leaves.
+    void lead_with(engine::Button& button);
+    void lead_out() { lead_with(*buttons_.back()); }  // to close it: there is nothing more to do
+    bool leads() const { return leading_ && leading_->visible(); }
 
     // Cells side by side in the body: so many in a row, or fewer where their words need the room.
     struct Columns {
@@ -86,6 +91,7 @@ private:
     engine::Column *aside_, *body_;
     std::vector<engine::Button*> buttons_;  // the one that closes it is the last
     engine::Button* cross_;
+    engine::Handle<engine::Button> leading_;
     std::vector<std::pair<engine::Handle<engine::Grid>, Columns>> grids_;
     engine::Connection resized_;
 };

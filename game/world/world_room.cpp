@@ -211,13 +211,16 @@ bool WorldRoom::occupied() const {
 bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!inside_) return false;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (covered()) return key ? inside_->keyed.close(*key, services_.ui) : controls_.input(event, false);
+    if (covered()) return key ? inside_->keyed.press(*key, services_.ui) : controls_.input(event, false);
     if (inside_->minimap.input(event)) return true;
     if (!key) return controls_.input(event, !occupied());
     if (!key->pressed || key->repeated) return false;
     if (inside_->chat.is_open()) return inside_->chat.key(*key);  // it has all others
     if (services_.ui.focus()) return false;
-    if (key->key == engine::Key::e && inside_->prompt.press_key()) return true;
+    if (key->key == engine::Key::e && inside_->prompt.press_key()) {
+        inside_->keyed.open(key->key, services_.ui.top_window());
+        return true;
+    }
     if (key->key == engine::Key::escape) return press(Action::menu);
     const auto meanings = keys_.meanings(key->key);
     if (std::none_of(meanings.begin(), meanings.end(), [this](Action action) { return press(action); })) return false;

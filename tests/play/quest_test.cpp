@@ -13,6 +13,10 @@ protected:
         player().tap(Key::e);
         player().wait_for("Sticky business");
     }
+    void press_on() {  // the key that opened the dialog goes on with it
+        player().wait(0.7);
+        player().tap(Key::e);
+    }
     std::string living_slime() {
         std::string found;
         server->inside([&](const auto& workings) {
@@ -35,16 +39,19 @@ protected:
 TEST_F(Errand, IsTakenDoneAndRewarded) {
     reach_world();
     talk_to_fennel();
-    player().click("Accept quest");
+    player().wait_for("Accept quest");
+    press_on();
     player().wait_for("Check progress");
-    player().tap(Key::escape);
+    press_on();
+    EXPECT_FALSE(player().sees("Check progress")) << "there is nothing more to do here";
     while (fallen() < 6 && !HasFailure()) {
         beat(living_slime(), [this] { player().click("Strike"); });
         if (fallen() == 1) player().wait_for("Sticky business · 1 / 6");
     }
     const std::int64_t before = owned("hp_potion");
     talk_to_fennel();
-    player().click("Receive reward");
+    player().wait_for("Receive reward");
+    press_on();
     player().wait_for("Completed");
     EXPECT_EQ(owned("hp_potion"), before + 2);
 }

@@ -57,9 +57,36 @@ TEST_F(FocusTest, AWindowBorrowsTheFocus) {
     key(Key::right);
     key(Key::enter);
     dialog.show();
+    ui.update(1);
     key(Key::enter);
     EXPECT_EQ(left, 1);
     EXPECT_EQ(stayed, 2);
+}
+
+// A question may come up while the player fights.
+TEST_F(FocusTest, WhoeverHammersOnTheKeysAnswersNothing) {
+    int taken = 0;
+    auto& offer = ui.add<Dialog>("Will you help?", "Yes", [&] { ++taken; });
+    for (int i = 0; i < 20; ++i) {
+        if (i == 4) offer.show_centered();
+        key(i % 2 ? Key::e : Key::space);
+        ui.update(0.2);
+    }
+    EXPECT_EQ(taken, 0);
+    EXPECT_EQ(focused(), "Yes");
+    ui.update(0.4);
+    key(Key::space);
+    EXPECT_EQ(taken, 1) << "after a pause it is an answer";
+
+    offer.show_centered();
+    key(Key::tab);
+    key(Key::enter);
+    EXPECT_EQ(taken, 2) << "whoever leads the focus there means it";
+    click(layer.add<Button>("Ask again", [&] { offer.show_centered(); }));
+    EXPECT_FALSE(ui.focus_shown());
+    ui.update(1);
+    key(Key::enter);
+    EXPECT_EQ(taken, 3);
 }
 
 TEST_F(FocusTest, TheWorldKeepsItsKeys) {

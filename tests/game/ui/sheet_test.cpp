@@ -75,6 +75,31 @@ TEST_F(SheetTest, FitsEachScreenAndClosesAtTheSamePlace) {
     EXPECT_FALSE(sheet.visible());
 }
 
+TEST_F(SheetTest, WhatLeadsHasTheFocusUntilThePlayerLeadsIt) {
+    auto& sheet = ui.add<Sheet>(*interface, SheetForm{.title = "Errand"});
+    int accepted = 0;
+    auto& accept = sheet.body().add<Button>("Accept quest", [&] { ++accepted; });
+    auto& decline = sheet.body().add<Button>("Not now");
+    sheet.lead_with(accept);
+    sheet.open();
+    game.player.wait(1);
+    game.player.tap(engine::Key::space);
+    EXPECT_EQ(accepted, 1);
+
+    sheet.lead_out();  // there is nothing more to do
+    EXPECT_EQ(ui.focus()->accessible_name(), "Close");
+    decline.grab_focus();
+    sheet.lead_with(accept);
+    EXPECT_TRUE(decline.has_focus());
+    sheet.lead_out();
+    sheet.open();
+    ui.set_focus(nullptr);
+    sheet.lead_out();
+    game.player.wait(1);
+    game.player.tap(engine::Key::enter);
+    EXPECT_FALSE(sheet.visible());
+}
+
 // A window may change in the very frame after a scene has gone, before its dialogs are freed.
 TEST_F(SheetTest, TellsNobodyOfAnotherScreenOnceItIsDiscarded) {
     int fits = 0;
