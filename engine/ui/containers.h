@@ -1,5 +1,6 @@
 #pragma once
-// Controls that arrange their children. Hidden children take no room. A gap that isn't given is the theme's.
+// Controls that arrange their children. Hidden children take no room, unless they keep it. A gap that isn't given is
+// the theme's.
 #include "engine/ui/control.h"
 
 namespace engine {

@@ -74,6 +74,11 @@ bool Control::shown() const {
     return ui_;
 }
 
+void Control::set_keeps_room(bool keeps) {
+    keeps_room_ = keeps;
+    if (parent_) parent_->remeasure();
+}
+
 void Control::set_opacity(float opacity) {
     if (opacity != opacity_) opacity_ = opacity, redraw();
 }
@@ -235,7 +240,7 @@ Rect Control::placed(const Control& child) const {
 std::vector<Control*> Control::cells() const {
     std::vector<Control*> found;
     for (const auto& child : children_)
-        if (child->visible_) found.push_back(child.get());
+        if (child->visible_ || child->keeps_room_) found.push_back(child.get());
     return found;
 }
 

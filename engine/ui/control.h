@@ -66,7 +66,8 @@ public:
 
     void set_visible(bool visible);
     bool visible() const { return visible_; }
-    bool shown() const;  // visible with all its ancestors, in a tree
+    bool shown() const;               // visible with all its ancestors, in a tree
+    void set_keeps_room(bool keeps);  // while it is hidden, in a parent that arranges its children
     void set_opacity(float opacity);
     float opacity() const { return opacity_; }
     void set_scale(double scale);   // of itself and all below, about its upper left corner
@@ -159,7 +160,7 @@ protected:
     virtual void arrange();                                     // gives the children their rectangles
     virtual void draw(const Painter&) const {}                  // below the children
     virtual void draw_over(const Painter&) const {}             // above them
-    std::vector<Control*> cells() const;                        // the visible children
+    std::vector<Control*> cells() const;                        // the children that take room
     static void give(Control& child, const Rect& rect);         // for arrange()
     static void give_within(Control& child, const Rect& cell);  // by the child's alignment
 
@@ -183,7 +184,7 @@ private:
     PointerUse pointer_use_ = PointerUse::ignore;
     Align horizontal_ = Align::fill, vertical_ = Align::fill;
     Cursor cursor_ = Cursor::arrow;
-    bool visible_ = true, enabled_ = true, focusable_ = false, clips_ = false;
+    bool visible_ = true, enabled_ = true, focusable_ = false, clips_ = false, keeps_room_ = false;
     bool stale_ = true;           // to be arranged; then all its ancestors are too
     bool dressed_ = false;        // since its last change
     mutable bool drawn_ = false;  // since then; else all its ancestors are not either

@@ -10,17 +10,16 @@
 
 namespace game {
 
-// One of the party: who, in which role, and how much health is left.
+// One of the party: who, in which role, and how much health is left. Or a place that is free.
 class PartyDialog::MemberCard final : public engine::Control {
 public:
-    MemberCard(const DesignTheme& theme, const KingState::Member& member)
-        : theme_(theme),
-          name_(shown_line(member.name)),
-          role_(engine::upper_case(member.role)),
-          health_(fmt::format("{}/{} HP", member.health, member.max_health)),
-          share_(std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0)),
-          told_(fmt::format("{} · {} · {}", name_, role_, health_)) {
-        expand({1, 0});
+    explicit MemberCard(const DesignTheme& theme) : theme_(theme) { expand({1, 0}); }
+    MemberCard(const DesignTheme& theme, const KingState::Member& member) : MemberCard(theme) {
+        name_ = shown_line(member.name);
+        role_ = engine::upper_case(member.role);
+        health_ = fmt::format("{}/{} HP", member.health, member.max_health);
+        share_ = std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0);
+        told_ = fmt::format("{} · {} · {}", name_, role_, health_);
     }
     std::string_view text() const override { return told_; }
 
@@ -36,6 +35,7 @@ protected:
         const double pad = theme_.points(8), width = size().x - 2 * pad, bar = theme_.points(6),
                      top = pad + letters.line_height() + theme_.points(2);
         theme_.box(colors.edge, colors.edge)->draw(pen, {0, 0, size().x, size().y});
+        if (told_.empty()) return;
         const double role = letters.width(role_);
         letters.draw(pen, role_, {pad + width - role, pad}, colors.pink_ink);
         letters.draw(pen, letters.shorten(name_, width - role - pad), {pad, pad}, colors.ink);
@@ -47,7 +47,7 @@ protected:
 private:
     const DesignTheme& theme_;
     std::string name_, role_, health_;
-    double share_;
+    double share_ = 0;
     std::string told_;
 };
 
@@ -71,38 +71,45 @@ void PartyDialog::open() {
     sheet_->on_fit = [this] {
         const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
         sheet_->set_title(roomy ? "PARTY · maximum 3 players including you" : "PARTY · maximum 3 players");
-        for (engine::Button* role : roles_) {
-            role->restyle().font = interface_.theme.fonts().text;
-            role->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();
-            set_margins(*role, {4, 8, 4, 8});  // three have to fit side by side
+        for (const Role& role : roles_) {
+            role.button->restyle().font = interface_.theme.fonts().text;
+            role.button->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();
+            set_margins(*role.button, {4, 8, 4, 8});  // three have to fit side by side
         }
+        shown_.reset();
     };
     engine::Column& body = sheet_->body();
-    const auto add_text = [&](std::string text) -> engine::Label& {
-        auto& label = body.add<engine::Label>(std::move(text));
+    const auto add_text = [](engine::Control& column, std::string text) -> engine::Label& {
+        auto& label = column.add<engine::Label>(std::move(text));
         label.set_wrap(true);
         return label;
     };
-    set_tone(add_text("Invite nearby friends. Teammates appear beside your avatar. Use Party chat to coordinate.\n"
+    set_tone(add_text(body,
+                      "Invite nearby friends. Teammates appear beside your avatar. Use Party chat to coordinate.\n"
                       "King Slime lives in the meadow: find it and fight in the world."),
              Tone::quiet);
 
-    role_ = &add_text({});
+    role_ = &add_text(body, {});
     engine::Grid& grid = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 3});
+    auto& duties = body.add<engine::Margin>();  // all in one place, so that nothing below moves
+    no_duty_ = &add_text(duties, "Each role has a skill that helps all of you against the King.");
+    set_tone(*no_duty_, Tone::quiet);
     for (const KingPolicy::Role& role : policy_.roles) {
         auto& button = grid.add<engine::Button>(role.label + " · " + in_words(role.skill),
                                                 [this, &role] { rows_->ask("king_role", role.key); });
         button.set_mark("generated_icon", role.icon);
         button.set_icon_above(true);
         button.expand({1, 0});
-        roles_.push_back(&button);
+        auto& duty = duties.add<engine::Column>();
+        duty.set_keeps_room(true);
+        add_text(duty, role.description);
+        duty.add<engine::Button>("Open Skills · put " + in_words(role.skill) + " in a slot", [this] {
+            sheet_->hide();
+            open_skills_();
+        });
+        roles_.push_back({&button, &duty});
     }
-    duty_ = &add_text({});
-    skills_ = &body.add<engine::Button>("", [this] {
-        sheet_->hide();
-        open_skills_();
-    });
-    members_ = &sheet_->add_grid({.upright = 2, .sideways = 2, .desktop = 2});
+    members_ = &sheet_->add_grid({.upright = 2, .sideways = 3, .desktop = 3});
     rows_.emplace(*sheet_, connection_, company_);
     shown_.reset();
     sheet_->open();
@@ -120,21 +127,20 @@ void PartyDialog::show_role() {
     const KingState& state = king_.state();
     const KingPolicy::Role* own = policy_.role(state.role);
     role_->set_text("Your role: " + (state.role.empty() ? "Choose below" : engine::upper_case(state.role)));
+    no_duty_->set_visible(!own);
     for (std::size_t i = 0; i < roles_.size(); ++i) {
-        roles_[i]->set_on(&policy_.roles[i] == own);
-        roles_[i]->set_enabled(!state.role_is_fixed());
+        roles_[i].button->set_on(&policy_.roles[i] == own);
+        roles_[i].button->set_enabled(!state.role_is_fixed());
+        roles_[i].duty->set_visible(&policy_.roles[i] == own);
     }
-    duty_->set_visible(own);
-    skills_->set_visible(own);
-    if (!own) return;
-    duty_->set_text(own->description);
-    skills_->set_text("Open Skills · put " + in_words(own->skill) + " in a slot");
 }
 
+// One row at least, so that nothing moves when the party forms.
 void PartyDialog::show_members() {
+    const std::size_t row = sheet_->shape() == Sheet::Shape::upright ? 2 : Company::most;
     members_->clear();
     for (const KingState::Member& member : king_.state().party) members_->add<MemberCard>(interface_.theme, member);
-    members_->set_visible(!king_.state().party.empty());
+    while (members_->children().size() < row) members_->add<MemberCard>(interface_.theme);
 }
 
 }  // namespace game

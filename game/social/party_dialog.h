@@ -33,9 +33,12 @@ private:
 
     engine::Owned<Sheet> sheet_;
     std::optional<PartyRows> rows_;
-    std::vector<engine::Button*> roles_;
-    engine::Label *role_ = nullptr, *duty_ = nullptr;
-    engine::Button* skills_ = nullptr;
+    struct Role {
+        engine::Button* button;
+        engine::Control* duty;  // what it does, and the way to its skill
+    };
+    std::vector<Role> roles_;  // in the policy's order
+    engine::Label *role_ = nullptr, *no_duty_ = nullptr;
     engine::Grid* members_ = nullptr;
     std::optional<std::uint64_t> shown_;  // the revision of what the King says
 };

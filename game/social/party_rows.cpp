@@ -19,59 +19,89 @@ PartyRows::PartyRows(Sheet& sheet, WorldConnection& connection, const Company& c
     : sheet_(sheet),
       connection_(connection),
       company_(company),
-      invites_(sheet.body().add<engine::Column>()),
       people_(sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 2})),
-      hint_(sheet.body().add<engine::Label>("Walk up to somebody to invite them.")),
       leave_(sheet.add_button("Leave party", [this] { ask("leave_party"); })) {
-    hint_.set_wrap(true);
-    set_tone(hint_, Tone::quiet);
-    invites_.set_visible(false);
-    people_.set_visible(false);
-    leave_.set_visible(false);
+    for (std::size_t i = 0; i < most_people; ++i) add_place();
     refused_ = connection.command_error.connect([this](const std::string& problem) {
         if (sheet_.visible() && problem.starts_with(reducer))
             sheet_.say(problem.substr(std::min(problem.size(), reducer.size() + 2)), Tone::warning);
     });
 }
 
-void PartyRows::update(engine::Vec3 position) {
-    const auto show = [](engine::Control& rows, std::vector<Choice>& shown, std::vector<Choice> now, const auto& add) {
-        if (shown == now) return;  // a button never vanishes under a finger for nothing
-        shown = std::move(now);
-        rows.clear();
-        for (const Choice& choice : shown) add(choice);
-        rows.set_visible(!shown.empty());
-    };
-    show(invites_, invites_shown_, invites(), [this](const Choice& invite) {
-        const char* rest = sheet_.shape() == Sheet::Shape::upright ? "" : "'s invite";  // there it would be cut off
-        invites_
-            .add<engine::Button>("Accept " + short_name(invite.name) + rest,
-                                 [this, id = invite.target] { ask("accept", id); })
-            .set_mark("leads");
-    });
-    show(people_, people_shown_, people_near(position), [this](const Choice& person) {
-        auto& button = people_.add<engine::Button>("Invite " + short_name(person.name), [this, person] {
-            if (ask("invite_party", person.target)) sheet_.say("You asked " + person.name + " to join you.");
-        });
-        button.expand({1, 0});
-    });
-    hint_.set_visible(people_shown_.empty() && company_.party().size() < Company::most);
-    leave_.set_visible(!company_.party().empty());
-    leave_.set_text(sheet_.shape() == Sheet::Shape::sideways ? "Leave" : "Leave party");
-    if (std::exchange(members_, company_.party().size()) != company_.party().size()) sheet_.say({});  // the answer
+void PartyRows::add_place() {
+    const std::size_t place = places_.size();
+    auto& button = people_.add<engine::Button>("", [this, place] { press(places_[place].choice); });
+    button.expand({1, 0});
+    button.set_visible(false);
+    button.set_keeps_room(true);
+    places_.push_back({&button, {}});
 }
 
-std::vector<PartyRows::Choice> PartyRows::invites() const {
-    std::vector<Choice> invites;
+// Whoever has a place keeps it.
+void PartyRows::update(engine::Vec3 position) {
+    std::vector<Choice> now = choices(position);
+    const auto take = [&now](const auto& fits) -> std::optional<Choice> {
+        const auto found = std::ranges::find_if(now, fits);
+        if (found == now.end()) return {};
+        Choice taken = std::move(*found);
+        now.erase(found);
+        return taken;
+    };
+    std::vector<std::optional<Choice>> kept;
+    for (const Place& place : places_)
+        kept.push_back(take([&](const Choice& choice) { return choice == place.choice; }));
+    for (std::size_t i = 0; i < places_.size(); ++i) {
+        const std::string& name = places_[i].choice.name;
+        if (!kept[i] && !name.empty()) kept[i] = take([&](const Choice& choice) { return choice.name == name; });
+    }
+    for (auto& choice : kept)
+        if (!choice) choice = take([](const Choice&) { return true; });
+    for (; !now.empty(); now.erase(now.begin())) {
+        add_place();
+        kept.emplace_back(std::move(now.front()));
+    }
+    for (std::size_t i = 0; i < places_.size(); ++i) show(places_[i], kept[i].value_or(Choice()));
+
+    const std::size_t members = company_.party().size();
+    leave_.set_enabled(members > 0);
+    leave_.set_text(sheet_.shape() == Sheet::Shape::sideways ? "Leave" : "Leave party");
+    if (std::exchange(members_, members) != members || sheet_.line().text().empty())
+        sheet_.say(members < Company::most ? "Walk up to somebody to invite them." : "Your party is full.",
+                   Tone::quiet);
+}
+
+void PartyRows::show(Place& place, Choice choice) {
+    if (choice == place.choice) return;
+    place.choice = std::move(choice);
+    const auto& [name, target, accepts] = place.choice;
+    engine::Button& button = *place.button;
+    button.set_visible(!name.empty());
+    const char* rest = sheet_.shape() == Sheet::Shape::upright ? "" : "'s invite";  // there it would be cut off
+    button.set_text(accepts ? "Accept " + short_name(name) + rest : "Invite " + short_name(name));
+    button.set_mark("leads", accepts ? "yes" : "");
+    button.dress();
+    if (accepts && !sheet_.leads()) sheet_.lead_with(button);
+}
+
+void PartyRows::press(const Choice& choice) {
+    if (choice.accepts)
+        ask("accept", choice.target);
+    else if (ask("invite_party", choice.target))
+        sheet_.say("You asked " + choice.name + " to join you.");
+}
+
+// What makes sense now, the most wanted first.
+std::vector<PartyRows::Choice> PartyRows::choices(engine::Vec3 position) const {
+    std::vector<Choice> choices;
     for (const Company::Request& request : company_.requests())
-        if (request.incoming && request.kind == "party") invites.push_back({request.id, request.name});
-    return invites;
+        if (request.incoming && request.kind == "party") choices.push_back({request.name, request.id, true});
+    if (company_.party().size() < Company::most) add_people_near(choices, position);
+    return choices;
 }
 
 // The nearest ones. Who is offered stays so while that makes sense, as people stroll about.
-std::vector<PartyRows::Choice> PartyRows::people_near(engine::Vec3 position) const {
+void PartyRows::add_people_near(std::vector<Choice>& choices, engine::Vec3 position) const {
     const std::vector<std::string>& party = company_.party();
-    if (party.size() >= Company::most) return {};
     struct Person {
         double rank;  // by distance; below 0: offered already
         Choice choice;
@@ -84,16 +114,13 @@ std::vector<PartyRows::Choice> PartyRows::people_near(engine::Vec3 position) con
         const std::string_view actor = player.text(column.actor), name = player.text(column.name);
         if (away > arm_length || actor == connection_.actor_id() ||
             std::ranges::any_of(loners, [&](std::string_view kind) { return actor.starts_with(kind); }) ||
-            std::ranges::count(party, name) > 0 || std::ranges::count(invites_shown_, name, &Choice::name) > 0)
+            std::ranges::count(party, name) > 0 || std::ranges::count(choices, name, &Choice::name) > 0)
             continue;
-        const auto shown = std::ranges::find(people_shown_, actor, &Choice::target);
-        near.push_back({shown == people_shown_.end() ? away : double(shown - people_shown_.end()),
-                        {std::string(actor), std::string(name)}});
+        const bool shown = std::ranges::any_of(places_, [&](const Place& p) { return p.choice.target == actor; });
+        near.push_back({shown ? -1 : away, {std::string(name), std::string(actor)}});
     }
-    std::ranges::sort(near, {}, &Person::rank);
-    std::vector<Choice> people;
-    for (std::size_t i = 0; i < std::min(near.size(), most_people); ++i) people.push_back(std::move(near[i].choice));
-    return people;
+    std::ranges::stable_sort(near, {}, &Person::rank);
+    for (std::size_t i = 0; i < std::min(near.size(), most_people); ++i) choices.push_back(std::move(near[i].choice));
 }
 
 bool PartyRows::ask(std::string_view action, std::string_view target) {

@@ -1,5 +1,6 @@
 #pragma once
 // What dialogs about a common undertaking share: to accept an invite, to invite who stands near, to leave the party.
+// However people come and go meanwhile, nothing moves away under the pointer.
 //     sheet.body().add<engine::Label>("Three slime packs. One Slime Foreman.");
 //     rows.emplace(sheet, connection, company);    // below what the body has by now; "Leave party" in the foot
 //     rows->update(position);                      // in each frame while the sheet is open
@@ -17,19 +18,26 @@ public:
 
 private:
     struct Choice {
-        std::string target, name;  // of an invite, or of who could have one
+        std::string name, target;  // the other's; what is accepted, or who is invited
+        bool accepts = false;
         friend bool operator==(const Choice&, const Choice&) = default;
     };
-    std::vector<Choice> invites() const;
-    std::vector<Choice> people_near(engine::Vec3 position) const;
+    struct Place {
+        engine::Button* button;  // hidden while it is free
+        Choice choice;
+    };
+    std::vector<Choice> choices(engine::Vec3 position) const;
+    void add_people_near(std::vector<Choice>& choices, engine::Vec3 position) const;
+    void add_place();
+    void show(Place& place, Choice choice);
+    void press(const Choice& choice);
 
     Sheet& sheet_;
     WorldConnection& connection_;
     const Company& company_;
-    engine::Control &invites_, &people_;
-    engine::Label& hint_;  // when there is nobody to invite
+    engine::Control& people_;
     engine::Button& leave_;
-    std::vector<Choice> invites_shown_, people_shown_;
+    std::vector<Place> places_;
     std::size_t members_ = 0;  // of the party, as last seen
     engine::Connection refused_;
 };

@@ -23,11 +23,13 @@ struct PartyRowsTest : FeatureTest {
         game.player.frame();
         std::vector<std::string> texts;
         sheet->each([&](engine::Control& control) {
-            if (control.shown() && dynamic_cast<engine::Button*>(&control) && control.accessible_name() != "Close")
+            if (control.shown() && control.enabled() && dynamic_cast<engine::Button*>(&control) &&
+                control.accessible_name() != "Close")
                 texts.emplace_back(control.accessible_name());
         });
         return texts;
     }
+    engine::Rect place(const char* name) { return game.services().ui.find(name)->global_rect(); }
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     engine::Owned<Sheet> sheet{game.services().ui.add<Sheet>(*interface, SheetForm{.title = "Party"})};
@@ -54,7 +56,7 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"}],
                     "requests":[{"id":"7","kind":"party","incoming":true,"name":"Vesper"},
                                 {"id":"8","kind":"party","name":"Pocket"}, {"id":"9","kind":"trade","incoming":true}]})");
-    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Juniper", "Invite Pocket", "Leave party"));
+    EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Pocket", "Invite Juniper", "Leave party"));
 
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"},{"name":"Pocket"}],"requests":5})");
     EXPECT_THAT(choices(), ElementsAre("Leave party"));
@@ -62,6 +64,24 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
 
     tell_social("broken");
     EXPECT_THAT(choices(), ElementsAre("Invite Pocket", "Invite Rowan", "Invite Juniper"));
+}
+
+// Else the second click of a row would meet something else.
+TEST_F(PartyRowsTest, NothingMovesAwayUnderThePointer) {
+    const auto player = [](const char* name) { return Json{{"actorId", name}, {"name", name}, {"x", 10}, {"z", 10}}; };
+    choices();
+    const engine::Rect close = place("Close"), sheet_before = sheet->global_rect();
+    tell("world_players", {player("Rowan"), player("Juniper"), player("Vesper")});
+    choices();
+    const engine::Rect juniper = place("Invite Juniper"), vesper = place("Invite Vesper");
+    game.player.click("Invite Rowan");
+    tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"}],
+                    "requests":[{"id":"7","kind":"party","incoming":true,"name":"Juniper"}]})");
+    EXPECT_THAT(choices(), ElementsAre("Accept Juniper's invite", "Invite Vesper", "Leave party"));
+    EXPECT_EQ(place("Accept Juniper's invite"), juniper);
+    EXPECT_EQ(place("Invite Vesper"), vesper);
+    EXPECT_EQ(place("Close"), close);
+    EXPECT_EQ(sheet->global_rect(), sheet_before);
 }
 
 TEST_F(PartyRowsTest, TellsWhyTheWorldRefuses) {
