@@ -71,14 +71,6 @@ engine::Task<Result<Bytes>> VerifiedTrackStore::fetch(MusicTrack track, Headers 
     if (track.url.empty()) co_return Error{"Remote source is unavailable or unapproved"};
     if (keeps_ && track.bytes > cache_.most_bytes) co_return Error{"Music cache budget exceeded"};
 
-    auto file = co_await download(track, std::move(headers));
-    // Where it can't be kept it is heard all the same.
-    if (file && keeps_ && make_room(track.bytes) && services_.user_files.write(file_of(track.sha256), *file))
-        touch(track.sha256);
-    co_return file;
-}
-
-engine::Task<Result<Bytes>> VerifiedTrackStore::download(MusicTrack track, Headers headers) {
     engine::HttpRequest request{.url = track.url,
                                 .headers = std::move(headers),
                                 .timeout_seconds = request_timeout,
@@ -88,10 +80,19 @@ engine::Task<Result<Bytes>> VerifiedTrackStore::download(MusicTrack track, Heade
     for (bool last = keeps_;; last = true) {
         const engine::HttpReply reply = co_await services_.http.send(request);
         const engine::ByteView file = engine::as_bytes(reply.body);
-        if (reply.answered() && reply.status == 200 && verify(track, file)) co_return Bytes(file.begin(), file.end());
+        if (reply.answered() && reply.status == 200 && verify(track, file)) {
+            keep(track, file);
+            co_return Bytes(file.begin(), file.end());
+        }
         if (last) co_return Error{"Music download failed integrity or transport checks"};
         request.headers.back().second = "max-age=0";
     }
+}
+
+// Where it can't be kept it is heard all the same.
+void VerifiedTrackStore::keep(const MusicTrack& track, engine::ByteView file) {
+    if (keeps_ && make_room(track.bytes) && services_.user_files.write(file_of(track.sha256), file))
+        touch(track.sha256);
 }
 
 std::string VerifiedTrackStore::file_of(std::string_view sha256) const {

@@ -34,11 +34,11 @@ public:
 
 private:
     engine::Task<engine::Result<engine::Bytes>> fetch(MusicTrack track, Headers headers);
-    engine::Task<engine::Result<engine::Bytes>> download(MusicTrack track, Headers headers);
     engine::Result<engine::Bytes> read(const MusicTrack& track);
     std::string file_of(std::string_view sha256) const;
     std::vector<std::string> kept() const;  // digests, the last heard last
     bool make_room(std::int64_t bytes);
+    void keep(const MusicTrack& track, engine::ByteView file);
     void touch(const std::string& sha256);
 
     engine::Services& services_;
