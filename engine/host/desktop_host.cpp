@@ -66,7 +66,25 @@ DesktopHost::~DesktopHost() {
 }
 
 std::vector<HostEvent> DesktopHost::take_events() {
-    for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+    // An input method hands on a key that it has no use for before it writes what it has composed: such keys, and
+    // their letters, wait for that.
+    std::vector<SDL_Event> early;
+    const auto take_early = [&] {
+        for (const SDL_Event& event : std::exchange(early, {})) take(event);
+    };
+    bool after_key = false;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        const bool pressed = event.type == SDL_KEYDOWN, typed = event.type == SDL_TEXTINPUT;
+        const bool follows = pressed || event.type == SDL_KEYUP || (typed && after_key);
+        after_key = pressed;
+        if (early.empty() ? pressed && composing_ : follows) {
+            early.push_back(event);
+            continue;
+        }
+        take(event);
+        if (typed) take_early();
+    }
+    take_early();
     return std::exchange(events_, {});
 }
 
