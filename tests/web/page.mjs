@@ -61,6 +61,17 @@ async function play() {
   await signIn('mira@example.com', 'a long password');
   await entered();
 
+  const {identifier} = await browser.send('Page.addScriptToEvaluateOnNewDocument', {source: `
+    const {getContext} = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.getContext = function(kind, ...more) {
+      return kind === 'webgl2' ? null : getContext.call(this, kind, ...more);
+    };`});
+  await browser.visit(world.url);
+  await press('enter');
+  await browser.until(shown('enter'), 'nobody waits for a game that can\'t be drawn');
+  await says('This browser can\'t draw the game: it needs WebGL 2.');
+  await browser.send('Page.removeScriptToEvaluateOnNewDocument', {identifier});
+
   // A link on another site takes nobody's account away.
   await browser.visit(`data:text/html,<a href="${new URL('/api/session', world.url)}">Win a horse</a>`);
   await browser.ask(`document.querySelector('a').click()`);

@@ -1,5 +1,8 @@
 // Writes in the game's chat as phones and input methods do, in a real browser with a touch screen.
 //     node tests/web/typing.mjs BUILD [FOLDER FOR PICTURES]
+import {mkdtempSync, rmSync} from 'node:fs';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
 import {Browser} from './browser.mjs';
 import {World} from './world.mjs';
 
@@ -35,11 +38,31 @@ async function openChat() {
 // Until the line has gone out and the chat is closed, which puts the keyboard away.
 const closed = () => browser.until(`document.activeElement === document.body`, 'the chat closes');
 
+// Whoever walks sees the ground move.
+async function walks() {
+  const folder = mkdtempSync(join(tmpdir(), 'brackenfold-walk-'));
+  const [before, after] = ['before', 'after'].map((name) => join(folder, name));
+  await browser.picture(before);
+  await new Promise((next) => setTimeout(next, 700));
+  await browser.picture(after);
+  const share = await browser.changed(before, after, [20, 420, 350, 150]);
+  rmSync(folder, {recursive: true});
+  return share > 0.3;
+}
+
 async function play() {
   await browser.visit(world.url);
   await browser.until(`document.getElementById('guest').offsetParent !== null`, 'guests may enter');
   await browser.ask(`document.getElementById('guest').click()`);
   await browser.line('ENTRY_CHARACTER_READY');
+
+  // On a Mac nobody tells which letters are let go while Command is down.
+  await browser.press('Meta', 'MetaLeft');
+  await browser.press('s', 'KeyS');
+  if (!await walks()) throw new Error('S leads nowhere');
+  await browser.release('Meta', 'MetaLeft');
+  await new Promise((next) => setTimeout(next, 500));
+  if (await walks()) throw new Error('the figure walks on for ever');
 
   await openChat();
   await browser.compose('hel');
