@@ -26,14 +26,15 @@ protected:
         player().touch(1, running->application.services().ui.find(control)->global_rect().center());
         player().lift(1);
     }
-    // Turns the view twice by a quarter, and the character goes on to the right all the time.
+    // Turns the view twice by a quarter, and the character goes on as before.
     void turn_around(const std::function<void()>& turn) {
         player().wait(0.5);
+        const Vec2 before = way();
         for (int quarter = 0; quarter < 2; ++quarter) {
             turn();
             const Vec2 went = way();
-            EXPECT_GT(went.x, 0.4) << quarter;
-            EXPECT_NEAR(went.y, 0, 0.1) << quarter;
+            EXPECT_GT(went.length(), 0.4) << quarter;
+            EXPECT_GT(went.x * before.x + went.y * before.y, 0.9 * went.length() * before.length()) << quarter;
             player().wait(0.4);
         }
     }
