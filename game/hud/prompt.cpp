@@ -8,7 +8,8 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double news_seconds = 4, between_presses = 0.6;
+constexpr double news_seconds = 4;
+constexpr double after_blow = 0.6, after_door = 1;         // seconds in which the key takes nothing
 constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: that is where the chat's button ends
 constexpr double beside_words = 14, edge = 16;
 constexpr std::string_view key = " [E]";
@@ -107,11 +108,12 @@ bool Prompt::take() {
 }
 
 bool Prompt::press_key() {
-    const bool offered = button_.visible() && shown_.by_key, takes = offered && rests_ <= 0 && take();
-    took_ = takes || (took_ && offered);
-    if (took_ || !offered) rests_ = between_presses;
-    return takes;
+    const bool offered = button_.visible() && shown_.by_key;
+    if (!offered) rests_ = after_blow;
+    return offered && rests_ <= 0 && take();
 }
+
+void Prompt::arrive() { rests_ = after_door; }
 
 void Prompt::lay_out(const HudSpace& space) {
     space_ = space;

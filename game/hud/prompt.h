@@ -29,9 +29,8 @@ public:
     bool visible() const;
     bool near_hands() const { return visible() && !shown_.over; }  // others give way there
     bool take();                                                   // what is offered; false: nothing is
-    // E, which strikes too. Whoever comes striking takes nothing at once by mistake; whoever has taken something and
-    // goes on pressing doesn't take the next thing too, which may be the way back.
-    bool press_key();
+    bool press_key();  // E, which strikes too: whoever comes striking takes nothing at once by mistake
+    void arrive();     // through a door: whoever still presses the key doesn't go back
 
 private:
     class Bubble;
@@ -45,7 +44,6 @@ private:
     Offer shown_;
     std::string news_;
     double news_left_ = 0, rests_ = 0;  // seconds; rests: the key takes nothing yet
-    bool took_ = false;                 // so did the key, in this row of presses
 };
 
 }  // namespace game

@@ -10,15 +10,14 @@ protected:
     void go_through(local_world::Place before, const char* way_in, const char* way_out) {
         stand_at(before);
         player().wait_for(way_in);
-        player().wait(0.5);
         photograph(way_in);
-        player().tap(Key::e);
+        take(way_in);
         EXPECT_TRUE(player().wait_until([&] { return !player().sees(way_in); })) << way_in;
         player().wait(0.5);
         photograph("inside");
         player().wait_for(way_out);
         photograph(way_out);
-        player().tap(Key::e);
+        take(way_out);
         player().wait_for(way_in);
         photograph("back");
     }
@@ -41,7 +40,7 @@ TEST_F(City, AConnectionLostAtADoorLeavesNobodyBetweenTwoPlaces) {
     const auto sees = [this](const char* door) { return player().wait_until([&] { return player().sees(door); }, 5); };
     const bool inside = sees("Exit Tamrik Corp");
     EXPECT_TRUE(inside || sees("Enter Tamrik Corp"));
-    player().tap(Key::e);
+    take(inside ? "Exit Tamrik Corp" : "Enter Tamrik Corp");
     player().wait_for(inside ? "Enter Tamrik Corp" : "Exit Tamrik Corp");
 }
 

@@ -49,8 +49,7 @@ TEST_F(Club, InOntoTheFloorAndOut) {
     player().wait(1);
     player().picture(folder / "floor.png");
     stand_at({-646.75, 0, -367});
-    player().wait_for("Exit Zizuvevor Iver");
-    player().tap(engine::Key::e);
+    take("Exit Zizuvevor Iver");
     player().wait_for("Enter Zizuvevor Iver");
 }
 

@@ -10,8 +10,7 @@ constexpr local_world::Place before_door{-20000, 0, -26}, inside_door{-21000, 0,
 class Tower : public test::WholeGame {
 protected:
     void ride(std::string_view floor, float to) {
-        player().wait_for("Tamrik Corp · Elevator");
-        player().tap(engine::Key::e);
+        take("Tamrik Corp · Elevator");
         player().click(floor);
         EXPECT_TRUE(player().wait_until([&] { return row_of().place.y == to; }))
             << floor << " | " << player().screen_text();
@@ -29,8 +28,7 @@ TEST_F(Tower, InUpDownAndOut) {
     EXPECT_FALSE(player().sees("Exit Tamrik Corp"));
     ride("1 · Lobby", 0);
     stand_at(inside_door);
-    player().wait_for("Exit Tamrik Corp");
-    player().tap(engine::Key::e);
+    take("Exit Tamrik Corp");
     player().wait_for("Enter Tamrik Corp");
 }
 

@@ -134,6 +134,13 @@ protected:
         player().wait_for_line("ENTRY_CHARACTER_READY", 60);
     }
 
+    // By the key E, which is at rest for a moment behind a door.
+    void take(std::string_view offer) {
+        player().wait_for(offer);
+        player().wait(1.2);
+        player().tap(engine::Key::e);
+    }
+
     // What the world knows of somebody: the first who came is 1.
     local_world::PlayerRow row_of(std::int64_t visitor = 1) { return stagehand().row_of(visitor); }
     std::int64_t owned(std::string_view kind) {  // by the first

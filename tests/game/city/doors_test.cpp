@@ -99,15 +99,12 @@ TEST_F(DoorsTest, WhoeverGoesOnStrikingTakesOneDoorAndNotAtOnce) {
         pass(0.2);
     }
     EXPECT_TRUE(prompt.press_key());
-    for (int strike = 0; strike < 9; ++strike) {  // behind it lies the way back
-        pass(0.4);
+    passage.arrive();  // the way back is offered there
+    for (int strike = 0; strike < 4; ++strike) {
         EXPECT_FALSE(prompt.press_key()) << strike;
+        pass(0.25);
     }
-    stand(-20000, -20);
-    EXPECT_FALSE(prompt.press_key());
-    stand(-20000, -26);
-    pass(0.6);
-    EXPECT_TRUE(prompt.press_key()) << "another time";
+    EXPECT_TRUE(prompt.press_key());
 }
 
 TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
