@@ -19,7 +19,7 @@ PartyRows::PartyRows(Sheet& sheet, WorldConnection& connection, const Company& c
     : sheet_(sheet),
       connection_(connection),
       company_(company),
-      people_(sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 2})),
+      people_(sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 1})),
       leave_(sheet.add_button("Leave party", [this] { ask("leave_party"); })) {
     for (std::size_t i = 0; i < most_people; ++i) add_place();
     refused_ = connection.command_error.connect([this](const std::string& problem) {
@@ -76,7 +76,7 @@ void PartyRows::show(Place& place, Choice choice) {
     const auto& [name, target, accepts] = place.choice;
     engine::Button& button = *place.button;
     button.set_visible(!name.empty());
-    const char* rest = sheet_.shape() == Sheet::Shape::upright ? "" : "'s invite";  // there it would be cut off
+    const char* rest = sheet_.shape() == Sheet::Shape::desktop ? "'s invite" : "";  // elsewhere it has no room
     button.set_text(accepts ? "Accept " + short_name(name) + rest : "Invite " + short_name(name));
     button.set_mark("leads", accepts ? "yes" : "");
     button.dress();
