@@ -54,6 +54,7 @@ void LiveController::read(const Tables& tables) {
             awaited_ = wardrobe_->resolver()
                            .resolve_peer(worn.armor_mask, outfits_.weapon(self), worn.formal_kinds, worn.mount)
                            .loadout;
+            put_on();
         }
     }
     // Others are measured from where the character stood, unless the server has put it elsewhere.
