@@ -48,7 +48,9 @@ struct UiTest : testing::Test {
     static Vec2 middle(const Control& control) { return control.global_rect().center(); }
 
     bool mouse(Phase phase, Vec2 at, int clicks = 1) {
-        return ui.input(PointerEvent{phase, phase == Phase::move ? 0 : 1, at, clicks});
+        const PointerEvent event{phase, phase == Phase::move ? 0 : 1, at, clicks};
+        ui.notice(event);
+        return ui.input(event);
     }
     bool click(Vec2 at, int clicks = 1) {
         mouse(Phase::move, at);

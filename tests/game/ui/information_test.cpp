@@ -27,6 +27,7 @@ TEST_F(InformationTest, ShowsADocumentAndItsNeighbours) {
     EXPECT_FALSE(game.player.sees("What we know about you"));
 
     viewer.open("support");
+    game.player.wait(1);  // a key that follows at once on another answers nothing
     game.player.tap(engine::Key::enter);
     game.player.frame();
     EXPECT_FALSE(game.player.sees("Something isn't right?")) << "one key closes it";
