@@ -8,8 +8,8 @@
 namespace local_world {
 
 struct StaticFile {
-    std::filesystem::path path;  // where it lies; empty: there is
-    std::string_view content;    // of one who lives as long as the server
+    std::filesystem::path path;  // where it lies; empty: the content is in memory
+    std::string_view content;    // whose owner outlives every reader
     std::string_view type;
     bool packed = false;  // by Brotli
     std::string tag;      // of this version; empty for what browsers don't keep
