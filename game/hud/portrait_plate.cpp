@@ -60,6 +60,7 @@ void PortraitPlate::refresh(bool occupied) {
     const std::shared_ptr<const Inventory>& owned = world_.inventory();
     Vitals vitals = Vitals::read(self ? self->document("state") : unknown,
                                  owned ? owned->progress : Inventory::Progress(), policy_);
+    if (!self) vitals.hp = shown_.hp, vitals.mp = shown_.mp, vitals.stamina = shown_.stamina;  // what was last known
     vitals.online = world_.world_ready();
     if (owned && std::exchange(level_, vitals.level).value_or(vitals.level) < vitals.level) {
         won.emit({.title = fmt::format("Level {}", vitals.level), .line = "You hit harder now.", .brings = false});

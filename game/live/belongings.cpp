@@ -9,6 +9,13 @@ constexpr double patience_seconds = 1;  // before asking again what wasn't answe
 }  // namespace
 
 void Belongings::update(double dt) {
+    const bool was_there = std::exchange(in_world_, connection_.world_ready());
+    if (was_there && !in_world_) {  // nobody answers any more; asked again at once when the world is back
+        tasks_.stop();
+        busy_ = again_ = false;
+        since_asked_ = poll_seconds;
+    }
+    if (!in_world_) return;
     since_asked_ += dt;
     if (since_asked_ >= poll_seconds) refresh();
 }

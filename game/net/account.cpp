@@ -55,8 +55,8 @@ void Account::route(const std::string& path, const Json& reply, std::uint64_t se
     } else if (path == "/api/inventory") {
         const auto inventory = Inventory::read(reply);
         if (!inventory) return;  // it answers something else: what was used, for example
-        inventory_ = inventory;
-        inventory_received.emit(inventory_);
+        identity_.inventory = inventory;
+        inventory_received.emit(identity_.inventory);
     }
 }
 
@@ -83,7 +83,7 @@ void Account::forget(bool notify) {
 void Account::disconnected() {
     forget(false);
     identity_.character_choice.clear();
-    inventory_.reset();
+    identity_.inventory.reset();
 }
 
 }  // namespace game

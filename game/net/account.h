@@ -37,11 +37,11 @@ public:
     struct Identity {
         SessionProfile session_profile;
         std::string account_role = "guest";
-        std::string character_choice;  // of a game master's wardrobe
+        std::string character_choice;                // of a game master's wardrobe
+        std::shared_ptr<const Inventory> inventory;  // null: not known
     };
 
     const Identity& identity() const { return identity_; }
-    const std::shared_ptr<const Inventory>& inventory() const { return inventory_; }  // null: not known
 
     // Takes what a successful reply says about the account.
     void route(const std::string& path, const engine::Json& reply, std::uint64_t session_epoch);
@@ -58,7 +58,6 @@ private:
 
     AccountProjection projection_;
     Identity identity_;
-    std::shared_ptr<const Inventory> inventory_;
 };
 
 }  // namespace game

@@ -77,7 +77,7 @@ public:
     const SessionProfile& session_profile() const { return http_.account.identity().session_profile; }
     const std::string& account_role() const { return http_.account.identity().account_role; }
     const std::string& character_choice() const { return http_.account.identity().character_choice; }
-    const std::shared_ptr<const Inventory>& inventory() const { return http_.account.inventory(); }
+    const std::shared_ptr<const Inventory>& inventory() const { return http_.account.identity().inventory; }
     std::string session_storage_description() const { return http_.secure_session.description(); }
     engine::Json session_storage_metadata() const { return http_.secure_session.metadata(); }
     engine::Json session_continuity_metadata() const;

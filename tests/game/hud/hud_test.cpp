@@ -93,6 +93,28 @@ TEST_F(PlateTest, TellsHowTheCharacterIsAndWhatIsWrong) {
     EXPECT_THAT(read(), HasSubstr("The world rests until noon"));
 }
 
+TEST_F(PlateTest, WhatWasKnownStaysUntilTheWorldIsBackAndItsAnswerComesAtOnce) {
+    replies["/api/inventory"] = ok(R"({"items":[],"progress":{"level":7,"totalExp":900}})");
+    enter();
+    Belongings belongings(*connection);
+    const auto pass = [&](int frames) {
+        for (; frames > 0; --frames) frame(), belongings.update(0.02);
+        return read();
+    };
+    const std::string known = pass(4);
+    EXPECT_THAT(known, testing::HasSubstr("Lv 7 · HP — · MP 5 · XP 900"));
+
+    replies.erase("/api/inventory");
+    belongings.refresh();  // a question that nobody answers any more
+    line().state = engine::WebSocket::State::closed;
+    EXPECT_THAT(pass(2), testing::StartsWith(known));
+    replies["/api/inventory"] = ok(R"({"items":[],"progress":{"level":8,"totalExp":1000}})");
+    for (int i = 0; i < 200 && sockets.lines.size() < 2; ++i) pass(1);
+    EXPECT_THAT(pass(1), testing::StartsWith(known));
+    enter();
+    EXPECT_THAT(pass(4), testing::HasSubstr("Lv 8"));
+}
+
 TEST_F(PlateTest, ANewLevelIsAVictory) {
     enter();
     std::vector<std::string> won;
