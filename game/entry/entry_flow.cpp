@@ -187,7 +187,8 @@ void EntryFlow::recover() {
     offer(false, !entered_world_);  // it may never succeed: the way back stays open
     if (entered_world_) {           // the world stays in sight
         hide_cover();
-        return show_banner("Connection interrupted · reconnecting…");
+        if (world_->connection().interrupted()) show_banner("Connection interrupted · reconnecting…");
+        return;
     }
     if (!active_) begin();
     stop_timer();

@@ -72,8 +72,7 @@ engine::Task<> NameRow::save_name() {
     name_->set_text(current_name_);
     say(*hint_, "Name saved.", Tone::news);
     // Everybody learns the new name when the character comes back.
-    if (engine::bool_or(*answer, "changed", false) && connection_.world_ready())
-        connection_.socket()->close(1000, "Character name updated");
+    if (engine::bool_or(*answer, "changed", false)) connection_.reenter_world("Character name updated");
 }
 
 }  // namespace game

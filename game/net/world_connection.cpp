@@ -183,7 +183,7 @@ Task<> WorldConnection::connect() {
     move_seq_ = 0;
     http_.session.generation.advance();
     const Guard here = this_generation();
-    status_changed.emit(recovery_.recovery_pending ? "Reconnecting…" : "Connecting to shared world…");
+    status_changed.emit(interrupted_ ? "Reconnecting…" : "Connecting to shared world…");
 
     const ApiResult session = co_await api("/api/session");
     if (!here.holds()) co_return;
@@ -205,11 +205,13 @@ void WorldConnection::disconnect_world(std::string reason) {
                        recovery_.retryable(reason);
     const Account::Identity identity = http_.account.identity();
     recovery_.recovery_pending = retry;
+    const bool planned = std::exchange(reenters_, false);
+    interrupted_ = retry && !planned;
     if (!retry) recovery_.wants_world = false;
     if (!recovery_.terminal_failure.empty())
         reason = recovery_.terminal_failure;
     else if (retry)
-        reason = "Reconnecting…";
+        reason = interrupted_ ? "Reconnecting…" : "Connecting to shared world…";
     end_session(reason);  // who listens sees already whether it will come back
     if (retry) {
         http_.account.put_back(identity);
@@ -220,8 +222,15 @@ void WorldConnection::disconnect_world(std::string reason) {
 
 void WorldConnection::stop_world(const std::string& reason) {
     recovery_.give_up();
+    reenters_ = interrupted_ = false;
     end_session(reason);
     recovery_changed.emit();
+}
+
+void WorldConnection::reenter_world(const std::string& why) {
+    if (!world_ready_) return;
+    reenters_ = true;
+    socket_.socket()->close(1000, why);
 }
 
 void WorldConnection::end_session(const std::string& status) {
@@ -248,7 +257,7 @@ void WorldConnection::drop_socket() {
 void WorldConnection::queue_retry() {
     const bool wanted = recovery_.wants_world && recovery_.recovery_pending;
     if (!wanted || suspended_ || signing_out_ || !entry_gate_.in_scene()) return;
-    retry_at_ = scheduler_.clock().seconds() + recovery_.next_delay(random_);
+    retry_at_ = scheduler_.clock().seconds() + (interrupted_ ? recovery_.next_delay(random_) : 0);
 }
 
 void WorldConnection::retry_world() {

@@ -50,6 +50,7 @@ public:
     void connect_world();
     void disconnect_world(std::string reason = "Disconnected");   // comes back if the reason may pass
     void stop_world(const std::string& reason = "Disconnected");  // doesn't
+    void reenter_world(const std::string& why);                   // for what others learn only when one enters
     void return_to_city();                                        // from a minigame trip that blocks the way
     void suspend_city_for_mode();                                 // for a shared match
     void resume_city_after_mode();
@@ -85,7 +86,6 @@ public:
     const Protocol& schema() const { return data_.protocol; }
     const Tables& tables() const { return tables_; }
     const std::string& actor_id() const { return actor_id_; }
-    engine::WebSocket* socket() { return socket_.socket(); }
     bool request_in_flight(int request) const { return socket_.in_flight(request); }
     bool active() const { return active_; }
     bool world_ready() const { return world_ready_; }
@@ -95,6 +95,7 @@ public:
     bool party_supported() const { return supported_[4]; }
     const std::string& pending_trip() const { return pending_trip_; }
     bool recovery_pending() const { return recovery_.recovery_pending; }
+    bool interrupted() const { return interrupted_; }  // against the player's will, until the world is back
     const std::string& terminal_failure() const { return recovery_.terminal_failure; }
     const std::string& session_renew_status() const { return renewal_.status(); }
     const engine::Json& canonical_rig() const { return canonical_rig_; }
@@ -158,6 +159,7 @@ private:
     std::array<bool, 5> supported_{};  // by query set
     int join_request_ = -1;
     std::int64_t started_ = 0, deadline_ = 0, heartbeat_at_ = 0, last_presence_ = 0;
+    bool reenters_ = false, interrupted_ = false;
     std::optional<double> retry_at_;
     std::uint32_t move_seq_ = 0;
     Diagnostics diagnostics_;

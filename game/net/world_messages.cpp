@@ -146,6 +146,7 @@ void WorldConnection::check_admission() {
     admission_complete_ = true;
     if (recovery_.recovery_pending) ++diagnostics_.recovered_count;
     recovery_.admitted();
+    interrupted_ = false;
     recovery_changed.emit();
 }
 

@@ -79,6 +79,20 @@ TEST_F(EntryFlowTest, KeepsTheWorldInSightWhileTheConnectionRecovers) {
     EXPECT_FALSE(flow.active());
 }
 
+TEST_F(EntryFlowTest, KeepsSilentAboutAnInterruptionOfOurOwn) {
+    reach_world();
+    log.clear();
+    connection().reenter_world("Character name updated");
+    pass(5);
+    EXPECT_EQ(sockets.lines.size(), 2u) << "back at once";
+    EXPECT_FALSE(sees("Connection interrupted"));
+    EXPECT_THAT(log, testing::Not(testing::Contains("Reconnecting…")));
+
+    line().state = WebSocket::State::closed;
+    pass(2);
+    EXPECT_TRUE(sees("Connection interrupted · reconnecting…")) << "this one isn't";
+}
+
 TEST_F(EntryFlowTest, OffersWaysOnWhenNothingHappens) {
     flow.begin();
     game.player.wait(34);
