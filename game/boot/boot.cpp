@@ -82,11 +82,10 @@ void Boot::update(double seconds) {
     connection_->update();
     if (page_) return poll_page();
 
+    gallery_->leave_free(dialog_->foot());
     if (!paused_) gallery_->update(seconds);
-    name_->set_opacity(float(1 - gallery_->blend()));  // the ribbon over the sign-in says it too
     dialog_->update(seconds);
-    const bool room = services_.display.keyboard_height() == 0 && dialog_->left() > sound_buttons_->rect().right();
-    sound_buttons_->set_visible(phase_ != Phase::loading && (!dialog_->is_open() || room));
+    place_name();
     sparkles_->set_active(phase_ != Phase::intro);
     sparkles_->update(seconds);
     if (tips_layer_) tips_->update(seconds);
@@ -121,10 +120,21 @@ void Boot::lay_out() {
     const engine::Insets safe = services_.display.safe_area();
     const engine::Rect& first = around_.interface.frame.music;
     continue_->attach({1, 1}, {-24 - safe.right, -24 - safe.bottom}, {160, 48});
-    const engine::Vec2 view = services_.display.size();
-    const double below = view.x < view.y ? first.y + 2 * first.height + around_.interface.frame.audio_gap : 0;
-    name_->place({0, safe.top + below + 28, view.x, view.y});
     sound_buttons_->attach({0, 0}, {first.x + safe.left, first.y + safe.top}, {first.width, 0});
+}
+
+// Upright screens have the sound buttons above it. On a phone these leave for the sign-in, and it moves up; elsewhere a
+// ribbon over the sign-in says the name too.
+void Boot::place_name() {
+    const FrameDefinition& frame = around_.interface.frame;
+    const engine::Vec2 view = services_.display.size();
+    const bool stays = dialog_->below_picture(), typing = services_.display.keyboard_height() > 0;
+    const double buttons = view.x < view.y ? frame.music.y + 2 * frame.music.height + frame.audio_gap : 0,
+                 entering = gallery_->blend(), above = std::round(stays ? buttons * (1 - entering) : buttons);
+    name_->place({0, services_.display.safe_area().top + above + 28, view.x, view.y});
+    name_->set_opacity(float(!stays ? 1 - entering : typing || phase_ == Phase::loading ? 0 : 1));
+    const bool room = stays ? entering == 0 : !dialog_->is_open() || dialog_->left() > sound_buttons_->rect().right();
+    sound_buttons_->set_visible(phase_ != Phase::loading && !typing && room);
 }
 
 void Boot::add_sound_buttons() {

@@ -45,6 +45,7 @@ private:
     // The start screen.
     void build_screen();
     void add_sound_buttons();
+    void place_name();
     void lay_out();
     void show_login();
     void load_failed();

@@ -19,6 +19,7 @@ constexpr double hold_seconds = 12, fade_seconds = 3;
 constexpr Color ground = Color::rgb(0x050914);
 constexpr double beat = 0.18;               // seconds: of a frame of what moves
 constexpr double eyes_open = 2.4;           // seconds, at least
+constexpr double moving_up = 0.12;          // seconds
 constexpr double story_on_the_left = 0.15;  // of each picture; an upright phone shows little more than that
 
 std::size_t index_of(std::string_view key) {
@@ -93,9 +94,16 @@ void LoginGallery::transition_to_scene(std::string_view key) {
     if (scene != scene_ || next_.picture) fade_to(scene);
 }
 
+void LoginGallery::leave_free(double foot) { wanted_foot_ = foot; }
+
 void LoginGallery::update(double seconds) {
     if (!shown()) return;
     move(seconds);
+    if (foot_ != wanted_foot_) {
+        const double left = (foot_ - wanted_foot_) * std::exp(-seconds / moving_up);
+        foot_ = wanted_foot_ + (std::abs(left) < 1 ? 0 : left);
+        redraw();
+    }
     if (!next_.picture) {
         held_ += seconds;
         if (held_ >= hold_seconds) fade_to((scene_ + 1) % scene_keys.size());
@@ -120,10 +128,10 @@ void LoginGallery::draw(const engine::Painter& painter) const {
     pen.rect(view, ground);
     if (!now_.picture) return;
     const engine::Texture& picture = *now_.picture;
-    const double scale = std::max(view.width / picture.width(), view.height / picture.height());
+    const double room = view.height - foot_, scale = std::max(view.width / picture.width(), room / picture.height());
     const double width = std::ceil(picture.width() * scale), height = std::ceil(picture.height() * scale);
     const double aside = view.width < view.height ? story_on_the_left : 0.5;
-    const Rect target{std::round((view.width - width) * aside), (view.height - height) / 2, width, height};
+    const Rect target{std::round((view.width - width) * aside), (room - height) / 2, width, height};
     pen.picture(now_.picture, target);
     if (next_.picture) pen.picture(next_.picture, target, Color{}.faded(float(engine::smooth(fade_ / fade_seconds))));
     pen.rect(target, ground.faded(float(blend_ * 0.08)));

@@ -16,6 +16,7 @@ public:
 
     void update(double seconds);
     void transition_to_scene(std::string_view key);
+    void leave_free(double foot);  // the lower part of an upright screen: the pictures move into the upper one
     void set_blend(double blend);  // 0 to 1: a little darker behind the sign-in
     double blend() const { return blend_; }
     std::string_view scene_key() const { return scene_keys[scene_]; }
@@ -45,6 +46,7 @@ private:
     Scene now_, next_;
     double held_ = 0, fade_ = 0, blend_ = 0;  // seconds, seconds, share
     double moved_ = 0;                        // seconds
+    double foot_ = 0, wanted_foot_ = 0;       // pixels
 };
 
 }  // namespace game

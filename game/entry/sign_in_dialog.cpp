@@ -173,7 +173,7 @@ void SignInDialog::lay_out() {
     typing_ = policy_.email_sign_in && services_.display.keyboard_height() > 0;
     sideways_ = interface_.theme.mobile() && view.x > view.y;
     form_->set_columns(sideways_ ? 2 : 1);
-    banner_->set_visible(!typing_);
+    banner_->set_visible(!typing_ && !below_picture());
     refresh();
 }
 
@@ -187,6 +187,15 @@ engine::Vec2 SignInDialog::panel_size() const {
 }
 
 double SignInDialog::left() const { return is_open() ? terminal_->rect().x - ribbon_overhang : 0; }
+
+bool SignInDialog::below_picture() const {
+    const engine::Vec2 view = services_.display.size();
+    return interface_.theme.mobile() && view.x <= view.y && !policy_.floating_terminal;
+}
+
+double SignInDialog::foot() const {
+    return is_open() && below_picture() && !typing_ ? services_.display.size().y - terminal_->rect().y : 0;
+}
 
 // A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
 void SignInDialog::place_panel() {
@@ -202,25 +211,31 @@ void SignInDialog::place_panel() {
     enter_->place(engine::Rect{20, height - target - 16, width - 40, target});
 }
 
-// Above an on-screen keyboard there is room for what is typed and for what sends it. Sideways two stand in a row.
-void SignInDialog::place_above_keyboard() {
+// Above an on-screen keyboard there is room for what is typed and for what sends it. Sideways two stand in a row. An
+// upright phone has the same at its lower edge, and the picture above it.
+void SignInDialog::place_compactly() {
     const engine::Display& display = services_.display;
     const engine::Insets safe = display.safe_area();
     const DesignTheme& theme = interface_.theme;
     const double target = theme.target_height(), gap = theme.points(8), cross = target + gap,
                  most = display.size().x - safe.left - safe.right - 2 * gap, width = std::min(theme.points(600), most);
     const double side = sideways_ ? cross : 0, inside = width - 2 * gap - side;
-    email_room_->set_margins({0, 0, sideways_ || registration_mode_ ? 0 : cross, 0});
-    password_room_->set_margins({0, 0, !sideways_ && registration_mode_ ? cross : 0, 0});
+    const bool beside_email = !sideways_ && email_room_->visible();
+    email_room_->set_margins({0, 0, beside_email ? cross : 0, 0});
+    password_room_->set_margins({0, 0, sideways_ || beside_email ? 0 : cross, 0});
 
     const double form = form_->least_height(inside), half = std::floor((inside - interface_.frame.form_gap) / 2);
+    const double documents =
+        footer_ && footer_->visible() ? footer_->least_height(inside) + interface_.frame.form_gap : 0;
     const double foot = enter_->visible() && !sideways_ ? target + gap : 0;
-    terminal_->place(
-        engine::Rect{std::floor((display.size().x - width) / 2), safe.top + gap, width, form + foot + 2 * gap});
+    const double free = display.size().y - safe.top - std::max(safe.bottom, gap) - gap;
+    const double high = typing_ ? form + foot + 2 * gap : std::min(form + documents + foot + 2 * gap, free),
+                 top = typing_ ? safe.top + gap : safe.top + gap + free - high;
+    terminal_->place(engine::Rect{std::floor((display.size().x - width) / 2), top, width, high});
     give_ground({gap, gap, gap + side, gap + foot});
     close_button_->place(engine::Rect{width - cross, gap, target, target});
     enter_->place(sideways_ ? engine::Rect{gap + inside - half, gap + form - target, half, target}
-                            : engine::Rect{gap, gap + form + gap, inside, target});
+                            : engine::Rect{gap, high - gap - target, inside, target});
 }
 
 void SignInDialog::give_ground(engine::Insets margins) {
@@ -235,7 +250,7 @@ void SignInDialog::refresh() {
     const auto show = [](bool shown, std::initializer_list<engine::Control*> controls) {
         for (engine::Control* control : controls) control->set_visible(shown);
     };
-    show(email && !typing_ && !sideways_, {email_label_, password_label_});
+    show(email && !typing_ && !sideways_ && !below_picture(), {email_label_, password_label_});
     show(email && !(typing_ && registering), {email_room_, email_button_});
     show(email, {password_room_});
     show(wallet_ && !registering && !typing_, {wallet_button_});
@@ -254,7 +269,12 @@ void SignInDialog::refresh() {
     for (Button* button : {email_button_, wallet_button_}) button->set_enabled(!busy_);
     enter_->set_enabled(!busy_);
     finish_->set_enabled(!busy_ && !registration_nonce_.empty());
-    typing_ ? place_above_keyboard() : place_panel();
+    typing_ || below_picture() ? place_compactly() : place_panel();
+}
+
+void SignInDialog::say(std::string_view text) {
+    notice_->set_text(std::string(text));
+    if (below_picture() && !typing_) place_compactly();  // it may take two lines
 }
 
 // An on-screen one leaves no room for the answer.

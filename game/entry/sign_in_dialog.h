@@ -32,6 +32,8 @@ public:
     void update(double seconds);
     bool is_open() const { return bool(window_); }
     double left() const;  // where it begins, 0: it isn't open
+    bool below_picture() const;  // on an upright phone: at the lower edge…
+    double foot() const;         // …of which it takes so much; 0 elsewhere
 
 private:
     struct Attempt {
@@ -45,10 +47,10 @@ private:
     void lay_out();
     engine::Vec2 panel_size() const;
     void place_panel();
-    void place_above_keyboard();
+    void place_compactly();
     void give_ground(engine::Insets margins);
     void refresh();  // what is shown and what can be used
-    void say(std::string_view text) { notice_->set_text(std::string(text)); }
+    void say(std::string_view text);
     void put_keyboard_away();
     void set_busy(bool busy);
 
