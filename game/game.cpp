@@ -26,10 +26,12 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
     add_world(services_, *interface_, settings_, sounds_, entry_flow_);
     add_training_room(services_, *interface_, settings_, sounds_, entry_flow_);
     add_racing(services_, *interface_, sounds_, entry_flow_);
+    services_.stage.on_close_request = [this] { tasks_.start(close()); };
     show_start();
 }
 
 Game::~Game() {
+    services_.stage.on_close_request = {};
     services_.stage.show(nullptr);
     services_.stage.end_frame();  // the last scene goes before what it refers to
 }
@@ -38,6 +40,11 @@ Game::~Game() {
 void Game::fit_canvas() {
     const engine::Screen& screen = services_.display.screen();
     services_.display.set_base_size(screen.height > screen.width ? engine::Vec2{390, 720} : engine::Vec2{960, 720});
+}
+
+engine::Task<> Game::close() {
+    const bool agreed = co_await entry_flow_.farewell.agrees("Close");
+    if (agreed) services_.stage.close();
 }
 
 void Game::show_start() {

@@ -25,6 +25,7 @@ private:
     Game(engine::Services& services, StartOptions options, std::unique_ptr<Interface> interface);
     void fit_canvas();
     void show_start();
+    engine::Task<> close();  // the player closes the window
 
     engine::Services& services_;
     const StartOptions options_;

@@ -4,7 +4,7 @@ import {offerDocuments} from './documents.js';
 import {hangPictures} from './gallery.js';
 
 const $ = (id) => document.getElementById(id);
-const steps = ['sign-in', 'register', 'signed-in'];
+const steps = ['sign-in', 'keep', 'register', 'signed-in'];
 const draws = document.createElement('canvas').getContext('webgl2') !== null;
 
 let loading = null;    // the game on its way, or here
@@ -13,6 +13,7 @@ let entering = false;  // the player waits for the game
 let drawing = false;   // the game shows its own messages, behind this page
 let playing = false;   // it has the screen
 let nonce = '';        // of a registration that waits for its code
+let guest = '';        // the account, if it is one
 
 function show(step) {
   for (const id of steps) $(id).hidden = id !== step;
@@ -67,11 +68,19 @@ async function attempt(text, step) {
   }
 }
 
+// Everybody begins as a guest. Only who has been in the world has somebody to go on as, or to keep.
+const notes = (() => { try { return localStorage; } catch (error) { return {}; } })();
+const invitation = 'New? Your email is enough.';
+
 function greet(account) {
+  guest = account.registered ? '' : account.id;
+  const known = guest && notes.guest === guest, kept = known && notes.keeps;
+  delete notes.keeps;
   $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
-  show(account.registered ? 'signed-in' : 'sign-in');
+  $('guest').textContent = known ? 'Go on as guest' : 'Explore as guest';
+  show(account.registered ? 'signed-in' : kept ? 'keep' : 'sign-in');
   if (!draws) return refuse();
-  say(account.registered ? '' : 'New? Your email is enough.');
+  say(account.registered ? '' : kept ? `Give an email address, and ${kept} stays yours.` : invitation);
 }
 
 function takeNonce(answer) {
@@ -81,10 +90,16 @@ function takeNonce(answer) {
   say('Check your email. Enter the code and choose a password.');
 }
 
+const isAddress = (text) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+
+function sendCode(text) {
+  return attempt(text, async () => takeNonce(await api('/api/register/email/start', {email: $('email').value})));
+}
+
 $('sign-in').addEventListener('submit', (event) => {
   event.preventDefault();
   const email = $('email').value, password = $('password').value;
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return say('Enter a valid email address.', true);
+  if (!isAddress(email)) return say('Enter a valid email address.', true);
   $('password').value = '';
   attempt('Checking your sign-in…', async () => {
     await openSession();
@@ -93,6 +108,13 @@ $('sign-in').addEventListener('submit', (event) => {
     greet(answer.account);
     enter();
   }).then(() => nonce && $('code').focus());
+});
+
+$('keep').addEventListener('submit', (event) => {
+  event.preventDefault();
+  $('email').value = $('own-email').value;
+  if (!isAddress($('email').value)) return say('Enter a valid email address.', true);
+  sendCode('Sending a verification code…').then(() => nonce && $('code').focus());
 });
 
 $('register').addEventListener('submit', (event) => {
@@ -108,13 +130,12 @@ $('register').addEventListener('submit', (event) => {
   });
 });
 
-$('resend').addEventListener('click', () => attempt('Sending a new verification code…', async () => {
-  takeNonce(await api('/api/register/email/start', {email: $('email').value}));
-}));
+$('resend').addEventListener('click', () => sendCode('Sending a new verification code…'));
 
-$('back').addEventListener('click', () => {
+for (const button of document.querySelectorAll('.back')) button.addEventListener('click', () => {
   nonce = '';
-  greet({registered: false});
+  show('sign-in');
+  say(invitation);
 });
 
 $('sign-out').addEventListener('click', () => attempt('Signing out…', async () => {
@@ -138,7 +159,7 @@ function enter() {
   BrackenfoldBoot.requestEntry = true;
 }
 
-$('guest').addEventListener('click', enter);
+for (const button of document.querySelectorAll('.guest')) button.addEventListener('click', enter);
 $('enter').addEventListener('click', enter);
 
 const patience = 5000;  // ms, for the world to appear; then the game shows how far it is
@@ -180,7 +201,13 @@ window.BrackenfoldBoot = {
     drawing = true;
     setTimeout(() => drawing && play(), patience);
   },
-  entered: play,
+  entered() {
+    play();
+    if (guest) notes.guest = guest;
+  },
+  keep(name) {  // the game comes back to this page, to ask for an address
+    notes.keeps = name;
+  },
   fail(text) {
     if (drawing) play();  // it says so itself, and offers ways on
     else stop(text);

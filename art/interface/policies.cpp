@@ -60,7 +60,7 @@ void expect_to_fit_phone(const Reader& words, int size) {
 void check_registration(const Reader& file) {
     for (auto [name, number] : {std::pair{"codeDigits", 8}, {"passwordMinChars", 12}, {"passwordMaxChars", 128}})
         if (file[name].integer() != number) file[name].refuse("isn't what the texts say");
-    for (const char* name : {"notice", "entryLabel", "resendLabel", "finishLabel", "backLabel"})
+    for (const char* name : {"notice", "entryLabel", "keepLabel", "resendLabel", "finishLabel", "backLabel"})
         expect_to_fit_phone(file[name], 18);
 }
 

@@ -45,7 +45,7 @@ bool Application::frame() {
         services_.host.present();
     }
     services_.scheduler.frame_drawn();
-    return !closed_;
+    return !stage_.closed();
 }
 
 void Application::take_input() {
@@ -67,7 +67,8 @@ void Application::take(const HostNotice& notice) {
     if (notice == HostNotice::unfocused || notice == HostNotice::paused) release_keys();
     if (notice == HostNotice::paused) sound_.set_paused(true);
     if (notice == HostNotice::resumed) sound_.set_paused(false);
-    if (notice == HostNotice::close_wanted) closed_ = true;
+    if (notice == HostNotice::close_wanted) stage_.want_close();
+    if (notice == HostNotice::ended) stage_.close();
     if (Scene* scene = stage_.current()) scene->notice(notice);
 }
 

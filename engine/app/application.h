@@ -13,7 +13,7 @@ public:
     explicit Application(const Machine& machine, ThemeRef theme = {});
 
     Services& services() { return services_; }
-    bool frame();  // false: the player closed the game
+    bool frame();  // false: the program ends
     // Also between frames, for a browser that lets us open keyboards and links only while it tells of a click.
     void take_input();
     Image picture();  // of the window as it is now, in physical pixels
@@ -43,7 +43,6 @@ private:
 
     double last_frame_;
     std::optional<int> pointing_finger_;
-    bool closed_ = false;
 };
 
 }  // namespace engine

@@ -57,6 +57,7 @@ const Form forms[] = {
     {"choose file FILE", [](Player& p, const Given& g) { p.choose_next_file(g.texts[0]); }},
     {"picture FILE", [](Player& p, const Given& g) { p.picture(g.pictures / g.texts[0]); }},
 
+    {"close window", [](Player& p, const Given&) { p.close_window(); }},
     {"window # #", [](Player& p, const Given& g) { p.resize(int(g.numbers[0]), int(g.numbers[1])); }},
     {"density #",
      [](Player& p, const Given& g) { change_screen(p, [&](Screen& s) { s.dots_per_inch = g.numbers[0]; }); }},

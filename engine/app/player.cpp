@@ -172,6 +172,11 @@ void Player::set_screen(const Screen& screen) {
 
 void Player::choose_next_file(const std::filesystem::path& file) { services_.host.choose_next(file); }
 
+void Player::close_window() {
+    services_.host.push(HostNotice::close_wanted);
+    frame();
+}
+
 void Player::resize(int width, int height) {
     Screen changed = screen();
     changed.width = width, changed.height = height;

@@ -53,6 +53,7 @@ public:
     Screen screen() const { return services_.host.screen(); }
     void set_screen(const Screen& screen);
     void resize(int width, int height);
+    void close_window();                                       // by its cross; the game may ask first
     void choose_next_file(const std::filesystem::path& file);  // when the game asks for one
 
     bool game_ended() const { return ended_; }

@@ -1,5 +1,5 @@
 #pragma once
-// The current scene, scenes that load in the background, and what waits for the end of the frame.
+// The current scene, scenes that load in the background, what waits for the end of the frame, and the end of all.
 #include <functional>
 #include <map>
 #include <memory>
@@ -51,12 +51,18 @@ public:
     void at_frame_end(std::function<void()> call);  // in order of asking
     void end_frame();                               // called by the application
 
+    std::function<void()> on_close_request;  // the player closes the window; in place of ending the program
+    void want_close() { on_close_request ? on_close_request() : close(); }
+    void close() { closed_ = true; }  // the program ends after this frame
+    bool closed() const { return closed_; }
+
 private:
     std::map<std::string, Loader, std::less<>> loaders_;
     std::unique_ptr<Scene> current_;
     std::vector<std::unique_ptr<Scene>> left_;
     std::vector<std::function<void()>> frame_end_;
     std::vector<std::unique_ptr<const DrawList>> rehearsals_;
+    bool closed_ = false;
 };
 
 }  // namespace engine

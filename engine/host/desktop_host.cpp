@@ -33,7 +33,8 @@ bool opened = false;
 Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // the application makes pointers from fingers itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that wakes the window counts
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that wakes the window counts
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
@@ -94,8 +95,8 @@ void DesktopHost::take(const SDL_Event& event) {
     const double density = pixels_per_point();
     const auto place = [&](double x, double y) { return Vec2(x, y) * density; };
     switch (event.type) {
-        case SDL_QUIT:
-            push(HostNotice::close_wanted);
+        case SDL_QUIT:  // a signal, or the end of the session
+            push(HostNotice::ended);
             break;
         case SDL_WINDOWEVENT:
             take_window_event(event.window.event);
@@ -157,6 +158,9 @@ void DesktopHost::take_window_event(int what) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             measure();
             push(HostNotice::resized);
+            break;
+        case SDL_WINDOWEVENT_CLOSE:
+            push(HostNotice::close_wanted);
             break;
         case SDL_WINDOWEVENT_DISPLAY_CHANGED:
             measure();

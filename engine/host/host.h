@@ -27,7 +27,8 @@ struct Screen {  // physical pixels
     friend bool operator==(const Screen&, const Screen&) = default;
 };
 
-enum class HostNotice { resized, focused, unfocused, paused, resumed, context_lost, close_wanted };
+// close_wanted: the player closes the window, and can be asked. ended: the system ends the program, and nobody can.
+enum class HostNotice { resized, focused, unfocused, paused, resumed, context_lost, close_wanted, ended };
 using HostEvent = std::variant<HostNotice, InputEvent>;  // input positions in physical pixels
 
 enum class Cursor { arrow, hand, text };

@@ -42,10 +42,16 @@ void Boot::enter() {
                                                                    .browser_keeps_cookie = page_ != nullptr,
                                                                    .secure_session = around_.kept_session});
     connection_->enter_scene();
+    around_.entry_flow.farewell.follow(*connection_);
     if (page_) return start_for_page();
 
     build_screen();
     dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this), around_.wallet);
+    if (around_.entry_flow.farewell.keeps_guest()) {
+        show_login();
+        gallery_->set_blend(1);
+        dialog_->open({}, true);
+    }
     timing_.note("bootReadyTicks");
     if (!build.loads_at_start) return;
     request_scene();

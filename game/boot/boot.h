@@ -53,6 +53,7 @@ private:
     // SignInHost
     WorldConnection& connection() override { return *connection_; }
     bool offers_sign_in() const override { return phase_ == Phase::login; }
+    const std::string& guest() const override { return around_.entry_flow.farewell.guest(); }
     void enter_game() override;
     void dismiss_login() override;
 

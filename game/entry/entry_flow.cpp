@@ -34,7 +34,8 @@ protected:
 }  // namespace
 
 EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std::function<void()> show_start)
-    : services_(services),
+    : farewell(services, interface, [this] { leave_world(); }),
+      services_(services),
       show_start_(std::move(show_start)),
       cover_(services.ui.add<Cover>()),
       notices_(services.ui.add<engine::Layer>(order)),

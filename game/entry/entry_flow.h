@@ -6,6 +6,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/window.h"
 #include "game/entry/connected_scene.h"
+#include "game/entry/farewell.h"
 #include "game/ui/interface.h"
 
 namespace game {
@@ -32,6 +33,8 @@ public:
     void hand_over(std::string scene, std::unique_ptr<WorldConnection> connection);
     void set_logging_out(bool logging_out) { logging_out_ = logging_out; }
     void logout_failed();
+
+    Farewell farewell;  // before a log-out, and before the window closes
 
     bool active() const { return active_; }  // then no input may reach the character
     bool failed() const { return failed_; }

@@ -45,8 +45,9 @@ SignInDialog::SignInDialog(engine::Services& services, const Interface& interfac
     });
 }
 
-void SignInDialog::open(std::string news) {
+void SignInDialog::open(std::string news, bool keeps_guest) {
     if (window_) return;
+    keeps_guest_ = keeps_guest;
     ui_revision_.advance();
     auth_token_ = host_.connection().begin_auth_flow();
     news_ = std::move(news);
@@ -111,7 +112,7 @@ void SignInDialog::build_form() {
     email_ = &email_room_->add<LineEdit>("Email address");
     email_->set_max_length(longest_email);
     email_->set_text_kind(engine::TextKind::email);
-    email_->on_submit = [this] { password_->grab_focus(); };
+    email_->on_submit = [this] { keeps_guest_ ? email_pressed() : password_->grab_focus(); };
     Glyph::add_to(*email_, "mail", tint, interface_.frame);
 
     password_label_ = &form.add<Label>("Password");
@@ -246,22 +247,31 @@ void SignInDialog::give_ground(engine::Insets margins) {
 }
 
 void SignInDialog::refresh() {
-    const bool email = policy_.email_sign_in, registering = registration_mode_;
+    const bool email = policy_.email_sign_in, registering = registration_mode_, keeping = keeps_guest_ && !registering;
     const auto show = [](bool shown, std::initializer_list<engine::Control*> controls) {
         for (engine::Control* control : controls) control->set_visible(shown);
     };
-    show(email && !typing_ && !sideways_ && !below_picture(), {email_label_, password_label_});
+    const bool labels = email && !typing_ && !sideways_ && !below_picture();
+    show(labels, {email_label_});
+    show(labels && !keeping, {password_label_});
     show(email && !(typing_ && registering), {email_room_, email_button_});
-    show(email, {password_room_});
-    show(wallet_ && !registering && !typing_, {wallet_button_});
+    show(email && !keeping, {password_room_});
+    show(wallet_ && !registering && !keeping && !typing_, {wallet_button_});
     show(registering, {code_, finish_});
-    show(registering && !typing_, {back_});
+    show((registering || keeping) && !typing_, {back_});
     show(!typing_, {notice_});
     show(signed_in() && !registering && !typing_, {sign_out_});
     show(policy_.guest_entry || signed_in(), {enter_});
     if (footer_) footer_->set_visible(!registering && !typing_);  // its room is needed
-    email_button_->set_text(registering ? policy_.registration.resend_label : policy_.registration.entry_label);
-    enter_->set_text(signed_in() ? policy_.account_label : policy_.guest_label);
+    email_button_->set_text(registering ? policy_.registration.resend_label
+                            : keeping   ? policy_.registration.keep_label
+                                        : policy_.registration.entry_label);
+    email_button_->set_mark("leads", keeping ? "yes" : "");
+    enter_->set_mark("leads", keeping || registering ? "no" : "");
+    enter_->dress();
+    enter_->set_text(signed_in()             ? policy_.account_label
+                     : host_.guest().empty() ? policy_.guest_label
+                                             : policy_.known_guest_label);
 
     email_->set_read_only(busy_ || registering);
     password_->set_read_only(busy_);
@@ -292,7 +302,8 @@ void SignInDialog::set_busy(bool busy) {
 bool SignInDialog::registered() const { return host_.connection().session_profile().registered.value_or(false); }
 bool SignInDialog::signed_in() const { return registered() || host_.connection().account_role() != "guest"; }
 
-const std::string& SignInDialog::resting_notice() const {
+std::string SignInDialog::resting_notice() const {
+    if (keeps_guest_) return fmt::format("Give an email address, and {} stays yours.", host_.guest());
     return policy_.email_sign_in ? policy_.registration.notice : policy_.platform_notice;
 }
 
@@ -302,6 +313,7 @@ Task<> SignInDialog::restore_session() {
     set_busy(true);
     co_await host_.connection().api("/api/session");
     if (!window.holds()) co_return;
+    keeps_guest_ = keeps_guest_ && !host_.guest().empty();  // or somebody else is here now
     set_busy(false);
     if (news_.empty()) say(registered() ? "Your account is ready." : resting_notice());
 }
@@ -342,9 +354,9 @@ bool SignInDialog::current(const Attempt& attempt) const {
 void SignInDialog::email_pressed() {
     if (busy_) return;
     put_keyboard_away();
-    if (registration_mode_) return tasks_.start(send_new_code());
+    if (registration_mode_) return tasks_.start(send_code());
     if (!is_email_address(email_->text())) return say("Enter a valid email address.");
-    tasks_.start(sign_in_by_email());
+    tasks_.start(keeps_guest_ ? send_code() : sign_in_by_email());
 }
 
 Task<> SignInDialog::sign_in_by_email() {
@@ -414,11 +426,11 @@ bool SignInDialog::accept_registration(const Json& reply) {
     return true;
 }
 
-Task<> SignInDialog::send_new_code() {
+Task<> SignInDialog::send_code() {
     const Attempt attempt = begin_attempt();
     registration_nonce_.clear();
     for (LineEdit* field : {code_, password_}) field->set_text({});
-    say("Sending a new verification code…");
+    say(registration_mode_ ? "Sending a new verification code…" : "Sending a verification code…");
     set_busy(true);
     Json body = Json::object();
     body["email"] = std::string(email_->text());
@@ -463,13 +475,14 @@ Task<> SignInDialog::finish_registration() {
 void SignInDialog::leave_registration() {  // also while a request is out
     host_.connection().cancel_auth_flow(auth_token_);
     auth_token_ = host_.connection().begin_auth_flow();
+    keeps_guest_ = keeps_guest_ && registration_mode_;  // step by step
     registration_mode_ = false;
     registration_nonce_.clear();
     for (LineEdit* field : {code_, password_}) field->set_text({});
     password_->set_max_length(longest_password);
     password_->set_placeholder("Password");
     set_busy(false);
-    say(policy_.registration.notice);
+    say(resting_notice());
 }
 
 void SignInDialog::enter_game() {

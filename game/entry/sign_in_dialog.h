@@ -15,9 +15,10 @@ class SignInHost {
 public:
     virtual ~SignInHost() = default;
     virtual WorldConnection& connection() = 0;
-    virtual bool offers_sign_in() const = 0;  // not already on the way into the world
-    virtual void enter_game() = 0;            // closes the dialog
-    virtual void dismiss_login() = 0;         // closes the dialog
+    virtual bool offers_sign_in() const = 0;       // not already on the way into the world
+    virtual const std::string& guest() const = 0;  // the name of who has played here as one; empty: nobody
+    virtual void enter_game() = 0;                 // closes the dialog
+    virtual void dismiss_login() = 0;              // closes the dialog
 };
 
 class SignInDialog {
@@ -27,11 +28,12 @@ public:
                  WalletPlugin* wallet = nullptr);
     ~SignInDialog() { close(); }
 
-    void open(std::string news = {});  // news: shown in place of the first notice, until the player acts
-    void close();                      // and forgets everything typed; a running attempt ends without a trace
+    // `news` is shown in place of the first notice, until the player acts. Who keeps a guest gives an address alone.
+    void open(std::string news = {}, bool keeps_guest = false);
+    void close();  // and forgets everything typed; a running attempt ends without a trace
     void update(double seconds);
     bool is_open() const { return bool(window_); }
-    double left() const;  // where it begins, 0: it isn't open
+    double left() const;         // where it begins, 0: it isn't open
     bool below_picture() const;  // on an upright phone: at the lower edge…
     double foot() const;         // …of which it takes so much; 0 elsewhere
 
@@ -56,7 +58,7 @@ private:
 
     bool registered() const;
     bool signed_in() const;
-    const std::string& resting_notice() const;
+    std::string resting_notice() const;
 
     engine::Task<> restore_session();
     Attempt begin_attempt();
@@ -68,7 +70,7 @@ private:
     void enter_pressed();
     engine::Task<> sign_in_by_email();
     engine::Task<ApiResult> enter_by_email(engine::Json body, int token);
-    engine::Task<> send_new_code();
+    engine::Task<> send_code();
     engine::Task<> finish_registration();
     engine::Task<> sign_in_by_wallet();
     engine::Task<> sign_out();
@@ -96,7 +98,7 @@ private:
     engine::Label* notice_ = nullptr;
 
     std::string news_, registration_nonce_;
-    bool busy_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
+    bool busy_ = false, keeps_guest_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
     int auth_token_ = 0;
     double afloat_ = 0;          // seconds
     engine::Epoch ui_revision_;  // moves on whenever the dialog opens or closes

@@ -28,6 +28,7 @@ engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) 
              [&](const JsonReader& json) {
                  policy.account_label = json["accountLabel"].text();
                  policy.guest_label = json["guestLabel"].text();
+                 policy.known_guest_label = json["knownGuestLabel"].text();
              }),
         read("ports/startup-login-v1/native-entry-policy-v3.json",
              [&](const JsonReader& json) {
@@ -46,6 +47,7 @@ engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) 
              [&](const JsonReader& json) {
                  policy.registration = {
                      .entry_label = json["entryLabel"].text(),
+                     .keep_label = json["keepLabel"].text(),
                      .resend_label = json["resendLabel"].text(),
                      .finish_label = json["finishLabel"].text(),
                      .back_label = json["backLabel"].text(),

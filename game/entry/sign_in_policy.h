@@ -5,7 +5,7 @@
 namespace game {
 
 struct SignInPolicy {
-    std::string account_label, guest_label;  // of the button that enters the world
+    std::string account_label, guest_label, known_guest_label;  // of the button that enters the world
     std::string busy_feedback, invalid_phase_feedback, entry_feedback;
 
     bool floating_terminal = false;  // as in earlier builds: narrower, and never quite still
@@ -13,7 +13,7 @@ struct SignInPolicy {
     std::string platform_notice;  // where there is no sign-in by e-mail
 
     struct Registration {
-        std::string entry_label, resend_label, finish_label, back_label, notice;
+        std::string entry_label, keep_label, resend_label, finish_label, back_label, notice;
         std::size_t code_digits = 0, password_min_chars = 0, password_max_chars = 0;
     } registration;
 

@@ -27,8 +27,8 @@ bool AccountProjection::apply(const Json& profile, std::string_view path, std::u
     }
     const std::string id = engine::text_or(profile, "id");
     if (path == "/api/session" && !id.empty()) {
-        if (!session_subject_.empty() && session_subject_ != id) profile_ = {};
-        session_subject_ = id;
+        if (!profile_.id.empty() && profile_.id != id) profile_ = {};
+        profile_.id = id;
     }
     profile_.role = role;
     if (registered) profile_.registered = registered->get<bool>();
@@ -38,7 +38,6 @@ bool AccountProjection::apply(const Json& profile, std::string_view path, std::u
 
 void AccountProjection::clear() {
     epoch_.reset();
-    session_subject_.clear();
     profile_ = {};
 }
 

@@ -15,7 +15,9 @@ struct SessionProfile {
     std::string role;                // empty: nobody is known
     std::optional<bool> registered;  // else a guest
     std::string save_mode;           // "browser" or "account", empty while not known
+    std::string id;                  // of the account, empty while not known
     bool empty() const { return role.empty(); }
+    bool guest() const { return role == "guest" && !registered.value_or(false); }
     friend bool operator==(const SessionProfile&, const SessionProfile&) = default;
 };
 
@@ -28,7 +30,6 @@ public:
 
 private:
     std::optional<std::uint64_t> epoch_;
-    std::string session_subject_;
     SessionProfile profile_;
 };
 

@@ -226,6 +226,10 @@ void RacingScene::update(double dt) {
 
 bool RacingScene::early_input(const engine::InputEvent& event) {
     if (!match_) return false;
+    if (services_.ui.top_window()) {  // it has all input; the car rolls on
+        pedals_.release();
+        return false;
+    }
     pedals_.input(event, [this](engine::Vec2 point) { return hud_.pedal_at(point); });
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key || !key->pressed) return false;

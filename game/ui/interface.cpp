@@ -26,8 +26,8 @@ bool is_button(const Control& control) {
 bool is_primary(const Control& control) {
     if (!is_button(control)) return false;
     if (const std::string_view leads = control.mark("leads"); !leads.empty()) return leads != "no";
-    constexpr std::string_view exact[] = {"send",    "continue",        "save", "save slot", "enter world",
-                                          "tune in", "explore as guest"};
+    constexpr std::string_view exact[] = {"send",    "continue",         "save",          "save slot", "enter world",
+                                          "tune in", "explore as guest", "go on as guest"};
     const std::string label = normal_label(control.text());
     return label.starts_with("equip") || label.starts_with("use ") ||
            std::find(std::begin(exact), std::end(exact), label) != std::end(exact);

@@ -128,6 +128,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     };
     for (auto* won : {&portrait.won, &king.won, &dungeon.won, &givers.dialog().won})
         heard.push_back(won->connect([this](const Victory& victory) { victories.tell(victory); }));
+    log_out.on_leave = [&room] { room.controls_.walk(); };
     settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
     fill(menu.entries());
 }
@@ -158,7 +159,6 @@ void WorldRoom::Inside::fill(MenuEntries& entries) {
     entries.add(990, [this] { settings.open(); });
     entries.add(992, [this] {
         scene.controls_.release();
-        scene.controls_.walk();
         log_out.start();
     });
     masters.fill(entries);

@@ -1,6 +1,6 @@
 #pragma once
-// Signs the player out from within the world. The connection's end is no failure then, and the way leads back to the
-// sign-in; in a browser only once the server has heard of it.
+// Signs the player out from within the world; guests are asked first. The connection's end is no failure then, and the
+// way leads back to the sign-in; in a browser only once the server has heard of it.
 #include "game/entry/entry_flow.h"
 #include "game/ui/toasts.h"
 
@@ -15,6 +15,7 @@ public:
         if (!std::exchange(busy_, true)) tasks_.start(sign_out());
     }
     bool busy() const { return busy_; }  // then nobody steers
+    std::function<void()> on_leave;      // the player means it
 
 private:
     engine::Task<> sign_out();

@@ -103,13 +103,80 @@ TEST_F(Play, AChosenKeyOutlivesTheProgram) {
 
 TEST_F(Play, LoggingOutLeadsToTheSignIn) {
     reach_world();
+    const std::string first = row_of(1).name;
     player().click("Menu");
     player().click("Log out");
+    player().click("Log out all the same");
     player().wait_for("Continue", 30);
-    reach_world();
+    player().click("Continue");
+    player().wait_for("Explore as guest", 30);
+    player().wait_for("New? Your email is enough.", 30);
+    player().click("Explore as guest");
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    EXPECT_NE(row_of(2).name, first) << "somebody new";
     player().click("Menu");
     player().click("Start screen");
-    player().wait_for("Continue", 30);
+    player().click("Continue");
+    player().wait_for("Go on as guest", 30);
+}
+
+// By an address, from wherever the player was about to leave.
+TEST_F(Play, AGuestWhoIsKeptHasCharacterBagAndName) {
+    reach_world();
+    const std::string name = row_of().name, keep = "Keep " + name;
+    const std::int64_t potions = owned("health_potion");
+    EXPECT_GT(potions, 0);
+    player().close_window();
+    player().wait_for(name + " is a guest. Without an email address this character can't come back.");
+    player().click(keep);
+    player().wait_for("Give an email address, and " + name + " stays yours.", 30);
+    player().type("ada@example.com");
+    player().tap(Key::enter);
+    player().wait_for("Create my account", 30);
+    player().type(mailed_code());
+    player().click("New password (12–128)");
+    player().type(password);
+    player().tap(Key::enter);
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    EXPECT_EQ(row_of().name, name) << "the same account";
+    EXPECT_EQ(owned("health_potion"), potions);
+
+    player().close_window();
+    EXPECT_TRUE(player().game_ended()) << "who can come back isn't asked";
+}
+
+TEST_F(Play, AGuestIsAskedInEachPlaceAndClosingTwiceEndsItAll) {
+    reach_world();
+    const std::string question = row_of().name + " is a guest.";
+    const auto ask = [&] {
+        player().close_window();
+        player().wait_for(question);
+        player().tap(Key::escape);
+        player().wait(0.1);
+        EXPECT_FALSE(player().sees(question));
+    };
+    ask();
+    player().tap(Key::i);
+    player().wait_for("INVENTORY");
+    ask();
+    EXPECT_TRUE(player().sees("INVENTORY"));
+    player().tap(Key::escape);
+    player().click("Menu");
+    player().click("Training");
+    player().wait_for("BRACKENFOLD  /  TRAINING ROOM", 60);
+    ask();
+    player().click("Menu");
+    player().click("Return to starting area");
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    player().click("Menu");
+    player().click("Racing");
+    player().wait_for("Join online race", 60);
+    ask();
+    player().close_window();
+    player().wait_for(question);
+    EXPECT_FALSE(player().game_ended());
+    player().close_window();
+    EXPECT_TRUE(player().game_ended());
 }
 
 TEST_F(Play, AtTheStartScreenOneIsStillWhoOneWas) {

@@ -89,6 +89,11 @@ TEST_F(Walking, WhoRunsRunsOnUntilLoggingOut) {
     EXPECT_TRUE(runs());
     player().click("Menu");
     player().click("Log out");
+    player().click("Cancel");
+    EXPECT_TRUE(runs());
+    player().click("Menu");
+    player().click("Log out");
+    player().click("Log out all the same");
     player().wait_for("Continue", 30);
     reach_world();
     EXPECT_FALSE(runs(2)) << "somebody else";

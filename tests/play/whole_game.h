@@ -70,7 +70,11 @@ protected:
               player(application, clock, engine::Player::Pace::real_time) {}
 
         void enter_as_guest() {
-            const auto enters = [&] { return player.sees("Enter world") ? "Enter world" : "Explore as guest"; };
+            const auto enters = [&] {
+                for (const char* way : {"Enter world", "Go on as guest"})
+                    if (player.sees(way)) return way;
+                return "Explore as guest";
+            };
             player.click("Continue");
             player.wait_until([&] { return player.sees(enters()); }, 60);  // the first: who is somebody already
             player.wait_until([&] { return !player.sees("Restoring your account…"); }, 60);
