@@ -27,6 +27,31 @@ async function signIn(email, password) {
 const picture = async (name) => pictures && browser.picture(`${pictures}/${name}.png`);
 const entered = () => browser.until(`document.getElementById('start').classList.contains('gone')`, 'the world has opened');
 
+const own = (path, action) => browser.ask(`fetch('${path}', {method: 'POST', headers: {'Content-Type': 'application/json'},
+  body: '{"action": "${action}"}'}).then((reply) => reply.json())`);
+
+// Who has been in the world as a guest may go on, or keep the character by an address: the game leads back here for it.
+async function keepGuest() {
+  await press('guest');
+  await browser.line('ENTRY_CHARACTER_READY');
+  const {name} = await own('/api/character-name', 'read'), {items} = await own('/api/inventory', 'list');
+  await browser.visit(world.url);
+  await browser.until(`document.getElementById('guest').textContent === 'Go on as guest'`);
+  await browser.ask(`BrackenfoldBoot.keep('${name}')`);
+  await browser.visit(world.url);
+  await says(`Give an email address, and ${name} stays yours.`);
+  await write('own-email', 'finch@example.com');
+  await browser.press('Enter');
+  await says('Check your email. Enter the code and choose a password.');
+  await write('code', await world.told('finch@example.com: '));
+  await write('new-password', 'a long password');
+  await browser.press('Enter');
+  await entered();
+  const kept = await own('/api/character-name', 'read'), bag = await own('/api/inventory', 'list');
+  const same = kept.registered && kept.name === name && bag.items.length === items.length;
+  if (!same) throw new Error(`${name} isn't who was kept: ${JSON.stringify(kept)}`);
+}
+
 async function play() {
   await browser.visit(world.url);
   await says('New? Your email is enough.');
@@ -80,6 +105,10 @@ async function play() {
   await browser.until(shown('enter'), 'the account is known');
   await browser.line('WEB_STARTUP_READY');
   await picture('welcome-back');
+  await press('sign-out');
+  await says('New? Your email is enough.');
+  await keepGuest();
+  await browser.visit(world.url);
   await world.stop();
   await press('sign-out');
   await says('Connection unavailable');
