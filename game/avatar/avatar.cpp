@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/avatar/struck.h"
-
 namespace game {
 
 namespace {
@@ -81,21 +79,22 @@ bool Avatar::prepare_form() {
     return false;
 }
 
+engine::Transform placed(const FigurePicture& picture, engine::Vec2 foot, double scale, const Jolt& jolt) {
+    if (jolt == Jolt()) {
+        const engine::Vec2 corner = foot - picture.pivot * scale;
+        return {.xx = scale, .yy = scale, .dx = std::round(corner.x), .dy = std::round(corner.y)};
+    }
+    return engine::Transform::translation(foot + jolt.shift * scale) * engine::Transform::rotation(jolt.lean) *
+           engine::Transform{.xx = jolt.stretch.x * scale, .yy = jolt.stretch.y * scale} *
+           engine::Transform::translation(picture.pivot * -1);
+}
+
 void Avatar::draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light,
                   const Jolt& jolt) const {
     if (!picture_) return;
     const engine::TextureRef& texture = picture_->texture;
-    const engine::Vec2 size{texture->width() * scale, texture->height() * scale}, pivot = picture_->pivot * scale;
-    if (jolt == Jolt()) {
-        const engine::Vec2 corner = foot - pivot;
-        painter.picture(texture, {std::round(corner.x), std::round(corner.y), size.x, size.y}, light);
-        return;
-    }
-    const engine::Transform turned = engine::Transform::translation(foot + jolt.shift * scale) *
-                                     engine::Transform::rotation(jolt.lean) *
-                                     engine::Transform{.xx = jolt.stretch.x, .yy = jolt.stretch.y};
-    if (jolt.struck) painter = painter.with(struck_material());
-    painter.transformed(turned).picture(texture, {-pivot.x, -pivot.y, size.x, size.y}, light);
+    painter.transformed(placed(*picture_, foot, scale, jolt))
+        .picture(texture, {0, 0, double(texture->width()), double(texture->height())}, light);
 }
 
 }  // namespace game

@@ -16,12 +16,15 @@ struct Pose {
 
 // What is done to the whole figure, about its foot point.
 struct Jolt {
-    bool struck = false;         // it lights up
+    bool struck = false;         // it lights up: whoever draws it sees to that
     double lean = 0;             // radians, clockwise on the screen
     engine::Vec2 shift;          // in pixels of the art
     engine::Vec2 stretch{1, 1};  // wide and tall
     friend bool operator==(const Jolt&, const Jolt&) = default;
 };
+
+// From the pixels of its picture to the screen: `foot` in screen pixels, `scale` screen pixels to one of the baked art.
+engine::Transform placed(const FigurePicture& picture, engine::Vec2 foot, double scale, const Jolt& jolt = {});
 
 class Avatar {
 public:
@@ -52,7 +55,6 @@ public:
     // Reads ahead one thing of its other form; false once there is none left.
     bool prepare_form();
 
-    // `foot` in screen pixels, `scale` screen pixels to one of the baked art.
     void draw(engine::Painter painter, engine::Vec2 foot, double scale, engine::Color light = {},
               const Jolt& jolt = {}) const;
 

@@ -1,22 +1,24 @@
 #pragma once
 // Nobody hides the own character: through whoever stands before it, it is seen as a bright shape.
-#include "engine/canvas/painter.h"
-#include "game/avatar/figure_picture.h"
+//     if (const auto shape = own_shape.pen(painter, area, order)) figure.draw(*shape, …);
+#include "game/avatar/avatar.h"
 
 namespace game {
 
 class OwnShape {
 public:
-    // As it is drawn in this frame: its foot in screen pixels, and how many of these to one of the art. Null: not seen.
-    void set(const FigurePicture* picture, engine::Vec2 foot, double scale, int order);
-    // On top of a figure that has just been drawn with this order. Nothing, unless it hides the character.
-    void shine_through(const engine::Painter& painter, const FigurePicture& figure, engine::Vec2 foot, double scale,
-                       int order);
+    OwnShape();
+
+    // As it is drawn in this frame. Null: not seen.
+    void set(const FigurePicture* picture, engine::Vec2 foot, double scale, const Jolt& jolt, int order);
+    // What lies in that area of the screen and was drawn with that order is drawn once more with this pen, and becomes
+    // the shape wherever it hides the character. None: it hides nothing of it.
+    std::optional<engine::Painter> pen(const engine::Painter& screen, const engine::Rect& area, int order);
     bool hidden() const { return hidden_; }  // by somebody, in this frame
 
 private:
-    std::shared_ptr<const engine::Texture> texture_;
-    engine::Rect place_, body_;  // of the whole picture, and of what is always in it
+    std::shared_ptr<engine::Material> material_;  // one for all who hide it: they are drawn in the same frame
+    engine::Rect place_, body_;                   // on the screen; empty: not seen
     int order_ = 0;
     bool hidden_ = false;
 };

@@ -62,7 +62,7 @@ engine::Task<> Club::load() {
         engine::print_line("CLUB_UNAVAILABLE " + hall.error());
 }
 
-void Club::draw(engine::Painter painter, const Moment& now) {
+void Club::draw(engine::Painter painter, const Moment& now, OwnShape& own) {
     if (now.place.kind != PlaceKind::club) {
         if (hall_) hall_->prepare(painter);
         return;
@@ -76,7 +76,8 @@ void Club::draw(engine::Painter painter, const Moment& now) {
                  .prices = visit_->prices.prices(),
                  .jockey = dance,
                  .seconds = visit_->seconds,
-                 .still = preferences_.values().reduced_motion});
+                 .still = preferences_.values().reduced_motion},
+                own);
 }
 
 }  // namespace game

@@ -25,7 +25,7 @@ public:
 
     void read(const Tables& tables);  // who plays the records
     void update(const Moment& now, MapPlaylist& music);
-    void draw(engine::Painter painter, const Moment& now);
+    void draw(engine::Painter painter, const Moment& now, OwnShape& own);
     bool reads() const { return !tasks_.empty(); }  // its pictures are on their way
 
 private:

@@ -161,25 +161,32 @@ ClubHall::ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictur
 // ---- One picture
 
 struct ClubHall::Pen {
-    void sprite(const TextureRef& page, const ClubFrame& frame, Vec3 place, double lift = 0, bool solid = true) const {
+    Sprite sprite(const ClubFrame& frame, Vec3 place, double lift = 0) const {
         const Navigation& view = screen.navigation();
         const Vec2 ground{place.x, place.z};
         const double scale = screen.sprite_scale(ground) * view.camera().bake.pixels_per_meter / frame.density;
-        if (scale <= 0 || (ground - view.focus).length() >= farthest) return;
+        if (scale <= 0 || (ground - view.focus).length() >= farthest) return {};
         const Vec2 foot = screen.screen_pixel(ground, place.y + lift);
         const Rect target{std::round(foot.x - frame.foot.x * scale), std::round(foot.y - frame.foot.y * scale),
                           frame.source.width * scale, frame.source.height * scale};
-        if (target.intersection(screen.viewport()).empty()) return;
+        if (target.intersection(screen.viewport()).empty()) return {};
         const int raised = static_cast<int>(std::round(place.y * 16));
-        const float opacity = solid ? see_through(screen, ground, target, view.focus) : 1;
-        painter.at(view.depth_order(ground) + raised).region(page, frame.source, target, Color{.a = opacity});
+        return {frame.source, target, view.depth_order(ground) + raised};
+    }
+    void draw(const TextureRef& page, const Sprite& sprite, float opacity = 1) const {
+        if (!sprite.target.empty())
+            painter.at(sprite.order).region(page, sprite.source, sprite.target, Color{.a = opacity});
+    }
+    void draw_thing(const TextureRef& page, const ClubFrame& frame, Vec3 place) const {
+        const Sprite thing = sprite(frame, place);
+        draw(page, thing, see_through(screen, {place.x, place.z}, thing.target, screen.navigation().focus));
     }
 
     const Painter& painter;
     const ScreenMapping& screen;
 };
 
-void ClubHall::draw(Painter painter, const Moment& now, const Show& show) {
+void ClubHall::draw(Painter painter, const Moment& now, const Show& show, OwnShape& own) {
     const double angle = now.view().view_angle();
     const int jockey = !show.jockey ? -1
                        : show.still ? 0
@@ -195,6 +202,9 @@ void ClubHall::draw(Painter painter, const Moment& now, const Show& show) {
         draw_crowd(pen, show, side_of(angle), jockey);
         draw_names(kept, now);
     });
+    for (const Sprite& robot : robots_)
+        if (auto shape = own.pen(painter, robot.target, robot.order))
+            shape->region(pictures_.crowd[side_of(angle)], robot.source, robot.target);
 }
 
 void ClubHall::draw_surfaces(const Painter& painter, const ScreenMapping& screen, const Show& show, double angle) {
@@ -220,31 +230,32 @@ void ClubHall::draw_things(const Pen& pen, const Show& show, double angle, doubl
     const bool plays = !show.still && show.music.playing && show.music.energy > quietest;
     const std::size_t side = side_of(angle), beams = side_of(angle - ball * plan_.reflections_part),
                       mirrors = side_of(angle - ball);
-    pen.sprite(pictures_.beams[beams], plan_.beams, {}, 0, false);
+    pen.draw(pictures_.beams[beams], pen.sprite(plan_.beams, {}));
     for (const ClubPlan::Thing& thing : plan_.things) {
         std::size_t state = 0;
         if (plays && thing.id == "booth") state = static_cast<std::size_t>(show.seconds / 0.6) % 3;
         if (plays && thing.id.starts_with("speaker") && show.music.bass > speakers_bass)
             state = 1 + static_cast<std::size_t>(show.seconds * 18) % 2;
         const std::vector<ClubFrame>& states = thing.states[side];
-        pen.sprite(pictures_.things[side], states[std::min(state, states.size() - 1)], thing.place);
+        pen.draw_thing(pictures_.things[side], states[std::min(state, states.size() - 1)], thing.place);
     }
-    pen.sprite(pictures_.balls[mirrors], plan_.ball.states[mirrors][0], plan_.ball.place);
+    pen.draw_thing(pictures_.balls[mirrors], plan_.ball.states[mirrors][0], plan_.ball.place);
 }
 
-void ClubHall::draw_crowd(const Pen& pen, const Show& show, std::size_t side, int jockey) const {
-    const TextureRef& page = pictures_.crowd[side];
+void ClubHall::draw_crowd(const Pen& pen, const Show& show, std::size_t side, int jockey) {
+    robots_.clear();
     const std::vector<Dancer>& dancers = show.crowd.dancers();
     for (std::size_t i = 0; i < dancers.size(); ++i) {
         const Crowd::Step step = show.crowd.step(i);
         const Vec2 ground = dancers[i].place;
         draw_shade(pen.painter, pen.screen, ground);
-        pen.sprite(page, plan_.figures[i * ClubPlan::poses + static_cast<std::size_t>(step.pose)],
-                   {ground.x, 0, ground.y}, step.lift);
+        robots_.push_back(pen.sprite(plan_.figures[i * ClubPlan::poses + static_cast<std::size_t>(step.pose)],
+                                     {ground.x, 0, ground.y}, step.lift));
     }
     if (jockey >= 0)
-        pen.sprite(page, plan_.figures[dancers.size() * ClubPlan::poses + static_cast<std::size_t>(jockey)],
-                   turntables);
+        robots_.push_back(
+            pen.sprite(plan_.figures[dancers.size() * ClubPlan::poses + static_cast<std::size_t>(jockey)], turntables));
+    for (const Sprite& robot : robots_) pen.draw(pictures_.crowd[side], robot);
 }
 
 void ClubHall::draw_names(const Painter& painter, const Moment& now) {

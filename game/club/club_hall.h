@@ -2,6 +2,7 @@
 // What one sees in the club: floor and walls with their moving lights, the chart, the stage, everybody who dances there
 // but players, and names over the nearest. It moves twelve times a second; in between the last picture is shown again.
 #include "engine/base/task.h"
+#include "game/avatar/own_shape.h"
 #include "game/club/chart_picture.h"
 #include "game/club/club_plan.h"
 #include "game/render/early_pictures.h"
@@ -28,7 +29,7 @@ public:
         double seconds;                // since the player came in
         bool still;                    // for players who want no motion
     };
-    void draw(engine::Painter painter, const Moment& now, const Show& show);
+    void draw(engine::Painter painter, const Moment& now, const Show& show, OwnShape& own);
     void prepare(const engine::Painter& painter) { early_.draw(painter); }  // in each frame before one enters
 
 private:
@@ -41,12 +42,16 @@ private:
         engine::Vec2 place;  // of its robot
         std::string text;
     };
+    struct Sprite {
+        engine::Rect source, target;  // the latter empty: it isn't seen
+        int order = 0;
+    };
     struct Pen;
 
     ClubHall(const ClubPlan& plan, const GameFonts& fonts, Pictures pictures, ChartArt chart);
     void draw_surfaces(const engine::Painter& painter, const ScreenMapping& screen, const Show& show, double turned);
     void draw_things(const Pen& pen, const Show& show, double angle, double turned) const;
-    void draw_crowd(const Pen& pen, const Show& show, std::size_t side, int jockey) const;
+    void draw_crowd(const Pen& pen, const Show& show, std::size_t side, int jockey);
     void draw_names(const engine::Painter& painter, const Moment& now);
 
     const ClubPlan& plan_;
@@ -60,7 +65,8 @@ private:
     std::vector<Name> names_;                                             // the nearest first
     std::vector<engine::Rect> written_;                                   // where those that are shown stand
     StillPicture picture_;
-    std::pair<int, int> step_;  // of everything, and of the one at the turntables, that it shows
+    std::vector<Sprite> robots_;  // in that picture
+    std::pair<int, int> step_;    // of everything, and of the one at the turntables, that it shows
 };
 
 }  // namespace game

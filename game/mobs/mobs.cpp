@@ -182,18 +182,21 @@ void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& cap
         const engine::Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
         const Color light = landscape_.lighting().figure_light(ground);
         const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
+        engine::Rect hat;
+        if (mob.guise.hat && frame.hat > 0) {
+            const Vec2 whole = mob.guise.hat_size * scale,
+                       at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - whole / 2;
+            hat = {std::round(at.x), std::round(at.y), whole.x, whole.y};
+        }
         const auto draw_at = [&, &mob = mob](int order, float opacity) {
             body.at(order).picture(picture.texture, area, light.faded(opacity));
-            if (!mob.guise.hat || frame.hat <= 0) return;
-            const Vec2 hat = mob.guise.hat_size * scale,
-                       at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - hat / 2;
-            painter.at(order).region(mob.guise.hat, mob.guise.hat_part,
-                                     {std::round(at.x), std::round(at.y), hat.x, hat.y}, light.faded(opacity));
+            if (!hat.empty()) painter.at(order).region(mob.guise.hat, mob.guise.hat_part, hat, light.faded(opacity));
         };
         const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
         int order = now.view().depth_order(ground + now.view().world_axis({0, front}));  // no grass in its face
         draw_at(order, 1);
-        own.shine_through(painter, picture, now.screen.screen_pixel(ground), scale, order);
+        if (auto shape = own.pen(painter, area, order)) shape->picture(picture.texture, area);
+        if (auto shape = own.pen(painter, hat, order)) shape->region(mob.guise.hat, mob.guise.hat_part, hat);
         if (order <= own_order && away < near_meters && picture.texture->width() <= widest_hidden) {
             order = own_order + 1;  // one sees whom one fights through one's own back
             draw_at(order, seen_through);

@@ -89,16 +89,18 @@ void Dojo::draw_shadow(engine::Painter& painter, Vec2 foot, double radius) const
     painter.transformed({1, 0, 0, 0.5, 0, 0}).circle({foot.x, foot.y * 2}, radius, Color::rgb(0x07111b, 0.6f));
 }
 
-void Dojo::draw_dummy(engine::Painter& painter, Vec2 foot, const Blow& blow, double health) const {
+void Dojo::draw_wood(engine::Painter painter, Vec2 foot, const Blow& blow) const {
     const Stand* frame = &art_.dummy;
     constexpr double swings = 0.32;
     for (const Stand& each : art_.blow)
         if (blow.seconds >= each.seconds && blow.seconds < swings) frame = &each;
-    const bool flipped = frame != &art_.dummy && !blow.from_left;
-    engine::Painter below = painter.transformed({1, 0, 0, -1, 0, 2 * foot.y}).faded(mirrored);
-    draw_stand(below, art_.things, *frame, foot, flipped);
+    draw_stand(painter, art_.things, *frame, foot, frame != &art_.dummy && !blow.from_left);
+}
+
+void Dojo::draw_dummy(engine::Painter& painter, Vec2 foot, const Blow& blow, double health) const {
+    draw_wood(painter.transformed({1, 0, 0, -1, 0, 2 * foot.y}).faded(mirrored), foot, blow);
     draw_shadow(painter, foot, 30);
-    draw_stand(painter, art_.things, *frame, foot, flipped);
+    draw_wood(painter, foot, blow);
 
     if (blow.seconds < gilded)  // splinters
         for (int i = 0; i < 12; ++i) {

@@ -40,6 +40,7 @@ public:
         bool from_left;
     };
     void draw_dummy(engine::Painter& painter, engine::Vec2 foot, const Blow& blow, double health) const;
+    void draw_wood(engine::Painter painter, engine::Vec2 foot, const Blow& blow) const;  // of the dummy, alone
     void draw_beam(engine::Painter& painter, engine::Vec2 from, engine::Vec2 to) const;  // between two feet
     void draw_pulse(engine::Painter& painter, engine::Vec2 foot, double part) const;     // 0 to 1
 

@@ -299,9 +299,9 @@ void TrainingRoom::draw(Painter& screen) {
     const Vec2 target = dojo_.point(policy.dummy.x, policy.dummy.y * TrainingPolicy::depth_share);
     dojo_.draw(painter, target);
     draw_strip(painter);
+    const Dojo::Blow blow{(now - hit_at_) / 1000, hit_from_left_};
     const auto draw_target = [&] {
-        dojo_.draw_dummy(painter, target, {(now - hit_at_) / 1000, hit_from_left_},
-                         practice_.target_health() / double(Practice::most_health));
+        dojo_.draw_dummy(painter, target, blow, practice_.target_health() / double(Practice::most_health));
     };
     const bool before = own_.position().z >= policy.dummy.y;  // who stands nearer to the viewer is drawn later
     if (before) draw_target();
@@ -313,7 +313,13 @@ void TrainingRoom::draw(Painter& screen) {
                 {.stretch = {1, -1}});
     dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);
     figure.draw(screen, lifted * space_.scale, 2 * space_.scale);
-    if (!before) draw_target();
+    if (!before) {
+        draw_target();
+        own_shape_.set(figure.picture(), lifted * space_.scale, 2 * space_.scale, {}, -1);
+        const Vec2 all = services_.display.size();
+        if (const auto shape = own_shape_.pen(screen, {0, 0, all.x, all.y}, 0))
+            dojo_.draw_wood(shape->transformed(engine::Transform::scaling(space_.scale)), target, blow);
+    }
     if (now - shot_at_ < beam_ms)
         dojo_.draw_beam(painter, dojo_.point(shot_from_.x, shot_from_.y * TrainingPolicy::depth_share), target);
     if (now - pulsed_at_ < pulse_ms)

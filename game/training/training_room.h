@@ -1,6 +1,7 @@
 #pragma once
 // A dojo beside the world, where nothing counts: the player walks, strikes a dummy and tries gear. The connection rests
 // here and leads back to where the player came from.
+#include "game/avatar/own_shape.h"
 #include "game/controls/controls_dialog.h"
 #include "game/controls/movement_controls.h"
 #include "game/effects/attack_model.h"
@@ -76,6 +77,7 @@ private:
     OwnCharacter own_;
     Practice practice_;
     Dojo dojo_;
+    OwnShape own_shape_;
 
     struct Glass {  // from entering to leaving
         explicit Glass(TrainingRoom& room);

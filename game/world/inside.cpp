@@ -1,5 +1,6 @@
 #include "game/world/inside.h"
 
+#include "game/avatar/struck.h"
 #include "game/effects/at_feet.h"
 #include "game/effects/burst_aura.h"
 #include "game/effects/level_up.h"
@@ -267,21 +268,21 @@ void WorldRoom::Inside::update(const Moment& now) {
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     captions.begin();
-    if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
-    const bool night = landscape.lighting().night();
-    tower.draw(painter, now, night);
-    if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)
-        landscape.draw_sky(painter, now.screen, night || above == TowerFloor::Surroundings::stars, now.seconds);
-    dungeon.draw(painter, now, mobs);
-    club.draw(painter, now);
-    solids.draw(painter, now);
     OwnCharacter& own = live.own();
     if (own.seen()) {
         own.present(now.view());
         masters.pose(own.avatar());
     }
     own_shape.set(own.seen() ? own.avatar().picture() : nullptr, now.pixel(own.position()),
-                  now.screen.sprite_scale(now.self), order_of(now, own.position()));
+                  now.screen.sprite_scale(now.self), own.jolt(), order_of(now, own.position()));
+    if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
+    const bool night = landscape.lighting().night();
+    tower.draw(painter, now, night);
+    if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)
+        landscape.draw_sky(painter, now.screen, night || above == TowerFloor::Surroundings::stars, now.seconds);
+    dungeon.draw(painter, now, mobs);
+    club.draw(painter, now, own_shape);
+    solids.draw(painter, now);
     for (const auto& peer : live.peers().list())
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
     demo_labels.draw(painter, now, live.peers(), captions);
@@ -329,8 +330,12 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
         tint = tint * landscape.lighting().figure_light(ground);
     }
     const int order = order_of(now, place);
-    avatar.draw(painter.at(order), foot, scale, tint, jolt);
-    own_shape.shine_through(painter, *avatar.picture(), foot, scale, order);
+    const Painter pen = painter.at(order);
+    avatar.draw(jolt.struck ? pen.with(struck_material()) : pen, foot, scale, tint, jolt);
+    const FigurePicture& picture = *avatar.picture();
+    const Vec2 corner = foot - picture.pivot * scale;
+    const engine::Rect area{corner.x, corner.y, picture.texture->width() * scale, picture.texture->height() * scale};
+    if (const auto shape = own_shape.pen(painter, area, order)) avatar.draw(*shape, foot, scale, {}, jolt);
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
