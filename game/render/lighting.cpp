@@ -66,8 +66,10 @@ Light Lighting::ground_color(Vec2 ground) const {
     const double from_sun = (night_ ? sun.night_energy : sun.energy) * std::max(0.0, -sun.direction.y);
     Light sum = (night_ ? scene_.night_ambient : scene_.ambient) + Light::of(sun.color, from_sun);
     for (const PointLight& point : scene_.points) {
-        const double away = (point.position - Vec3{ground.x, 0, ground.y}).length();
-        if (away >= point.range) continue;
+        const Vec3 way = point.position - Vec3{ground.x, 0, ground.y};
+        const double squared = way.x * way.x + way.y * way.y + way.z * way.z;
+        if (squared >= point.range * point.range) continue;  // most of them, for all that stands: no root is taken
+        const double away = std::sqrt(squared);
         const double left = 1 - away / point.range, steepness = std::max(0.0, point.position.y / std::max(0.01, away));
         sum = sum + Light::of(point.color, point.energy * steepness * left * left);
     }
@@ -92,10 +94,12 @@ Light Lighting::evening_tint(Light full) const {
 
 // What stands in a pool of lamplight takes half of it. Where pools meet the stronger counts.
 Light Lighting::standing(Vec2 ground) const {
+    if (lamps() <= 0) return ground_color(ground);
     Light pool;
     for (const PointLight& lamp : scene_.points) {
-        if (lamps() <= 0) break;
-        const double away = (lamp.ground() - ground).length() / lamp.range;
+        const Vec2 way = lamp.ground() - ground;
+        if (way.x * way.x + way.y * way.y >= lamp.range * lamp.range) continue;
+        const double away = way.length() / lamp.range;
         for (const LampRing& ring : lamp_rings) {
             if (away >= ring.radius) continue;
             if (const Light mine = pool_light(lamp, ring); mine.r > pool.r) pool = mine;
