@@ -20,7 +20,7 @@ constexpr double puddle_ms = 4000, fades_ms = 1200;
 constexpr int under_all = 1;  // that stands
 
 constexpr double hop_ms = 700;  // then he is calm again
-constexpr double banner_meters = 24, warning_meters = 32;
+constexpr double banner_meters = 12, fight_meters = 24, warning_meters = 32;
 constexpr double evening_seconds = 2.5, evening_steps = 12, evening_lasts_ms = 7000;  // the latter after a fight
 constexpr double loot_from_ms = 1000, loot_until_ms = 5000, loot_pause_ms = 140;  // after his fall, as the crown lands
 constexpr double stroll = 4;  // metres: he wanders, and the banner doesn't come and go with each hop
@@ -54,7 +54,8 @@ void King::update(const Moment& now) {
     spill(boss, now);
     const Vec3 self = now.place.global(now.self);
     const Vec2 player{self.x, self.z};
-    const double sight = banner_meters + (told_ ? stroll : 0);
+    const bool fought = boss && boss->mine && boss->fights();
+    const double sight = (fought ? fight_meters : banner_meters) + (told_ ? stroll : 0);
     const KingState::Boss* near = boss && (boss->place - player).length() < sight ? boss : nullptr;
     tell(near, now);
     bring_evening(near, now);

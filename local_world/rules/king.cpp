@@ -8,11 +8,12 @@ using engine::Json;
 
 namespace {
 
-constexpr float sight = 24;  // metres: whoever is nearer takes part
-constexpr float roams = 7;   // around the middle of his clearing
+constexpr float sight = 24;  // metres: for whoever is nearer he moves about
+// Around the middle of his clearing: where he goes, whom he fights, and from where anybody can strike him.
+constexpr float roams = 7, fights_within = 12, reach = 18;
 constexpr float elbow_room = 0.5f;
 constexpr double growth = 0.9;  // of his health, with each further opponent
-constexpr double feeds_on_falls = 0.03, feast_a_second = 0.012;
+constexpr double feeds_on_falls = 0.02, feast_a_second = 0.012;
 constexpr double angry_below = 0.6, furious_below = 0.25;
 constexpr double feasts_below[] = {0.6, 0.3};
 constexpr int calm = 1'000'000;  // poise that nobody breaks
@@ -23,7 +24,10 @@ constexpr double changes_target = 0.25;                     // how often he does
 constexpr float crushes_within = 5;                         // metres
 
 constexpr std::int64_t open_after_miss_msec = 3200, open_after_feast_msec = 5000;
-constexpr std::int64_t gives_up_msec = 4000, longest_fight_msec = 8 * 60'000, reborn_msec = 3 * 60'000;
+constexpr std::int64_t resents_msec = 4000;  // a blow from outside his clearing
+// Without anybody to fight; the latter while one who has struck him is on his feet, and perhaps on the way back.
+constexpr std::int64_t gives_up_msec = 4000, waits_msec = 10'000;
+constexpr std::int64_t longest_fight_msec = 8 * 60'000, reborn_msec = 3 * 60'000;
 constexpr std::int64_t second_spit_msec = 350, news_msec = 250;
 
 constexpr float provoke_less_damage = 0.3f, mend_share = 0.25f, mend_within = 10;
@@ -188,9 +192,15 @@ void King::was_struck() {
 
 void King::fight() {
     const std::int64_t now = world_.now();
-    if (!near(sight).empty()) alone_since_ = 0;
-    if (near(sight).empty() && !alone_since_) alone_since_ = now;
-    if ((alone_since_ && now - alone_since_ >= gives_up_msec) || now - began_at_ >= longest_fight_msec) {
+    const std::vector<Fighter*> people = prey();
+    if (!people.empty()) alone_since_ = 0;
+    if (people.empty() && !alone_since_) alone_since_ = now;
+    const bool awaited = std::ranges::any_of(opponents_, [this](std::int64_t account) {
+        const Fighter* opponent = fighters_.find(account);
+        return opponent && opponent->alive();
+    });
+    if ((alone_since_ && now - alone_since_ >= (awaited ? waits_msec : gives_up_msec)) ||
+        now - began_at_ >= longest_fight_msec) {
         calm_down();
         return foes_.heal(foe_);
     }
@@ -206,31 +216,44 @@ void King::fight() {
         if (threat_ && now >= threat_->lands_at) land();
         return;
     }
-    Fighter* prey = target();
-    if (!prey || hop_ || vulnerable_until_ || now < rests_until_) return;
+    if (people.empty() || hop_ || vulnerable_until_ || now < rests_until_) return;
+    const Fighter& prey = target(people);
     if (feasts_ < static_cast<int>(std::size(feasts_below)) && left < feasts_below[feasts_]) {
         ++feasts_;
         foe_.poise = foe_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
-        return threaten("royal_feast", *prey);
+        return threaten("royal_feast", prey);
     }
     const bool crushes = casts_ % 3 == 2;  // after two spits
-    if (crushes && distance_between(fighters_.place_of(*prey), foe_.place) > crushes_within) {
+    if (crushes && distance_between(fighters_.place_of(prey), foe_.place) > crushes_within) {
         rests_until_ = now + 600;
-        hop_towards(fighters_.place_of(*prey), 2);
+        hop_towards(fighters_.place_of(prey), 2);
         if (hop_) return;
     }
-    threaten(crushes ? "crown_crush" : "gel_spit", *prey);
+    threaten(crushes ? "crown_crush" : "gel_spit", prey);
 }
 
-Fighter* King::target() {
-    std::vector<Fighter*> people = near(sight);
-    std::erase_if(people, [this](const Fighter* fighter) { return !opponents_.contains(fighter->account); });
-    if (people.empty()) return nullptr;
-    if (Fighter* tank = fighters_.find(provoked_by_); tank && tank->alive() && world_.now() < provoked_until_)
-        return tank;
+// Where people get up again, and where they meet their first slimes, lies out of his reach.
+std::vector<Fighter*> King::prey() const {
+    const Place& middle = data_.clearings[clearing_];
+    const std::int64_t now = world_.now();
+    std::vector<Fighter*> prey;
+    fighters_.each([&](Fighter& fighter) {
+        if (!fighter.alive() || fighter.gear.mounted || fighters_.is_away(fighter)) return;
+        const float away = distance_between(fighters_.place_of(fighter), middle);
+        const auto blow = std::ranges::find(foe_.attackers, fighter.actor, &Foe::Attacker::actor);
+        const bool strikes = (blow != foe_.attackers.end() && now - blow->last_at <= resents_msec) ||
+                             (fighter.actor == provoked_by_ && now < provoked_until_);
+        if (away <= (strikes ? reach : fights_within)) prey.push_back(&fighter);
+    });
+    return prey;
+}
+
+Fighter& King::target(const std::vector<Fighter*>& prey) {
+    const auto tank = std::ranges::find(prey, provoked_by_, &Fighter::actor);
+    if (tank != prey.end() && world_.now() < provoked_until_) return **tank;
     if (random_.unit() < changes_target)
-        return people[static_cast<std::size_t>(random_.integer(0, static_cast<std::int64_t>(people.size()) - 1))];
-    return *std::ranges::min_element(people, {}, [this](const Fighter* fighter) {
+        return *prey[static_cast<std::size_t>(random_.integer(0, static_cast<std::int64_t>(prey.size()) - 1))];
+    return **std::ranges::min_element(prey, {}, [this](const Fighter* fighter) {
         return distance_between(fighters_.place_of(*fighter), foe_.place);
     });
 }
@@ -345,8 +368,8 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     if (now < skills_ready_at_[fighter.account]) return Error{"Too early. Press a moment later"};
     const Place& place = fighters_.place_of(fighter);
     const float away = distance_between(place, foe_.place);
-    const float reach = skill == "break" ? data_.body + 2.5f : sight;
-    if (skill != "mend" && (!foe_.alive() || away > reach)) return Error{"Come closer"};
+    const float hears = skill == "break" ? data_.body + 2.5f : fights_within;
+    if (skill != "mend" && (!foe_.alive() || away > hears)) return Error{"Come closer"};
     if (skill == "provoke") {
         provoked_by_ = fighter.actor;
         provoked_until_ = fighter.shielded_until = now + provoked_msec;

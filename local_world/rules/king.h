@@ -1,6 +1,7 @@
 #pragma once
-// King Slime roams the meadow and harms nobody until he is struck. Then he threatens one after the other; who watches
-// him finds the moments in which he can be hurt. He grows with everyone who joins the fight.
+// King Slime roams his clearing and harms nobody until he is struck. Then he threatens one after the other who is in it
+// or strikes him; who watches him finds the moments in which he can be hurt. He grows with everyone who joins the
+// fight.
 #include "local_world/rules/bag.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/slimes.h"
@@ -65,7 +66,8 @@ private:
     Result<void> use(Fighter& fighter, const std::string& skill);
     void tell();
     std::vector<Fighter*> near(float metres) const;  // who stand on their feet
-    Fighter* target();
+    std::vector<Fighter*> prey() const;              // whom he fights
+    Fighter& target(const std::vector<Fighter*>& prey);
     bool fights() const { return phase_ != Phase::idle && phase_ != Phase::dead; }
 
     World& world_;

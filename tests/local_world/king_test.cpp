@@ -116,7 +116,7 @@ TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
     const std::vector<Game*> players = {&join_seasoned({-20023, 0, -10}), &join_seasoned({-20026, 0, -10})};
     beat();
     EXPECT_EQ(king(*players[0])["boss"]["phase"], "idle");
-    const Outcome outcome = fight(players, test::middling, 11);
+    const Outcome outcome = fight(players, test::middling, 12);
     fmt::print("the King: {:.1f} minutes, {} falls, {} potions\n", outcome.minutes, outcome.falls, outcome.potions);
     EXPECT_TRUE(outcome.won);
     EXPECT_GT(outcome.openings, 0);
@@ -127,6 +127,39 @@ TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
     pass(181'000);
     EXPECT_EQ(king(*players[1])["boss"]["phase"], "idle");
     EXPECT_GT(distance_between({king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
+}
+
+TEST_F(KingTest, HeKeepsToHisClearing) {
+    struct Case {
+        const char* name;
+        Place place;  // where somebody goes after a blow
+        bool fought;
+    };
+    for (const Case& c : std::vector<Case>{{"in his clearing", {-20023, 0, -3}, true},
+                                           {"among the first slimes", {-20001.4f, 0, -14.4f}, false},
+                                           {"where one gets up", {-20000, 0, -23}, false}}) {
+        Game& ann = join_seasoned({-20023, 0, -10});
+        const auto boss = [&] { return king(ann)["boss"]; };
+        beat();
+        while (boss()["phase"] == "idle") {
+            const Place there{boss()["x"], 0, boss()["z"]};
+            stand(ann, ahead(there, 0, 3));
+            (void)act(ann, "light", yaw_between(place(ann), there));
+            beat();
+        }
+        stand(ann, c.place);
+        pass(4'500);  // he has forgotten the blow
+        bool fought = false;
+        for (int i = 0; i < 130; ++i, beat())
+            if (const Json now = boss(); now.contains("cast")) {
+                const Json& marker = now["cast"]["marker"];
+                fought |= distance_between({marker["x"], 0, marker["z"]}, c.place) < 1;
+            }
+        EXPECT_EQ(fought, c.fought) << c.name;
+        EXPECT_EQ(boss()["phase"] != "idle", c.fought) << c.name;
+        world_.disconnect(*ann.visitor);
+        pass(6'000);
+    }
 }
 
 TEST_F(KingTest, HeCalmsDownWhenNobodyIsLeftToFight) {
@@ -149,7 +182,7 @@ TEST_F(KingTest, HeCalmsDownWhenNobodyIsLeftToFight) {
             while (health(ann) > 0) beat();
         else
             stand(ann, {-20001, 0, 9});
-        pass(6000);
+        pass(c.by_falling ? 6000 : 11'000);
         EXPECT_EQ(boss()["phase"], "idle") << c.name;
         EXPECT_EQ(boss()["health"], 4000) << c.name;
         EXPECT_FALSE(boss().contains("cast")) << c.name;
