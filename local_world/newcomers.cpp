@@ -9,7 +9,6 @@ engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
         Newcomers newcomers;
         newcomers.names_ = read["names"].texts();
         newcomers.place_ = Place::at(read["place"].vec3());
-        newcomers.scatter_ = static_cast<float>(read["scatter"].number());
         for (const engine::JsonReader& item : read["items"].items())
             newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean(),
                                         item.has("quantity") ? item["quantity"].integer() : 1});
@@ -25,8 +24,6 @@ Character Newcomers::character(engine::Random& random) const {
     Character character;
     character.name = fmt::format("{}_{}", names_[pick], random.integer(100, 99'999));
     character.place = place_;
-    character.place.x += static_cast<float>(random.between(-scatter_, scatter_));
-    character.place.z += static_cast<float>(random.between(-scatter_, scatter_));
     return character;
 }
 

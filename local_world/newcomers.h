@@ -18,7 +18,6 @@ public:
 private:
     std::vector<std::string> names_;
     Place place_;
-    float scatter_ = 0;  // metres around the place
     std::vector<Item> items_;
     std::vector<std::vector<std::string>> looks_;  // kinds of items; everybody begins with one of these, worn
     std::optional<std::size_t> next_look_;         // dealt in turn: people who come together look different

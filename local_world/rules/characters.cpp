@@ -10,9 +10,15 @@ constexpr int beats_between_saves = 100;  // five seconds
 
 }  // namespace
 
-Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, Fighters& fighters,
-                       const Bag& bag)
-    : world_(world), store_(store), tickets_(tickets), catalog_(catalog), fighters_(fighters), bag_(bag) {
+Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog,
+                       const Movement& movement, Fighters& fighters, const Bag& bag)
+    : world_(world),
+      store_(store),
+      tickets_(tickets),
+      catalog_(catalog),
+      movement_(movement),
+      fighters_(fighters),
+      bag_(bag) {
     world.on_call_before_joining("join_android_room_v1",
                                  [this](Visitor& visitor, std::string ticket) { return join(visitor, ticket); });
     world.on_call("heartbeat", [](Visitor&) -> Result<void> { return {}; });
@@ -38,7 +44,7 @@ Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     PlayerRow row;
     row.actor = visitor.actor;
     row.name = character->name;
-    row.place = character->place;
+    row.place = movement_.free_place(visitor.actor, character->place);
     row.rotation = character->rotation;
     row.updated_at = world_.now();
     world_.tables.players.put(std::move(row));

@@ -7,8 +7,8 @@ namespace local_world {
 
 class Characters {
 public:
-    Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, Fighters& fighters,
-               const Bag& bag);
+    Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, const Movement& movement,
+               Fighters& fighters, const Bag& bag);
 
     void dress(std::int64_t account);  // again, after its inventory changed
     void save();                       // where everyone is; also done every few seconds
@@ -24,6 +24,7 @@ private:
     Store& store_;
     Tickets& tickets_;
     const ItemCatalog& catalog_;
+    const Movement& movement_;
     Fighters& fighters_;
     const Bag& bag_;
     std::map<std::int64_t, Visitor*> here_;  // by account

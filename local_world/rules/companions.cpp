@@ -1,12 +1,12 @@
 #include "local_world/rules/companions.h"
 
 #include "engine/base/json.h"
+#include "local_world/rules/elbow_room.h"
 
 namespace local_world {
 namespace {
 
-constexpr float pace = 1.4f;        // metres a second
-constexpr float elbow_room = 0.8f;  // metres from middle to middle: games keep people 0.6 apart
+constexpr float pace = 1.4f;  // metres a second
 constexpr float notices_from = 1.5f;
 
 }  // namespace
@@ -58,15 +58,6 @@ void Companions::beat() {
     }
 }
 
-bool Companions::stands_free(const Place& place, const Stroller& stroller) const {
-    bool free = true;
-    world_.tables.players.each([&](const PlayerRow& other) {
-        free &=
-            other.actor == stroller.actor || std::hypot(other.place.x - place.x, other.place.z - place.z) > elbow_room;
-    });
-    return free;
-}
-
 Place Companions::way(const Place& from, const Place& goal, const Stroller& stroller) const {
     const float left = std::hypot(goal.x - from.x, goal.z - from.z);
     Place way{(goal.x - from.x) / left, 0, (goal.z - from.z) / left};
@@ -89,7 +80,7 @@ void Companions::walk(Stroller& stroller) {
     const Place& goal = stroller.who.stroll[stroller.heading_for];
     const float left = std::hypot(goal.x - row.place.x, goal.z - row.place.z);
     const float step = pace * world_.step();
-    const bool taken = left < 2 * elbow_room && !stands_free(goal, stroller);
+    const bool taken = left < 2 * elbow_room && !stands_free(world_, goal, stroller.actor);
     if (left <= step || taken) {
         if (!taken) row.place = goal;
         row.speed = 0;

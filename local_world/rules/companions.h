@@ -32,7 +32,6 @@ private:
 
     void beat();
     void walk(Stroller& stroller);
-    bool stands_free(const Place& place, const Stroller& stroller) const;
     Place way(const Place& from, const Place& goal, const Stroller& stroller) const;  // one metre of it, past people
 
     World& world_;

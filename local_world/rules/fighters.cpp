@@ -490,7 +490,7 @@ void Fighters::revives_at(Fighter& fighter, const std::optional<Place>& place) {
 
 void Fighters::move(Fighter& fighter, const Place& place, std::optional<float> looks) {
     PlayerRow row = *world_.tables.players.find(fighter.actor);
-    row.place = place;
+    row.place = movement_.free_place(fighter.actor, place);
     if (looks) row.rotation = turned(*looks - facing_offset);
     row.speed = 0;
     row.clip = "idle";

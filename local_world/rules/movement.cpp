@@ -1,5 +1,7 @@
 #include "local_world/rules/movement.h"
 
+#include "local_world/rules/elbow_room.h"
+
 namespace local_world {
 namespace {
 
@@ -170,6 +172,20 @@ bool Movement::is_away(const std::string& actor) const {
     const auto walker = walkers_.find(actor);
     return walker != walkers_.end() && walker->second.heard_at &&
            world_.now() - walker->second.heard_at > away_after_msec;
+}
+
+Place Movement::free_place(const std::string& actor, const Place& wish) const {
+    constexpr float apart = 1.1f;  // metres from ring to ring, and about as far from place to place
+    constexpr int rings = 8;
+    if (stands_free(world_, wish, actor)) return wish;
+    for (int ring = 1; ring <= rings; ++ring)
+        for (int i = 0; i < 6 * ring; ++i) {
+            const double turn = i * engine::pi / (3 * ring), away = apart * ring;
+            const Place place{wish.x + static_cast<float>(away * std::cos(turn)), wish.y,
+                              wish.z + static_cast<float>(away * std::sin(turn))};
+            if (stands_free(world_, place, actor) && places_.leads(wish, place, 0)) return place;
+        }
+    return wish;
 }
 
 void Movement::settle(Walker& walker, PlayerRow& row) const {

@@ -23,6 +23,8 @@ public:
     void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
     bool is_airborne(const std::string& actor) const;
     bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
+    // There, or beside whoever stands there already.
+    Place free_place(const std::string& actor, const Place& wish) const;
 
 private:
     struct Walker {

@@ -77,7 +77,7 @@ struct Rules::All {
           foes(world, combat_events),
           fighters(world, store, movement, combat_events, foes, data->ground, data->techniques, data->people),
           bag(world, store, data->catalog, fighters, data->bag),
-          characters(world, store, tickets, data->catalog, fighters, bag),
+          characters(world, store, tickets, data->catalog, movement, fighters, bag),
           parties(world, fighters),
           chat(world, parties),
           companions(world, chat, data->catalog, engine::Random(random.next()), data->companions),

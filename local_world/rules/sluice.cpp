@@ -131,10 +131,8 @@ void Sluice::bring(Run& run, Fighter& fighter, std::string name) {
     for (const auto& other : runs_)
         if (other.get() != &run) other->members.erase(fighter.account);
     run.members[fighter.account] = std::move(name);
-    Place place = checkpoint(run);
-    place.x += static_cast<float>(random_.between(-1.5, 1.5));
     fighters_.revives_at(fighter, checkpoint(run));
-    fighters_.move(fighter, place);
+    fighters_.move(fighter, checkpoint(run));
 }
 
 Result<void> Sluice::leave(Visitor& visitor) {

@@ -71,6 +71,25 @@ TEST_F(MovementTest, ANewConnectionWalksNoFaster) {
     EXPECT_TRUE(believes(*game, {place(*game).x + 3, 0, 5})) << "a slow line may bring a second at once";
 }
 
+TEST_F(MovementTest, NobodyAppearsInsideSomebodyElse) {
+    std::vector<Game*> games;
+    for (int i = 0; i < 30; ++i) games.push_back(&join({-20001.5f, 0, 9.2f}));
+    const auto nearest = [&] {
+        float least = 100;
+        for (const Game* one : games)
+            for (const Game* other : games)
+                if (one != other) least = std::min(least, distance_between(place(*one), place(*other)));
+        return least;
+    };
+    EXPECT_GT(nearest(), 0.8f);
+    EXPECT_LT(distance_between(place(*games.back()), place(*games.front())), 4);
+    for (Game* game : games) {
+        stand(*game, {-20000, 0, -28});
+        EXPECT_EQ(go(*game, "android-tamrik-entry-v1"), "");
+    }
+    EXPECT_GT(nearest(), 0.8f) << "behind a door";
+}
+
 TEST_F(MovementTest, OnlyWhoHasJumpedIsInTheAirAndNotForLong) {
     Game& game = join({-20000, 0, 2});
     EXPECT_EQ(step(game, {-20000, 0.9f, 2}).y, 0) << "without a jump";
