@@ -18,7 +18,7 @@ struct ClubTest : FeatureTest {
     }
     const engine::DrawList& look() {
         list.clear();
-        club.draw(engine::Painter(list), moment(0));
+        club.draw(engine::Painter(list), moment(0), nobody);
         return list;
     }
     void jockey(const char* clip) {
@@ -32,6 +32,7 @@ struct ClubTest : FeatureTest {
     MapPlaylist music{game.services(), *connection};
     Club club{game.services(), fonts, *connection, preferences, Club::Parts::read(documents)};
     engine::DrawList list;
+    OwnShape nobody;
 };
 
 TEST_F(ClubTest, WhoPlaysTheRecordsIsSeenAsLongAsTheyPlay) {
@@ -51,7 +52,7 @@ TEST_F(ClubTest, MovesTwelveTimesASecondUnlessThePlayerWantsNoMotion) {
         for (int frame = 0; frame < 60; ++frame) {
             pass(1.0 / 60);
             engine::DrawList now;
-            club.draw(engine::Painter(now), moment(0));
+            club.draw(engine::Painter(now), moment(0), nobody);
             changes += frame > 0 && !now.repeats(before);
             std::swap(before, now);
         }
