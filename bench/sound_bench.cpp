@@ -6,6 +6,7 @@
 #include <deque>
 #include <thread>
 
+#include "bench/data.h"
 #include "engine/sound/desktop_speaker.h"
 #include "engine/sound/sound.h"
 
@@ -54,6 +55,25 @@ BENCHMARK(voices_with_all_effects)->Unit(benchmark::kMillisecond);
 
 void silence(benchmark::State& state) { one_second(state, 0, {}); }
 BENCHMARK(silence)->Unit(benchmark::kMillisecond);
+
+// A song is decoded while it plays: a second of it, and its start.
+DecoderRef open_song() {
+    static const ClipRef clip = bench::sound(Clip::decode(bench::sound(bench::package().read("audio/music/boss.ogg"))));
+    return open_decoder(*clip);
+}
+
+void second_of_a_song(benchmark::State& state) {
+    const DecoderRef decoder = open_song();
+    std::vector<float> heard(2 * sound_rate);
+    for (auto _ : state)
+        if (decoder->read(heard.data(), sound_rate) < sound_rate) decoder->seek(0);
+}
+BENCHMARK(second_of_a_song)->Unit(benchmark::kMillisecond);
+
+void start_of_a_song(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(open_song());
+}
+BENCHMARK(start_of_a_song)->Unit(benchmark::kMillisecond);
 
 // From an event to the mixer's first sample of it, on the device's own thread; the device plays that one buffer (20 ms)
 // later. Without a device SDL's dummy keeps the time.

@@ -75,7 +75,9 @@ bool Headers::read_setup(ByteView packet) {
     if (!text_view(packet).starts_with(start)) return false;
     Bits bits(packet.subspan(start.size()));
     const auto all = [&bits](auto& list, int width, auto read) {  // before them stands how many there are, less one
-        for (std::uint32_t left = bits.take(width) + 1; left > 0; --left)
+        const std::size_t count = bits.take(width) + 1;
+        list.reserve(count);
+        while (list.size() < count)
             if (!read(list.emplace_back()) || bits.over()) return false;
         return true;
     };

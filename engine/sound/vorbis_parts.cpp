@@ -103,6 +103,7 @@ bool CodeBook::read_numbers(Bits& bits, std::size_t entries) {
     const std::size_t choice = kind == combined ? choice_of(entries, dimensions_) : entries * dimensions_;
     std::vector<float> steps;
     while (steps.size() < choice) steps.push_back(static_cast<float>(bits.take(width)));
+    numbers_.reserve(entries * dimensions_);
     for (std::size_t entry = 0; entry < entries; ++entry) {
         float last = 0;
         std::size_t place = kind == combined ? entry : entry * dimensions_;
