@@ -99,6 +99,7 @@ async function play() {
 
   // A link on another site takes nobody's account away.
   await browser.visit(`data:text/html,<a href="${new URL('/api/session', world.url)}">Win a horse</a>`);
+  await browser.until(`document.querySelector('a') !== null`, 'the link is there');
   await browser.ask(`document.querySelector('a').click()`);
   await browser.until(`location.protocol === 'https:' && document.readyState === 'complete'`, 'the link was followed');
   await browser.visit(world.url);
