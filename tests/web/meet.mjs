@@ -1,6 +1,6 @@
-// Two people meet in one world: one plays the native game, one in a browser. Everybody begins on the same point, then
-// the first walks to the left. Each has to appear beside the other, in both pictures, and to be gone without the other.
-// What the one in the browser says reaches the other.
+// Two people meet in one world: one plays the native game, one in a browser. Who comes second appears to the right of
+// the first, and walks past to the left. Each has to appear beside the other, in both pictures, and to be gone without
+// the other. What the one in the browser says reaches the other.
 //     node tests/web/meet.mjs BUILD FOLDER     leaves the pictures in the folder, for people to look at
 import {spawn} from 'node:child_process';
 import {copyFileSync, existsSync, mkdirSync, rmSync, writeFileSync} from 'node:fs';
@@ -19,7 +19,7 @@ function walker(world, picture) {
   writeFileSync(script, [
     'click "Continue"', 'wait for "New? Your email is enough."', 'click "Explore as guest"',
     'wait for line "ENTRY_CHARACTER_READY" within 60',
-    ...[['S', 0.7], ['A', 1.6], ['W', 0.7]].flatMap(([key, time]) => [`press ${key}`, `wait ${time}`, `release ${key}`]),
+    ...[['S', 0.7], ['A', 2], ['W', 0.7]].flatMap(([key, time]) => [`press ${key}`, `wait ${time}`, `release ${key}`]),
     'wait for "hello" within 90',
     ...Array(300).fill(`wait 0.5\npicture ${picture}`)].join('\n'));
   return spawn(`${build}/game/brackenfold`, [
@@ -61,7 +61,7 @@ async function meet(world, browser) {
 
 rmSync(folder, {recursive: true, force: true});
 mkdirSync(folder, {recursive: true});
-const world = await World.start(build, 'build/web/page', {newcomers: {scatter: 0}, companions: {companions: []}});
+const world = await World.start(build, 'build/web/page', {companions: {companions: []}});
 const browser = await Browser.open();
 let failed = 0;
 await meet(world, browser).catch((error) => {
