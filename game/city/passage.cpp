@@ -21,7 +21,6 @@ void Passage::refuse(std::string reason) {
 
 void Passage::arrive() {
     wanted_ = waited_.has_value();
-    if (wanted_) prompt_.arrive();
     waited_.reset();
     prompt_.say({});
 }

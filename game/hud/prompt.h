@@ -30,7 +30,7 @@ public:
     bool near_hands() const { return visible() && !shown_.over; }  // others give way there
     bool take();                                                   // what is offered; false: nothing is
     bool press_key();  // E, which strikes too: whoever comes striking takes nothing at once by mistake
-    void arrive();     // through a door: whoever still presses the key doesn't go back
+    void arrive();     // in another place: whoever still presses the key doesn't go back
 
 private:
     class Bubble;

@@ -194,7 +194,10 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     curtain.fall();
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(way_back(place));
-    if (place.id != left.id) scene.face_forward();  // another floor isn't another place
+    if (place.id != left.id) {  // another floor isn't another place
+        scene.face_forward();
+        prompt.arrive();
+    }
     if (place.kind == PlaceKind::tower) toasts.show(place.title + " · " + place.floor.name);
 }
 

@@ -141,7 +141,7 @@ protected:
     // By the key E, which is at rest for a moment behind a door.
     void take(std::string_view offer) {
         player().wait_for(offer);
-        player().wait(1.2);
+        player().wait(1.5);
         player().tap(engine::Key::e);
     }
 

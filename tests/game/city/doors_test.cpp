@@ -99,7 +99,7 @@ TEST_F(DoorsTest, WhoeverGoesOnStrikingTakesOneDoorAndNotAtOnce) {
         pass(0.2);
     }
     EXPECT_TRUE(prompt.press_key());
-    passage.arrive();  // the way back is offered there
+    prompt.arrive();  // the way back is offered there
     for (int strike = 0; strike < 4; ++strike) {
         EXPECT_FALSE(prompt.press_key()) << strike;
         pass(0.25);
