@@ -50,9 +50,9 @@ Rect around(const Rect& area, const Transform& place) {
 
 }  // namespace
 
-OwnShape::OwnShape() {
-    static const auto shader = std::make_shared<engine::Shader>("own shape", vertex, fragment);
-    material_ = std::make_shared<engine::Material>(shader);
+const engine::ShaderRef& OwnShape::shader() {
+    static const engine::ShaderRef shared = std::make_shared<engine::Shader>("own shape", vertex, fragment);
+    return shared;
 }
 
 void OwnShape::set(const FigurePicture* picture, Vec2 foot, double scale, const Jolt& jolt, int order) {

@@ -7,7 +7,8 @@ namespace game {
 
 class OwnShape {
 public:
-    OwnShape();
+    OwnShape() : material_(std::make_shared<engine::Material>(shader())) {}
+    static const engine::ShaderRef& shader();
 
     // As it is drawn in this frame. Null: not seen.
     void set(const FigurePicture* picture, engine::Vec2 foot, double scale, const Jolt& jolt, int order);

@@ -239,12 +239,15 @@ void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& la
     draw_bar(mob.row().health / most, health_ink);
 
     if (!free) return;
-    const auto write = [&](const engine::Lettering& letters, const std::string& text) {
+    const auto write = [&](const engine::Lettering& letters, std::string_view text) {
         y -= line_gap + letters.line_height();
         letters.draw(pen, text, {-letters.width(text) / 2, y}, {});
     };
     const double told = mob.guise.max_health > 0 ? mob.guise.max_health : most;
-    write(details_, fmt::format("{} / {} HP", static_cast<int>(mob.row().health), static_cast<int>(told)));
+    std::array<char, 32> health;  // a string would ask for memory in each frame
+    const auto written = fmt::format_to_n(health.data(), health.size(), "{} / {} HP",
+                                          static_cast<int>(mob.row().health), static_cast<int>(told));
+    write(details_, std::string_view(health.data(), written.size));
     write(title, name);
 }
 

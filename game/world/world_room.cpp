@@ -3,6 +3,8 @@
 #include <limits>
 
 #include "engine/app/stage.h"
+#include "game/avatar/struck.h"
+#include "game/render/see_through.h"
 #include "game/settings/scenery_switches.h"
 #include "game/world/inside.h"
 
@@ -37,6 +39,9 @@ std::unique_ptr<const engine::DrawList> WorldRoom::first_picture() {
     auto picture = std::make_unique<engine::DrawList>();
     navigation_.focus = {MapDocument::width / 2.0, MapDocument::depth / 2.0};
     parts_->landscape->draw(Painter(*picture), screen(), navigation_.focus, 0);
+    const auto own_shape = std::make_shared<const engine::Material>(OwnShape::shader());
+    for (const auto& seldom : {struck_material(), giving_way(), own_shape})
+        Painter(*picture).with(seldom).rect({0, 0, 1, 1}, {});
     return picture;
 }
 
