@@ -124,7 +124,7 @@ TEST_F(Play, LoggingOutLeadsToTheSignIn) {
 TEST_F(Play, AGuestWhoIsKeptHasCharacterBagAndName) {
     reach_world();
     const std::string name = row_of().name, keep = "Keep " + name;
-    const std::int64_t potions = owned("health_potion");
+    const std::int64_t potions = owned("hp_potion");
     EXPECT_GT(potions, 0);
     player().close_window();
     player().wait_for(name + " is a guest. Without an email address this character can't come back.");
@@ -139,7 +139,7 @@ TEST_F(Play, AGuestWhoIsKeptHasCharacterBagAndName) {
     player().tap(Key::enter);
     player().wait_for_line("ENTRY_CHARACTER_READY", 60);
     EXPECT_EQ(row_of().name, name) << "the same account";
-    EXPECT_EQ(owned("health_potion"), potions);
+    EXPECT_EQ(owned("hp_potion"), potions);
 
     player().close_window();
     EXPECT_TRUE(player().game_ended()) << "who can come back isn't asked";
