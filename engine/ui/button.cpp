@@ -129,23 +129,37 @@ Color Button::ink() const {
     return shows_focus() ? look(&Look::text_focus, ink) : ink;
 }
 
-Vec2 Button::content_size() const {
+double Button::content_width() const {
     const Lettering letters = lettering();
-    const Vec2 text{std::ceil(letters.width(text_)), text_.empty() ? 0 : std::ceil(letters.line_height())};
+    double text = std::ceil(letters.width(text_));
+    if (icon_above_)  // two lines are enough for the words
+        for (std::size_t blank = text_.find(' '); blank != std::string::npos; blank = text_.find(' ', blank + 1))
+            text = std::min(text, std::ceil(std::max(letters.width(std::string_view(text_).substr(0, blank)),
+                                                     letters.width(std::string_view(text_).substr(blank + 1)))));
     if (!icon_) return text;
-    const double gap = text_.empty() ? 0 : look(&Look::gap);
-    if (icon_above_) return {std::max(text.x, icon_->size.x), text.y + icon_->size.y};
-    return {text.x + gap + icon_->size.x, std::max(text.y, icon_->size.y)};
+    return icon_above_ ? std::max(text, icon_->size.x) : text + (text > 0 ? look(&Look::gap) : 0) + icon_->size.x;
 }
 
 double Button::measure_width() const {
     const Insets& around = look(&Look::normal).margins;
-    return content_size().x + mark_width() + around.left + around.right;
+    return content_width() + mark_width() + around.left + around.right;
 }
 
-double Button::measure_height(double) const {
+double Button::measure_height(double width) const {
     const Insets& around = look(&Look::normal).margins;
-    return content_size().y + around.top + around.bottom;
+    const double line = std::ceil(lettering().line_height()), icon = icon_ ? icon_->size.y : 0;
+    const double content =
+        icon_above_ ? icon + line * double(tile_lines(width - around.left - around.right - mark_width()).size())
+                    : std::max(text_.empty() ? 0 : line, icon);
+    return content + around.top + around.bottom;
+}
+
+std::vector<std::string> Button::tile_lines(double width) const {
+    if (text_.empty()) return {};
+    const Lettering letters = lettering();
+    auto lines = letters.wrap(text_, width);
+    if (lines.size() > 2) lines = {letters.shorten(text_, width)};
+    return lines;
 }
 
 double Button::room() const {
@@ -173,7 +187,7 @@ void Button::draw_icon(const Painter& painter, Vec2 at) const {
 
 void Button::draw_line(const Painter& painter) const {
     const Lettering letters = lettering();
-    double left = start_of(std::min(room(), content_size().x)), text_room = room();
+    double left = start_of(std::min(room(), content_width())), text_room = room();
     if (icon_) {
         draw_icon(painter, {left, std::floor((size().y - icon_->size.y) / 2)});
         left += icon_->size.x + look(&Look::gap), text_room -= icon_->size.x + look(&Look::gap);
@@ -185,10 +199,8 @@ void Button::draw_line(const Painter& painter) const {
 // The icon above the words, which go on below each other.
 void Button::draw_tile(const Painter& painter) const {
     const Lettering letters = lettering();
-    auto lines = letters.wrap(text_, room());
-    if (lines.size() > 2) lines = {letters.shorten(text_, room())};
-    const double picture = icon_ ? icon_->size.y : 0,
-                 words = text_.empty() ? 0 : letters.line_height() * double(lines.size());
+    const std::vector<std::string> lines = tile_lines(room());
+    const double picture = icon_ ? icon_->size.y : 0, words = letters.line_height() * double(lines.size());
     double top = std::floor((size().y - picture - words) / 2);
     if (icon_) draw_icon(painter, {start_of(icon_->size.x), top});
     top += picture;

@@ -61,7 +61,8 @@ protected:
 
 private:
     bool sunken() const { return held() || (on_ && mark_width() == 0); }
-    Vec2 content_size() const;
+    double content_width() const;
+    std::vector<std::string> tile_lines(double width) const;
     double room() const;                  // across, for icon and text
     double start_of(double width) const;  // of something so wide, by the alignment
     void draw_line(const Painter& painter) const;

@@ -113,14 +113,24 @@ void Flow::arrange() {
 // Grid
 
 std::vector<double> Grid::columns(double width) const {
-    std::vector<double> lengths(static_cast<std::size_t>(columns_)), shares(lengths.size());
+    int count = columns_;
+    while (folds_ && count > 1 && sum(columns(count, 0), gap().x) > width) --count;
+    if (count < columns_) {  // no more rows than that needs, and all as long as one another
+        const int all = static_cast<int>(cells().size()), rows = std::max(1, (all + count - 1) / count);
+        count = std::clamp((all + rows - 1) / rows, 1, count);
+    }
+    return columns(count, width);
+}
+
+std::vector<double> Grid::columns(int count, double width) const {
+    std::vector<double> lengths(static_cast<std::size_t>(count)), shares(lengths.size());
     const auto all = cells();
     for (std::size_t i = 0; i < all.size(); ++i) {
         const std::size_t column = i % lengths.size();
         lengths[column] = std::max(lengths[column], all[i]->least_width());
         shares[column] = std::max(shares[column], all[i]->shares().x);
     }
-    share_out(lengths, std::move(shares), width - gap().x * (columns_ - 1));
+    share_out(lengths, std::move(shares), width - gap().x * (count - 1));
     return lengths;
 }
 

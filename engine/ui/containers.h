@@ -62,13 +62,21 @@ protected:
     double measure_width() const override;
     double measure_height(double width) const override;
     void arrange() override;
+    bool folds_ = false;
 
 private:
     std::vector<double> columns(double width) const;
+    std::vector<double> columns(int count, double width) const;
     std::vector<double> rows(const std::vector<double>& columns, double height) const;
     Vec2 gap() const { return gap_ ? *gap_ : Vec2{look(&Look::gap), look(&Look::gap)}; }
     int columns_;
     std::optional<Vec2> gap_;
+};
+
+// So many columns, or fewer where the cells need the room.
+class FoldingGrid : public Grid {
+public:
+    explicit FoldingGrid(int columns, std::optional<Vec2> gap = {}) : Grid(columns, gap) { folds_ = true; }
 };
 
 // Gives its children the room within its margins, by their alignment: one above the other.

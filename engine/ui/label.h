@@ -11,6 +11,7 @@ public:
     std::string_view text() const override { return text_; }
     void set_wrap(bool wrap) { wrap_ = wrap, remeasure(); }  // else a text too long ends in "…" when it is cut
     void set_text_align(Align horizontal, Align vertical = Align::center);  // fill: as start
+    Align text_align() const { return across_; }
 
 protected:
     double measure_width() const override;

@@ -34,7 +34,8 @@ public:
     static ScrollArea* around(const Control& inside);  // the nearest; null: none
     Margin& content() const { return *content_; }
 
-    void set_sideways(bool on);              // off: content is as wide as the area
+    void set_sideways(bool on);  // off: content is as wide as the area
+    bool scrolls_sideways() const { return sideways_; }
     void set_strip(bool on);                 // sideways alone, and as high as its content
     void set_follows_end(bool on);           // whoever sees the end goes on seeing it, with more content or less room
     static constexpr double dead_zone = 10;  // a finger moves so far before it scrolls

@@ -6,6 +6,7 @@ namespace engine {
 namespace {
 
 constexpr std::string_view dot = "•";
+constexpr double beside_caret = 4;  // where the placeholder begins
 
 // Without what a field of its kind can't hold.
 std::string accepted(std::string_view typed, bool one_line) {
@@ -238,7 +239,9 @@ void TextField::scroll_to_caret() {
 
 double TextField::measure_width() const {
     const Insets& around = look(&Look::normal).margins;
-    return 4 * lettering().line_height() + around.left + around.right;
+    const Lettering letters = lettering();
+    const double words = std::ceil(letters.width(placeholder_)) + beside_caret;
+    return std::max(4 * letters.line_height(), words) + around.left + around.right;
 }
 
 double TextField::measure_height(double) const {
@@ -256,9 +259,8 @@ void TextField::draw(const Painter& painter) const {
     if (has_focus())
         all.draw_selection(pen, shown(buffer_.selection_start()), shown(buffer_.selection_end()),
                            look(&Look::selection));
-    constexpr Vec2 beside_caret{4, 0};
     if (buffer_.text().empty())
-        letters.draw(pen, letters.shorten(placeholder_, room.width - beside_caret.x), scroll_ + beside_caret,
+        letters.draw(pen, letters.shorten(placeholder_, room.width - beside_caret), scroll_ + Vec2{beside_caret, 0},
                      look(&Look::placeholder));
     const Color ink = look(enabled() && !read_only_ ? &Look::text : &Look::text_disabled);
     for (std::size_t i = 0; i < all.lines().size(); ++i) {

@@ -13,7 +13,8 @@ public:
 
     void set_text(std::string text);
     std::string_view text() const override { return buffer_.text(); }
-    void set_placeholder(std::string text) { placeholder_ = std::move(text), redraw(); }
+    void set_placeholder(std::string text) { placeholder_ = std::move(text), remeasure(); }
+    const std::string& placeholder() const { return placeholder_; }
     void set_max_length(std::size_t characters) { max_length_ = characters; }
     void set_read_only(bool read_only) { read_only_ = read_only, redraw(); }
     void set_masked(bool masked) { masked_ = masked, redraw(); }  // shows dots, and can't be copied

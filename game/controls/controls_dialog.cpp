@@ -37,12 +37,12 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
         });
     auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
-    auto& restore = sheet_->add_button(interface.theme.mobile() ? "Defaults" : "Restore defaults", [this] {
+    const auto restore = [this] {
         listening_ = Action::nothing;
         if (const auto saved = keys_.restore_defaults(); !saved) sheet_->say(saved.error(), Tone::warning);
         refresh();
-    });
-    restore.set_accessible_name("Restore defaults");
+    };
+    sheet_->add_button("Restore defaults", restore, "Defaults");
 }
 
 void ControlsDialog::add_row(engine::Control& grid, const KeyBindings::Definition::Entry& entry) {

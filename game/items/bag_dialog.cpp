@@ -17,6 +17,8 @@ using engine::Label;
 
 namespace {
 
+constexpr double widest = 1100;  // points
+
 Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
     auto& label = column.add<Label>(std::move(text));
     label.set_wrap(true);
@@ -27,15 +29,16 @@ Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
 // What one wears lies a little deeper than the cards.
 class Well final : public engine::Margin {
 public:
-    explicit Well(const DesignTheme& theme) : theme_(theme) {}
+    Well(const DesignTheme& theme, const Sheet& sheet) : theme_(theme), sheet_(sheet) {}
 
 protected:
+    bool plain() const { return sheet_.shape() != Sheet::Shape::desktop; }  // where there is little room
     engine::Insets inner_margins() const override {
-        const double margin = theme_.mobile() ? 0 : 12;
+        const double margin = plain() ? 0 : 12;
         return {margin, margin, margin, margin};
     }
     void draw(const engine::Painter& painter) const override {
-        if (theme_.mobile()) return;
+        if (plain()) return;
         PixelFrame ground = theme_.glass(theme_.palette().edge, 0.45f);
         ground.stroke = {0, 0, 0, 0};
         ground.draw(painter, {0, 0, size().x, size().y});
@@ -43,6 +46,7 @@ protected:
 
 private:
     const DesignTheme& theme_;
+    const Sheet& sheet_;
 };
 
 // So that a bag with little in it looks like one.
@@ -74,12 +78,11 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       quick_slots_(std::move(quick_slots)),
       cards_(items.catalog, items.cards),
       sheet_(services.ui.add<Sheet>(
-          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = 1100, .closer = "OK"})),
-      details_(services.ui.add<Sheet>(interface,
-                                      SheetForm{.width = interface.theme.mobile() ? 620.0 : 420.0, .closer = "OK"})),
+          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = widest, .closer = "OK"})),
+      details_(services.ui.add<Sheet>(interface, SheetForm{.width = 420, .phone_width = 620, .closer = "OK"})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
       halves_(sheet_->body().add<engine::Row>(24)),
-      character_(halves_.add<Well>(interface.theme)),
+      character_(halves_.add<Well>(interface.theme, *sheet_)),
       bag_(halves_.add<engine::Column>()),
       inquiry_(connection, *sheet_, sheet_->line()),
       detail_inquiry_(connection, *details_, details_->line()) {
@@ -125,7 +128,7 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
 
 void BagDialog::add_bag() {
     tiles_ = &bag_.add<engine::Flow>();
-    pager_ = &bag_.add<engine::Row>();
+    pager_ = &bag_.add<engine::FoldingGrid>(4);
     const auto add_button = [this](const char* text, const char* icon, std::function<void()> press) {
         auto& button = pager_->add<Button>(text, std::move(press));
         button.set_mark("generated_icon", icon);
@@ -156,6 +159,7 @@ void BagDialog::open(Contents contents) {
     if (name_) name_->discard();
     const bool whole = contents == Contents::everything;
     sheet_->set_title(whole ? "INVENTORY" : "POTIONS");
+    sheet_->set_width(whole ? widest : 720);
     if (whole) name_ = sheet_->aside().add<NameRow>(connection_, items_.naming);
     if (connection_.inventory()) (void)cards_.receive(connection_.inventory());  // what is known shows at once
     populate();
@@ -174,9 +178,8 @@ void BagDialog::close() {
 // Side by side where there is room, else one at a time.
 void BagDialog::fit() {
     const double across = interface_.display.size().x / interface_.theme.points(1);
-    const bool whole = contents_ == Contents::everything, both = whole && across >= 1000;
-    if (!whole && sheet_->shape() == Sheet::Shape::desktop)
-        sheet_->attach({0.5, 0.5}, {}, {interface_.theme.points(760), 0});
+    const bool roomy = sheet_->shape() == Sheet::Shape::desktop, whole = contents_ == Contents::everything,
+               both = whole && across >= 1000;
     sections_->set_visible(whole && !both);
     character_.set_visible(both || (whole && sections_->selected() == 0));
     character_.expand({both ? 0.0 : 1.0, 0});
@@ -187,14 +190,13 @@ void BagDialog::fit() {
                    : across < 700                            ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }
-    const double slot = interface_.theme.mobile() || across < 480 ? 96 : 140;
+    const double slot = roomy ? 140 : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
-    const bool signs = interface_.theme.mobile();  // there is no room for the words
-    for (Button* button : {previous_, next_, refresh_}) {
-        button->set_text(signs ? "" : std::string(button->accessible_name()));
-        button->expand({signs ? 0.0 : 1.0, 0});
+    for (Button* button : {previous_, next_, refresh_}) {  // signs alone where there is no room for the words
+        button->set_text(roomy ? std::string(button->accessible_name()) : "");
+        button->expand({roomy ? 1.0 : 0.0, 0});
     }
-    pager_->set_visible(!signs || slot_filter_.empty());
+    pager_->set_visible(roomy || slot_filter_.empty());
 }
 
 std::vector<CardStack> BagDialog::shown() const {
@@ -222,8 +224,7 @@ void BagDialog::populate() {
     std::int64_t count = 0;
     for (const CardStack& stack : stacks) count += stack.count;
     const double across = interface_.display.size().x / interface_.theme.points(1);
-    const double tile =
-        interface_.theme.mobile() && across < 500 ? std::floor((across - 85) / 4) : 72;  // four in a row
+    const double tile = sheet_->shape() == Sheet::Shape::upright ? std::floor((across - 85) / 4) : 72;  // four in a row
     for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],
@@ -342,11 +343,12 @@ void BagDialog::fill_details() {
         button.expand({1, 0});
         return button;
     };
-    auto& actions = uses.add<engine::Row>();
+    auto& actions = uses.add<engine::FoldingGrid>(2);
     for (const ItemAction& action : items_.catalog.actions(*item, cards_.inventory().mount))
         if (action.id != "drop")
             details_->lead_with(add_button(actions, action.label, [this, id = action.id] { act(id); }));
-    auto& partings = uses.add<engine::Row>();
+    const double apart = interface_.theme.points(12);  // nobody destroys by mistake
+    auto& partings = uses.add<engine::FoldingGrid>(2, engine::Vec2{apart, apart});
     const bool disposable = cards_.disposable(*item);
     add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);
     add_button(partings, "Destroy 1", [this] { confirm_destroy(); }).set_enabled(disposable);
@@ -355,7 +357,7 @@ void BagDialog::fill_details() {
                          : "Remove equipped gear first. Tokenized or bound cards require their own secure actions.",
               Tone::quiet);
     if (!quick_slots_ || !info.potion) return;
-    auto& quick = uses.add<engine::Row>();
+    auto& quick = uses.add<engine::FoldingGrid>(2);
     for (const std::size_t slot : {0u, 1u})
         add_button(quick, fmt::format("Quick slot {}", slot + 1),
                    [this, slot, kind = item->kind] { quick_slots_(slot, kind); });

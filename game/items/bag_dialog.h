@@ -58,7 +58,7 @@ private:
     CharacterPreview* preview_;
     std::vector<SlotButton*> slots_;
     engine::Control *others_, *tiles_;
-    engine::Row* pager_;
+    engine::Control* pager_;
     engine::Button *previous_, *next_, *refresh_, *all_;
     engine::Handle<NameRow> name_;
 

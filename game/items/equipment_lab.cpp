@@ -7,7 +7,7 @@ namespace {
 
 using State = StateLine::State;
 
-constexpr double width = 492, narrow = 300;  // phones held sideways: beside the figure
+constexpr double width = 452, narrow = 300;  // the latter on phones: beside the figure
 
 struct Choice {
     const char *label, *kind;
@@ -42,10 +42,13 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
       wear_(std::move(wear)),
       sheet_(ui.add<Sheet>(interface, SheetForm{.title = "Equipment & pose lab",
                                                 .icon = "equip",
-                                                .width = interface.theme.mobile() ? narrow : width,
+                                                .width = width,
+                                                .phone_width = narrow,
                                                 .closer = interface.theme.mobile() ? "Close" : "",
                                                 .modal = false,
-                                                .master = master})) {
+                                                .master = master,
+                                                .corner = {0, 0.5},  // beside the figure that it dresses
+                                                .apart = {24, 0}})) {
     auto& body = sheet_->body();
     auto& note = body.add<engine::Label>("Preview poses · saved items stay unchanged");
     note.set_wrap(true);
@@ -54,9 +57,6 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
         auto& choices = body.add<engine::DropDown>(std::move(items), -1, [this](const auto&) { choose(); });
         choices.set_accessible_name(name);
         return &choices;
-    };
-    sheet_->on_fit = [this] {  // beside the figure that it dresses
-        if (sheet_->shape() == Sheet::Shape::desktop) sheet_->attach({0, 0.5}, {24, 0}, {width, 0});
     };
     armor_ = list(labels(armors), "Armor");
     weapon_ = list(labels(weapons), "Weapon");

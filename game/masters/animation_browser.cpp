@@ -70,7 +70,9 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
                                                 .closer = "Return to gameplay",
                                                 .short_closer = "Return",
                                                 .modal = false,
-                                                .master = true})) {
+                                                .master = true,
+                                                .corner = {0, 0},
+                                                .apart = {16, 50}})) {
     sheet_->on_close_request = [this] { close(); };
     engine::Column& body = sheet_->body();
     body.set_gap(policy_.gap);
@@ -126,7 +128,7 @@ void AnimationBrowser::stand_aside(const Interface& interface) {
     const double point = interface.theme.points(1);
     switch (sheet_->shape()) {
         case Sheet::Shape::desktop:
-            return sheet_->attach({0, 0}, {16, 50}, {480, 0});
+            return sheet_->leave_free({});
         case Sheet::Shape::upright:
             return sheet_->leave_free({.bottom = std::floor(view.y * 0.41 / point)});
         case Sheet::Shape::sideways:

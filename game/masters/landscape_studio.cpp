@@ -61,11 +61,14 @@ void LandscapeStudio::build() {
     presets_ = read_presets(services_.package, draft_.catalog());
     sheet_ = services_.ui.add<Sheet>(interface_, SheetForm{.title = "LANDSCAPE",
                                                            .below = "GM  /  LANDSCAPE STUDIO",
-                                                           .width = 380,
+                                                           .width = 260,
+                                                           .phone_width = 380,
                                                            .closer = "",
                                                            .modal = false,
                                                            .master = true,
-                                                           .share = 0.5});
+                                                           .share = 0.5,
+                                                           .corner = {0, 0},
+                                                           .apart = {22, 103}});
     sheet_->on_close_request = [this] { toggle(); };
     json_dialog_.emplace(services_, interface_, draft_, [this] {
         step_is_done();
@@ -171,7 +174,6 @@ void LandscapeStudio::add_actions() {
 // row of things that a finger pushes sideways.
 void LandscapeStudio::fit() {
     const bool desktop = sheet_->shape() == Sheet::Shape::desktop, upright = sheet_->shape() == Sheet::Shape::upright;
-    if (desktop) sheet_->attach({0, 0}, {22, 103}, {300, 0});
     tool_grid_->set_columns(desktop ? 3 : upright ? 6 : 2);
     palette_->lay_out(!desktop);
     sheet_->body().set_gap(desktop ? 6 : interface_.theme.points(6));

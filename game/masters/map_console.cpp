@@ -101,24 +101,24 @@ Rect cut_top(Rect& free, double height, double gap) {
 
 }  // namespace
 
-// Fingers need room, and their letters are large: what takes too much of it on a phone is left out or smaller.
+// Fingers need room, and their letters are large: what takes too much of it on a small screen is left out or smaller.
 void MapConsole::Board::fit() {
     const DesignTheme& theme = interface_.theme;
-    const bool phone = sheet_.shape() != Sheet::Shape::desktop;
-    refresh.set_text(phone ? "" : "Refresh");
+    const bool small = sheet_.shape() != Sheet::Shape::desktop || interface_.display.size().x < points(1200);
+    refresh.set_text(small ? "" : "Refresh");
+    selector.restyle().font = theme.fonts().text;
     for (engine::Label* label : {&warning, &target}) {
         label->restyle().font = theme.fonts().small;
         label->restyle().font_size = theme.small_font();
     }
-    list.restyle().least_row = phone ? std::optional(theme.points(40)) : std::nullopt;
-    tabs.set_gap(phone ? 4 : theme.points(gap));
+    tabs.set_gap(small ? 4 : theme.points(gap));
     for (Button* tab : tab_buttons_) {
         engine::Look& look = tab->restyle();
-        look.font = phone ? theme.fonts().text : nullptr;
-        look.font_size = phone ? std::optional(theme.small_font()) : std::nullopt;
+        look.font = small ? theme.fonts().text : nullptr;
+        look.font_size = small ? std::optional(theme.small_font()) : std::nullopt;
         for (const auto state : {&engine::Look::normal, &engine::Look::hover, &engine::Look::pressed}) {
             look.*state = nullptr;
-            if (!phone) continue;
+            if (!small) continue;
             const auto narrow = tab->look(state).copy();
             narrow->margins = {4, 4, 4, 4};
             look.*state = narrow;
@@ -156,19 +156,21 @@ void MapConsole::Board::arrange() {
 
 void MapConsole::Board::arrange_head(Rect& free, bool in_a_row) {
     const Rect row = cut_top(free, points(finger), points(gap));
-    const double wide = in_a_row ? points(400) : row.width - points(finger + gap),
-                 button = in_a_row ? points(150) : points(finger);
+    const double button = std::max(refresh.least_width(), points(finger)), most = row.width - button - points(gap),
+                 wide = in_a_row ? std::min(most, std::max(selector.least_width(), points(400))) : most;
     give(selector, {row.x, row.y, wide, row.height});
     give(refresh, {row.x + wide + points(gap), row.y, button, row.height});
-    if (!in_a_row) return give(line, cut_top(free, line.least_height(free.width), points(gap)));
-    const double x = wide + button + points(3 * gap), high = line.least_height(row.width - x);
-    give(line, {row.x + x, row.y + std::floor((row.height - high) / 2), row.width - x, high});
+    const double x = wide + button + points(3 * gap), room = row.width - x, high = line.least_height(room);
+    if (in_a_row && room > points(200) && high <= row.height)
+        give(line, {row.x + x, row.y + std::floor((row.height - high) / 2), room, high});
+    else
+        give(line, cut_top(free, line.least_height(free.width), points(gap)));
 }
 
 void MapConsole::Board::arrange_list(Rect free, int detail_lines) {
     const double inside = 8;
     const double lines = std::ceil(details.lettering().line_height()) * detail_lines + 2 * inside;
-    give(tabs, cut_top(free, points(finger - 4), points(gap)));
+    give(tabs, cut_top(free, points(finger), points(gap)));
     const double foot = points(finger + gap), most = free.height - foot - lines - points(gap);
     give(list_area, cut_top(free, most, points(gap)).grown(-4));
     give(details_area, cut_top(free, lines, points(gap)).grown(-inside));

@@ -471,10 +471,15 @@ void PlaylistEditor::request_close() {
     if (!dirty_ && !upload_.busy()) return close();
     const char* words = upload_.busy() ? "A song is still on its way. Close, and stop it?"
                                        : "This playlist has changes that aren't saved. Close without them?";
-    question_ = services_.ui.add<engine::Dialog>(words, "Stay");
-    interface_.set_for_masters(*question_.get(), true);
+    question_ = services_.ui.add<Sheet>(interface_, SheetForm{.title = "Close playlists?",
+                                                              .icon = "playlists",
+                                                              .width = 380,
+                                                              .leads = true,
+                                                              .closer = "Stay",
+                                                              .master = true});
+    question_->body().add<Label>(words).set_wrap(true);
     question_->add_button("Close anyway", [this] { close(); });
-    question_->show_centered({interface_.theme.points(420), 0});
+    question_->open();
 }
 
 void PlaylistEditor::close() {

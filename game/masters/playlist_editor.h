@@ -66,7 +66,7 @@ private:
     WorldConnection& connection_;
     MasterGate& gate_;
     engine::Owned<Sheet> sheet_;
-    engine::Owned<engine::Dialog> question_;
+    engine::Owned<Sheet> question_;
     StateLine* line_;
     Progress* progress_;
     engine::Box *columns_, *choice_, *lists_;

@@ -20,7 +20,8 @@ PartyRows::PartyRows(Sheet& sheet, WorldConnection& connection, const Company& c
       connection_(connection),
       company_(company),
       people_(sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 1})),
-      leave_(sheet.add_button("Leave party", [this] { ask("leave_party"); })) {
+      leave_(sheet.add_button(
+          "Leave party", [this] { ask("leave_party"); }, "Leave")) {
     for (std::size_t i = 0; i < most_people; ++i) add_place();
     refused_ = connection.command_error.connect([this](const std::string& problem) {
         if (sheet_.visible() && problem.starts_with(reducer))
@@ -64,7 +65,6 @@ void PartyRows::update(engine::Vec3 position) {
 
     const std::size_t members = company_.party().size();
     leave_.set_enabled(members > 0);
-    leave_.set_text(sheet_.shape() == Sheet::Shape::sideways ? "Leave" : "Leave party");
     if (std::exchange(members_, members) != members || sheet_.line().text().empty())
         sheet_.say(members < Company::most ? "Walk up to somebody to invite them." : "Your party is full.",
                    Tone::quiet);

@@ -157,7 +157,8 @@ bool DesignTheme::large_print() const {
 }
 
 std::shared_ptr<PixelFrame> DesignTheme::box(Color fill, Color edge, bool panel, bool focus) const {
-    auto frame = std::make_shared<PixelFrame>(engine::Insets{12, 8, 12, 8});
+    const double above = panel ? 8 : 4;  // so that icons fit, which are larger where their pixels are whole ones
+    auto frame = std::make_shared<PixelFrame>(engine::Insets{12, above, 12, above});
     frame->fill = fill;
     frame->stroke = edge;
     frame->inner = palette_.inner;
@@ -213,6 +214,9 @@ engine::ThemeRef DesignTheme::create() const {
         (*theme)[kind].least_height = target;
     (*theme)[Kind::button].font = fonts_.title;
     (*theme)[Kind::line_edit].normal = (*theme)[Kind::line_edit].hover = box(p.edge, p.edge);
+    const auto page = box(p.edge, p.edge);
+    page->margins = {12, 8, 12, 8};
+    (*theme)[Kind::text_edit].normal = (*theme)[Kind::text_edit].hover = page;
     (*theme)[Kind::slider].normal = (*theme)[Kind::slider].hover = box(p.ink, p.edge);
     (*theme)[Kind::tab].normal = box(p.paper, p.edge);
     const auto chosen = box(p.pressed, p.edge);
@@ -220,12 +224,14 @@ engine::ThemeRef DesignTheme::create() const {
     (*theme)[Kind::tab].pressed = chosen;
     const auto menu = box(p.edge, p.edge);
     menu->inner = p.green_ink;
+    menu->margins = {12, 8, 12, 8};
     (*theme)[Kind::menu].panel = menu;
     (*theme)[Kind::separator].fill = plain(p.inner);
     (*theme)[Kind::separator].thickness = 2;
     (*theme)[Kind::dialog_button].least_width = target;
     (*theme)[Kind::dialog].gap = 12;
     (*theme)[Kind::menu].least_row = target;
+    if (mobile()) (*theme)[Kind::list].least_row = target;
     (*theme)[Kind::scroll_bar].thickness = mobile() ? target / 2 : 14;
     (*theme)[Kind::scroll_bar].least_grip = 48;
     if (mobile()) {

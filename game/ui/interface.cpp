@@ -230,7 +230,7 @@ void Interface::give_frames(Control& control) {
         const auto fresh = worn.box(state.fill, edge, state.style == &Look::panel, focus);
         fresh->inner = inner;
         if (old) fresh->margins = old->margins;
-        if (closes) fresh->margins = {8, 8, 8, 8};  // room for the X alone
+        if (closes) fresh->margins = {4, 4, 4, 4};  // room for the X alone
         control.restyle().*state.style = fresh;
     }
 }

@@ -44,6 +44,7 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
         closer.set_mark("closes");
         buttons_.push_back(&closer);
         if (form_.leads) lead_out();
+        if (!form_.short_closer.empty()) wordings_.push_back({&closer, form_.closer, form_.short_closer});
     }
     cross_ = &add<Button>("Close", [this] { request_close(); });
     resized_ = interface_.resized.connect([this, here = engine::Handle<Sheet>(*this)] {
@@ -77,8 +78,12 @@ void Sheet::shape_button(Button& button) const {
     if (tile) set_margins(button, {edge, edge, edge, edge});
 }
 
-Button& Sheet::add_button(std::string text, std::function<void()> on_press) {
-    Button& button = make_button(std::move(text), std::move(on_press));
+Button& Sheet::add_button(std::string text, std::function<void()> on_press, std::string brief) {
+    Button& button = make_button(text, std::move(on_press));
+    if (!brief.empty()) {
+        button.set_accessible_name(text);
+        wordings_.push_back({&button, std::move(text), std::move(brief)});
+    }
     buttons_.insert(buttons_.end() - (form_.closer.empty() ? 0 : 1), &button);
     return button;
 }
@@ -96,10 +101,15 @@ void Sheet::lead_with(Button& button) {
 }
 
 engine::Grid& Sheet::add_grid(Columns columns) {
-    auto& grid = body_->add<engine::Grid>(1);
+    auto& grid = body_->add<engine::FoldingGrid>(1);
     grids_.emplace_back(grid, columns);
     fit();
     return grid;
+}
+
+void Sheet::set_width(double points) {
+    form_.width = points;
+    fit();
 }
 
 void Sheet::leave_free(const engine::Insets& edges) {
@@ -121,10 +131,14 @@ void Sheet::fit() {
     const Vec2 view = display.size();
     const engine::Insets safe = display.safe_area();
     const double keyboard = display.keyboard_height();
-    shape_ = !interface_.theme.mobile() ? Shape::desktop : view.x > view.y ? Shape::sideways : Shape::upright;
+    const double roomy = points(600);  // tablets have as much both ways
+    shape_ = view.x < roomy                                ? Shape::upright
+             : view.y < roomy && interface_.theme.mobile() ? Shape::sideways
+                                                           : Shape::desktop;
 
+    const double content = shape_ == Shape::desktop || form_.phone_width == 0 ? form_.width : form_.phone_width;
     const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free_.bottom + lift),
-                 above = std::max(safe.top, points(rim)) + points(free_.top), width = points(form_.width + 2 * pad());
+                 above = std::max(safe.top, points(rim)) + points(free_.top), width = points(content + 2 * pad());
     most_ = view.y - above - below;
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
     below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
@@ -132,10 +146,11 @@ void Sheet::fit() {
     across_ = std::min(width, view.x - 2 * points(rim));
     switch (shape_) {
         case Shape::desktop:
-            attach({0.5, 0.5}, {}, {across_, 0});
+            attach(form_.corner, form_.apart, {across_, 0});
+            if (form_.corner.y != 0.5) most_ -= std::abs(form_.apart.y);
             break;
         case Shape::upright:
-            across_ = std::min(std::max(width, 374.0), view.x - 2 * points(rim));
+            across_ = std::min(std::max(width, points(374)), view.x - 2 * points(rim));
             attach({0.5, 1}, {0, -below}, {across_, 0});
             break;
         case Shape::sideways: {
@@ -147,27 +162,18 @@ void Sheet::fit() {
     }
     icon_->set_icon(interface_.icon(form_.icon));
     for (Button* button : buttons_) shape_button(*button);
-    if (!form_.short_closer.empty())
-        buttons_.back()->set_text(shape_ == Shape::sideways ? form_.short_closer : form_.closer);
+    for (const Wording& words : wordings_)
+        words.button->set_text(shape_ == Shape::sideways ? words.brief : words.usual);
     for (const auto& beside : aside_->children())
         if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
+    for (const auto& [grid, columns] : grids_)
+        if (grid)
+            grid->set_columns(shape_ == Shape::desktop    ? columns.desktop
+                              : shape_ == Shape::sideways ? columns.sideways
+                                                          : columns.upright);
     remeasure();
     if (const auto tell = on_fit) tell();
-    fit_grids();  // last: others may have changed its width
-}
-
-void Sheet::fit_grids() {
-    const engine::Insets around = around_body();
-    const double room = parts(across_ - around.left - around.right).area.width;
-    for (const auto& [grid, columns] : grids_) {
-        if (!grid) continue;
-        int count = shape_ == Shape::desktop    ? columns.desktop
-                    : shape_ == Shape::sideways ? columns.sideways
-                                                : columns.upright;
-        grid->set_columns(count);
-        while (count > 1 && grid->least_width() > room) grid->set_columns(--count);
-    }
 }
 
 std::vector<Button*> Sheet::seen_buttons() const {

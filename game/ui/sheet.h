@@ -18,13 +18,16 @@ struct SheetForm {
     std::string below = {};         // a smaller line under the title, where there is room
     std::string icon = {};          // its role
     double width = 480;             // of the content, where the screen has room for more
+    double phone_width = 0;         // the same on phones; 0: no other
     bool leads = false;             // the next is what one mostly wants: see lead_out()
     std::string closer = "Close";   // the last button, which closes it; empty: only the cross does
-    std::string short_closer = {};  // the same where there is little room; empty: no other
+    std::string short_closer = {};  // the same in the rail of a phone; empty: no other
     bool modal = true;
     bool master = false;  // for game masters alone: violet, with a hatched head
     bool fills = false;   // as high as the screen allows
     double share = 1;     // of the height of an upright screen, at most
+    engine::Vec2 corner{0.5, 0.5},
+        apart;  // where it stands in a window: {1, 0} is at the upper right, so far from there
 };
 
 class Sheet final : public engine::Window {
@@ -40,7 +43,8 @@ public:
     void say(std::string text, Tone tone = Tone::news) { game::say(*line_, std::move(text), tone); }
     engine::ScrollArea& area() const { return *area_; }
     engine::Column& aside() const { return *aside_; }  // never scrolls: above the body, or sideways at its left
-    engine::Button& add_button(std::string text, std::function<void()> on_press);  // before the one that closes it
+    // Before the one that closes it. `brief`: its words in the rail of a phone.
+    engine::Button& add_button(std::string text, std::function<void()> on_press, std::string brief = {});
     // What one mostly wants now glows and has the focus, unless the player has led that elsewhere. Never what destroys,
     // pays or leaves.
     void lead_with(engine::Button& button);
@@ -53,8 +57,9 @@ public:
     };
     engine::Grid& add_grid(Columns columns);
 
-    enum class Shape { desktop, upright, sideways };
+    enum class Shape { desktop, upright, sideways };  // the first on tablets too, the second in narrow windows
     Shape shape() const { return shape_; }
+    void set_width(double points);                 // of the content, as in its form
     std::function<void()> on_fit;                  // for content that has to differ
     void leave_free(const engine::Insets& edges);  // of the screen, in points
     engine::Rect free_view() const;  // the screen without it, where it covers the middle: on phones, while it is open
@@ -67,7 +72,6 @@ protected:
 
 private:
     void fit();
-    void fit_grids();
     void shape_button(engine::Button& button) const;
     engine::Button& make_button(std::string text, std::function<void()> on_press);
     std::vector<engine::Button*> seen_buttons() const;  // the buttons that are to be seen
@@ -90,6 +94,11 @@ private:
     engine::ScrollArea* area_;
     engine::Column *aside_, *body_;
     std::vector<engine::Button*> buttons_;  // the one that closes it is the last
+    struct Wording {
+        engine::Button* button;
+        std::string usual, brief;
+    };
+    std::vector<Wording> wordings_;
     engine::Button* cross_;
     engine::Handle<engine::Button> leading_;
     std::vector<std::pair<engine::Handle<engine::Grid>, Columns>> grids_;

@@ -45,7 +45,9 @@ void SideMenu::build() {
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "MENU",
                                                   .icon = "menu",
                                                   .width = policy_.width,
-                                                  .closer = interface_.theme.mobile() ? "Close" : ""});
+                                                  .closer = interface_.theme.mobile() ? "Close" : "",
+                                                  .corner = {1, 0.5},
+                                                  .apart = {-policy_.edge_gap, 0}});
     buttons_.clear();
     engine::Control& player = add_page(policy_.player, false);
     for_master_ = is_game_master_();
@@ -86,7 +88,6 @@ void SideMenu::fit() {
         own.font_size = list ? std::nullopt : std::optional(interface_.theme.small_font());
         list ? button->dress() : set_margins(*button, {4, 8, 4, 8});  // three have to fit side by side
     }
-    if (list) sheet_->attach({1, 0.5}, {-policy_.edge_gap, 0}, {policy_.width, 0});
 }
 
 void SideMenu::choose(int id, bool for_game_masters) {
