@@ -110,6 +110,7 @@ async function play() {
   await says('New? Your email is enough.');
   await keepGuest();
   await browser.visit(world.url);
+  await browser.line('WEB_STARTUP_READY');  // or the end of the world interrupts the game on its way
   await world.stop();
   await press('sign-out');
   await says('Connection unavailable');
