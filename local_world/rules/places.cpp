@@ -100,7 +100,7 @@ bool Places::leads(const Place& from, const Place& to, float reach) const {
     const Vec3 start = point_of(from), end = point_of(to);
     const AreaDefinition* where = area(start);
     if (!where) return true;
-    if (game::planar_distance(end, where->clamped(end)) > grazing) return false;
+    if (area(end) != where) return false;
 
     near_.clear();
     if (where->id == city) {

@@ -39,6 +39,7 @@ TEST_F(MovementTest, PeopleGoRoundWhatIsSolid) {
         {"out of a wall", {-20023, 0, front + 2}, {-20023, 0, front - 0.5f}, true},
         {"a run in a bad network", {-20005, 0, 5}, {-20003, 0, 5}, true},
         {"faster than anyone", {-20005, 0, 5}, {-19999, 0, 5}, false},
+        {"up to the wall of the club's hall", {-675, 0, -400}, {-675.7f, 0, -400}, true},
         {"over the edge of the meadow", {-19969, 0, 5}, {-19967, 0, 5}, false},
         {"into another place", {-20005, 0, 5}, {-21000, 0, 5}, false},
     };
