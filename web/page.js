@@ -72,15 +72,36 @@ async function attempt(text, step) {
 const notes = (() => { try { return localStorage; } catch (error) { return {}; } })();
 const invitation = 'New? Your email is enough.';
 
+const knowsGuest = () => guest && notes.guest === guest;
+
 function greet(account) {
   guest = account.registered ? '' : account.id;
-  const known = guest && notes.guest === guest, kept = known && notes.keeps;
+  const known = knowsGuest(), kept = known && notes.keeps;
   delete notes.keeps;
   $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
   $('guest').textContent = known ? 'Go on as guest' : 'Explore as guest';
   show(account.registered ? 'signed-in' : kept ? 'keep' : 'sign-in');
   if (!draws) return refuse();
-  say(account.registered ? '' : kept ? `Give an email address, and ${kept} stays yours.` : invitation);
+  say(account.registered ? '' : kept ? wayToKeep(kept) : invitation);
+}
+
+const wayToKeep = (name) => `Give an email address, and ${name} stays yours.`;
+
+// Whoever signs in to an account leaves a guest behind for good, and is asked first, by name.
+async function mayLoseGuest() {
+  if (!knowsGuest()) return true;
+  const {name} = await api('/api/character-name', {action: 'read'}), dialog = $('farewell');
+  dialog.querySelector('h2').textContent = name;
+  dialog.querySelector('p').textContent =
+    `${name} is a guest. Without an email address this character can't come back.`;
+  dialog.querySelector('button').textContent = `Keep ${name}`;
+  dialog.returnValue = '';
+  dialog.showModal();
+  await new Promise((answered) => dialog.addEventListener('close', answered, {once: true}));
+  const keeps = dialog.returnValue === 'keep';
+  if (keeps) show('keep');
+  say(keeps ? wayToKeep(name) : invitation);
+  return dialog.returnValue === 'go';
 }
 
 function takeNonce(answer) {
@@ -103,6 +124,7 @@ $('sign-in').addEventListener('submit', (event) => {
   $('password').value = '';
   attempt('Checking your sign-in…', async () => {
     await openSession();
+    if (password && !await mayLoseGuest()) return;
     const answer = await api('/api/email/entry', {email, password});
     if (answer?.stage !== 'signed_in') return takeNonce(answer);
     greet(answer.account);

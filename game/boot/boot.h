@@ -54,6 +54,7 @@ private:
     WorldConnection& connection() override { return *connection_; }
     bool offers_sign_in() const override { return phase_ == Phase::login; }
     const std::string& guest() const override { return around_.entry_flow.farewell.guest(); }
+    engine::Task<bool> may_lose_guest() override { return around_.entry_flow.farewell.agrees("Sign in"); }
     void enter_game() override;
     void dismiss_login() override;
 

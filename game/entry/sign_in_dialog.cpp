@@ -360,6 +360,10 @@ void SignInDialog::email_pressed() {
 }
 
 Task<> SignInDialog::sign_in_by_email() {
+    const engine::Guard window(ui_revision_);
+    const bool has_account = !password_->text().empty();  // a new address needs none yet
+    if (has_account && !co_await host_.may_lose_guest()) co_return;
+    if (!window.holds()) co_return;
     const Attempt attempt = begin_attempt();
     Json body = Json::object();
     body["email"] = std::string(email_->text());
