@@ -11,11 +11,11 @@ void add_enemy_jobs(Bakery& files) {
         {"sluice", {"mire", "mire_blossom", "mire_horn", "mire_ember"}},
         {"foreman", {"foreman"}},
         {"king", {"king"}}};
-    for (const auto& [name, profiles] : pages)
-        files.add({"enemies/" + name, {}, [name, profiles](Tray& tray) {
+    for (const auto& page : pages)
+        files.add({"enemies/" + page.first, {}, [page](Tray& tray) {
                        std::vector<const enemies::Enemy*> who;
-                       for (const std::string& profile : profiles) who.push_back(&enemies::enemy(profile));
-                       write_pages(tray, "ports/anime-art-direction-v1/" + name + "-mobs-v1", who);
+                       for (const std::string& profile : page.second) who.push_back(&enemies::enemy(profile));
+                       write_pages(tray, "ports/anime-art-direction-v1/" + page.first + "-mobs-v1", who);
                    }});
 }
 
