@@ -15,11 +15,11 @@ class SignInHost {
 public:
     virtual ~SignInHost() = default;
     virtual WorldConnection& connection() = 0;
-    virtual bool offers_sign_in() const = 0;       // not already on the way into the world
-    virtual const std::string& guest() const = 0;  // the name of who has played here as one; empty: nobody
+    virtual bool offers_sign_in() const = 0;          // not already on the way into the world
+    virtual const std::string& guest() const = 0;     // the name of who has played here as one; empty: nobody
     virtual engine::Task<bool> may_lose_guest() = 0;  // asks the player, if there is one
-    virtual void enter_game() = 0;                 // closes the dialog
-    virtual void dismiss_login() = 0;              // closes the dialog
+    virtual void enter_game() = 0;                    // closes the dialog
+    virtual void dismiss_login() = 0;                 // closes the dialog
 };
 
 class SignInDialog {
