@@ -108,7 +108,7 @@ void DeathBand::update(bool fallen, double dt) {
         since_ += dt;
     }
     const double left = 1 - std::clamp((since_ - policy_.fade_delay) / policy_.fade_seconds, 0.0, 1.0);
-    band_.set_opacity(static_cast<float>(1 - left * left));
+    veil_.set_opacity(static_cast<float>(1 - left * left));
 }
 
 // They would hide that one has fallen. One that has to stay, stays.

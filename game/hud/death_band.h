@@ -1,6 +1,6 @@
 #pragma once
-// What the screen says when the own character has fallen: everything darkens, and a band across the middle tells what
-// happened and where one comes back. It fades in once the figure lies still.
+// What the screen says when the own character has fallen. First one sees it fall; then everything darkens, and a band
+// across the middle tells what happened and where one comes back.
 #include "engine/ui/window.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/hud_space.h"

@@ -16,7 +16,7 @@ struct DeathBandTest : FeatureTest {
     // How much darker than its surroundings the middle of the screen is.
     float strength() {
         const engine::Control* words = game.services().ui.find(caption);
-        return words ? words->opacity() : -1;
+        return words ? words->parent()->opacity() : -1;
     }
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
