@@ -3,6 +3,7 @@
 namespace game {
 namespace {
 
+constexpr char full_star[] = "The star is full. Press it.";
 constexpr double patience = 5;           // seconds
 constexpr double first_step = 1;         // metres
 constexpr std::int64_t experienced = 4;  // a level
@@ -19,8 +20,9 @@ void FirstSteps::update(const Moment& now, const Inventory* owned) {
         say(knows_walking_, touch_ ? "Walk with the stick. Push it all the way to run."
                                    : "Walk with WASD or the arrow keys. Shift makes you run.");
     if (quickbar_.can_heal()) say(knows_potions_, "Hurt? The red potion is for that.");
-    if (combat_.own().energy >= combat_.rules().abilities.policy().burst_energy)
-        say(knows_second_form_, "The star is full. Press it.");
+    const bool full = combat_.own().energy >= combat_.rules().abilities.policy().burst_energy;
+    if (full) say(knows_second_form_, full_star);
+    if (std::exchange(star_is_full_, full) && !full) toasts_.take_back(full_star);  // it was pressed
 }
 
 bool FirstSteps::stands_still(const Moment& now) {

@@ -20,6 +20,7 @@ private:
     std::optional<engine::Vec2> start_;
     double waits_ = 0;  // seconds
     bool touch_ = false;
+    bool star_is_full_ = false;
     bool knows_walking_ = false, knows_potions_ = false, knows_second_form_ = false;
 };
 

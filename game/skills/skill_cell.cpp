@@ -13,6 +13,7 @@ using engine::Rect;
 namespace {
 
 constexpr Color dim = {1, 1, 1, 0.35f}, gold = Color::rgb(0xffd75e), choice = Color::rgb(0x6be3d4);
+constexpr Color dull_gold = Color::rgb(0xa9682a);
 constexpr Color charge_track = Color::rgb(0x2c4638), charge_fill = Color::rgb(0x7cddb0);
 
 }  // namespace
@@ -50,6 +51,7 @@ void SkillCell::draw(const Painter& painter) const {
     if (!words.empty())
         letters.draw(painter, words, {std::round((edge - letters.width(words)) / 2), 0.86 * edge - letters.ascent()},
                      tenths_ > 0 ? gold : ink());
+    if (rim_ > 0) pen.frame({0, 0, edge, edge}, rim_ > 1 ? gold : dull_gold, 3);
     constexpr double dash = 8;
     if (choosable_)
         for (double at = 6; at < edge - 6; at += 2 * dash) {

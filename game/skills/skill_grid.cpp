@@ -13,7 +13,8 @@ using engine::Vec2;
 namespace {
 
 constexpr const char* all_weapons[] = {"tamrik", "lightsaber", "pixel_blaster"};
-constexpr int icon_rows = 24;  // as drawn
+constexpr int icon_rows = 24;     // as drawn
+constexpr double blink_ms = 700;  // of the star, once it is full
 
 }  // namespace
 
@@ -163,6 +164,8 @@ void SkillGrid::update(bool choosing) {
         cell.set_charge(now.charge);
         cell.set_seconds(now.seconds);
         cell.set_choosable(choosing);
+        cell.set_beckons(now.charge >= 1 && now.seconds <= 0,
+                         std::fmod(fight_.combat().now(), blink_ms) < blink_ms / 2);
         if (charged && skill && skill->action == Action::burst)
             cell.set_tooltip(fmt::format("Bankai charge {} / {:.0f} · Gain charge from confirmed hits.", charge,
                                          fight_.combat().rules().abilities.policy().burst_energy));

@@ -43,6 +43,13 @@ void Toasts::add(std::string text) {
         show(std::move(text));
 }
 
+void Toasts::take_back(std::string_view text) {
+    if (next_ == text) next_.clear();
+    if (left_ <= 0 || text_.text() != text) return;
+    left_ = 0;
+    pane_.set_visible(false);
+}
+
 void Toasts::remind(std::string text) {
     if (left_ > 0 && text_.text() != reminder_) return;
     if (std::exchange(quiet_until_[text], seconds_ + quiet_seconds) > seconds_) return;

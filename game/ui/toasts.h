@@ -13,8 +13,9 @@ class Toasts {
 public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
-    void add(std::string text);     // once the last one has been read
-    void count(std::string text);   // a number that changes, told again and again: other news goes first
+    void add(std::string text);             // once the last one has been read
+    void count(std::string text);           // a number that changes, told again and again: other news goes first
+    void take_back(std::string_view text);  // what has come true
     void remind(std::string text);  // why a key does nothing: not over news, nor again while one goes on pressing it
     void update(double dt, bool prompted = false);       // news that would lie over a prompt wait
     void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
