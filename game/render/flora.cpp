@@ -23,6 +23,7 @@ constexpr char area_file[] = "ports/king-slime-v1/policy-v1.json";
 constexpr char ways_file[] = "ports/pixel-landscape-v1/ways-v1.png";
 
 constexpr double spacing = 1.7, chunk_side = 4, tuft_reach = 16;  // metres
+constexpr double beside_bodies = 0.5;                             // metres
 constexpr int steps_around = 11;
 constexpr std::size_t most_tufts = 256;
 constexpr double sheet_cell = 32;
@@ -83,7 +84,7 @@ bool Tufts::permitted(Vec2 p, const MapDocument& map) const {
     return true;
 }
 
-void Tufts::grow(const MapDocument& map) {
+void Tufts::grow(const MapDocument& map, const std::vector<Prop>& props) {
     places_.clear();
     const Vec2 center{(chunk_->first + 0.5) * chunk_side, (chunk_->second + 0.5) * chunk_side};
     const auto x0 = static_cast<std::int64_t>(std::floor(center.x / spacing)),
@@ -93,18 +94,24 @@ void Tufts::grow(const MapDocument& map) {
         for (int x = -steps_around; x <= steps_around; ++x)
             if (const Vec2 place = tuft_in(x0 + x, z0 + z); away(place) <= tuft_reach && permitted(place, map))
                 places_.push_back(place);
+    for (const Prop& prop : props) {  // none out of a rock
+        const auto body = scenery_->catalog.bodies.find(prop.kind->id);
+        if (body == scenery_->catalog.bodies.end() || away(prop.ground) > tuft_reach) continue;
+        const double reach = std::max(body->second.x, body->second.z) + beside_bodies;
+        std::erase_if(places_, [&](Vec2 place) { return (place - prop.ground).length() < reach; });
+    }
     std::sort(places_.begin(), places_.end(), [&](Vec2 a, Vec2 b) { return away(a) < away(b); });
     if (places_.size() > most_tufts) places_.resize(most_tufts);
 }
 
-void Tufts::draw(const Painter& painter, const ScreenMapping& screen, const MapDocument& map, Color light,
-                 double seconds) {
+void Tufts::draw(const Painter& painter, const ScreenMapping& screen, const MapDocument& map,
+                 const std::vector<Prop>& props, Color light, double seconds) {
     const Navigation& navigation = screen.navigation();
     const std::pair chunk{static_cast<int>(std::floor(navigation.focus.x / chunk_side)),
                           static_cast<int>(std::floor(navigation.focus.y / chunk_side))};
     if (chunk_ != chunk) {
         chunk_ = chunk;
-        grow(map);
+        grow(map, props);
     }
     const int wind = static_cast<int>(seconds / wind_step);
     for (const Vec2 place : places_) {

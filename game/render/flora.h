@@ -23,13 +23,13 @@ public:
         : scenery_(std::move(scenery)), rules_(std::move(rules)) {}
 
     // Before figures and things, so that it lies under what is as near.
-    void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map, engine::Color light,
-              double seconds);
-    void forget() { chunk_.reset(); }                                    // where it grew, since the map has changed
+    void draw(const engine::Painter& painter, const ScreenMapping& screen, const MapDocument& map,
+              const std::vector<Prop>& props, engine::Color light, double seconds);
+    void forget() { chunk_.reset(); }                                    // where it grew, since the land has changed
     const std::vector<engine::Vec2>& places() const { return places_; }  // nearest first
 
 private:
-    void grow(const MapDocument& map);
+    void grow(const MapDocument& map, const std::vector<Prop>& props);
     bool permitted(engine::Vec2 place, const MapDocument& map) const;
 
     std::shared_ptr<const Scenery> scenery_;

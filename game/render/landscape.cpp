@@ -79,6 +79,7 @@ void Landscape::Parts::hold_chunks(Vec2 focus) {
     if (gathered == chunks.revision()) return;
     props.gather(map, chunks);
     shade(ground.cover().area());
+    tufts.forget();
     gathered = chunks.revision();
 }
 
@@ -244,7 +245,7 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
                   p.shadows.strength());
     p.sky.draw_woods(painter.at(ground_order), screen, p.lighting.night(), p.lighting.evening());
-    if (p.grass && !p.bare) p.tufts.draw(painter, screen, p.map, light, seconds);
+    if (p.grass && !p.bare) p.tufts.draw(painter, screen, p.map, p.props.all(), light, seconds);
     if (!p.bare) p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.fronts.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character, seconds);

@@ -234,10 +234,12 @@ TEST(ChunksTest, OneThatIsDamagedKeepsNoOtherAway) {
 TEST_F(LandTest, GrassGrowsAtTheSameSpotsForEverybody) {
     MapDocument map;
     map.walkable.fill(true);
+    const auto scenery = std::make_shared<Scenery>(some_scenery());
+    scenery->catalog.bodies["bench"] = {0.5, 0.4, 0.3};
+    std::vector<Prop> props;
     const auto grown = [&] {
-        Tufts tufts(std::make_shared<Scenery>(some_scenery()),
-                    std::make_shared<GrassRules>(GrassRules{{-20, -32, 64, 64}}));
-        tufts.draw(Painter(list), screen, map, {}, 0);
+        Tufts tufts(scenery, std::make_shared<GrassRules>(GrassRules{{-20, -32, 64, 64}}));
+        tufts.draw(Painter(list), screen, map, props, {}, 0);
         std::vector<bool> found;
         for (const Vec2 place : {Vec2{0.374, 0.374}, Vec2{2.159, 1.36}, Vec2{-0.782, 3.944}})
             found.push_back(std::any_of(tufts.places().begin(), tufts.places().end(),
@@ -248,6 +250,9 @@ TEST_F(LandTest, GrassGrowsAtTheSameSpotsForEverybody) {
     map.ground[MapDocument::cell(2, 0)] = 1;  // leaves would hang over the stone
     map.decorations = {{"bench", 0, 4, 0}};
     EXPECT_THAT(grown(), testing::ElementsAre(true, false, false));
+    map.decorations.clear();
+    props = {{scenery->kind("bench"), "bench", {0.374, 1.2}, 0}};
+    EXPECT_THAT(grown(), testing::ElementsAre(false, false, true)) << "none out of what is solid";
 }
 
 }  // namespace
