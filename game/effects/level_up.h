@@ -1,10 +1,11 @@
 #pragma once
-// Rings of gold and rising sparks about who has reached a new level.
+// A column of gold light behind who has reached a new level, a ring on the ground, and rising stars.
 #include "engine/canvas/painter.h"
 
 namespace game {
 
-// In logical pixels around the feet, `seconds` after it began; nothing once it is over.
-void draw_level_up(engine::Painter painter, double seconds);
+// Pens in logical pixels around the feet, behind the figure and before it. `seconds` after it began; nothing once it is
+// over.
+void draw_level_up(engine::Painter behind, engine::Painter before, double seconds);
 
 }  // namespace game

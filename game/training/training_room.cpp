@@ -312,6 +312,9 @@ void TrainingRoom::draw(Painter& screen) {
     figure.draw(screen.faded(Dojo::mirrored), (feet * 2 - lifted) * space_.scale, 2 * space_.scale, {},
                 {.stretch = {1, -1}});
     dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);
+    if (practice_.burst())
+        draw_burst_aura(painter.moved(lifted), painter.at(1).moved(lifted), practice_.since_burst() / 1000, INFINITY,
+                        policy.petals);
     figure.draw(screen, lifted * space_.scale, 2 * space_.scale);
     if (!before) {
         draw_target();
@@ -325,7 +328,6 @@ void TrainingRoom::draw(Painter& screen) {
     if (now - pulsed_at_ < pulse_ms)
         dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
                          (now - pulsed_at_) / pulse_ms);
-    if (practice_.burst()) draw_burst_aura(painter.moved(lifted), practice_.since_burst() / 1000, policy.petals);
     controls_.draw(screen.on_layer(HudLayer::order));
     glass_->hud.draw(screen.on_layer(HudLayer::order), own_.position().x);
 }

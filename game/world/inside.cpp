@@ -294,16 +294,20 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
             draw_figure(painter, now, person.avatar, std::hash<std::string>()(person.about.id),
                         now.place.global(person.about.place), {}, person.about.tint);
     givers.draw(painter, now, captions);
-    mobs.draw(painter, now, own_shape, captions);
+    mobs.draw(painter, now, own_shape, captions, fight.aims_at(now));
     loot.draw(painter, now);
     if (own.seen()) {
-        if (const auto burst = fight.since_burst())
-            draw_burst_aura(at_feet(painter, now, own.position(), -1), *burst, scene.parts_->room.petals);
+        const Painter behind = at_feet(painter, now, own.position(), -1),
+                      before = at_feet(painter, now, own.position(), 1);
+        if (const auto burst = fight.since_burst()) {
+            const double lasts = fight.combat().rules().abilities.policy().burst_ms / 1000;
+            draw_burst_aura(behind, before, *burst, lasts - *burst, scene.parts_->room.petals);
+        }
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
-        draw_level_up(at_feet(painter, now, own.position(), 1), portrait.since_new_level());
+        draw_level_up(behind, before, portrait.since_new_level());
     }
     king.draw(painter, now);
-    fight.draw(painter, now, own_shape.hidden());
+    fight.draw(painter, now, {.hidden = own_shape.hidden(), .aimed = mobs.aimed()});
     masters.draw(painter, now);
     curtain.draw(painter, now.screen.viewport());
 }
