@@ -132,10 +132,22 @@ void King::spill(const KingState::Boss* boss, const Moment& now) {
     spit_ = spit;
 }
 
+const std::shared_ptr<const engine::Material>& King::drying() {
+    static const std::shared_ptr<const engine::Material> material =
+        std::make_shared<engine::Material>(std::make_shared<engine::Shader>("drying", "", R"(
+vec4 fragment(vec2 uv, vec4 color) {
+    vec2 drop = floor(uv * vec2(textureSize(source, 0)) / 2.0);
+    float lasts = fract(sin(dot(drop, vec2(12.9898, 78.233))) * 43758.5453);
+    vec4 drawn = textureLod(source, uv, 0.0);
+    return lasts < color.a ? vec4(drawn.rgb * color.rgb, drawn.a) : vec4(0.0);
+})"));
+    return material;
+}
+
 void King::draw(const engine::Painter& painter, const Moment& now) const {
     for (const Puddle& puddle : puddles_) {
         const double left = (puddle_ms - (now.world_ms - puddle.at)) / fades_ms;
-        landscape_.draw_flat(painter.at(under_all), now.screen, jelly,
+        landscape_.draw_flat(painter.at(under_all).with(drying()), now.screen, jelly,
                              now.place.local({puddle.place.x, 0, puddle.place.y}), float(std::min(1.0, left)));
     }
     if (!fight_.combat().held()) return;

@@ -28,6 +28,9 @@ public:
     void draw(const engine::Painter& painter, const Moment& now) const;  // after the figures
     void lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
+    // For a puddle drawn with that opacity: it dries up pixel by pixel, and keeps its colour on the grass.
+    static const std::shared_ptr<const engine::Material>& drying();
+
     engine::Signal<const Victory&> won;
     const KingNews& news() const { return news_; }
     const KingPolicy& policy() const { return parts_.policy; }

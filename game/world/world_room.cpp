@@ -40,7 +40,7 @@ std::unique_ptr<const engine::DrawList> WorldRoom::first_picture() {
     navigation_.focus = {MapDocument::width / 2.0, MapDocument::depth / 2.0};
     parts_->landscape->draw(Painter(*picture), screen(), navigation_.focus, 0);
     const auto own_shape = std::make_shared<const engine::Material>(OwnShape::shader());
-    for (const auto& seldom : {struck_material(), giving_way(), own_shape})
+    for (const auto& seldom : {struck_material(), giving_way(), own_shape, King::drying()})
         Painter(*picture).with(seldom).rect({0, 0, 1, 1}, {});
     return picture;
 }
