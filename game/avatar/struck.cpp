@@ -1,5 +1,7 @@
 #include "game/avatar/struck.h"
 
+#include <cmath>
+
 namespace game {
 
 const std::shared_ptr<const engine::Material>& struck_material() {
@@ -12,6 +14,13 @@ vec4 fragment(vec2 uv, vec4 color) {
     return vec4(mix(vec3(min(1.0, light * 1.35), shine, shine), drawn.rgb, 0.2), drawn.a);
 })"));
     return material;
+}
+
+engine::Vec2 recoil(engine::Vec2 way) {
+    constexpr double pixels = 3;
+    const double length = way.length();
+    if (length < 1) return {pixels, 0};
+    return {std::round(pixels * way.x / length), std::round(pixels * way.y / length)};
 }
 
 }  // namespace game

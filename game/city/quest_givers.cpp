@@ -12,8 +12,8 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double read_meters = 18;              // from there on one can read their names
-constexpr double over_head = 58, sign_gap = 4;  // pixels of the art from the feet; logical ones
+constexpr double read_meters = 18;  // from there on one can read their names
+constexpr double sign_gap = 4;      // logical pixels
 constexpr double letter_size = 18;
 
 }  // namespace
@@ -87,30 +87,32 @@ void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captio
     const double scale = writing_scale(now.screen);
     engine::Lettering letters = letters_;
     letters.scale = scale;
-    for (const Person& person : people_) {
-        const QuestGiver& about = person.about;
+    for (const Person& giver : people_) {
+        const QuestGiver& about = giver.about;
         const double away = (about.place - now.self).length();
-        if (!person.avatar.picture() || away > read_meters) continue;
-        const Vec2 foot = now.screen.screen_pixel(about.place);
-        const double top = foot.y - over_head * now.screen.sprite_scale(about.place);
-        const engine::Painter pen =
-            painter.at(now.view().depth_order(about.place) + 1)
-                .transformed(engine::Transform::translation({std::round(foot.x), std::round(top)}) *
+        if (!giver.avatar.picture() || away > read_meters) continue;
+        const engine::Rect person = now.person(now.place.global(about.place));
+        const Vec2 size{std::max(letters.width(about.role), letters.width(about.name)), 2 * letters.line_height()};
+        const auto spot = captions.place(
+            {.id = std::hash<std::string>()(about.id), .away = away, .figure = person, .size = size * scale});
+        const auto pen_at = [&](double top) {
+            return painter.at(now.person_order(about.place) + 1)
+                .transformed(engine::Transform::translation({std::round(person.center().x), std::round(top)}) *
                              engine::Transform::scaling(scale));
-        const engine::Icon* sign = nullptr;
-        if (const auto& known = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_; waits(person) && known)
-            sign = &*known;
-        const double width = std::max(letters.width(about.role), letters.width(about.name)) * scale,
-                     height = (2 * letters.line_height() + (sign ? sign_gap + sign->size.y : 0)) * scale;
-        double y = 0;
-        if (captions.claim({foot.x - width / 2, top - height, width, height}, away, std::hash<std::string>()(about.id)))
-            for (const auto& [line, ink] : {std::pair{&about.role, role_ink_}, std::pair{&about.name, name_ink_}}) {
-                y -= letters.line_height();
-                letters.draw(pen, *line, {-std::floor(letters.width(*line) / 2), y}, ink);
-            }
-        if (sign)
-            engine::Painter(pen).region(sign->texture, sign->source,
-                                        {-sign->size.x / 2, y - sign_gap - sign->size.y, sign->size.x, sign->size.y});
+        };
+        if (spot) {
+            const engine::Painter pen = pen_at(spot->y);
+            const auto write = [&](const std::string& line, double y, engine::Color ink) {
+                letters.draw(pen, line, {-std::floor(letters.width(line) / 2), y}, ink);
+            };
+            write(about.name, 0, name_ink_);
+            write(about.role, letters.line_height(), role_ink_);
+        }
+        const auto& sign = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_;
+        if (waits(giver) && sign)
+            pen_at(spot ? std::min(spot->y, person.y) : person.y)
+                .region(sign->texture, sign->source,
+                        {-sign->size.x / 2, -sign_gap - sign->size.y, sign->size.x, sign->size.y});
     }
 }
 

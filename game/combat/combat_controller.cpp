@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::size_t most_enemies = 8;
 constexpr double mob_meters = 40;  // farther ones are no targets
+constexpr double near_meters = 7;
 constexpr double step_meters = 5;  // after which they are looked for anew
 constexpr double longest_step = 0.1;
 
@@ -42,7 +43,13 @@ OwnFight::Start start_of(std::string_view verb) {
     return verb == "dodge" ? OwnFight::Start::cut : OwnFight::Start::free;
 }
 
-std::string as_target(std::string_view mob) { return std::string("mob:").append(mob); }
+constexpr std::string_view of_mobs = "mob:";
+
+std::string as_target(std::string_view mob) { return std::string(of_mobs).append(mob); }
+
+std::string_view without_kind(std::string_view target) {
+    return target.starts_with(of_mobs) ? target.substr(of_mobs.size()) : target;
+}
 
 bool is_verb(std::string_view verb) {
     return std::any_of(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == verb; });
@@ -239,7 +246,7 @@ void CombatController::refresh_access() {
 void CombatController::update(double dt, const Stance& stance) {
     position_ = stance.position;
     if ((position_ - targets_from_).length() > step_meters) find_targets();
-    own_.update(now());
+    go_on();
     if (early_press_ && now() > early_press_->until) early_press_.reset();
     if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.abilities.policy().queue_ms)
         request(std::exchange(early_press_, {})->action, stance);
@@ -247,10 +254,21 @@ void CombatController::update(double dt, const Stance& stance) {
     since_preview_ += std::clamp(dt, 0.0, longest_step);
     if (since_preview_ < rules_.aim.policy().preview_seconds) return;
     since_preview_ = 0;
+    enemy_near_ = std::ranges::any_of(targets_, [&](const AimModel::Target& target) {
+        return target.health > 0 && (target.position - position_).length() < near_meters;
+    });
     AimModel::Profile profile = rules_.aim.profile(resolve(primary_verb()), stance.airborne);
     if (profile.range <= 0) profile = rules_.aim.profile(resolve("skill"), stance.airborne);
     const auto aim = this->aim(profile, stance);
-    aimed_at_ = aim ? std::optional(aim->target->position) : std::nullopt;
+    if (!aim) return aimed_at_.reset();
+    if (!aimed_at_) aimed_at_.emplace();
+    aimed_at_->id = without_kind(aim->target->id);
+    aimed_at_->position = aim->target->position;
+}
+
+std::optional<Vec3> CombatController::enemy_place(std::string_view id) const {
+    const auto mob = std::find_if(mobs_.begin(), mobs_.end(), [&](const Mob& m) { return without_kind(m.id) == id; });
+    return mob == mobs_.end() ? std::nullopt : std::optional(mob->position);
 }
 
 std::optional<AimModel::Aim> CombatController::aim(const AimModel::Profile& profile, const Stance& stance) const {

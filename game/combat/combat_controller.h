@@ -32,6 +32,7 @@ public:
     void lose_world();
     void take(const Inventory& inventory);
     void take_resources(const engine::Json& resources);  // after a potion
+    void go_on() { own_.update(now()); }                 // what waited for the end of a blow begins
     void update(double dt, const Stance& stance);
 
     // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"
@@ -62,7 +63,13 @@ public:
     const std::vector<const CombatEnemy*>& enemies() const { return enemies_; }  // the nearest
     const std::vector<CombatEvent>& news() const { return news_; }  // what has happened since the last update
     const CombatAccess& access() const { return access_; }
-    const std::optional<engine::Vec3>& aimed_at() const { return aimed_at_; }
+    struct Aimed {
+        std::string id;         // as the table of enemies has it
+        engine::Vec3 position;  // when it was looked for last
+    };
+    const std::optional<Aimed>& aimed_at() const { return aimed_at_; }
+    bool enemy_near() const { return enemy_near_; }  // so near that the player thinks of striking
+    std::optional<engine::Vec3> enemy_place(std::string_view id) const;
 
     engine::Signal<const std::string&> status_changed;                       // how each request and blow went
     engine::Signal<const std::string&> refused;                              // why nothing happens
@@ -132,7 +139,8 @@ private:
     std::optional<bool> full_set_;                                // of armour, as the own row says
     std::string own_weapon_, inventory_weapon_, equipped_skill_;  // as others than the state say
     std::vector<std::string> owned_;
-    std::optional<engine::Vec3> aimed_at_;
+    std::optional<Aimed> aimed_at_;
+    bool enemy_near_ = false;
     double since_preview_ = 0;  // seconds
     engine::Connection errors_;
 };

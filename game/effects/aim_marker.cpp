@@ -4,27 +4,37 @@
 
 namespace game {
 
+using engine::Rect;
 using engine::Vec2;
-using engine::Vec3;
 
-void draw_aim_marker(const engine::Painter& painter, const AimModel::Policy::Marker& marker, Vec3 target,
+void draw_aim_marker(const engine::Painter& painter, const AimModel::Policy::Marker& marker, const Rect& body,
                      const Moment& now) {
     constexpr int order = 3900;
-    constexpr double middle = 0.35, rim = 6, line = 2;  // metres above the feet, of a slime; logical pixels
-    if (now.view().depth(now.place.local(target)) <= now.view().camera().near) return;
-    const double scale = now.screen.canvas_scale(), step = marker.step * scale, half = marker.half_size * scale,
-                 arm = marker.corner * scale;
-    Vec2 center = now.pixel(target + Vec3(0, middle, 0));
-    if (step > 0) center = Vec2(std::floor(center.x / step + 0.5), std::floor(center.y / step + 0.5)) * step;
-    if (!now.screen.viewport().grown(-half).contains(center)) return;  // whole or not at all
+    constexpr double beside = 4;  // the body, logical pixels
+    if (body.empty()) return;
+    // In the pixels of the figures: on an upright phone these are smaller than those of its height.
+    const double pixel = std::max(1.0, std::round(now.screen.sprite_scale(now.self))),
+                 scale = pixel / ScreenMapping::art_pixel;
+    const auto half = [&](double length) {
+        return pixel * std::round(std::max(marker.half_size * scale, length / 2 + beside * scale) / pixel);
+    };
+    const Vec2 middle{pixel * std::round(body.center().x / pixel), pixel * std::round(body.center().y / pixel)},
+        corner{half(body.width), half(body.height)};
+    const double arm = std::max(marker.corner * scale, pixel * std::round(std::min(corner.x, corner.y) / 4 / pixel));
     engine::Painter pen = painter.at(order);
-    for (const double x : {-1.0, 1.0})
-        for (const double y : {-1.0, 1.0}) {
-            const Vec2 corner = center + Vec2(x, y) * half;
-            const Vec2 bracket[] = {corner - Vec2(x * arm, 0), corner, corner - Vec2(0, y * arm)};
-            pen.polyline(bracket, marker.outline, rim * scale);
-            pen.polyline(bracket, marker.target, line * scale);
-        }
+    for (const bool inner : {false, true})
+        for (const int x : {-1, 1})
+            for (const int y : {-1, 1}) {
+                const double wide = inner ? pixel : 3 * pixel, rest = wide - pixel;  // a line in the middle of its rim
+                const auto bar = [&](double across, double down) {
+                    const Vec2 at = middle + Vec2(x * corner.x, y * corner.y);
+                    pen.rect({at.x - (x > 0 ? across : 0) - rest / 2, at.y - (y > 0 ? down : 0) - rest / 2,
+                              across + wide, down + wide},
+                             inner ? marker.target : marker.outline);
+                };
+                bar(arm, 0);
+                bar(0, arm);
+            }
 }
 
 }  // namespace game

@@ -6,7 +6,8 @@
 
 namespace game {
 
-void draw_aim_marker(const engine::Painter& painter, const AimModel::Policy::Marker& marker, engine::Vec3 target,
+// `body`: where that one stands on the screen; empty: nowhere.
+void draw_aim_marker(const engine::Painter& painter, const AimModel::Policy::Marker& marker, const engine::Rect& body,
                      const Moment& now);
 
 }  // namespace game

@@ -149,6 +149,7 @@ std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const Co
         const WeaponProfile& profile = rules.abilities.weapon(weapon);
         const bool light = ability->verb == "light", fists = weapon == "unarmed" || !rules.abilities.has_weapon(weapon);
         shape.by_hand = true;
+        shape.light_sword = weapon == "lightsaber";
         shape.range = variant.smash              ? profile.smash_radius
                       : ability->verb == "heavy" ? profile.heavy_reach
                                                  : profile.reach;

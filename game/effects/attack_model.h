@@ -27,6 +27,7 @@ struct AttackShape {
 
     Trace trace = Trace::plain;
     bool by_hand = false, by_foot = false;
+    bool light_sword = false;             // whose light is violet
     double sweep_from = 0, sweep_to = 0;  // radians off the direction
     const LimbPath* limb = nullptr;
     double yaw = 0;  // where the fighter looks

@@ -16,7 +16,10 @@ namespace {
 
 // Under all that stands, and over it.
 constexpr int ground_order = 0, lights_order = 3000;
+constexpr double below_faces = 0.25;  // metres from where a hit is told
 constexpr double same_blow_ms = 100;  // as it was guessed, and as the world times it
+
+constexpr Color light_sword[] = {Color::rgb(0x7a57bd), Color::rgb(0xae8ae2)};  // as the crescent of its blade
 
 double yaw_in(Vec2 direction) { return std::atan2(direction.x, direction.y); }
 
@@ -26,7 +29,8 @@ void AttackView::read() {
     for (const CombatEvent& event : combat_.news()) {
         if (event.kind != "hit" || impacts_.size() >= parts_.afterimages.max_impacts) continue;
         if (std::isfinite(event.position.x + event.position.y + event.position.z))
-            impacts_.push_back({event.position, event.at});
+            impacts_.push_back(
+                {event.position - Vec3(0, below_faces, 0), combat_.now(), combat_.fighter(event.target_id) != nullptr});
     }
 }
 
@@ -53,7 +57,9 @@ void AttackView::update(const Moment& moment) {
              .state = combat_.own(),
              .position = {feet.x, own.airborne() ? 0 : feet.y, feet.z},
              .yaw = yaw_in(direction_of(own.rotation())),
-             .preview = on_foot ? combat_.rules().abilities.resolve(combat_.primary_verb(), access) : nullptr,
+             .preview = on_foot && combat_.enemy_near()
+                            ? combat_.rules().abilities.resolve(combat_.primary_verb(), access)
+                            : nullptr,
              .airborne = own.airborne()},
             now);
     }
@@ -175,8 +181,16 @@ void AttackView::draw_trail(const Ribbon& ribbon, double now) {
                  alpha = brightest * (1 - engine::smooth((age / ribbon.lifetime - fades_from) / (1 - fades_from)));
     const bool enemy = ribbon.shape.role == AttackRole::enemy;
     const Color middle = ribbon.shape.form == AttackShape::Form::corridor ? policy.beam : policy.mint;
-    const std::pair<Color, double> layers[] = {
-        {enemy ? policy.enemy : policy.violet, 0.38}, {enemy ? policy.enemy : middle, 0.82}, {policy.core, 1}};
+    const bool violet = ribbon.shape.light_sword;
+    const std::pair<Color, double> layers[] = {{enemy    ? policy.enemy
+                                                : violet ? light_sword[0]
+                                                         : policy.violet,
+                                                0.38},
+                                               {enemy    ? policy.enemy
+                                                : violet ? light_sword[1]
+                                                         : middle,
+                                                0.82},
+                                               {policy.core, 1}};
     for (int layer = 0; layer < Ribbon::layers; ++layer) {
         ribbon.quads(points_, age, layer, policy, combat_.rules().clock.frame_ms());
         const Color color = layers[layer].first.faded(static_cast<float>(alpha * layers[layer].second));
@@ -237,17 +251,39 @@ void AttackView::draw_flight(const Flight& flight, const Ability& ability, doubl
                      color);
 }
 
+// A star flashes, thins out, and bursts into shards.
 void AttackView::draw_impact(const Impact& impact, double now) {
-    const double t = std::clamp((now - impact.at) / parts_.afterimages.impact_ms, 0.0, 1.0);
-    if (!lights_.shows(impact.position)) return;
-    const double step = parts_.afterimages.pixel_step / ScreenMapping::art_pixel, size = 2 * step;
-    const auto snapped = [&](double v) { return std::round(v / step) * step; };
-    const Vec2 at = lights_.at(impact.position);
-    const float alpha = static_cast<float>(1 - t);
-    const double x = snapped(at.x) - size / 2, y = snapped(at.y) - size / 2, far = snapped(2 + 9.5 * t);
-    for (const auto& [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
-        lights_.box(x + dx * far, y + dy * far, size, size, parts_.afterimages.core.faded(alpha));
-    lights_.box(x, y, size, size, Color{0.47f, 0.95f, 0.75f, alpha});
+    constexpr double flashes_ms = 50, shines_ms = 110;
+    constexpr Color rim = Color::rgb(0x0b1325), white = Color::rgb(0xfff8ee), gold = Color::rgb(0xf7d271);
+    const double since = now - impact.at;
+    if (since < 0 || !lights_.shows(impact.position)) return;
+    const Color hot = impact.hurts ? parts_.afterimages.enemy : gold;
+    const Vec2 at = lights_.at(impact.position), middle{std::round(at.x), std::round(at.y)};
+    if (since < flashes_ms) {
+        draw_star(middle, 12, 5, rim, 1);
+        return draw_star(middle, 12, 5, white);
+    }
+    const double part = (since - flashes_ms) / (parts_.afterimages.impact_ms - flashes_ms),
+                 far = std::round(7 + 9 * part);
+    for (const int x : {-1, 1})
+        for (const int y : {-1, 1})
+            for (const int i : {0, 1, 2}) {  // thinner toward its tail
+                const Vec2 shard = middle + Vec2(x, y) * (far - i);
+                if (i < 2 || since < shines_ms)
+                    lights_.box(shard.x - (i ? 0 : 1), shard.y - (i ? 0 : 1), i ? 1 : 2, i ? 1 : 2, hot);
+            }
+    if (since >= shines_ms) return;
+    draw_star(middle, 17, 3, hot);
+    draw_star(middle, 11, 1, white);
+}
+
+// Four rays that end in a point. `wide`: in the middle, an odd number of pixels; `rim`: so many more around all of it.
+void AttackView::draw_star(Vec2 middle, int arm, int wide, Color color, int rim) {
+    for (int across = wide; across > 0; across -= 2) {
+        const int far = arm * (wide + 2 - across) / (wide + 1) + rim, half = across / 2 + rim;
+        lights_.box(middle.x - far, middle.y - half, 2 * far + 1, 2 * half + 1, color);
+        lights_.box(middle.x - half, middle.y - far, 2 * half + 1, 2 * far + 1, color);
+    }
 }
 
 }  // namespace game

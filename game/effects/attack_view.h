@@ -35,7 +35,8 @@ private:
     };
     struct Impact {
         engine::Vec3 position;
-        double at;
+        double at;   // world milliseconds, as it was heard of
+        bool hurts;  // a player was struck
     };
 
     void add(std::string_view actor_id, const AttackModel::Entity& entity, double now);
@@ -49,6 +50,7 @@ private:
     void draw_pool(const Flight& flight, double now);  // of light, under it
     void draw_flight(const Flight& flight, const Ability& ability, double now);
     void draw_impact(const Impact& impact, double now);
+    void draw_star(engine::Vec2 middle, int arm, int wide, engine::Color color, int rim = 0);
 
     const CombatController& combat_;
     const LiveController& live_;

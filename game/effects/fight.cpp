@@ -31,8 +31,11 @@ Fight::Fight(WorldConnection& connection, const WorldClock& clock, LiveControlle
       attacks_(combat_, live, std::move(parts.attacks)),
       waves_(combat_, std::move(parts.waves)),
       heals_(combat_, live, connection),
-      feedback_(combat_) {
-    live.acting = [this](std::string_view actor_id) { return acting(actor_id); };
+      wounds_(combat_) {
+    live.acting = [this](std::string_view actor_id) {
+        if (actor_id == connection_.actor_id()) combat_.go_on();  // or it would stand at ease between two blows
+        return acting(actor_id);
+    };
     live.own().may_jump = [this] {
         const std::string_view reason = combat_.jump_refusal();
         return reason.empty() ? request("jump") : combat_.refuse(reason);
@@ -44,7 +47,7 @@ void Fight::read(const Tables& tables) {
     attacks_.read();
     waves_.read();
     heals_.read(seconds_);
-    feedback_.read(connection_.actor_id(), seconds_);
+    wounds_.read(seconds_);
 }
 
 void Fight::lose_world() {
@@ -58,23 +61,27 @@ void Fight::update(const Moment& now) {
     seconds_ = now.seconds;
     combat_.update(now.dt, stance());
     attacks_.update(now);
-    const bool was_fallen = fallen();
-    feedback_.update();
-    if (was_fallen && !fallen()) live_.own().land();  // whoever fell in a jump stands now
+    wounds_.update(now);
+    const CombatState& own = combat_.own();
+    const bool fallen = own.health && *own.health <= 0 && own.max_health > 0;
+    if (std::exchange(fallen_, fallen) && !fallen) live_.own().land();  // whoever fell in a jump stands now
 }
 
-void Fight::draw(const engine::Painter& painter, const Moment& now, bool hidden) {
-    attacks_.draw(painter, now, hidden);
+void Fight::draw(const engine::Painter& painter, const Moment& now, const Seen& seen) {
+    attacks_.draw(painter, now, seen.hidden);
     waves_.draw(painter, now);
     heals_.draw(painter, now);
-    if (combat_.aimed_at() && !fallen() && !now.occupied)
-        draw_aim_marker(painter, combat_.rules().aim.policy().marker, *combat_.aimed_at(), now);
+    draw_aim_marker(painter, combat_.rules().aim.policy().marker, seen.aimed, now);
+}
+
+std::string_view Fight::aims_at(const Moment& now) const {
+    return combat_.aimed_at() && !fallen() && !now.occupied ? std::string_view(combat_.aimed_at()->id) : "";
 }
 
 bool Fight::engaged() const {
     constexpr double near_meters = 4;
-    const std::optional<engine::Vec3>& target = combat_.aimed_at();
-    return target && (*target - live_.own().position()).length() < near_meters;
+    const std::optional<CombatController::Aimed>& target = combat_.aimed_at();
+    return target && (target->position - live_.own().position()).length() < near_meters;
 }
 
 std::optional<double> Fight::since_burst(const CombatState& state) const {
@@ -115,11 +122,12 @@ bool Fight::press(Action action) {
 
 Acting Fight::acting(std::string_view actor_id) const {
     const bool self = actor_id == connection_.actor_id();
+    const Jolt jolt = wounds_.jolt(actor_id, seconds_);
     const CombatState* state = !self ? combat_.fighter(actor_id) : combat_.known() ? &combat_.own() : nullptr;
-    if (!state) return {};
+    if (!state) return {.jolt = jolt};
     const CombatClock& clock = combat_.rules().clock;
     const double now = combat_.now();
-    Acting acting{.combo = state->action ? state->action->combo : 0};
+    Acting acting{.combo = state->action ? state->action->combo : 0, .jolt = jolt};
     if (const auto pose = clock.pose(*state, now)) {
         acting.clip = pose->clip;
         acting.seconds = pose->seconds;
@@ -134,7 +142,6 @@ Acting Fight::acting(std::string_view actor_id) const {
     acting.paused = combat_.pose_paused();
     acting.turning = clock.turning(*state, now);
     acting.dash = combat_.dash();
-    acting.jolt = feedback_.jolt(seconds_);
     return acting;
 }
 

@@ -2,8 +2,8 @@
 // A fight in the world: its rules, what one sees of it, and how it moves the figures.
 #include "game/effects/attack_view.h"
 #include "game/effects/heal_pulses.h"
-#include "game/effects/own_feedback.h"
 #include "game/effects/wave_view.h"
+#include "game/effects/wounds.h"
 
 namespace game {
 
@@ -25,11 +25,16 @@ public:
     void take(const Inventory& inventory) { combat_.take(inventory); }
     void update(const Moment& now);
     void warn(const AttackShape& shape) { attacks_.warn(shape); }  // on the ground, in this frame
-    // `hidden`: somebody stands before the own character.
-    void draw(const engine::Painter& painter, const Moment& now, bool hidden = false);
+    struct Seen {
+        bool hidden = false;   // somebody stands before the own character
+        engine::Rect aimed{};  // where the enemy stands that aims_at() names; empty: it isn't seen
+    };
+    void draw(const engine::Painter& painter, const Moment& now, const Seen& seen);
+    // The enemy that a strike would turn to, while the player may strike. Empty: none.
+    std::string_view aims_at(const Moment& now) const;
     bool press(Action action);
     bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
-    bool fallen() const { return feedback_.dead(); }
+    bool fallen() const { return fallen_; }
     std::optional<double> since_burst() const;  // seconds since the character took its second form, while it has that
     bool busy() const;                          // in a blow, or taking that form: no time to change clothes
     bool engaged() const;                       // an enemy is so near that one has no time for anything else
@@ -48,7 +53,8 @@ private:
     AttackView attacks_;
     WaveView waves_;
     HealPulses heals_;
-    OwnFeedback feedback_;
+    Wounds wounds_;
+    bool fallen_ = false;
     double seconds_ = 0;  // of the game, in the last frame
 };
 

@@ -13,7 +13,6 @@ namespace {
 constexpr char sheet_file[] = "ports/king-slime-v1/icons-v1.png.bin";
 constexpr Rect crown_on_sheet{132, 184, 424, 328};
 constexpr double crown_scale = 0.125;  // from the sheet to art pixels
-constexpr double label_rise = 30;      // logical pixels: 50 over his head, as his pictures leave room for a hop
 
 constexpr char jelly[] = "king-puddle";
 constexpr double puddle_ms = 4000, fades_ms = 1200;
@@ -104,11 +103,10 @@ void King::dress(const KingState::Boss* boss, const Moment& now) {
     mob->guise = {
         .clip = boss ? pose_.clip() : "",
         .seconds = pose_.seconds(),
-        .max_health = boss && boss->max_health > 0 ? boss->max_health : double(parts_.policy.health),
-        .label_rise = label_rise,
         .hat = parts_.crown,
         .hat_part = crown_on_sheet,
         .hat_size = crown_on_sheet.size() * crown_scale,
+        .announced = told_.has_value(),
         .receives = boss && boss->phase == "idle" && now.world_ms - static_cast<double>(mob->row().hop_at) > hop_ms};
 }
 
@@ -152,7 +150,7 @@ void King::draw(const engine::Painter& painter, const Moment& now) const {
     }
     if (!fight_.combat().held()) return;
     landscape_.draw_flat(painter.at(under_all), now.screen, jelly, now.self, 1);
-    landscape_.draw_flat(painter.at(now.view().depth_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
+    landscape_.draw_flat(painter.at(now.person_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
 }
 
 void King::tell(const KingState::Boss* near, const Moment& now) {

@@ -3,13 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/avatar/struck.h"
+
 namespace game {
 
 using engine::Vec3;
 
 namespace {
 
-constexpr double flash_seconds = 0.09, pause_seconds = 0.055;
+constexpr double pause_seconds = 0.055;  // after a wound
 constexpr double between_flashes = 0.3;  // or whom many strike would be red all the time
 constexpr double hit_seconds = 0.35, rebirth_seconds = 0.9, strike_seconds = 0.35, notice_seconds = 0.45;
 constexpr double calm_seconds = 3;    // after which its first hop toward somebody is a surprise
@@ -44,7 +46,7 @@ void Mob::take(const MobRow& row) {
         return show(row.alive() ? "rebirth" : "death");
     }
     if (row.health < before.health) pause_ = pause_seconds;
-    if (row.health < before.health && flashed_ > between_flashes) flash_ = flash_seconds, flashed_ = 0;
+    if (row.health < before.health && flashed_ > between_flashes) flash_ = struck_seconds, flashed_ = 0;
     if (!row.alive()) {
         if (before.health > 0) show("death");
     } else if (row.hit_at > 0 && row.hit_at > before.hit_at) {
@@ -64,6 +66,8 @@ void Mob::warn(const MobThreat* threat, double world_ms) {
         if (row_.alive()) show(struck ? "strike" : "rest");
     }
 }
+
+bool Mob::gives_way() const { return flash_ > struck_seconds - recoil_seconds; }
 
 const MobFrame& Mob::frame(const MobClip& clip) const {
     if (!guise.clip.empty()) return clip.at(guise.seconds);

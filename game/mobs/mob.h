@@ -9,12 +9,11 @@ namespace game {
 struct MobGuise {
     std::string_view clip;  // empty: as its row tells
     double seconds = 0;     // in that clip
-    double max_health = 0;  // as written over it; 0: as its row tells
-    double label_rise = 0;  // logical pixels
     engine::TextureRef hat;
-    engine::Rect hat_part;  // of that texture
-    engine::Vec2 hat_size;  // art pixels
-    bool receives = false;  // shows the viewer his face, wherever he looked before
+    engine::Rect hat_part;   // of that texture
+    engine::Vec2 hat_size;   // art pixels
+    bool announced = false;  // its name and health stand elsewhere on the screen
+    bool receives = false;   // shows the viewer his face, wherever he looked before
 };
 
 class Mob {
@@ -32,6 +31,7 @@ public:
     bool comes_or_goes() const { return clip_ == "rebirth" || clip_ == "death"; }
     const MobFrame& frame(const MobClip& clip) const;                     // of that clip, at this moment
     bool flashes() const { return flash_ > 0; }                           // a moment after a wound
+    bool gives_way() const;                                               // likewise, for the first part of it
     const std::optional<MobThreat>& warning() const { return warning_; }  // while it threatens
     bool gone(const MobClip& shown) const { return clip_ == "death" && seconds_ >= shown.duration; }
 

@@ -98,15 +98,23 @@ const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
     const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y),
               width = static_cast<int>(frame.rect.width), height = static_cast<int>(frame.rect.height);
     Image image(width, height);
+    int left = width, top = height, right = 0, bottom = 0;
     cut.depth.reserve(static_cast<std::size_t>(width * height));
     for (int row = 0; row < height; ++row) {
         const std::uint8_t *color = color_.at(x, y + row), *far = depth_.at(x, y + row);
         std::copy_n(color, width * 4, image.at(0, row));
-        for (int column = 0; column < width; ++column)
-            cut.depth.push_back(color[column * 4 + 3]
-                                    ? static_cast<std::uint16_t>(far[column * 2] << 8 | far[column * 2 + 1])
-                                    : std::numeric_limits<std::uint16_t>::max());
+        for (int column = 0; column < width; ++column) {
+            if (!color[column * 4 + 3]) {
+                cut.depth.push_back(std::numeric_limits<std::uint16_t>::max());
+                continue;
+            }
+            cut.depth.push_back(static_cast<std::uint16_t>(far[column * 2] << 8 | far[column * 2 + 1]));
+            left = std::min(left, column), right = std::max(right, column + 1);
+            top = std::min(top, row), bottom = std::max(bottom, row + 1);
+        }
     }
+    frame.body =
+        engine::Rect{double(left), double(top), double(right - left), double(bottom - top)}.moved(frame.pivot * -1);
     cut.pivot = frame.pivot;
     cut.pivot_depth = foot_distance;
     cut.texture = std::make_shared<const engine::Texture>(std::move(image));

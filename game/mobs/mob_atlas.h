@@ -15,6 +15,7 @@ struct MobFrame {
     engine::Vec2 pivot;
     double hat = 0;                 // so far over its foot sits the middle of what it wears on its head; 0: not there
     mutable FigurePicture picture;  // cut out when it is first shown
+    mutable engine::Rect body;      // likewise: what is drawn of it, about its foot
 };
 
 struct MobClip {
@@ -35,6 +36,7 @@ public:
     // Null for what was never drawn.
     const MobClip* clip(std::string_view profile, Facing facing, std::string_view name) const;
     const FigurePicture& picture(const MobFrame& frame) const;
+    const engine::Rect& body(const MobFrame& frame) const { return picture(frame), frame.body; }
 
 private:
     using Clips = std::map<std::string, MobClip, std::less<>>;  // by name

@@ -1,19 +1,17 @@
 #include "game/mobs/mobs.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 
 #include "engine/base/output.h"
 #include "game/avatar/struck.h"
-#include "game/view/writing_scale.h"
 
 namespace game {
 
 using engine::Color;
 using engine::JsonReader;
 using engine::Painter;
+using engine::Rect;
 using engine::Result;
 using engine::Vec2;
 using engine::Vec3;
@@ -23,15 +21,6 @@ namespace {
 constexpr char policy_file[] = "ports/anime-art-direction-v1/mob-policy-v1.json";
 constexpr char profiles_file[] = "world-mobs-dor119-v1.json";
 
-constexpr Color rim = Color::rgb(0x0b1325);
-struct BarInk {
-    Color lit, unlit;
-};
-constexpr BarInk health_ink = {Color::rgb(0xe85a61), Color::rgb(0x4d2f42)},
-                 mana_ink = {Color::rgb(0x5da9e9), Color::rgb(0x293e68)};
-constexpr int segments = 10;
-constexpr Vec2 segment{9, 3};  // logical pixels
-constexpr double segment_gap = 2, line_gap = 1, over_head = 8;
 constexpr double near_meters = 6;
 constexpr float seen_through = 0.4f;
 constexpr int widest_hidden = 70;  // pixels: who is wider looks out on both sides of the own character
@@ -40,6 +29,7 @@ constexpr Facing face_shown[] = {Facing::front, Facing::front_right, Facing::fro
                                  Facing::front, Facing::front_left,  Facing::front_left,  Facing::front_left};
 constexpr double front_edge = 0.3;    // of a picture's width: so far before its foot a body ends
 constexpr double page_lifetime = 20;  // seconds without anybody who is on it
+constexpr int labels_order = 3800;    // above all that stands, below the marker of the aim
 
 }  // namespace
 
@@ -65,13 +55,7 @@ Result<MobPolicy> MobPolicy::load(const engine::Package& package) {
 
 Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landscape& landscape, const GameFonts& fonts,
            MobPolicy policy)
-    : package_(package),
-      scheduler_(scheduler),
-      landscape_(landscape),
-      policy_(std::move(policy)),
-      title_{fonts.title, 12, rim, 1},
-      far_title_{fonts.small, 12, rim, 1},
-      details_{fonts.text, 9, rim, 1} {}
+    : package_(package), scheduler_(scheduler), landscape_(landscape), policy_(std::move(policy)), labels_(fonts) {}
 
 const std::string& Mobs::name(const Mob& mob) const {
     static const std::string unknown = "Mob";
@@ -158,97 +142,86 @@ void Mobs::forget_pages(double seconds) {
     });
 }
 
-void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& captions) {
-    const int own_order = now.view().depth_order(now.self);
+void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& captions, std::string_view aimed_at) {
+    aimed_ = {};
     for (const auto& [id, mob] : mobs_) {
         const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
-        if (!atlas) continue;
-        const double yaw = mob.row().rotation;
-        Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
-        if (mob.guise.receives) facing = face_shown[static_cast<std::size_t>(facing)];
-        const MobClip* clip = atlas->clip(mob.row().profile, facing, mob.clip());
-        if (!clip) clip = atlas->clip(mob.row().profile, facing, "hop");
-        if (!clip || mob.gone(*clip)) continue;
-
-        const MobFrame& frame = mob.frame(*clip);
-        const FigurePicture& picture = atlas->picture(frame);
-        const Vec2 ground = now.place.local(mob.place());
-        const double scale = now.screen.sprite_scale(ground);
-        if (scale <= 0) continue;
-        if (!now.place.has_rooms()) landscape_.shadows().cast(std::hash<std::string>()(id), picture, ground);
-        const Vec2 corner = now.screen.screen_pixel(ground) - picture.pivot * scale;
-        const Vec2 size = Vec2(picture.texture->width(), picture.texture->height()) * scale;
-        const double away = (ground - now.self).length();
-        const engine::Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
-        const Color light = landscape_.lighting().figure_light(ground);
-        const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
-        engine::Rect hat;
-        if (mob.guise.hat && frame.hat > 0) {
-            const Vec2 whole = mob.guise.hat_size * scale,
-                       at = corner + Vec2(picture.pivot.x, picture.pivot.y - frame.hat) * scale - whole / 2;
-            hat = {std::round(at.x), std::round(at.y), whole.x, whole.y};
-        }
-        const auto draw_at = [&, &mob = mob](int order, float opacity) {
-            body.at(order).picture(picture.texture, area, light.faded(opacity));
-            if (!hat.empty()) painter.at(order).region(mob.guise.hat, mob.guise.hat_part, hat, light.faded(opacity));
-        };
-        const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
-        int order = now.view().depth_order(ground + now.view().world_axis({0, front}));  // no grass in its face
-        draw_at(order, 1);
-        if (auto shape = own.pen(painter, area, order)) shape->picture(picture.texture, area);
-        if (auto shape = own.pen(painter, hat, order)) shape->region(mob.guise.hat, mob.guise.hat_part, hat);
-        if (order <= own_order && away < near_meters && picture.texture->width() <= widest_hidden) {
-            order = own_order + 1;  // one sees whom one fights through one's own back
-            draw_at(order, seen_through);
-        }
-        if (mob.row().alive() && now.screen.viewport().grown(size.x).contains(corner))
-            draw_label(painter.at(order + 1), now, {&mob, {corner.x + size.x / 2, corner.y}, away}, captions);
+        if (!atlas || !draw_body(painter, now, mob, *atlas, own) || !mob.row().alive()) continue;
+        const Rect body = standing(now, mob, *atlas);
+        const double away = (now.place.local(mob.place()) - now.self).length();
+        const bool is_aimed = id == aimed_at, is_hurt = mob.row().health < most_health(mob.row());
+        captions.stands(std::hash<std::string>()(id), body);
+        if (is_aimed) aimed_ = body;
+        if (mob.guise.announced || !(is_aimed || is_hurt) || body.intersection(now.screen.viewport()).empty()) continue;
+        labels_.draw(painter.at(labels_order), now, about(mob, body, away, is_aimed), captions);
     }
     forget_pages(now.seconds);
 }
 
-// Where it would lie over another, who is near has a bar alone, and who is far has nothing.
-void Mobs::draw_label(const Painter& painter, const Moment& now, const Label& label, Captions& captions) const {
-    const Mob& mob = *label.mob;
-    const bool near = label.away < near_meters;
-    const engine::Lettering& title = near ? title_ : far_title_;
-    const std::string& name = this->name(mob);
-    const double scale = writing_scale(now.screen);
-    const double most = most_health(mob.row());
+bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const MobAtlas& atlas, OwnShape& own) {
+    const std::string& profile = mob.row().profile;
+    const double yaw = mob.row().rotation;
+    Facing facing = now.view().facing(world_facing({std::sin(yaw), std::cos(yaw)}));
+    if (mob.guise.receives) facing = face_shown[static_cast<std::size_t>(facing)];
+    const MobClip* clip = atlas.clip(profile, facing, mob.clip());
+    if (!clip) clip = atlas.clip(profile, facing, "hop");
+    if (!clip || mob.gone(*clip)) return false;
 
-    Painter pen = painter.transformed(engine::Transform::translation(label.top) * engine::Transform::scaling(scale));
-    const double bar_width = segments * (segment.x + segment_gap) - segment_gap,
-                 width = std::max(bar_width, title.width(name)),
-                 height = details_.line_height() + title.line_height() + segment.y + 2 * line_gap;
-    double y = -over_head - mob.guise.label_rise;
-    const engine::Rect place{label.top.x - width * scale / 2, label.top.y + (y - height) * scale, width * scale,
-                             height * scale};
-    const bool free = captions.claim(place, label.away, std::hash<std::string>()(mob.row().id));
-    if (!free && !near) return;
-    const auto draw_bar = [&](double share, const BarInk& ink) {
-        y -= segment.y;
-        pen.rect({-bar_width / 2 - 1, y - 1, bar_width + 2, segment.y + 2}, rim);
-        for (int i = 0; i < segments; ++i)
-            pen.rect({i * (segment.x + segment_gap) - bar_width / 2, y, segment.x, segment.y},
-                     share >= (i + 1.0) / segments ? ink.lit : ink.unlit);
-    };
-    if (mob.row().max_mana > 0) {
-        draw_bar(mob.row().mana / mob.row().max_mana, mana_ink);
-        y -= line_gap;
+    const MobFrame& frame = mob.frame(*clip);
+    const FigurePicture& picture = atlas.picture(frame);
+    const Vec2 ground = now.place.local(mob.place());
+    const double scale = now.screen.sprite_scale(ground);
+    if (scale <= 0) return false;
+    if (!now.place.has_rooms()) landscape_.shadows().cast(std::hash<std::string>()(mob.row().id), picture, ground);
+    Vec2 foot = now.screen.screen_pixel(ground);
+    if (mob.gives_way()) foot += recoil(foot - now.screen.screen_pixel(now.self)) * scale;
+    const Vec2 corner = foot - picture.pivot * scale,
+               size = Vec2(picture.texture->width(), picture.texture->height()) * scale;
+    const Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
+    const Color light = landscape_.lighting().figure_light(ground);
+    const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
+    Rect hat;
+    if (mob.guise.hat && frame.hat > 0) {
+        const Vec2 whole = mob.guise.hat_size * scale, at = foot - Vec2(0, frame.hat) * scale - whole / 2;
+        hat = {std::round(at.x), std::round(at.y), whole.x, whole.y};
     }
-    draw_bar(mob.row().health / most, health_ink);
-
-    if (!free) return;
-    const auto write = [&](const engine::Lettering& letters, std::string_view text) {
-        y -= line_gap + letters.line_height();
-        letters.draw(pen, text, {-letters.width(text) / 2, y}, {});
+    const auto draw_at = [&](int order, float opacity) {
+        body.at(order).picture(picture.texture, area, light.faded(opacity));
+        if (!hat.empty()) painter.at(order).region(mob.guise.hat, mob.guise.hat_part, hat, light.faded(opacity));
     };
-    const double told = mob.guise.max_health > 0 ? mob.guise.max_health : most;
-    std::array<char, 32> health;  // a string would ask for memory in each frame
-    const auto written = fmt::format_to_n(health.data(), health.size(), "{} / {} HP",
-                                          static_cast<int>(mob.row().health), static_cast<int>(told));
-    write(details_, std::string_view(health.data(), written.size));
-    write(title, name);
+    const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
+    const int order = now.view().depth_order(ground + now.view().world_axis({0, front})),  // no grass in its face
+        own_order = now.person_order(now.self);
+    draw_at(order, 1);
+    if (auto shape = own.pen(painter, area, order)) shape->picture(picture.texture, area);
+    if (auto shape = own.pen(painter, hat, order)) shape->region(mob.guise.hat, mob.guise.hat_part, hat);
+    if (order <= own_order && (ground - now.self).length() < near_meters && picture.texture->width() <= widest_hidden)
+        draw_at(own_order + 1, seen_through);  // one sees whom one fights through one's own back
+    return true;
+}
+
+// What it takes of the screen as it stands there, so that neither its name nor the marker hops along.
+Rect Mobs::standing(const Moment& now, const Mob& mob, const MobAtlas& atlas) const {
+    const MobClip* clip = atlas.clip(mob.row().profile, Facing::front, "idle");
+    if (!clip) return {};
+    const MobFrame& frame = clip->frames.front();
+    Rect body = atlas.body(frame);
+    if (const double over = body.y + frame.hat + mob.guise.hat_size.y / 2; mob.guise.hat && over > 0)
+        body.y -= over, body.height += over;
+    const Vec2 ground = now.place.local(mob.place()), foot = now.screen.screen_pixel(ground);
+    const double scale = now.screen.sprite_scale(ground);
+    return {foot.x + body.x * scale, foot.y + body.y * scale, body.width * scale, body.height * scale};
+}
+
+MobLabels::About Mobs::about(const Mob& mob, const Rect& body, double away, bool is_aimed) const {
+    const MobRow& row = mob.row();
+    return {.id = std::hash<std::string>()(row.id),
+            .away = away,
+            .body = body,
+            .name = is_aimed ? std::string_view(name(mob)) : std::string_view(),
+            .health = row.health / most_health(row),
+            .mana = row.max_mana > 0 ? row.mana / row.max_mana : 0,
+            .has_mana = row.max_mana > 0};
 }
 
 }  // namespace game

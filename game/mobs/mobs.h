@@ -1,13 +1,10 @@
 #pragma once
-// The enemies near the player: pictures in depth order with light and shadow, and over each its name and health.
-#include "engine/ui/lettering.h"
+// The enemies near the player: pictures in depth order with light and shadow, and what has to be known of them.
 #include "game/avatar/own_shape.h"
 #include "game/mobs/mob.h"
+#include "game/mobs/mob_labels.h"
 #include "game/movement/dungeon_template.h"
 #include "game/render/landscape.h"
-#include "game/ui/design_theme.h"
-#include "game/view/captions.h"
-#include "game/view/moment.h"
 
 namespace game {
 
@@ -34,7 +31,9 @@ public:
     void read(const Tables& tables);
     void lose_world();
     void update(const Moment& now);
-    void draw(engine::Painter painter, const Moment& now, OwnShape& own, Captions& captions);
+    // `aimed_at`: the one that a strike would turn to, if any.
+    void draw(engine::Painter painter, const Moment& now, OwnShape& own, Captions& captions, std::string_view aimed_at);
+    const engine::Rect& aimed() const { return aimed_; }  // where that one stood on the screen; empty: it wasn't seen
 
     const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
     Mob* find(std::string_view id);                                                // null: not near
@@ -46,18 +45,15 @@ private:
     const MobAtlas* atlas_of(const std::string& profile, double seconds);  // null until it is loaded
     void forget_pages(double seconds);
     engine::Task<> load(std::string page);
-    struct Label {
-        const Mob* mob;
-        engine::Vec2 top;  // the middle of its picture's upper edge
-        double away;       // metres from the player
-    };
-    void draw_label(const engine::Painter& painter, const Moment& now, const Label& label, Captions& captions) const;
+    bool draw_body(engine::Painter& painter, const Moment& now, const Mob& mob, const MobAtlas& atlas, OwnShape& own);
+    engine::Rect standing(const Moment& now, const Mob& mob, const MobAtlas& atlas) const;
+    MobLabels::About about(const Mob& mob, const engine::Rect& body, double away, bool is_aimed) const;
 
     const engine::Package& package_;
     engine::Scheduler& scheduler_;
     Landscape& landscape_;
     const MobPolicy policy_;
-    const engine::Lettering title_, far_title_, details_;  // far names are small, or they would hide one another
+    const MobLabels labels_;
 
     Mirror<MobRow> rows_{"world_mobs"};
     Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
@@ -68,6 +64,7 @@ private:
         double used_at = 0;                     // seconds of the game
     };
     std::map<std::string, Page, std::less<>> pages_;
+    engine::Rect aimed_;
     engine::Tasks tasks_;
 };
 

@@ -10,11 +10,10 @@ namespace game {
 class DemoLabels {
 public:
     explicit DemoLabels(const GameFonts& fonts);
-    void draw(const engine::Painter& painter, const Moment& now, const Peers& peers, Captions& captions);
+    void draw(const engine::Painter& painter, const Moment& now, const Peers& peers, Captions& captions) const;
 
 private:
     const engine::Lettering letters_;
-    std::vector<engine::Rect> written_;  // of this frame
 };
 
 }  // namespace game

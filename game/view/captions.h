@@ -1,8 +1,10 @@
 #pragma once
-// Where names stand over the world. Of those that would lie over one another the nearest to the player is read.
-//     if (captions.claim(place, away, id)) letters.draw(…);
-#include <algorithm>
-#include <cmath>
+// Where names stand over the world: over a head, or below the feet where they would lie on somebody. Of names that
+// would lie over one another the nearest to the player is read.
+//     captions.begin(own_body);
+//     if (const auto spot = captions.place({.id = id, .away = away, .figure = body, .size = size})) letters.draw(…);
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/base/geometry.h"
@@ -11,26 +13,31 @@ namespace game {
 
 class Captions {
 public:
-    void begin() {  // each frame
-        std::swap(before_, now_);
-        now_.clear();
-    }
+    struct Caption {
+        std::size_t id;       // whose it is
+        double away;          // metres from the player
+        engine::Rect figure;  // on the screen
+        engine::Vec2 size;
+        bool yields = true;  // to everybody and to nearer names; else to the own character alone
+    };
 
-    // `away`: metres from the player. The last frame decides, so it doesn't matter who comes first in this one.
-    bool claim(const engine::Rect& place, double away, std::size_t id) {
-        const Claim own{place, {std::floor(away), id}};  // whole metres, or names would take turns with every step
-        now_.push_back(own);
-        return std::none_of(before_.begin(), before_.end(), [&](const Claim& other) {
-            return other.rank < own.rank && !other.place.intersection(place).empty();
-        });
-    }
+    void begin(const engine::Rect& own);  // each frame: where the own character is seen
+    void stands(std::size_t id, const engine::Rect& figure) { seen_.emplace_back(id, figure); }  // somebody else
+    // The last frame decides, so it doesn't matter who comes first in this one. None: there is no room.
+    std::optional<engine::Rect> place(const Caption& caption);
+    engine::Rect over_player(const Caption& caption) const;  // for what has to be read
 
 private:
-    struct Claim {
+    struct Written {
         engine::Rect place;
         std::pair<double, std::size_t> rank;  // lower wins
+        bool below;
     };
-    std::vector<Claim> before_, now_;
+    bool covers_somebody(const engine::Rect& place, const Caption& caption) const;
+
+    engine::Rect own_;
+    std::vector<std::pair<std::size_t, engine::Rect>> seen_before_, seen_;
+    std::vector<Written> before_, now_;
 };
 
 }  // namespace game

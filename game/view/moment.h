@@ -18,6 +18,17 @@ struct Moment {
     engine::Vec2 pixel(engine::Vec3 world) const {
         return screen.screen_pixel(place.local(world), place.height(world));
     }
+    // Where a person who stands there is seen, without what they hold.
+    engine::Rect person(engine::Vec3 world) const {
+        const engine::Vec2 foot = pixel(world);
+        const double scale = screen.sprite_scale(place.local(world)), wide = 26 * scale, high = 58 * scale;
+        return {foot.x - wide / 2, foot.y - high, wide, high};
+    }
+    // The draw order of a person: by the toes, so that no grass grows over their shoes.
+    int person_order(engine::Vec2 ground) const {
+        const double toes = place.has_rooms() ? 0 : 0.15;  // metres before the middle
+        return view().depth_order(ground + view().world_axis({0, toes}));
+    }
 };
 
 }  // namespace game

@@ -270,8 +270,8 @@ void WorldRoom::Inside::update(const Moment& now) {
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
-    captions.begin();
     OwnCharacter& own = live.own();
+    captions.begin(own.seen() ? now.person(own.position()) : engine::Rect());
     if (own.seen()) {
         own.present(now.view());
         masters.pose(own.avatar());
@@ -316,7 +316,7 @@ int WorldRoom::Inside::order_of(const Moment& now, engine::Vec3 place) const {
     const Vec2 ground = now.place.local(place);
     const double height = now.place.height(place);
     if (now.place.has_rooms()) return standing_order(now.view(), ground, height);
-    const int order = now.view().depth_order(ground);
+    const int order = now.person_order(ground);
     const Hull* thing = height > 0 ? live.contact().below(place) : nullptr;  // it stands on that: before it
     return thing ? std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1) : order;
 }
@@ -343,6 +343,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     const Vec2 corner = foot - picture.pivot * scale;
     const engine::Rect area{corner.x, corner.y, picture.texture->width() * scale, picture.texture->height() * scale};
     if (const auto shape = own_shape.pen(painter, area, order)) avatar.draw(*shape, foot, scale, {}, jolt);
+    if (&avatar != &live.own().avatar()) captions.stands(id, now.person(place));
 }
 
 void WorldRoom::Inside::lay_out(const HudSpace& space) {

@@ -86,7 +86,7 @@ TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
         Captions captions;
         engine::DrawList first, list;
         for (engine::DrawList* frame : {&first, &list}) {
-            captions.begin();
+            captions.begin({});
             people.draw(engine::Painter(*frame), now, captions);
         }
         return list.indices().size();

@@ -145,13 +145,16 @@ TEST_F(CombatControllerTest, StrikesTurnToTheNearestEnemy) {
     ask("light");
     EXPECT_NEAR(combat.own().action->direction.x, 1, 1e-9);
     pass(100);
-    EXPECT_EQ(combat.aimed_at(), Vec3(2, 0, 0));
+    ASSERT_TRUE(combat.aimed_at());
+    EXPECT_EQ(combat.aimed_at()->position, Vec3(2, 0, 0));
+    EXPECT_EQ(combat.aimed_at()->id, "meadow:green:1");
     tell("world_mobs", {{{"mobId", "meadow:green:3"}, {"x", 500}, {"health", 30}}});
     pass(100);
     EXPECT_FALSE(combat.aimed_at());
     stance.position.x = 499;  // where the world has put the character
     pass(100);
-    EXPECT_EQ(combat.aimed_at(), Vec3(500, 0, 0));
+    ASSERT_TRUE(combat.aimed_at());
+    EXPECT_EQ(combat.aimed_at()->position, Vec3(500, 0, 0));
 }
 
 TEST_F(CombatControllerTest, RequestsThatMakeNoSenseAreNotSent) {

@@ -48,7 +48,7 @@ struct FightTest : LiveSession {
             view.focus = now.place.local(place());
             fight.update(now);
             list.clear();
-            fight.draw(Painter(list), now);
+            fight.draw(Painter(list), now, {});
         }
     }
     // Triangles on the ground and in the air, and what lies on the figures.
@@ -113,6 +113,43 @@ TEST_F(FightTest, WhatHappenedShowsOnce) {
     fight.lose_world();
     play(6);
     EXPECT_LE(seen(), calm) << "nothing of it is left";
+}
+
+TEST_F(FightTest, OneBlowFollowsTheOther) {
+    ASSERT_TRUE(fight.press(Action::strike));
+    play(8);
+    ASSERT_TRUE(fight.press(Action::strike));
+    std::string last = live.own().clip().data();
+    for (int frame = 0; frame < 40 && last != "combat_slash_2"; ++frame) {
+        play();
+        last = live.own().clip();
+        EXPECT_NE(last, "idle") << "at ease between them, in frame " << frame;
+    }
+    EXPECT_EQ(last, "combat_slash_2");
+}
+
+TEST_F(FightTest, AHitIsFeltAndAHealIsNone) {
+    const auto tell_event = [&](const char* id, const char* kind) {
+        tell("world_combat_events_v1", {{{"id", id},
+                                         {"kind", kind},
+                                         {"targetId", actor},
+                                         {"damage", 5},
+                                         {"x", place().x},
+                                         {"z", place().z},
+                                         {"at", at()}}});
+        play(2);
+    };
+    tell("world_combat_events_v1", {});
+    tell_event("a", "heal");
+    EXPECT_EQ(live.own().jolt(), Jolt());
+    tell_event("b", "hit");
+    EXPECT_TRUE(live.own().jolt().struck);
+    EXPECT_EQ(live.own().jolt().shift.length(), 3);
+    play(3);
+    EXPECT_TRUE(live.own().jolt().struck) << "it stays red a little longer";
+    EXPECT_EQ(live.own().jolt().shift.length(), 0);
+    play(2);
+    EXPECT_EQ(live.own().jolt(), Jolt());
 }
 
 TEST_F(FightTest, TheFallenLieUntilTheyAreRevived) {

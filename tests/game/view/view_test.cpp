@@ -185,21 +185,53 @@ TEST_F(ViewTest, SegmentsEndAtTheEdgesOfTheView) {
     EXPECT_FALSE(clipper.segment({-50, 0}, {-40, 0}, screen));
 }
 
-TEST(CaptionsTest, TheNearestNameIsRead) {
-    Captions captions;
-    const auto shown = [&](std::initializer_list<std::pair<double, double>> names) {  // left edge, metres away
-        std::string list;
-        captions.begin();
-        for (const auto& [left, away] : names)
-            list += captions.claim({left, 0, 10, 4}, away, static_cast<std::size_t>(left)) ? "+" : "-";
-        return list;
+struct CaptionsTest : testing::Test {
+    struct Figure {
+        double left, away;
+        engine::Rect body() const { return {left, 100, 10, 20}; }
     };
-    shown({{0, 5}, {6, 3}, {20, 9}});
-    EXPECT_EQ(shown({{0, 5}, {6, 3}, {20, 9}}), "-++");
-    shown({{20, 9}, {6, 3.1}, {0, 3.9}});
-    EXPECT_EQ(shown({{20, 9}, {6, 3.1}, {0, 3.9}}), "+-+") << "of equals always the same, whatever their steps";
-    shown({{6, 3}});
-    EXPECT_EQ(shown({{6, 3}}), "+");
+    // For each figure whether its name stands over it, below it, or nowhere. The last frame decides.
+    std::string names(const std::vector<Figure>& figures, const engine::Rect& own = {}, bool yields = true) {
+        std::string list;
+        for (int frame = 0; frame < 3; ++frame) {
+            list.clear();
+            captions.begin(own);
+            for (const Figure& figure : figures) {
+                const auto id = static_cast<std::size_t>(figure.left);
+                const auto spot = captions.place(
+                    {.id = id, .away = figure.away, .figure = figure.body(), .size = {12, 8}, .yields = yields});
+                list += !spot ? '-' : spot->y < 100 ? '^' : 'v';
+            }
+        }
+        return list;
+    }
+    Captions captions;
+};
+
+TEST_F(CaptionsTest, TheNearestNameIsRead) {
+    EXPECT_EQ(names({{0, 5}, {6, 3}, {40, 9}}), "-^^");
+    EXPECT_EQ(names({{40, 9}, {6, 3.9}, {0, 3.1}}), "^-^") << "of equals always the same, whatever their steps";
+    EXPECT_EQ(names({{6, 3}}), "^");
+}
+
+TEST_F(CaptionsTest, NoNameLiesOnSomebody) {
+    const engine::Rect over{0, 70, 10, 28}, below{0, 121, 10, 30};
+    EXPECT_EQ(names({{0, 2}}, over), "v");
+    EXPECT_EQ(names({{0, 2}}, {0, 60, 10, 30}), "v") << "no going back and forth at each step";
+    EXPECT_EQ(names({{0, 2}}, {0, 50, 10, 30}), "^");
+    EXPECT_EQ(names({{0, 2}}, below), "^");
+    EXPECT_EQ(names({{0, 2}}, {0, 70, 10, 90}), "-") << "it stands behind the own character";
+    for (const bool friendly : {true, false}) {
+        std::string list;
+        for (int frame = 0; frame < 2; ++frame) {
+            captions.begin({});
+            captions.stands(7, over);
+            const auto spot =
+                captions.place({.id = 1, .away = 2, .figure = {0, 100, 10, 20}, .size = {12, 8}, .yields = friendly});
+            list = !spot ? "-" : spot->y < 100 ? "^" : "v";
+        }
+        EXPECT_EQ(list, friendly ? "v" : "^") << "a friend's name makes way for everybody";
+    }
 }
 
 }  // namespace
