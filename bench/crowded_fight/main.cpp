@@ -1,8 +1,9 @@
 // A fight that fills the screen, in the real game: 39 players without one, 60 slimes, and a game in their middle that
 // strikes too, all in a local world of this process. Reports what a frame costs the game's thread, without the graphics
 // driver, and how often it asks for memory.
-// Where no slimes live, it is a crowd that walks and jumps.
-//     crowded_fight [SECONDS] [PLAYERS] [SLIMES] [meadow|king|tower|club]        from the folder that holds data/
+// Where no slimes live, it is a crowd that walks and jumps. With a FILE it measures nothing, and keeps there as WAV
+// what is heard.
+//     crowded_fight [SECONDS] [PLAYERS] [SLIMES] [meadow|king|tower|club] [FILE]     from the folder that holds data/
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
@@ -15,6 +16,7 @@
 #include "engine/canvas/batches.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
+#include "engine/sound/recording.h"
 #include "game/game.h"
 #include "local_world/player/player.h"
 #include "local_world/player/stagehand.h"
@@ -205,7 +207,19 @@ void measure(engine::Services& services, engine::ManualClock& clock, engine::Pla
     fmt::print("{} batches\n", batches.batches().size());
 }
 
-void play(const std::filesystem::path& folder, const Place& middle, int seconds, int players, int slimes) {
+void listen(engine::SilentSpeaker& speaker, engine::Player& player, int seconds, const std::filesystem::path& file) {
+    std::vector<float> heard;
+    speaker.record_into(&heard);
+    for (int blow = 0; blow < 2 * seconds; ++blow) {
+        player.tap(engine::Key::e);
+        player.wait(0.5);
+    }
+    speaker.record_into(nullptr);
+    if (const auto saved = engine::save_recording(heard, file); !saved) player.complain(saved.error());
+}
+
+void play(const std::filesystem::path& folder, const Place& middle, int seconds, int players, int slimes,
+          const std::filesystem::path& sound) {
     write_data(folder / "data", middle, slimes);
     const engine::FolderPackage package({folder / "data", bench::baked(), "data"});
     local_world::Server::Options options;
@@ -234,7 +248,8 @@ void play(const std::filesystem::path& folder, const Place& middle, int seconds,
     const Crowd crowd(*server, middle, players - 1);
     player.wait(6);
     player.picture(std::filesystem::temp_directory_path() / "crowded-fight.png");
-    measure(application.services(), clock, player, seconds);
+    if (sound.empty()) return measure(application.services(), clock, player, seconds);
+    listen(speaker, player, seconds, sound);
 }
 
 }  // namespace
@@ -245,7 +260,7 @@ int main(int argc, char** argv) {
     if (scene == std::end(scenes)) return std::fputs("There is no such place.\n", stderr), 2;
     std::string folder = std::filesystem::temp_directory_path() / "crowded-fight-XXXXXX";
     const std::filesystem::path state = mkdtemp(folder.data());
-    play(state, scene->middle, argument(1, 20), argument(2, 40), argument(3, 60));
+    play(state, scene->middle, argument(1, 20), argument(2, 40), argument(3, 60), argc > 5 ? argv[5] : "");
     std::filesystem::remove_all(state);
     return 0;
 }

@@ -1,5 +1,6 @@
 // A camera for the running game. A road is a play script with the steps below; its pictures lie in the given folder.
 //     film FOLDER ROAD…         from the folder that holds data/; roads that begin with "master-" are a game master's
+// "record FILE" writes down as WAV what is heard from there on, until "cut" or the next.
 #include "bench/film/camera.h"
 #include "bench/film/studio.h"
 #include "engine/app/play_script.h"
@@ -43,6 +44,10 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
         {"stand beside FILE # #",
          [&](Player&, const Given& g) { studio.stand_beside(g.texts[0], g.numbers[0], g.numbers[1]); }},
         {"slay", [&](Player&, const Given&) { studio.slay(); }},
+        {"strike #",  // so many times
+         [&](Player& p, const Given& g) {
+             for (int blow = 0; blow < int(g.numbers[0]); ++blow) p.tap(engine::Key::e), p.wait(0.5);
+         }},
 
         {"frame # # # #",
          [&](Player&, const Given& g) {
@@ -51,6 +56,8 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
         {"columns #", [&](Player&, const Given& g) { camera.columns = int(g.numbers[0]); }},
         {"film FILE # every #",
          [&](Player& p, const Given& g) { camera.strip(p, g.pictures / g.texts[0], int(g.numbers[0]), g.numbers[1]); }},
+        {"record FILE", [&](Player&, const Given& g) { studio.record(g.pictures / g.texts[0]); }},
+        {"cut", [&](Player&, const Given&) { studio.cut(); }},
     };
     const auto script = engine::PlayScript::load(road, steps);
     const auto played = script ? script->play(studio.player(), pictures) : engine::Error{script.error()};

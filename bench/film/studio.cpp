@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "bench/data.h"
+#include "engine/sound/recording.h"
 
 namespace film {
 
@@ -130,6 +131,20 @@ void Studio::slay() {
             player_->wait(0.42);
         }
     }
+}
+
+void Studio::record(const std::filesystem::path& sound) {
+    cut();
+    recording_ = sound;
+    heard_.clear();
+    speaker_.record_into(&heard_);
+}
+
+void Studio::cut() {
+    speaker_.record_into(nullptr);
+    if (recording_.empty()) return;
+    const auto saved = engine::save_recording(heard_, std::exchange(recording_, {}));
+    if (!saved) player_->complain(saved.error());
 }
 
 }  // namespace film

@@ -28,6 +28,9 @@ public:
     void stand_beside(std::string_view mob, double right, double down);  // metres from the first that lives
     void slay();  // all near, with the own hands; nobody else comes after them
 
+    void record(const std::filesystem::path& sound);  // what is heard from now on, as WAV
+    void cut();
+
 private:
     Studio(const std::filesystem::path& folder);
     void keep_in_step();
@@ -47,6 +50,8 @@ private:
     std::unique_ptr<engine::Player> player_;
     std::unique_ptr<game::Game> game_;
 
+    std::filesystem::path recording_;  // empty: none
+    std::vector<float> heard_;
     std::vector<local_world::Item> luggage_;
     double next_beat_ = 0;
 };

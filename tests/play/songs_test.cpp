@@ -1,6 +1,7 @@
 // A game master brings a song, and hears it on the meadow a moment later.
 #include <complex>
 
+#include "engine/sound/recording.h"
 #include "tests/play/whole_game.h"
 
 namespace {

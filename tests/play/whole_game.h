@@ -9,9 +9,9 @@
 #include "engine/app/player.h"
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
+#include "engine/sound/speaker.h"
 #include "game/game.h"
 #include "local_world/player/stagehand.h"
-#include "tests/play/sound_track.h"
 
 namespace test {
 
@@ -94,7 +94,6 @@ protected:
             *engine::HeadlessHost::create({.width = 640, .height = 360});  // soon drawn
         engine::SilentSpeaker speaker;
         engine::Application application;
-        SoundTrack sound_track{speaker};
         engine::Player player;
         std::unique_ptr<game::Game> game;
     };
