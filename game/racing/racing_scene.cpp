@@ -73,6 +73,7 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
       view_(parts_->course, parts_->camera, parts_->scenery, parts_->wardrobe, interface.theme.fonts().small),
+      sounds_(sounds),
       race_sounds_(sounds.effects),
       lobby_(services.ui.add<Sheet>(interface, SheetForm{.title = "GLASSWAKE  /  PIXEL RACING",
                                                          .icon = "race",
@@ -103,7 +104,7 @@ void RacingScene::enter() {
     show_trip({});
     if (!connection_) return;
     connection_->enter_scene();
-    music_ = std::make_unique<MapPlaylist>(services_, *connection_);
+    music_ = std::make_unique<MapPlaylist>(services_, *connection_, sounds_.marks);
     tasks_.start(ask("status", Json::object(), ""));
 }
 

@@ -54,6 +54,7 @@ private:
     const std::shared_ptr<const RacingParts> parts_;
     std::unique_ptr<WorldConnection> connection_;
     RaceView view_;
+    Sounds& sounds_;
     RaceSounds race_sounds_;
     std::unique_ptr<MapPlaylist> music_;
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr double poll_time = 15, fade_out = 1.6, gain_time = 0.5;  // seconds
 constexpr double usual_gain_db = -12;
+constexpr double faint_db = -50, back_in = 1.5;  // seconds: no song begins loudly in its midst
 constexpr std::string_view song_paths[] = {"/api/dj/audio/", "/audio/music/", "/playlist-assets/"};
 
 // On the game's own server, and nothing but a song.
@@ -25,9 +26,10 @@ bool is_song(const MusicTrack& track) {
 
 }  // namespace
 
-MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection)
+MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection, SongMarks& marks)
     : services_(services),
       connection_(connection),
+      marks_(marks),
       files_(services, connection),
       bus_(services.sound.bus(MusicPlayer::bus)),
       meter_(bus_),
@@ -35,7 +37,8 @@ MapPlaylist::MapPlaylist(engine::Services& services, WorldConnection& connection
     for (engine::Voice& voice : voices_) heard_.push_back(voice.finished.connect([this] { next_song(); }));
 }
 
-void MapPlaylist::update(double dt, std::string_view area, bool fight) {
+void MapPlaylist::update(double dt, std::string_view area, bool fight, double rest) {
+    rest_ = fight ? 0 : rest;
     if (other_) area = {};
     if (area != area_) {
         retire();
@@ -58,6 +61,7 @@ Task<> MapPlaylist::poll(std::string area) {
     std::string wanted = fmt::format("{} {} {}", engine::text_or(binding, "playlistId"),
                                      member(binding, "revision").dump(), member(playlist, "revision").dump());
     if (wanted == playlist_) co_return;
+    set_mark();
     playlist_ = std::move(wanted);
     take(playlist);
 }
@@ -71,29 +75,40 @@ void MapPlaylist::take(const Json& playlist) {
         std::erase_if(song.sources, [](const auto& source) { return !is_song(source.second); });
         if (!song.sources.empty()) songs_.push_back(std::move(song));
     }
-    fetches_.start(play_from(0));
+    began_ = false;
+    fetches_.start(play_from(marks_[playlist_]));
 }
 
-Task<> MapPlaylist::play_from(std::size_t first) {
+void MapPlaylist::set_mark() {
+    const engine::Voice& voice = voices_[voice_];
+    if (began_ && !playlist_.empty()) marks_[playlist_] = {song_, voice.playing() ? voice.position() : 0};
+}
+
+Task<> MapPlaylist::play_from(SongMark mark, double rest) {
+    if (rest > 0) co_await services_.scheduler.seconds(rest);
     for (std::size_t i = 0; i < songs_.size(); ++i) {
-        const std::size_t song = (first + i) % songs_.size();
+        const std::size_t song = (mark.song + i) % songs_.size();
         const auto clip = co_await files_.fetch(songs_[song].sources);
         if (!clip) {
             engine::print_line(fmt::format("The song \"{}\" is passed over: {}", songs_[song].id, clip.error()));
             continue;
         }
         song_ = song;
+        began_ = true;
         voice_ = 1 - voice_;
-        voices_[voice_].set_volume(gain_db_);
-        voices_[voice_].play(*clip);
+        const double from = i == 0 ? mark.seconds : 0;
+        voices_[voice_].set_volume(from > 0 ? faint_db : gain_db_);
+        voices_[voice_].play(*clip, {.from = from});
+        if (from > 0) voices_[voice_].set_volume(gain_db_, back_in);
         co_return;
     }
 }
 
 void MapPlaylist::next_song() {
     if (songs_.empty()) return;
+    song_ = (song_ + 1) % songs_.size();
     fetches_.stop();
-    fetches_.start(play_from((song_ + 1) % songs_.size()));
+    fetches_.start(play_from({song_}, rest_));
 }
 
 const Envelope& MapPlaylist::listen(double dt) {
@@ -106,6 +121,7 @@ void MapPlaylist::yield_to(const Envelope* other) {
 }
 
 void MapPlaylist::retire() {
+    set_mark();
     polls_.stop();
     fetches_.stop();
     voices_[voice_].stop(fade_out);

@@ -2,6 +2,7 @@
 // What is heard as long as the program runs, whichever scene is shown.
 #include "game/sound/game_sound.h"
 #include "game/sound/music_player.h"
+#include "game/sound/song_marks.h"
 #include "game/sound/ui_sound.h"
 
 namespace game {
@@ -13,6 +14,7 @@ struct Sounds {
     GameSound effects;
     UiSound controls;
     MusicPlayer music;
+    SongMarks marks;
 };
 
 }  // namespace game

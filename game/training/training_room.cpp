@@ -81,7 +81,7 @@ TrainingRoom::Glass::Glass(TrainingRoom& room)
       controls(room.services_.ui, room.interface_, room.keys_, nullptr),
       lab(room.services_.ui, room.interface_, room.parts_.wardrobe->resolver(), room.connection_.get(),
           [&room](const Loadout& loadout) { return room.wear(loadout); }) {
-    if (room.connection_) music.emplace(room.services_, *room.connection_);
+    if (room.connection_) music.emplace(room.services_, *room.connection_, room.sounds_.marks);
 }
 
 // ---- There and back

@@ -14,6 +14,8 @@ using engine::Vec2;
 
 namespace {
 
+constexpr double birdsong_seconds = 25;  // on the meadow, after each song: so the next is an event
+
 // "talk_to: Come closer" is nothing to players but "Come closer".
 std::string without_call(const std::string& problem) {
     const std::size_t end = problem.find(": ");
@@ -43,7 +45,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
           [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
       fight(world, clock, live, std::move(parts.fight)),
       sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
-      music(services, world),
+      music(services, world, room.sounds_.marks),
       radio(services, room.interface_, world, room.settings_.preferences, music, std::move(parts.radio)),
       belongings(world),
       toasts(services.ui, room.interface_.theme),
@@ -240,7 +242,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     }
     fight.update(now);
     if (!masters.editing()) sounds.update(now);
-    music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight());
+    music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight(),
+                 now.place.outdoors() ? birdsong_seconds : 0);
     radio.update(now.dt);
     king.update(now);
     skill_grid.update(skills_panel.is_open());

@@ -29,7 +29,8 @@ struct ClubTest : FeatureTest {
     engine::Documents documents{package};
     GameFonts fonts{test::test_font(), test::test_font(), test::test_font()};
     Preferences preferences{user_files};
-    MapPlaylist music{game.services(), *connection};
+    SongMarks marks;
+    MapPlaylist music{game.services(), *connection, marks};
     Club club{game.services(), fonts, *connection, preferences, Club::Parts::read(documents)};
     engine::DrawList list;
     OwnShape nobody;

@@ -147,7 +147,8 @@ struct RadioDialogTest : RadioTest {
     }
 
     std::unique_ptr<Interface> interface = *Interface::open(screen->services());
-    MapPlaylist place{screen->services(), *connection};
+    SongMarks marks;
+    MapPlaylist place{screen->services(), *connection, marks};
     RadioDialog dialog{screen->services(), *interface, *connection,
                        preferences,        place,      *RadioDialog::Data::load(package)};
     engine::Player& player = screen->player;

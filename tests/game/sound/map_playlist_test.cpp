@@ -85,14 +85,14 @@ struct MapPlaylistTest : ScriptedWorld {
     MapPlaylistTest() {
         screen.emplace(static_cast<test::Machine&>(*this));
         enter();
-        music.emplace(screen->services(), *connection);
+        music.emplace(screen->services(), *connection, marks);
         http.calls.clear();
         answer({"one", "two", "three"});
         for (const char* id : {"one", "two", "three"}) replies[path(id)] = ok(song(id));
     }
     static std::string path(const std::string& id) { return "/audio/music/" + id; }
     static std::string song(const std::string& id) {
-        return ShippedSounds::wav(id == "one" ? 0.5 : id == "two" ? 0.6 : 0.7);
+        return ShippedSounds::wav(id == "one" ? 0.5 : id == "two" ? 0.6 : id == "three" ? 0.7 : 0.8);
     }
     void answer(const std::vector<std::string>& ids, int revision = 1) {
         Json tracks = Json::array();
@@ -116,11 +116,11 @@ struct MapPlaylistTest : ScriptedWorld {
     // Lets time pass in the place, and tells what was fetched meanwhile.
     std::vector<std::string> pass(double seconds, const char* area = "meadow") {
         http.calls.clear();
-        music->update(std::exchange(unheard, 0), area, fight);
+        music->update(std::exchange(unheard, 0), area, fight, rest);
         for (; seconds > 0; seconds -= 0.02) {
             screen->player.frame();
             connection->update();
-            music->update(0.02, area, fight);
+            music->update(0.02, area, fight, rest);
         }
         std::vector<std::string> asked;
         for (const ScriptedHttp::Call& call : http.calls) {
@@ -132,8 +132,10 @@ struct MapPlaylistTest : ScriptedWorld {
     }
 
     double unheard = 0;  // seconds that pass at once, before the next
+    double rest = 0;
     bool fight = false;
     std::optional<test::HeadlessScreen> screen;
+    SongMarks marks;
     std::optional<MapPlaylist> music;
 };
 
@@ -168,6 +170,33 @@ TEST_F(MapPlaylistTest, ANewRevisionStartsAnewAndTheSameOneGoesOn) {
     unheard = 15;
     pass(2);
     EXPECT_EQ(level(), 0);
+}
+
+TEST_F(MapPlaylistTest, GoesOnWhereItWasLeft) {
+    EXPECT_THAT(pass(0.7), ElementsAre("map-playlist", "one", "two"));
+    pass(2, "cellar");
+    EXPECT_THAT(pass(0.2), ElementsAre("map-playlist")) << "it has the second song, and is in its midst";
+    EXPECT_THAT(pass(0.4), ElementsAre("three"));
+
+    music.emplace(screen->services(), *connection, marks);  // in another scene
+    EXPECT_THAT(pass(0.2), ElementsAre("map-playlist"));
+    EXPECT_LT(marks.at("songs 1 1").seconds, 0.7);
+    EXPECT_EQ(marks.at("songs 1 1").song, 2u);
+
+    pass(0.1, "cellar");
+    answer({"new", "one"}, 2);
+    replies[path("new")] = ok(song("new"));
+    EXPECT_THAT(pass(0.2), ElementsAre("map-playlist", "new")) << "another playlist by now";
+}
+
+TEST_F(MapPlaylistTest, RestsBetweenSongsButNotInAFight) {
+    rest = 3;
+    EXPECT_THAT(pass(1), ElementsAre("map-playlist", "one"));
+    EXPECT_EQ(level(), 0);
+    EXPECT_THAT(pass(2), IsEmpty());
+    EXPECT_THAT(pass(1.5), ElementsAre("two"));
+    fight = true;
+    EXPECT_THAT(pass(1), Contains("three"));
 }
 
 TEST_F(MapPlaylistTest, AsksAtOnceWhenAFightBeginsOrEnds) {
