@@ -35,7 +35,7 @@ constexpr std::string_view documents_of_few[] = {
     figure_pieces, "ports/figures-v1/layers/", "ports/exterior-facade-v1/floor-", "ports/anime-art-direction-v1/king-",
     "ports/anime-art-direction-v1/foreman-"};
 
-constexpr std::string_view sign_in_music = "ports/music-store-v1/login.ogg";
+constexpr std::string_view sign_in_music = "ports/music-store-v1/intro.ogg";
 
 // Notes what is read.
 class WatchedPackage final : public engine::Package {

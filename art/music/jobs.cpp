@@ -1,4 +1,4 @@
-// Plays the pieces into files: loops for the start screens, which ship with the game, and songs with an end for the
+// Plays the pieces into files: a loop for the start screen, which ships with the game, and songs with an end for the
 // playlists of places, which the world serves.
 #include "art/jobs.h"
 
@@ -30,17 +30,14 @@ void bake_piece(Tray& tray, const char* folder, const sound::Piece& score, bool 
 }
 
 void bake_catalog(Tray& tray) {
-    Json tracks = Json::object(), contexts = Json::object();
-    for (const char* name : {"intro", "login"}) {
-        const std::string path = fmt::format("{}/{}.ogg", store, name);
-        tracks[name] = {{"sha256", tray.digest(path)},
+    const std::string path = fmt::format("{}/intro.ogg", store);
+    const Json intro = {{"sha256", tray.digest(path)},
                         {"bytes", tray.read(path).size()},
                         {"format", "ogg-vorbis"},
-                        {"local", path}};
-        contexts[name] = {{"track", name}, {"gainDb", -9}};
-    }
-    tray.write_json(fmt::format("{}/catalog-v1.json", store), {{"tracks", tracks},
-                                                               {"contexts", contexts},
+                        {"local", path}},
+               goes_on = {{"track", "intro"}, {"gainDb", -9}};
+    tray.write_json(fmt::format("{}/catalog-v1.json", store), {{"tracks", {{"intro", intro}}},
+                                                               {"contexts", {{"intro", goes_on}, {"login", goes_on}}},
                                                                {"preferencePath", "music-preferences-v1.cfg"},
                                                                {"fadeInSeconds", 1.5},
                                                                {"fadeOutSeconds", 1}});
@@ -54,13 +51,13 @@ void add_music_jobs(Bakery& files) {
             files.add(
                 {"music/piece-" + piece().name, {}, [=](Tray& tray) { bake_piece(tray, folder, piece(), loops); }});
     };
-    add(store, {sound::intro, sound::login}, true);
+    add(store, {sound::intro}, true);
     add(songs,
         {sound::meadow_day, sound::meadow_picnic, sound::meadow_brook, sound::meadow_shade, sound::meadow_night,
          sound::tower, sound::tower_roof, sound::club_petals, sound::club_undertow, sound::club_lanterns,
          sound::dungeon, sound::boss, sound::race, sound::training},
         false);
-    files.add({"music/catalog", {"music/piece-intro", "music/piece-login"}, bake_catalog});
+    files.add({"music/catalog", {"music/piece-intro"}, bake_catalog});
 }
 
 }  // namespace art

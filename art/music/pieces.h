@@ -7,7 +7,6 @@
 namespace sound {
 
 Piece intro();
-Piece login();
 Piece meadow_day();
 Piece meadow_picnic();
 Piece meadow_brook();

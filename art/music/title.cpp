@@ -1,4 +1,4 @@
-// The start screen and the sign-in window: the theme itself, and then its quiet sister.
+// The start screen and the sign-in window: the theme itself.
 #include "art/music/pieces.h"
 
 // Scores are set by hand.
@@ -66,55 +66,6 @@ Piece intro() {
               {"kick", "x.......o....... | x.......o....... | x.......o....... | x.......o....... | x.......o....... | x.......o....... | x | ."},
               {"wash", "x | . | . | . | o | . | . | ."}},
              {.force = 1.0, .bright = 0.6, .brighter = 0.35}},
-        },
-        .room_seconds = 2.2,
-    };
-}
-
-Piece login() {
-    return {
-        .name = "login", .title = "Shoes Off, Please", .tempo = 76,
-        .form = "a b a2",
-        .band = {
-            // name    voice        level  side  room  echo  low
-            {"keys",   keys,           0, -0.1, 0.35, 0.15},
-            {"answer", keys,          -6, -0.1, 0.35, 0.15},
-            {"chords", keys,          -9, -0.2, 0.35},
-            {"flute",  flute,          0,   0.1,  0.4, 0.15},
-            {"bell",   bell,          -2,  0.3,  0.5,  0.3},
-            {"harp",   harp,          -8, 0.25,  0.4,    0,  52},
-            {"pad",    pad,          -13,    0,  0.5,    0,  55, wide},
-            {"bass",   round_bass,    -7,    0, 0.05,    0,  36},
-            {"shaker", shaker,       -21,  0.4,  0.2,    0,   0, drum},
-        },
-        .sections = {
-            {"end", "G",
-             {{"keys", "G5 - - - - - - -"}, {"harp", "1 2 3 4 5 6 - -"}, {"bell", ". . . . D6 - G5 -"}, {"pad", "* - - -"},
-              {"bass", "r - - -"}},
-             {.force = 0.9, .bright = 0.4, .brighter = 0.2}},
-            {"a", "G | D/F# | Em7 | Cmaj7 | G/B | Am7 | C D | G",
-             {{"keys", R"(
-                      D5 - G5 A5 D6 - - - | - - - - A5 - F#5 - | G5 - - - E5 - D5 -   | E5 - - - . . . .
-                    | D5 - G5 A5 D6 - - - | C6 - - - A5 - E5 - | G5 - E5 - F#5 - A5 - | G5 - - - - - . . )"},
-              {"harp", "1 2 3 4 3 2 3 2"}, {"pad", "* - - -"}, {"bass", "r - - - f - - -"}},
-             {.force = 0.9, .bright = 0.35}},
-            {"b", "Cmaj7 | D | Bm7 | Em7 | Am7 | D7 | G | D7sus",
-             {{"flute", R"(
-                      E5 - - D5 G5 - - - | F#5 - - E5 A5 - - -  | F#5 - - E5 D5 - - - | E5 - - D5 B4 - - -
-                    | C5 - - D5 E5 - - - | F#5 - - G5 A5 - - -  | G5 - - E5 D5 - - -  | D5 - - - A4 - . . )"},
-              {"chords", "* - - * - - * -"}, {"pad", "* - - -"}, {"bass", "r - - - f - a -"},
-              {"shaker", "..o...o...o.m.o. | ..o.m.o...o...om | ..o...o.m.o...o. | ..o...o.m.o.ooo."}},
-             {.force = 0.9, .bright = 0.45}},
-            {"a2", "G | D/F# | Em7 | Cmaj7 | G/B | Am7 | C D | G",
-             {{"bell", R"(
-                      D5 - G5 A5 D6 - - - | . | . . B5 - G5 - E5 - | .
-                    | D5 - G5 A5 D6 - - - | . | . . . . A5 - F#5 - | G5 - - - - - . . )"},
-              {"answer", R"(
-                      .                | . . A4 - D5 - F#5 - | E5 - - - . . . .    | . . G4 - C5 - E5 -
-                    | D5 - - - . . . . | . . A4 - C5 - E5 -  | G4 - C5 - A4 - D5 - | B4 - - - - - . . )"},
-              {"harp", "1 2 3 4 5 4 3 2"}, {"pad", "* - - -"}, {"bass", "r - - - f - - -"},
-              {"shaker", "..o...o...o.m.o. | ..o.m.o...o...om | ..o...o.m.o...o. | ..o...o.m.o.ooo."}},
-             {.force = 0.95, .bright = 0.4}},
         },
         .room_seconds = 2.2,
     };
