@@ -56,6 +56,74 @@ Piece dungeon() {
     };
 }
 
+// What lives down there is at home: it hums while the pipes drip in time.
+Piece dungeon_pipes() {
+    const std::string way = "Gm | Eb | Cm7 | D | Gm | Bb/F | Cm7 D | Gm";
+    return {
+        .name = "dungeon-pipes", .title = "Something in the Pipes", .tempo = 84,
+        .form = "drops a b a c",
+        .band = {
+            // name     voice         level   side  room  echo  low
+            {"reed",    reed,            0, -0.05,  0.4, 0.12},
+            {"flute",   flute,          -1,  0.15,  0.5, 0.15},
+            {"koto",    koto,           -3,  0.25, 0.55,  0.3},
+            {"drips",   marimba,        -9,   0.4,  0.5, 0.25,  55},
+            {"bell",    bell,           -7, -0.45,  0.7,  0.5},
+            {"viola",   violin,        -11,  -0.3,  0.6},
+            {"pad",     pad,           -13,     0,  0.6,    0,  55, wide},
+            {"bass",    round_bass,     -5,     0, 0.08,    0,  36},
+            {"kick",    soft_kick,      -9,     0,  0.2,    0,   0, drum},
+            {"brush",   brush,         -17,  -0.1,  0.4,    0,   0, drum},
+            {"wood",    wood,          -17,  -0.5,  0.6,  0.4,   0, drum},
+            {"shaker",  shaker,        -23,  0.35,  0.4,    0,   0, drum},
+        },
+        .sections = {
+            {"end", "Gm",
+             {{"reed", "G4 - - - D4 - - -"}, {"drips", "1 . 3 . 2 . . ."}, {"bell", ". . . . D5 - G5 -"}, {"pad", "* - - -"},
+              {"bass", "r - - -"}},
+             {.force = 0.9, .bright = 0.3, .brighter = 0.2}},
+            {"drops", "Gm | Gm | Eb/G | D",
+             {{"drips", ". . 3 . . . 2 . | . 4 . . 3 . 2 ."}, {"bass", "r - - - - - . ."},
+              {"koto", "G4 - - - D4 - - - | . | Bb4 - - - G4 - - - | F#4 - - - - - . ."}, {"pad", "* - - -"},
+              {"bell", ". | . . . . D5 - - - | . | . . . . . . A5 -"},
+              {"wood", "..........x..... | ......o......x.."}},
+             {.force = 1.0, .bright = 0.2}},
+            {"a", way,
+             {{"reed", R"(
+                      D4 - G4 A4 D5 - - -  | - - Bb4 - - A4 G4 -   | . . Eb4 G4 C5 - Bb4 - | A4 - - - F#4 - . .
+                    | D4 - G4 A4 D5 - - -  | F5 - - D5 Bb4 - D5 -  | Eb5 - C5 - A4 - F#4 - | G4 - - - - - . . )"},
+              {"reed'", R"(
+                      D4 - G4 A4 D5 - F5 - | Eb5 - D5 - Bb4 - G4 - | . . G4 C5 Eb5 - D5 C5 | D5 - - - A4 - . .
+                    | D4 - G4 A4 D5 - - -  | F5 - - D5 Bb4 - F4 -  | G4 - C5 - D5 - F#4 -  | G4 - - - - - . . )"},
+              {"koto'", R"(
+                      . | . | . | . . . . . . F#4 A4
+                    | G4 - - - . . . .     | .                     | .                     | . . . . D5 - G4 - )"},
+              {"bell", ". | . | . | . . . . . . A5 D6 | . | . | . | . . . . G5 - D5 -"},
+              {"viola'", "D4 - - - | Eb4 - - - | G4 - - - | F#4 - - - | D4 - - - | F4 - - - | Eb4 - D4 - | D4 - - -"},
+              {"drips", "1 . 3 . 2 . 3 . | 1 . 3 . 4 . 2 ."}, {"pad'", "* - - -"},
+              {"bass", "r - - . f - r . | r - - . f - a -"},
+              {"kick", "x.........o..... | x.......o.m....."}, {"brush", "....o.......o... | ....o.......o.m."},
+              {"shaker'", "o.m.o.m.o.m.o.m."}, {"wood", ". | ..........x..m.."}},
+             {.force = 0.95, .bright = 0.2, .brighter = 0.3}},
+            {"b", "Eb | Bb/D | Cm7 | F | Eb | Dm7 | Cm7 | D7sus D7",
+             {{"flute", R"(
+                      G4 - Bb4 - Eb5 - D5 -  | F5 - - - D5 - Bb4 - | C5 - Eb5 - G5 - F5 -  | F5 - - - C5 - A4 -
+                    | Bb4 - Eb5 - G5 - F5 Eb5 | F5 - - D5 A4 - - - | G4 - C5 - Eb5 - D5 C5 | D5 - C5 - A4 - F#4 - )"},
+              {"koto", "1 . 2 . 3 . 2 . | 1 . 3 . 4 . 3 ."}, {"pad", "* - - -"}, {"bass", "r - - . f - r . | r - - . r - a -"},
+              {"kick", "x.......o......."}, {"brush", "....o.......o... | ....o...m...o.oo"},
+              {"shaker", "o.x.o.m.o.x.o.m."}},
+             {.force = 1.0, .bright = 0.35, .brighter = 0.45}},
+            {"c", "Gm | Gm/F | Eb | D",
+             {{"koto", "D4 - G4 A4 D5 - - - | . . Bb4 - - A4 G4 - | Bb4 - - - Eb4 - G4 - | F#4 - - - - - . ."},
+              {"drips", ". . 3 . . . 2 . | . 4 . . 3 . 2 ."}, {"pad", "* - - -"}, {"bass", "r - - - - - . ."},
+              {"wood", "..........x..... | ......o......x.."}},
+             {.force = 1.05, .bright = 0.3, .brighter = 0.2}},
+        },
+        .swing = 0.53,
+        .room_seconds = 2.6,
+    };
+}
+
 Piece boss() {
     const std::string march = "Dm | Dm | Bb | C | Dm | F | Gm | A";
     const std::string theme = R"(

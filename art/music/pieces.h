@@ -18,6 +18,7 @@ Piece club_petals();
 Piece club_undertow();
 Piece club_lanterns();
 Piece dungeon();
+Piece dungeon_pipes();
 Piece boss();
 Piece race();
 Piece training();
