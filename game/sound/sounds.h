@@ -9,12 +9,19 @@ namespace game {
 
 struct Sounds {
     Sounds(engine::Services& services, Preferences& preferences)
-        : effects(services, preferences), controls(services), music(services, preferences) {}
+        : effects(services, preferences), controls(services), music(services, preferences) {
+        services.sound.master().set_volume(master_db);
+    }
 
     GameSound effects;
     UiSound controls;
     MusicPlayer music;
     SongMarks marks;
+
+private:
+    // As loud as other games, with the sliders in their usual places. Even in a fight of forty the mixer has to bend
+    // less than one sample in a thousand.
+    static constexpr double master_db = 6;
 };
 
 }  // namespace game
