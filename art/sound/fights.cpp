@@ -5,6 +5,12 @@
 namespace sound {
 namespace {
 
+// What makes the variants of a blow differ: five pitches, none of which lies beside the one before.
+double turn(int variant) {
+    static constexpr double turns[] = {1, 1.09, 0.93, 1.16, 0.87};
+    return turns[variant % 5];
+}
+
 // Cloth that beats in the wind of a quick arm or leg.
 Mono flap(Mono m, double beats) {
     for (std::size_t i = 0; i < m.size(); ++i)
@@ -31,8 +37,8 @@ Mono steel(double hertz, double seconds, double rise) {
     return m;
 }
 Mono swing(int v) {
-    Mono m = whoosh(0.19, 1100, 3000 + 250 * v, 53 + v, 2.2);
-    add(m, steel(1480 + 130 * v, 0.5, 0.05), 2, 0.04);
+    Mono m = whoosh(0.19, 900, 2600 * turn(v), 53 + v, 1.4);
+    add(m, steel(1480 * turn(v + 2), 0.16, 0.03), 0.7, 0.05);
     return m;
 }
 Mono swing_dual(int v) {  // two quick edges, the second higher
@@ -81,32 +87,41 @@ Mono blaster(int v) {  // a cork, a soft breath, and the round thing on its way
     return m;
 }
 
+// What is heard of a hit on a small speaker, which has nothing below 300 Hz.
+Mono knock(double hertz) {
+    Mono m = struck(hertz, 0.12, {{1, 0.9, 0.075}, {1.58, 0.55, 0.05}, {2.71, 0.3, 0.03}});
+    soften_ends(m, 0.0005, 0.02);
+    return m;
+}
 Mono body_hit(int v) {  // a padded thud
-    Mono m = thump(190 + 18 * v, 58, 0.22);
-    add(m, scrape(0.07, 800 + 90 * v, 0.8, 73 + v, 0.002), 1.2);
-    add(m, struck(300 + 25 * v, 0.08, {{1, 0.35, 0.06}}), 0.8);
-    soften_ends(m, 0.001, 0.02);
+    Mono m = thump(300 * turn(v), 88, 0.16);
+    scale(m, 0.6);
+    add(m, knock(360 * turn(v)), 0.55);
+    add(m, scrape(0.075, 950 + 90 * v, 0.7, 73 + v, 0.001), 2.4);
+    add(m, scrape(0.012, 3000, 0.7, 173 + v, 0.0005));
+    soften_ends(m, 0.0005, 0.02);
     return m;
 }
 Mono blade_hit(int v) {  // the same weight behind an edge
-    Mono m = thump(230, 66, 0.20);
-    add(m, scrape(0.05, 2700 + 250 * v, 0.9, 79 + v, 0.001), 1.0);
-    add(m, scrape(0.12, 1300, 0.8, 82 + v, 0.012), 0.5, 0.02);
-    add(m, steel(1180 + 90 * v, 0.34, 0.002), 0.22);
+    Mono m = thump(320 * turn(v), 92, 0.15);
+    scale(m, 0.6);
+    add(m, knock(440 * turn(v)), 0.55);
+    add(m, scrape(0.014, 4200 + 250 * v, 0.7, 79 + v, 0.0005), 2);
+    add(m, scrape(0.10, 1500 + 110 * v, 0.7, 82 + v, 0.002), 2.4);
+    add(m, steel(1180 * turn(v), 0.2, 0.002), 0.25);
     return m;
 }
 // Struck things; they sound with body-hit or blade-hit.
 Mono slime_hit(int v) {  // wet and round: in, and out again
-    Mono m = glide(330 + 20 * v, 95, 0.09, 0.10);
-    Mono back = glide(100, 290 + 25 * v, 0.16, 0.15);
+    Mono m = glide(620 + 40 * v, 210, 0.09, 0.10);
+    Mono back = glide(220, 560 + 45 * v, 0.16, 0.15);
     shape(back, {0.02, 0.20, 0.1, 0.04}, 0.13);
     soften_ends(m, 0.002, 0.02);
     add(m, back, 0.8, 0.085);
     Mono splash = hiss(0.16, 97 + v);
-    sweep(splash, Filter::band, 500, 1900 + 200 * v, 0.15, 3);
+    sweep(splash, Filter::band, 700, 2400 + 200 * v, 0.15, 2);
     shape(splash, {0.006, 0.2, 0, 0.04}, 0.15);
-    add(m, splash, 2.2, 0.01);
-    add(m, thump(120, 60, 0.16), 0.9);
+    add(m, splash, 3.5, 0.01);
     return m;
 }
 Mono armour_hit(int v) {  // a plate that is too short to ring
@@ -165,10 +180,10 @@ Mono respawn(int) {
 
 std::vector<Cue> fights() {
     return {
-        {"punch", -30, 3, punch},           {"kick", -29, 2, kick_swing},         {"swing", -29, 3, swing},
+        {"punch", -30, 3, punch},           {"kick", -29, 2, kick_swing},         {"swing", -30, 5, swing},
         {"swing-dual", -29, 2, swing_dual}, {"swing-light", -29, 2, swing_light}, {"swing-small", -31, 2, swing_small},
-        {"blaster", -28, 2, blaster},       {"body-hit", -25, 3, body_hit},       {"blade-hit", -25, 3, blade_hit},
-        {"slime-hit", -26, 3, slime_hit},   {"armour-hit", -26, 2, armour_hit},   {"wood-hit", -26, 2, wood_hit},
+        {"blaster", -28, 2, blaster},       {"body-hit", -26, 5, body_hit},       {"blade-hit", -26, 5, blade_hit},
+        {"slime-hit", -34, 3, slime_hit},   {"armour-hit", -26, 2, armour_hit},   {"wood-hit", -26, 2, wood_hit},
         {"bankai", -22, 1, bankai},         {"power-down", -25, 1, power_down},   {"hurt", -25, 2, hurt},
         {"death", -23, 1, death},           {"respawn", -24, 1, respawn}};
 }
