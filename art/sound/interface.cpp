@@ -23,7 +23,7 @@ Mono toggle_on(int) { return two(74, 81, 0.055); }
 Mono toggle_off(int) { return two(81, 74, 0.055); }
 Mono menu_select(int) { return two(76, 78, 0.04); }
 Mono tab_select(int) { return tap(78, 0.8, 0.09); }
-Mono gameplay_press(int) { return tap(69, 0.9, 0.07); }
+Mono gameplay_press(int) { return scrape(0.012, 1400, 0.8, 5, 0.001); }  // with each blow: it has no pitch
 Mono gameplay_hover(int) { return tap(81, 0.2, 0.04); }
 Mono confirm(int) {
     Mono m = two(74, 78, 0.06);
@@ -43,7 +43,7 @@ std::vector<Cue> interface() {
             {"toggle_off", -33, 1, toggle_off},
             {"menu_select", -33, 1, menu_select},
             {"tab_select", -34, 1, tab_select},
-            {"gameplay_press", -35, 1, gameplay_press},
+            {"gameplay_press", -45, 1, gameplay_press},
             {"gameplay_hover", -43, 1, gameplay_hover},
             {"confirm", -31, 1, confirm},
             {"back", -33, 1, back},
