@@ -120,6 +120,7 @@ void GameSound::set_bed(Bed& bed, std::string_view cue) {
     bed.cue = ready ? cue : "";
     if (!ready) return bed.voice->stop(bed_fade);
     bed.voice->set_volume(engine::silent_db);
+    bed.voice->set_speed(1);
     bed.voice->play(ready->variants.front(), {.loop = true});
     bed.voice->set_volume(engine::to_db(scape_.cues.find(cue)->second.gain * bed_level), bed_fade);
 }

@@ -95,6 +95,25 @@ TEST_F(GameSoundTest, ABedGoesOnUntilAnotherIsAskedFor) {
     EXPECT_EQ(level(), 0);
 }
 
+TEST_F(GameSoundTest, ABedHasItsOwnSpeedWhateverTheLastOneHad) {
+    const auto turns = [this] {  // of the wave, in a tenth of a second
+        std::vector<float> heard;
+        machine.speaker.record_into(&heard);
+        player.wait(0.1);
+        machine.speaker.record_into(nullptr);
+        int count = 0;
+        for (std::size_t i = 2; i < heard.size(); i += 2) count += heard[i - 2] < 0 && heard[i] >= 0;
+        return count;
+    };
+    sound->ambience("bed");
+    sound->set_ambience_speed(1.5);
+    player.wait(1);
+    EXPECT_NEAR(turns(), 75, 1);
+    sound->ambience("step");
+    player.wait(1);
+    EXPECT_NEAR(turns(), 50, 1);
+}
+
 TEST_F(GameSoundTest, ADamagedFileIsSilentAndToldOnce) {
     ship("b", wav(0.2));  // another one than its catalog knows
     std::vector<std::string> lines;
