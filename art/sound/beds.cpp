@@ -227,12 +227,19 @@ Mono motor(int) {
     Mono ring(static_cast<std::size_t>(strokes) * each);
     for (int i = 0; i < strokes; ++i) {
         static constexpr double weights[] = {1, 0.82, 0.94, 0.78, 0.97, 0.85, 0.9, 0.8};
-        Mono stroke = struck(88, 0.05, {{1, 0.9, 0.05}, {2, 0.5, 0.04}, {3, 0.3, 0.03}, {5, 0.14, 0.02}});
+        Mono stroke = struck(88, 0.05,
+                             {{1, 0.4, 0.05},
+                              {2, 0.45, 0.04},
+                              {3, 0.45, 0.035},
+                              {4, 0.5, 0.03},  // small speakers begin here
+                              {5, 0.5, 0.03},
+                              {7, 0.35, 0.025},
+                              {9, 0.2, 0.02}});
         Mono air = scrape(0.02, 700, 0.7, 200 + i % 16, 0.003);
         add(stroke, air, 0.12);
         ring_add(ring, stroke, weights[i % 8], static_cast<double>(i) * each / rate);
     }
-    ring_filter(ring, Filter::low, 1300, 0.6);
+    ring_filter(ring, Filter::low, 1800, 0.6);
     return ring;
 }
 

@@ -147,7 +147,8 @@ Mono mob_death(int v) {  // puff, and three bubbles up
 }
 Mono slam(int v) {  // what weighs a ton lands
     Mono m = thump(120 - 8 * v, 38, 0.55);
-    add(m, scrape(0.35, 420, 0.6, 93 + v, 0.003), 1.1);
+    add(m, thump(420 - 30 * v, 110, 0.16), 0.7);  // all that a phone has of it
+    add(m, scrape(0.35, 620, 0.5, 93 + v, 0.003), 2.2);
     add(m, crackle(0.5, 14, 900, 95 + v), 0.4, 0.08);
     return in_room(m, 0.8, 0.35);
 }
@@ -286,13 +287,13 @@ std::vector<Cue> enemies() {
             {"ember-death", -28, 1, ember_death},
             {"king-notice", -23, 1, king_notice},
             {"king-gel-spit", -24, 1, king_gel_spit},
-            {"king-crown-crush", -24, 1, king_crown_crush},
+            {"king-crown-crush", -21, 1, king_crown_crush},
             {"king-royal-feast", -26, 1, king_royal_feast},
             {"king-hurt", -26, 2, king_hurt},
             {"king-death", -22, 1, king_death},
             {"foreman-notice", -24, 1, foreman_notice},
-            {"foreman-press", -24, 1, foreman_press},
-            {"foreman-shockwave", -24, 1, foreman_shockwave},
+            {"foreman-press", -21, 1, foreman_press},
+            {"foreman-shockwave", -21, 1, foreman_shockwave},
             {"foreman-hurt", -26, 2, foreman_hurt},
             {"foreman-death", -22, 1, foreman_death}};
 }

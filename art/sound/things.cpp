@@ -27,8 +27,8 @@ Mono chat_send(int) {  // off it flies
     return m;
 }
 Mono low_resource(int) {
-    Mono m = phrase(round_bass, {{0, 52, 0.9}, {0.11, 52, 0.9}}, 0.05);
-    add(m, phrase(marimba, {{0, 64, 0.4}, {0.11, 64, 0.4}}, 0.05), 0.5);
+    Mono m = phrase(round_bass, {{0, 64, 0.9}, {0.11, 64, 0.9}}, 0.05);
+    add(m, phrase(marimba, {{0, 76, 0.4}, {0.11, 76, 0.4}}, 0.05), 0.5);
     return m;
 }
 Mono heal(int) {
