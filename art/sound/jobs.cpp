@@ -53,6 +53,7 @@ const std::vector<Rule>& game_rules() {
     static const std::vector<Rule> rules = {
         {"step-grass", 0, 0, 0.8},
         {"step-road", 0, 0, 0.8},
+        {"step-wood", 0, 0, 0.8},
         {"jump"},
         {"land"},
         {"punch", 1},
@@ -62,6 +63,7 @@ const std::vector<Rule>& game_rules() {
         {"dodge", 1},
         {"body-hit", 2, 60},
         {"blade-hit", 2, 60},
+        {"wood-hit", 2, 60},
         {"hurt", 3, 120},
         {"death", 4},
         {"respawn", 4},
@@ -71,6 +73,8 @@ const std::vector<Rule>& game_rules() {
         {"slime-hit", 2, 60},
         {"slime-hop", 0, 400},
         {"slime-spawn", 1},
+        {"slime-strike", 2, 100},
+        {"slam", 4},
         {"slime-death", 3},
         {"pickup", 2, 400},
         {"equip", 2},
@@ -80,9 +84,11 @@ const std::vector<Rule>& game_rules() {
         {"low-resource", 3, 400},
         {"door-open", 1},
         {"door-close", 1},
+        {"elevator", 1},
         {"chat", 3, 250},
         {"chat-send", 3},
         {"level-up", 4},
+        {"race-count", 4},
         {"race-start", 4},
         {"race-lap", 4},
         {"race-finish", 4},
@@ -137,7 +143,7 @@ void bake_game_cues(Tray& tray) {
         catalog[cue.name] = {
             {"variants", variants}, {"gain", rule.gain}, {"priority", rule.priority}, {"minIntervalMs", rule.interval}};
     }
-    const Json playback = {{"maxVoices", 24}, {"cacheCues", 64}, {"maxDistance", 18}, {"masterGain", 1}};
+    const Json playback = {{"maxVoices", 24}, {"cacheCues", 80}, {"maxDistance", 18}, {"masterGain", 1}};
     tray.write_json(fmt::format("{}/policy-v4.json", game_folder), {{"cues", catalog}, {"playback", playback}});
 }
 

@@ -6,12 +6,13 @@ namespace {
 
 // A foot comes down heel first; the toes follow a moment later.
 Mono step(int variant, double pitch, double middle, double width, double rustle, double later, double length) {
-    const double turn = 1 + 0.07 * (variant - 1);
+    static constexpr double turns[] = {0.93, 1.05, 0.98, 1.1, 1, 0.89};
+    const double turn = turns[variant % 6];
     Mono m = thump(pitch * turn * 1.5, pitch * turn, 0.09);
     scale(m, 0.22);  // small speakers have only the rustle, large ones should not boom
     add(m, scrape(length, middle * turn, width, 11 + variant), rustle);
     add(m, scrape(length * 0.8, middle * 1.25 * turn, width, 31 + variant, 0.008), rustle * 0.6,
-        later + 0.006 * variant);
+        later + 0.006 * (variant % 3));
     return m;
 }
 
@@ -47,9 +48,9 @@ Mono dodge(int v) {
 }  // namespace
 
 std::vector<Cue> moves() {
-    return {{"step-grass", -33, 3, step_grass},
-            {"step-road", -33, 3, step_road},
-            {"step-wood", -33, 3, step_wood},
+    return {{"step-grass", -33, 6, step_grass},
+            {"step-road", -33, 6, step_road},
+            {"step-wood", -33, 6, step_wood},
             {"step-stone", -33, 3, step_stone},
             {"jump", -30, 2, jump},
             {"land", -29, 2, land},

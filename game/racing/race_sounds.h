@@ -1,5 +1,5 @@
 #pragma once
-// What one hears of a race: its start, one's laps and finish, and the motor.
+// What one hears of a race: the countdown and the start, one's laps and finish, and the motor.
 #include "game/racing/race_state.h"
 #include "game/sound/game_sound.h"
 
@@ -10,13 +10,14 @@ public:
     explicit RaceSounds(GameSound& sound) : sound_(sound) {}
     ~RaceSounds() { sound_.reset_session(); }
 
-    void update(const RaceState& state, double speed);  // metres a second
+    void update(const RaceState& state, double clock, double speed);  // the service's clock; metres a second
 
 private:
     struct Known {
         std::string match;
         RaceState::Phase phase = RaceState::Phase::countdown;
         int lap = 0;
+        double count = 0;  // seconds to the start, whole ones
         bool finished = false;
     };
     GameSound& sound_;

@@ -222,7 +222,7 @@ void RacingScene::update(double dt) {
     own_ ? curtain_.update(dt) : curtain_.fall();
     if (own_) heading_ = own_->yaw - shortest_turn(heading_.value_or(own_->yaw), own_->yaw) * std::exp(-dt / swing);
     hud_.update(*match_, own_);
-    if (own_) race_sounds_.update(*match_->state(), own_->forward);
+    if (own_) race_sounds_.update(*match_->state(), match_->clock(), own_->forward);
 }
 
 bool RacingScene::early_input(const engine::InputEvent& event) {

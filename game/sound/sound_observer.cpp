@@ -13,7 +13,7 @@ namespace {
 
 constexpr double oldest_news = 650, newest_news = -100;  // milliseconds: what is older, nobody sees any more
 constexpr double tick = 0.05;                            // seconds
-constexpr double step_length = 0.78, longest_move = 2;   // metres: who moves further was put there
+constexpr double longest_move = 2;                       // metres: who moves further was put there
 
 bool has(std::string_view text, std::initializer_list<std::string_view> words) {
     return std::any_of(words.begin(), words.end(),
@@ -38,6 +38,8 @@ std::string_view voice_of(std::string_view profile) {
     if (!profile.starts_with(cousin)) return profile;
     return profile == cousin ? "green" : profile.substr(cousin.size() + 1);
 }
+
+bool is_boss(const MobRow& row) { return row.profile == "king" || row.profile == "foreman"; }
 
 std::string_view bed_of(const Place& place) { return place.outdoors() ? "amb-wind" : "amb-interior"; }
 
@@ -91,6 +93,7 @@ void SoundObserver::read() {
     for (const CombatEvent& event : seen_.combat.news()) {
         if (event.kind != "hit" || event.damage <= 0 || event.target_id == self || !fresh(event.at)) continue;
         play(has(event.skill, {"tamrik", "slash", "saber"}) ? "blade-hit" : "body-hit", event.position);
+        play("slime-hit", event.position);  // all foes are
     }
     const CombatState* said = seen_.combat.fighter(self);
     const OwnState own = said ? OwnState{said->health, said->burst_until > seen_.combat.now()} : OwnState{};
@@ -139,11 +142,11 @@ void SoundObserver::hear_inventory(const Inventory& now) {
 void SoundObserver::update(const Moment& now) {
     if (!primed_ || !seen_.connection.world_ready() || !seen_.live.own().spawned()) return;
     hear_own_blow();
+    hear_steps(now);
     since_tick_ += std::min(now.dt, 0.1);
     if (since_tick_ < tick) return;
     since_tick_ = 0;
     hear_mobs();
-    hear_steps(now);
     sound_.ambience(bed_of(now.place));
 }
 
@@ -162,16 +165,22 @@ void SoundObserver::hear_mobs() {
     std::erase_if(mobs_, [&near](const auto& known) { return !near.contains(known.first); });
     for (const auto& [id, mob] : near) {
         const MobRow& row = mob.row();
-        const MobState now{row.health, row.life, row.hop_at, row.hit_at, mob.warning() ? mob.warning()->started_at : 0};
+        const MobState now{.health = row.health,
+                           .life = row.life,
+                           .hop_at = row.hop_at,
+                           .hit_at = row.hit_at,
+                           .warned_at = mob.warning() ? mob.warning()->started_at : 0,
+                           .strikes = mob.clip() == "strike" || mob.clip() == "crush"};
         const auto [known, is_new] = mobs_.try_emplace(id, now);
         const MobState before = std::exchange(known->second, now);
         if (is_new) continue;
-        const std::string_view cue = before.health > 0 && now.health <= 0 ? "slime-death"
+        const std::string_view cue = before.health > 0 && now.health <= 0 ? "mob-death"
                                      : now.life > before.life             ? "slime-spawn"
                                      : now.hop_at > before.hop_at         ? "slime-hop"
                                                                           : "";
         if (!cue.empty()) play(cue, mob.place());
-        if (cue == "slime-death")
+        if (now.strikes && !before.strikes) play(is_boss(row) ? "slam" : "slime-strike", mob.place());
+        if (cue == "mob-death")
             hear_voice(mob, "death");
         else if (now.warned_at > before.warned_at)
             hear_voice(mob, mob.row().profile != "foreman" ? "warn"
@@ -185,8 +194,8 @@ void SoundObserver::hear_mobs() {
 bool SoundObserver::is_fought_boss(const Mob& mob) const {
     constexpr double near = 24;  // metres
     const MobRow& row = mob.row();
-    return (row.profile == "king" || row.profile == "foreman") && row.alive() &&
-           row.health < seen_.mobs.most_health(row) && (mob.place() - seen_.live.own().position()).length() < near;
+    return is_boss(row) && row.alive() && row.health < seen_.mobs.most_health(row) &&
+           (mob.place() - seen_.live.own().position()).length() < near;
 }
 
 void SoundObserver::hear_voice(const Mob& mob, std::string_view what) {
@@ -197,24 +206,17 @@ void SoundObserver::hear_voice(const Mob& mob, std::string_view what) {
 
 void SoundObserver::hear_steps(const Moment& now) {
     const OwnCharacter& own = seen_.live.own();
-    const Walk walk{own.position(), own.airborne(), now.place.id};
+    const bool steps = feet_.come_down(own);
+    const Walk walk{own.position(), own.airborne(), now.place.id, now.place.floor.height};
     const std::optional<Walk> before = std::exchange(walk_, walk);
     if (!before) return;
-    const double moved = Vec2(walk.position.x - before->position.x, walk.position.z - before->position.z).length();
-    if (walk.place != before->place) sound_.play_action(now.place.outdoors() ? "door-close" : "door-open");
-    if (walk.place != before->place || moved >= longest_move) {
-        stride_ = 0;
+    if (walk.place != before->place) return void(sound_.play_action(now.place.outdoors() ? "door-close" : "door-open"));
+    if (walk.floor != before->floor) return void(sound_.play_action("elevator"));
+    if (Vec2(walk.position.x - before->position.x, walk.position.z - before->position.z).length() >= longest_move)
         return;
-    }
-    if (walk.airborne != before->airborne) {
-        sound_.play_action(walk.airborne ? "jump" : "land");
-        stride_ = 0;
-    }
-    if (walk.airborne || seen_.combat.dash() || own.avatar().loadout().mobility != Mobility::ground) return;
-    stride_ += moved;
-    if (stride_ < step_length) return;
-    stride_ = std::fmod(stride_, step_length);
-    sound_.play_action(now.place.outdoors() && seen_.landscape.grass_at(now.self) ? "step-grass" : "step-road");
+    if (walk.airborne != before->airborne) sound_.play_action(walk.airborne ? "jump" : "land");
+    if (steps && !walk.airborne && !seen_.combat.dash())
+        sound_.play_action(now.place.outdoors() && seen_.landscape.grass_at(now.self) ? "step-grass" : "step-road");
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/live/live_controller.h"
 #include "game/mobs/mobs.h"
 #include "game/render/landscape.h"
+#include "game/sound/footfall.h"
 #include "game/sound/game_sound.h"
 
 namespace game {
@@ -35,11 +36,13 @@ private:
         double health;
         std::int64_t life, hop_at, hit_at;
         double warned_at;
+        bool strikes;
     };
     struct Walk {
         engine::Vec3 position;
         bool airborne;
         std::string_view place;
+        double floor;  // its height
     };
 
     void hear_blow(std::string_view actor_id, const CombatAction& action);
@@ -62,7 +65,7 @@ private:
     bool boss_fight_ = false;
     std::shared_ptr<const Inventory> inventory_;
     std::optional<Walk> walk_;
-    double stride_ = 0;      // metres since the last step
+    Footfall feet_;
     double since_tick_ = 0;  // seconds
     engine::Connections heard_;
 };

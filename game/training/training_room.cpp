@@ -248,7 +248,10 @@ void TrainingRoom::update(double dt) {
     if (practice_.advance(dt, {std::abs(ahead), std::abs(target.x * way.y - target.y * way.x), ahead >= 0})) {
         hit_at_ = practice_.now();
         hit_from_left_ = target.x > 0;
+        sounds_.effects.play_action("wood-hit");
+        sounds_.effects.play_action(own_.avatar().loadout().weapon == no_item ? "body-hit" : "blade-hit");
     }
+    if (feet_.come_down(own_)) sounds_.effects.play_action("step-wood");
     note_blows();
     dojo_.look_at(self.x);
     dojo_.keep_within(glass_->lab.panel().free_view().size() / space_.scale);

@@ -10,6 +10,7 @@
 #include "game/live/own_character.h"
 #include "game/settings/settings.h"
 #include "game/sound/map_playlist.h"
+#include "game/sound/footfall.h"
 #include "game/sound/sounds.h"
 #include "game/training/dojo.h"
 #include "game/training/training_hud.h"
@@ -75,6 +76,7 @@ private:
     MovementControls controls_;
     MotionLog log_;
     OwnCharacter own_;
+    Footfall feet_;
     Practice practice_;
     Dojo dojo_;
     OwnShape own_shape_;

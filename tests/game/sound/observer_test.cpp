@@ -79,14 +79,15 @@ TEST_F(ObserverTest, WhoIsOutOfBreathHearsIt) {
 
 TEST_F(ObserverTest, BlowsAndWoundsAreHeardOnce) {
     tell("world_combat_events_v1", {event("a", {{"skill", "tamrik_slash"}})});
-    EXPECT_THAT(new_cues(), ElementsAre("blade-hit"));
+    EXPECT_THAT(new_cues(), ElementsAre("blade-hit", "slime-hit"));
     play(0.2);
     const Json fist = event("b");
     tell("world_combat_events_v1", {fist});
     play(0.2);
     tell("world_combat_events_v1", {fist, event("c", {{"kind", "whiff"}}), event("d", {{"at", at() - 900}}),
                                     event("e", {{"targetId", actor}}), event("f", {{"x", place().x + 100}})});
-    EXPECT_THAT(new_cues(), ElementsAre("body-hit")) << "the rest is known, missed, old, the own wound, or far away";
+    EXPECT_THAT(new_cues(), ElementsAre("body-hit", "slime-hit"))
+        << "the rest is known, missed, old, the own wound, or far away";
 
     for (const auto& [health, cue] :
          std::vector<std::pair<int, const char*>>{{80, "hurt"}, {0, "death"}, {100, "respawn"}}) {
@@ -115,15 +116,25 @@ TEST_F(ObserverTest, EachKindOfEnemyHasAVoice) {
     };
     EXPECT_THAT(say(Json::object()), IsEmpty());
     EXPECT_THAT(say({{"health", 20}, {"hitAt", at()}}), ElementsAre("green-hurt"));
-    EXPECT_THAT(say({{"health", 0}}), ElementsAre("slime-death", "green-death"));
+    tell("world_combat_enemies_v1",
+         {{{"id", "meadow:green:1"}, {"state", R"({"action":{"startedAt":1,"activeAt":1}})"}}});
+    EXPECT_THAT(say(Json::object()), ElementsAre("green-warn"));
+    tell("world_combat_enemies_v1", {});
+    EXPECT_THAT(say(Json::object()), ElementsAre("slime-strike"));
+    EXPECT_THAT(say({{"health", 0}}), ElementsAre("mob-death", "green-death"));
 }
 
 TEST_F(ObserverTest, StepsTellTheGroundAndLeapsHaveNone) {
-    const engine::Vec3 start = place();
-    play(1.5, {0, 1});
-    const double walked = (place() - start).length();
+    const OwnCharacter& own = live.own();
+    std::size_t rounds = 0;  // of the legs
+    double before = 1;
+    for (int frame = 0; frame < 150; ++frame, before = own.animation_seconds()) {
+        play(0.02, {0, 1});
+        rounds += own.animation_seconds() < before;
+    }
     const auto steps = new_cues();
-    EXPECT_NEAR(static_cast<double>(steps.size()), walked / 0.78, 1);
+    EXPECT_GT(rounds, 3);
+    EXPECT_EQ(steps.size(), rounds);
     EXPECT_THAT(steps, testing::Each(landscape->grass_at(outdoors.local(place())) ? "step-grass" : "step-road"));
     live.own().jump();
     play(1.5);
