@@ -170,7 +170,7 @@ void SoundObserver::hear_mobs() {
                            .hop_at = row.hop_at,
                            .hit_at = row.hit_at,
                            .warned_at = mob.warning() ? mob.warning()->started_at : 0,
-                           .strikes = mob.clip() == "strike" || mob.clip() == "crush"};
+                           .strikes = mob.clip() == "strike" || mob.clip() == "crush"};  // the latter: the King lands
         const auto [known, is_new] = mobs_.try_emplace(id, now);
         const MobState before = std::exchange(known->second, now);
         if (is_new) continue;
@@ -210,8 +210,12 @@ void SoundObserver::hear_steps(const Moment& now) {
     const Walk walk{own.position(), own.airborne(), now.place.id, now.place.floor.height};
     const std::optional<Walk> before = std::exchange(walk_, walk);
     if (!before) return;
-    if (walk.place != before->place) return void(sound_.play_action(now.place.outdoors() ? "door-close" : "door-open"));
-    if (walk.floor != before->floor) return void(sound_.play_action("elevator"));
+    if (walk.place != before->place || walk.floor != before->floor) {
+        sound_.play_action(walk.place == before->place ? "elevator"
+                           : now.place.outdoors()      ? "door-close"
+                                                       : "door-open");
+        return;
+    }
     if (Vec2(walk.position.x - before->position.x, walk.position.z - before->position.z).length() >= longest_move)
         return;
     if (walk.airborne != before->airborne) sound_.play_action(walk.airborne ? "jump" : "land");
