@@ -9,8 +9,8 @@
 #include <cstdio>
 
 #include "engine/canvas/batches.h"
-#include "engine/canvas/packed_texture.h"
 #include "engine/canvas/program.h"
+#include "engine/canvas/still_texture.h"
 
 namespace engine {
 namespace {
@@ -147,9 +147,9 @@ vec4 fragment(vec2 uv, vec4 color) {
 const GpuTexture& Canvas::Gl::uploaded(const Texture& texture) {
     auto* gpu = known<GpuTexture>(texture);
     if (gpu && gpu->revision == texture.revision()) return *gpu;
-    const auto* packed = dynamic_cast<const PackedTexture*>(&texture);
-    const Image unpacked = packed ? packed->unpacked() : Image();
-    const Image& image = packed ? unpacked : texture.image();
+    const auto* still = dynamic_cast<const StillTexture*>(&texture);
+    const Image spread = still ? still->spread() : Image();
+    const Image& image = still ? spread : texture.image();
     if (!gpu) {
         auto made = std::make_unique<GpuTexture>(context);
         made->texture = GpuName::texture(context);

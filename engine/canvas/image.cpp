@@ -72,6 +72,16 @@ Bytes encode_png(const Image& image) {
     return Bytes(file.get(), file.get() + size);
 }
 
+Result<Bytes> inflate_zlib(ByteView stream, std::size_t size) {
+    const Error broken{"not a sound zlib stream"};
+    if (stream.size() > largest_block || size > largest_block) return broken;
+    Bytes content(size);
+    const int got = stbi_zlib_decode_buffer(reinterpret_cast<char*>(content.data()), int(size),
+                                            reinterpret_cast<const char*>(stream.data()), int(stream.size()));
+    if (got < 0 || std::size_t(got) != size) return broken;
+    return content;
+}
+
 Result<Bytes> inflate_gzip(ByteView stream, std::size_t size) {
     // Ten bytes of header, then what its flags announce; eight bytes of checks at the end.
     constexpr std::size_t header = 10, trailer = 8;

@@ -20,7 +20,8 @@ struct Image {
 Result<Image> decode_image(ByteView file, int channels = 4);
 Bytes encode_png(const Image& image);
 
-// The content of a gzip stream, which must have exactly this size.
+// The content of a compressed stream, which must have exactly this size.
+Result<Bytes> inflate_zlib(ByteView stream, std::size_t size);
 Result<Bytes> inflate_gzip(ByteView stream, std::size_t size);
 
 }  // namespace engine

@@ -40,6 +40,13 @@ public:
     virtual bool is_target() const { return false; }
     virtual bool is_depth() const { return false; }
 
+protected:
+    static Image size_only(int width, int height) {
+        Image image;  // its pixels are elsewhere
+        image.width = width, image.height = height;
+        return image;
+    }
+
 private:
     friend class Canvas;
     Rect whole() const { return {0, 0, double(image_.width), double(image_.height)}; }
@@ -71,11 +78,6 @@ public:
 
 private:
     TextureRef depth_;
-    static Image size_only(int width, int height) {
-        Image image;  // its pixels are the graphics card's alone
-        image.width = width, image.height = height;
-        return image;
-    }
 };
 
 struct Vertex {

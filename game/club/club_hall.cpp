@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/slices.h"
-#include "engine/canvas/packed_texture.h"
+#include "engine/canvas/still_texture.h"
 #include "engine/files/pack.h"
 #include "game/render/see_through.h"
 #include "game/render/shade.h"

@@ -29,9 +29,12 @@ constexpr double stroll = 4;  // metres: he wanders, and the banner doesn't come
 engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     engine::Documents documents(package);
     Parts parts{.policy = documents.load<KingPolicy>()};
-    const auto sheet = engine::read_texture(package, sheet_file);
+    const auto sheet = engine::read_palette_picture(package, sheet_file);
     if (!sheet) return engine::Error{sheet.error()};
-    parts.crown = *sheet;
+    if (sheet->width() < crown_on_sheet.right() || sheet->height() < crown_on_sheet.bottom())
+        return engine::Error{std::string(sheet_file) + ": has no crown"};
+    parts.crown = std::make_shared<engine::PaletteTexture>(sheet->cut(
+        int(crown_on_sheet.x), int(crown_on_sheet.y), int(crown_on_sheet.width), int(crown_on_sheet.height)));
     return documents.done(std::move(parts));
 }
 
@@ -104,7 +107,7 @@ void King::dress(const KingState::Boss* boss, const Moment& now) {
         .clip = boss ? pose_.clip() : "",
         .seconds = pose_.seconds(),
         .hat = parts_.crown,
-        .hat_part = crown_on_sheet,
+        .hat_part = {0, 0, crown_on_sheet.width, crown_on_sheet.height},
         .hat_size = crown_on_sheet.size() * crown_scale,
         .announced = told_.has_value(),
         .receives = boss && boss->phase == "idle" && now.world_ms - static_cast<double>(mob->row().hop_at) > hop_ms};

@@ -17,7 +17,7 @@ class King {
 public:
     struct Parts {
         KingPolicy policy;
-        engine::TextureRef crown;  // on a sheet with other things
+        engine::TextureRef crown;
         static engine::Result<Parts> load(const engine::Package& package);
     };
     King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Landscape& landscape,

@@ -12,7 +12,6 @@
 namespace game {
 
 using engine::Error;
-using engine::Image;
 using engine::JsonReader;
 using engine::Result;
 using engine::Task;
@@ -68,16 +67,16 @@ Task<Result<std::shared_ptr<const MobAtlas>>> MobAtlas::load(const engine::Packa
     co_await engine::arrival(package, scheduler, color);
     auto pixels = co_await read_pinned(package, color, pin, slices);
     if (!pixels) co_return Error{pixels.error()};
-    auto distances = engine::read_picture(package, depth, 2);
+    auto distances = engine::read_palette_picture(package, depth, 2);
     if (!distances) co_return Error{distances.error()};
-    if (distances->width != pixels->width || distances->height != pixels->height)
+    if (distances->width() != pixels->width() || distances->height() != pixels->height())
         co_return Error{depth + ": has another size than its colours"};
     for (const auto& [profile, facings] : atlas->profiles_)
         for (const Clips& clips : facings)
             for (const auto& [name, clip] : clips)
                 for (const MobFrame& frame : clip.frames)
                     if (frame.rect.x < 0 || frame.rect.y < 0 || frame.rect.empty() ||
-                        frame.rect.right() > pixels->width || frame.rect.bottom() > pixels->height)
+                        frame.rect.right() > pixels->width() || frame.rect.bottom() > pixels->height())
                         co_return Error{fmt::format("{}: {}/{} lies outside the page", manifest, profile, name)};
     atlas->color_ = *std::move(pixels);
     atlas->depth_ = *std::move(distances);
@@ -97,27 +96,24 @@ const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
     if (cut.texture) return cut;
     const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y),
               width = static_cast<int>(frame.rect.width), height = static_cast<int>(frame.rect.height);
-    Image image(width, height);
     int left = width, top = height, right = 0, bottom = 0;
     cut.depth.reserve(static_cast<std::size_t>(width * height));
-    for (int row = 0; row < height; ++row) {
-        const std::uint8_t *color = color_.at(x, y + row), *far = depth_.at(x, y + row);
-        std::copy_n(color, width * 4, image.at(0, row));
+    for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            if (!color[column * 4 + 3]) {
+            const std::uint8_t *color = color_.at(x + column, y + row), *far = depth_.at(x + column, y + row);
+            if (!color[3]) {
                 cut.depth.push_back(std::numeric_limits<std::uint16_t>::max());
                 continue;
             }
-            cut.depth.push_back(static_cast<std::uint16_t>(far[column * 2] << 8 | far[column * 2 + 1]));
+            cut.depth.push_back(static_cast<std::uint16_t>(far[0] << 8 | far[1]));
             left = std::min(left, column), right = std::max(right, column + 1);
             top = std::min(top, row), bottom = std::max(bottom, row + 1);
         }
-    }
     frame.body =
         engine::Rect{double(left), double(top), double(right - left), double(bottom - top)}.moved(frame.pivot * -1);
     cut.pivot = frame.pivot;
     cut.pivot_depth = foot_distance;
-    cut.texture = std::make_shared<const engine::Texture>(std::move(image));
+    cut.texture = std::make_shared<const engine::PaletteTexture>(color_.cut(x, y, width, height));
     return cut;
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/task.h"
+#include "engine/canvas/palette_image.h"
 #include "engine/files/files.h"
 #include "game/avatar/figure_picture.h"
 #include "game/view/facing.h"
@@ -41,7 +42,7 @@ public:
 private:
     using Clips = std::map<std::string, MobClip, std::less<>>;  // by name
 
-    engine::Image color_, depth_;
+    engine::PaletteImage color_, depth_;
     std::map<std::string, std::array<Clips, facing_count>, std::less<>> profiles_;
 };
 

@@ -56,14 +56,14 @@ Result<GrassRules> GrassRules::load(const engine::Package& package) {
     if (!policy) return Error{policy.error()};
     const JsonReader read(*policy, area_file);
     const engine::Rect area = read["mapBoundsLocal"].rect();
-    auto ways = engine::read_picture(package, ways_file, 2);
+    auto ways = engine::read_palette_picture(package, ways_file, 2);
     if (!ways) return Error{ways.error()};
     return read.done(GrassRules{area, std::move(*ways)});
 }
 
 bool GrassRules::bare(Vec2 place) const {
-    if (ways.pixels.empty() || !area.contains(place)) return false;
-    const Vec2 texel = (place - area.position()) * (ways.width / area.width);
+    if (ways.width() == 0 || !area.contains(place)) return false;
+    const Vec2 texel = (place - area.position()) * (ways.width() / area.width);
     return *ways.at(static_cast<int>(texel.x), static_cast<int>(texel.y)) != 0;
 }
 

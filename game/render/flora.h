@@ -3,14 +3,15 @@
 #include <vector>
 
 #include "engine/canvas/painter.h"
+#include "engine/canvas/palette_image.h"
 #include "game/render/props.h"
 
 namespace game {
 
 // Where no grass grows although the ground is plain.
 struct GrassRules {
-    engine::Rect area;     // metres on the map
-    engine::Image ways{};  // where feet have worn it, over the whole area; not 0: bare
+    engine::Rect area;            // metres on the map
+    engine::PaletteImage ways{};  // where feet have worn it, over the whole area; not 0: bare
 
     bool bare(engine::Vec2 place) const;
 

@@ -77,13 +77,13 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
     for (const Side& side : sides) {
         auto wall = std::ranges::find(fronts.walls_, side.file, &Wall::file);
         if (wall == fronts.walls_.end()) {
-            auto image = engine::read_picture(package, side.file);
+            auto image = engine::read_palette_picture(package, side.file);
             if (!image) co_return Error{image.error()};
             const Vec3 middle = side.corner + side.right * 0.5,
                        outwards = side.right * (lit_before / side.right.length());
             wall = fronts.walls_.insert(wall, {side.file,
-                                               *std::move(image),
-                                               std::make_shared<engine::Texture>(engine::Image(1, 1)),
+                                               *image,
+                                               std::make_shared<engine::PaletteTexture>(*image),
                                                {middle.x - outwards.z, middle.z + outwards.x},
                                                side.shines,
                                                {}});
@@ -100,18 +100,15 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
 // Once for day and night: windows and signs shine by themselves, and a tint would darken them too.
 void Fronts::light(Wall& wall, const Lighting& lighting) {
     wall.lit_for_night = lighting.night();
-    if (wall.shines) return wall.lit->replace(lighting.night() ? wall.painted : engine::Image(1, 1));
     const Light lit = lighting.ground_color(wall.before);
-    engine::Image image = wall.painted;
-    for (std::size_t i = 0; i < image.pixels.size(); i += 4) {
-        if (image.pixels[i + 3] == shining || image.pixels[i + 3] == 0) continue;
-        std::size_t channel = i;
+    wall.lit->replace(wall.painted.recolored([&](std::uint8_t* color) {
+        if (wall.shines && !lighting.night()) color[3] = 0;
+        if (wall.shines || color[3] == shining) return;
         for (const double factor : {lit.r, lit.g, lit.b}) {
-            image.pixels[channel] = static_cast<std::uint8_t>(std::min(255.0, image.pixels[channel] * factor + 0.5));
-            ++channel;
+            *color = static_cast<std::uint8_t>(std::min(255.0, *color * factor + 0.5));
+            ++color;
         }
-    }
-    wall.lit->replace(std::move(image));
+    }));
 }
 
 void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {

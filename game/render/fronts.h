@@ -4,7 +4,7 @@
 
 #include "engine/base/slices.h"
 #include "engine/canvas/painter.h"
-#include "engine/files/files.h"
+#include "engine/canvas/still_texture.h"
 #include "game/render/faces.h"
 #include "game/render/lighting.h"
 #include "game/render/still_picture.h"
@@ -27,8 +27,8 @@ private:
     };
     struct Wall {
         std::string file;
-        engine::Image painted;
-        std::shared_ptr<engine::Texture> lit;
+        engine::PaletteImage painted;
+        std::shared_ptr<engine::PaletteTexture> lit;
         engine::Vec2 before;  // where its light is measured
         bool shines;
         std::optional<bool> lit_for_night;

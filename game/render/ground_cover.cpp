@@ -113,8 +113,8 @@ void GroundCover::clear_light(const Rect& part) {
     change(part, [](int, int, std::uint8_t* texel) { texel[1] = 0; });
 }
 
-void GroundCover::lay_ways(const engine::Image& ways, const Rect& part) {
-    if (ways.width != texture_->width() || ways.height != texture_->height()) return;
+void GroundCover::lay_ways(const engine::PaletteImage& ways, const Rect& part) {
+    if (ways.width() != texture_->width() || ways.height() != texture_->height()) return;
     change(part, [&](int x, int y, std::uint8_t* texel) {
         texel[0] = static_cast<std::uint8_t>(texel[0] % path_tone + *ways.at(x, y) * path_tone);
     });

@@ -3,6 +3,7 @@
 // lighter grass. One small texture for the whole land, so that the ground reads it in one step, whatever the number of
 // things around.
 #include "engine/base/slices.h"
+#include "engine/canvas/palette_image.h"
 #include "engine/canvas/resources.h"
 #include "game/render/ground_mask.h"
 #include "game/render/lighting.h"
@@ -22,7 +23,7 @@ public:
     void clear_light(const engine::Rect& part);
     void add_light(const PointLight& lamp);
     // Paths that feet have worn: a picture of the whole area, a tone for each texel.
-    void lay_ways(const engine::Image& ways, const engine::Rect& part);
+    void lay_ways(const engine::PaletteImage& ways, const engine::Rect& part);
     void clear_ways(const engine::Rect& part);
 
     const engine::Rect& area() const { return area_; }

@@ -6,7 +6,7 @@
 namespace game {
 
 // `pin`: the digest of its pixels.
-engine::Task<engine::Result<engine::Image>> read_pinned(const engine::Package& package, std::string path,
-                                                        std::string pin, engine::Slices& slices);
+engine::Task<engine::Result<engine::PaletteImage>> read_pinned(const engine::Package& package, std::string path,
+                                                               std::string pin, engine::Slices& slices);
 
 }  // namespace game

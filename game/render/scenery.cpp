@@ -145,14 +145,15 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
     if (read.has("bodies"))
         for (const JsonReader& body : read["bodies"].members()) scenery.catalog.bodies[body.key()] = body.vec3();
 
-    auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
-    if (!colors) co_return Error{colors.error()};
+    const auto pinned = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
+    if (!pinned) co_return Error{pinned.error()};
+    Image colors = pinned->spread();
     const auto depths =
         co_await read_pinned(package, read["depthTexture"].text(), read["depthDecodedRgbaSha256"].text(), slices);
     if (!depths) co_return Error{depths.error()};
     const std::vector<double> size = read["size"].numbers(2);
-    if (size[0] != colors->width || size[1] != colors->height) read["size"].refuse("differs from the picture's");
-    if (depths->width != colors->width || depths->height != colors->height)
+    if (size[0] != colors.width || size[1] != colors.height) read["size"].refuse("differs from the picture's");
+    if (depths->width() != colors.width || depths->height() != colors.height)
         read["depthTexture"].refuse("differs in size from the colours");
 
     const JsonReader levels = read["groundLevels"];
@@ -161,15 +162,18 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
         scenery.tile_levels[i] = {block[0], block[1]};
     }
     for (const std::string& id : scenery.catalog.ground)
-        scenery.tiles.push_back(read_frame(read["frames"][id + "/0"], {}, *colors).source.position());
+        scenery.tiles.push_back(read_frame(read["frames"][id + "/0"], {}, colors).source.position());
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
 
-    Atlas atlas{std::move(file), {}, {}, {}, PictureBoard(colors->width)};
-    atlas.board.place(*colors);
-    atlas.depth.resize(depths->pixels.size() / 4);
-    for (std::size_t i = 0; i < atlas.depth.size(); ++i)
-        atlas.depth[i] = static_cast<std::uint16_t>(depths->pixels[i * 4] << 8 | depths->pixels[i * 4 + 1]);
-    atlas.colors = *std::move(colors);
+    Atlas atlas{std::move(file), {}, {}, {}, PictureBoard(colors.width)};
+    atlas.board.place(colors);
+    atlas.depth.reserve(colors.pixels.size() / 4);
+    for (int y = 0; y < colors.height; ++y)
+        for (int x = 0; x < colors.width; ++x) {
+            const std::uint8_t* const far = depths->at(x, y);
+            atlas.depth.push_back(static_cast<std::uint16_t>(far[0] << 8 | far[1]));
+        }
+    atlas.colors = std::move(colors);
     atlas.manifest = *std::move(manifest);
     co_await slices.rest();
     co_return atlas;
@@ -254,7 +258,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
     co_await slices.rest();
     if (auto fine = read_tree_shadows(package, scenery.kinds); !fine) co_return Error{fine.error()};
-    scenery.texture = std::make_shared<engine::Texture>(atlas->board.finish());
+    scenery.texture = engine::still_texture(atlas->board.finish());
     co_return scenery;
 }
 
@@ -264,7 +268,7 @@ Task<Result<Scenery>> Scenery::load_place(const Package& package, Slices& slices
     auto atlas = co_await Atlas::load(package, slices, std::move(file), scenery);
     if (!atlas) co_return Error{atlas.error()};
     if (auto fine = co_await atlas->read_kinds(scenery, light, slices); !fine) co_return Error{fine.error()};
-    scenery.texture = std::make_shared<engine::Texture>(atlas->board.finish());
+    scenery.texture = engine::still_texture(atlas->board.finish());
     co_return scenery;
 }
 

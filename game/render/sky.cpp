@@ -51,6 +51,9 @@ Result<Sky> Sky::load(const engine::Package& package) {
     Sky sky;
     auto atlas = read(package, atlas_file, 512, 128);
     if (!atlas) return Error{atlas.error()};
+    auto shades = engine::read_palette_picture(package, atlas_file);
+    if (!shades) return Error{shades.error()};
+    sky.shades_ = shades->cut(band_colors_x, 0, band_count, 3);
     auto city = read(package, city_file, 2048, 256);
     if (!city) return Error{city.error()};
     auto evening = read(package, evening_file, 2048, 128);
@@ -77,8 +80,7 @@ void Sky::paint_bands(const BandsKey& key) {
         for (int x = 0; x < bands_width; ++x) {
             const bool next = seam > (bayer[y & 3][x & 3] + 0.5) / 16;
             const int band = std::min(band_count - 1, static_cast<int>(place) + next);
-            const std::uint8_t *usual = atlas_->image().at(band_colors_x + band, key.night),
-                               *evening = atlas_->image().at(band_colors_x + band, 2);
+            const std::uint8_t *usual = shades_.at(band, key.night), *evening = shades_.at(band, 2);
             for (int i = 0; i < 4; ++i)
                 image.at(x, y)[i] =
                     static_cast<std::uint8_t>(std::lround(engine::lerp(usual[i], evening[i], key.evening)));

@@ -2,6 +2,7 @@
 // What is seen above the horizon: bands of colour, drifting clouds, stars and the moon, and the city all around; and
 // the trees before it. It turns with the view.
 #include "engine/canvas/painter.h"
+#include "engine/canvas/palette_image.h"
 #include "engine/files/files.h"
 #include "game/view/screen_mapping.h"
 
@@ -29,6 +30,7 @@ private:
     void draw_stars(engine::Painter& painter, const ScreenMapping& screen, double seconds) const;
 
     engine::TextureRef atlas_, city_, evening_city_, woods_;
+    engine::PaletteImage shades_;  // the colours of the bands, on a part of the atlas
     std::shared_ptr<engine::Texture> bands_;
     std::optional<BandsKey> painted_;
     struct {

@@ -299,14 +299,14 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     if (!missing.empty()) engine::print_line("ROOM_PIECE_MISSING " + file + ": " + missing);
     Image whole = furnisher.finish();
     co_await slices.rest();
-    const auto by_day = std::make_shared<engine::Texture>(whole);
+    const engine::TextureRef by_day = engine::still_texture(whole);
     auto by_night = by_day;
     if (surroundings.above == Surroundings::sky) {
         for (std::size_t i = 0; i < whole.pixels.size(); i += 4) {
             darken(&whole.pixels[i], moonlight);
             if (i % (1 << 16) == 0) co_await slices.rest();
         }
-        by_night = std::make_shared<engine::Texture>(std::move(whole));
+        by_night = engine::still_texture(std::move(whole));
     }
     co_return std::unique_ptr<TowerFloor>(
         new TowerFloor(surroundings, {by_day, by_night}, furnisher.sides(), furnisher.things(), furnisher.rooms()));

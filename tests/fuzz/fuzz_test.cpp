@@ -9,9 +9,11 @@
 #include <iostream>
 #include <random>
 
+#include "art/core/files.h"
 #include "art/interface/truetype.h"
 #include "engine/base/json.h"
 #include "engine/canvas/painter.h"
+#include "engine/canvas/palette_image.h"
 #include "engine/sound/decoder.h"
 
 namespace engine {
@@ -60,6 +62,9 @@ TEST(FuzzTest, Pictures) {
     Image image(24, 24);
     for (std::size_t i = 0; i < image.pixels.size(); ++i) image.pixels[i] = std::uint8_t(i * i >> 4);
     read_damaged(encode_png(image), [](const Bytes& file) { (void)decode_image(file); });
+    const art::Picture drawn(24, 24);
+    const std::string baked = art::png(drawn);
+    read_damaged(Bytes(baked.begin(), baked.end()), [](const Bytes& file) { (void)PaletteImage::decode(file); });
 }
 
 TEST(FuzzTest, Fonts) {

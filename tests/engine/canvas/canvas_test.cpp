@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "art/interface/truetype.h"
-#include "engine/canvas/packed_texture.h"
+#include "engine/canvas/still_texture.h"
 #include "engine/host/egl_context.h"
 
 namespace engine {
@@ -258,16 +258,18 @@ TEST_F(CanvasTest, TexturesUploadWhatChangedAndEverythingAfterALostContext) {
     EXPECT_EQ(count(0xffffff), 2);
 }
 
-TEST_F(CanvasTest, PackedTexturesAreDecodedForEachGraphicsContext) {
+TEST_F(CanvasTest, StillTexturesAreSpreadOutForEachGraphicsContext) {
     MemoryPackage files;
     files.files = {{"sound.png", encode_png(four_colors()->image())}, {"damaged.png", Bytes(64, 0)}};
-    const TextureRef packed = *PackedTexture::read(files, "sound.png");
-    painter.picture(packed, {0, 0, 32, 32});
-    for (int contexts = 0; contexts < 2; ++contexts) {
-        show();
-        for (std::uint32_t color : {0xff0000, 0x00ff00, 0x0000ff, 0xffffff}) EXPECT_EQ(count(color), 16 * 16);
-        context = *EglContext::create(width, height);
-        canvas.context_lost();
+    for (const TextureRef& still : {*PackedTexture::read(files, "sound.png"), still_texture(four_colors()->image())}) {
+        list.clear();
+        painter.picture(still, {0, 0, 32, 32});
+        for (int contexts = 0; contexts < 2; ++contexts) {
+            show();
+            for (std::uint32_t color : {0xff0000, 0x00ff00, 0x0000ff, 0xffffff}) EXPECT_EQ(count(color), 16 * 16);
+            context = *EglContext::create(width, height);
+            canvas.context_lost();
+        }
     }
     EXPECT_FALSE(PackedTexture::read(files, "damaged.png"));
 }

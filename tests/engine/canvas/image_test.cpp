@@ -1,9 +1,8 @@
-#include "engine/canvas/image.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/digest.h"
+#include "engine/canvas/palette_image.h"
 
 namespace engine {
 namespace {
@@ -33,6 +32,53 @@ TEST(ImageTest, RefusesWhatIsNoSoundPicture) {
         ASSERT_FALSE(read);
         EXPECT_THAT(read.error(), testing::StartsWith("not a sound PNG picture"));
     }
+}
+
+void add_chunk(Bytes& file, std::string_view name, const Bytes& data) {
+    file.insert(file.end(), {0, 0, 0, std::uint8_t(data.size())});
+    file.insert(file.end(), name.begin(), name.end());
+    file.insert(file.end(), data.begin(), data.end());
+    file.resize(file.size() + 4);  // its check, which nobody reads
+}
+
+// Two rows of five pixels in as many colours, of which two are translucent; the second is stored in this way.
+Bytes with_palette(std::uint8_t way) {
+    const Bytes rows{0, 0, 1, 2, 3, 4, way, 1, 0, 0, 1, 0};
+    const auto size = std::uint8_t(rows.size());
+    Bytes stream{0x78, 0x01, 1, size, 0, std::uint8_t(~size), 255};
+    stream.insert(stream.end(), rows.begin(), rows.end());
+    stream.resize(stream.size() + 4);
+    Bytes file{0x89, 'P', 'N', 'G', '\r', '\n', 0x1a, '\n'};
+    add_chunk(file, "IHDR", {0, 0, 0, 5, 0, 0, 0, 2, 8, 3, 0, 0, 0});
+    add_chunk(file, "PLTE", Bytes{255, 0, 0, 0, 255, 0, 0, 0, 255, 1, 2, 3, 4, 5, 6});
+    add_chunk(file, "tRNS", Bytes{0, 254});
+    add_chunk(file, "IDAT", stream);
+    add_chunk(file, "IEND", {});
+    return file;
+}
+
+TEST(PaletteImageTest, HoldsWhatAnImageDoes) {
+    for (const Bytes& file : {with_palette(0), with_palette(1), encode_png(colorful(4))})
+        for (const int channels : {4, 2}) {
+            const Result<Image> whole = decode_image(file, channels);
+            ASSERT_TRUE(whole) << whole.error();
+            const Result<PaletteImage> read = PaletteImage::decode(file, channels);
+            ASSERT_TRUE(read) << read.error();
+            EXPECT_EQ(read->spread().pixels, whole->pixels);
+            EXPECT_EQ(PaletteImage::of(*whole)->spread().pixels, whole->pixels);
+            const PaletteImage part = read->cut(1, 0, 3, 2);
+            EXPECT_TRUE(std::equal(part.at(2, 1), part.at(2, 1) + channels, whole->at(3, 1)));
+        }
+}
+
+TEST(PaletteImageTest, RefusesManyColoursAndDamage) {
+    Image gaudy(257, 1);
+    for (int x = 0; x < 257; ++x) gaudy.at(x, 0)[0] = std::uint8_t(x), gaudy.at(x, 0)[1] = std::uint8_t(x >> 8);
+    EXPECT_FALSE(PaletteImage::of(gaudy));
+    EXPECT_FALSE(PaletteImage::decode(encode_png(gaudy)));
+    const Bytes sound = with_palette(0);
+    for (std::size_t size = 0; size + 16 < sound.size(); ++size)
+        EXPECT_FALSE(PaletteImage::decode(ByteView(sound).first(size))) << size;
 }
 
 // "hello hello hello", with a file's name in the header and without.

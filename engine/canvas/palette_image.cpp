@@ -1,0 +1,135 @@
+#include "engine/canvas/palette_image.h"
+
+#include <algorithm>
+#include <cstring>
+#include <unordered_map>
+
+namespace engine {
+namespace {
+
+constexpr int largest_side = 16384;
+
+std::uint32_t big_endian(ByteView file, std::size_t at) {
+    return std::uint32_t{file[at]} << 24 | file[at + 1] << 16 | file[at + 2] << 8 | file[at + 3];
+}
+
+// What a PNG file holds if it has a palette, a byte for each pixel, and rows that are stored as they are.
+struct PlainPng {
+    int width = 0, height = 0;
+    ByteView colors, opacities;
+    Bytes pixels;
+
+    static std::optional<PlainPng> read(ByteView file) {
+        constexpr std::size_t first_chunk = 8, around_chunk = 12, header_size = 13;
+        constexpr std::uint8_t whole_bytes = 8, with_palette = 3;
+        PlainPng png;
+        Bytes stream;
+        for (std::size_t at = first_chunk; at + around_chunk <= file.size();) {
+            const std::size_t size = big_endian(file, at);
+            if (size > file.size() - at - around_chunk) return {};
+            const std::string_view name = text_view(file.subspan(at + 4, 4));
+            const ByteView data = file.subspan(at + 8, size);
+            if (name == "IHDR" && size == header_size) {
+                const bool interlaced = data[12] != 0;
+                if (data[8] != whole_bytes || data[9] != with_palette || interlaced) return {};
+                png.width = int(big_endian(data, 0)), png.height = int(big_endian(data, 4));
+            }
+            if (name == "PLTE") png.colors = data;
+            if (name == "tRNS") png.opacities = data;
+            if (name == "IDAT") stream.insert(stream.end(), data.begin(), data.end());
+            at += size + around_chunk;
+        }
+        const auto fits = [](int side) { return side > 0 && side <= largest_side; };
+        if (!fits(png.width) || !fits(png.height)) return {};
+        auto rows = inflate_zlib(stream, std::size_t(png.width + 1) * png.height);
+        if (!rows) return {};
+        png.pixels = *std::move(rows);
+        return png.take_rows() ? std::optional(std::move(png)) : std::nullopt;
+    }
+
+    // Before each row stands how it is stored.
+    bool take_rows() {
+        auto to = pixels.begin();
+        for (auto from = pixels.begin(); from != pixels.end(); from += width + 1) {
+            if (*from != 0) return false;
+            to = std::copy_n(from + 1, width, to);
+        }
+        pixels.erase(to, pixels.end());
+        return true;
+    }
+};
+
+}  // namespace
+
+Result<PaletteImage> PaletteImage::decode(ByteView file, int channels) {
+    auto png = PlainPng::read(file);
+    if (!png) {
+        const auto image = decode_image(file, channels);
+        if (!image) return Error{image.error()};
+        auto few = of(*image);
+        return few ? Result<PaletteImage>(*std::move(few)) : Error{"the picture has more than 256 colours"};
+    }
+    PaletteImage image(png->width, png->height, channels);
+    for (std::size_t i = 0; i < most_colors; ++i) {
+        std::uint8_t color[4] = {0, 0, 0, i < png->opacities.size() ? png->opacities[i] : std::uint8_t{255}};
+        if (i * 3 + 3 <= png->colors.size()) std::copy_n(&png->colors[i * 3], 3, color);
+        std::copy_n(color, channels, &image.colors_[i * channels]);
+    }
+    image.keep(std::move(png->pixels));
+    return image;
+}
+
+std::optional<PaletteImage> PaletteImage::of(const Image& image) {
+    PaletteImage few(image.width, image.height, image.channels);
+    Bytes pixels(std::size_t(image.width) * image.height);
+    std::unordered_map<std::uint32_t, std::uint8_t> known;
+    std::uint32_t last = 0;
+    std::uint8_t number = 0;
+    for (std::size_t i = 0; i < pixels.size(); ++i) {
+        const std::uint8_t* const at = &image.pixels[i * image.channels];
+        std::uint32_t color = 0;
+        std::memcpy(&color, at, image.channels);
+        if (known.empty() || color != last) {
+            const auto [place, is_new] = known.try_emplace(color, std::uint8_t(known.size()));
+            if (known.size() > most_colors) return {};
+            if (is_new) std::copy_n(at, image.channels, &few.colors_[(known.size() - 1) * image.channels]);
+            last = color, number = place->second;
+        }
+        pixels[i] = number;
+    }
+    few.keep(std::move(pixels));
+    return few;
+}
+
+PaletteImage PaletteImage::cut(int x, int y, int width, int height) const {
+    PaletteImage part(width, height, channels_);
+    part.colors_ = colors_;
+    Bytes pixels;
+    pixels.reserve(std::size_t(width) * height);
+    for (int row = 0; row < height; ++row) {
+        const auto from = pixels_->begin() + std::ptrdiff_t(y + row) * width_ + x;
+        pixels.insert(pixels.end(), from, from + width);
+    }
+    part.keep(std::move(pixels));
+    return part;
+}
+
+PaletteImage PaletteImage::recolored(const std::function<void(std::uint8_t* color)>& change) const {
+    PaletteImage other = *this;
+    for (std::size_t i = 0; i < most_colors; ++i) change(&other.colors_[i * channels_]);
+    return other;
+}
+
+void PaletteImage::copy_row(int y, std::uint8_t* to) const {
+    const std::uint8_t* pixel = pixels_->data() + std::size_t(y) * width_;
+    for (int x = 0; x < width_; ++x, to += channels_)
+        std::memcpy(to, &colors_[std::size_t{*pixel++} * channels_], channels_);
+}
+
+Image PaletteImage::spread() const {
+    Image image(width_, height_, channels_);
+    for (int y = 0; y < height_; ++y) copy_row(y, image.at(0, y));
+    return image;
+}
+
+}  // namespace engine
