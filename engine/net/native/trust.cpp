@@ -15,9 +15,11 @@ std::shared_ptr<const Trust> Trust::in(const std::string& extra_file) {
 
 Trust::Trust(const std::string& extra_file) : store_(X509_STORE_new(), X509_STORE_free) {
     check(store_ != nullptr, "OpenSSL gives a certificate store");
-    X509_STORE_set_default_paths(store_.get());
-    if (!extra_file.empty() && X509_STORE_load_locations(store_.get(), extra_file.c_str(), nullptr) != 1)
-        problem_ = "Cannot read certificates from " + extra_file;
+    problem_ = std::async(std::launch::async, [store = store_.get(), extra_file]() -> std::string {
+        X509_STORE_set_default_paths(store);
+        const bool read = extra_file.empty() || X509_STORE_load_locations(store, extra_file.c_str(), nullptr) == 1;
+        return read ? "" : "Cannot read certificates from " + extra_file;
+    });
 }
 
 void Trust::apply(SSL_CTX* context) const {

@@ -1,7 +1,9 @@
 #pragma once
-// Whom TLS connections trust: the system's certificate authorities and those of one more file.
+// Whom TLS connections trust: the system's certificate authorities and those of one more file. They are read beside the
+// game's first picture.
 #include <openssl/ssl.h>
 
+#include <future>
 #include <memory>
 #include <string>
 
@@ -14,11 +16,12 @@ public:
     explicit Trust(const std::string& extra_file);
 
     void apply(SSL_CTX* context) const;
-    const std::string& problem() const { return problem_; }  // the extra file could not be read
+    // Of the extra file. Ask before each connection: it waits until all is read.
+    const std::string& problem() const { return problem_.get(); }
 
 private:
     std::unique_ptr<X509_STORE, void (*)(X509_STORE*)> store_;
-    std::string problem_;
+    std::shared_future<std::string> problem_;  // its thread uses the store, which therefore goes last
 };
 
 }  // namespace engine
