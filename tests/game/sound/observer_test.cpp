@@ -79,15 +79,14 @@ TEST_F(ObserverTest, WhoIsOutOfBreathHearsIt) {
 
 TEST_F(ObserverTest, BlowsAndWoundsAreHeardOnce) {
     tell("world_combat_events_v1", {event("a", {{"skill", "tamrik_slash"}})});
-    EXPECT_THAT(new_cues(), ElementsAre("blade-hit", "slime-hit"));
+    EXPECT_THAT(new_cues(), ElementsAre("blade-hit"));
     play(0.2);
     const Json fist = event("b");
     tell("world_combat_events_v1", {fist});
     play(0.2);
     tell("world_combat_events_v1", {fist, event("c", {{"kind", "whiff"}}), event("d", {{"at", at() - 900}}),
                                     event("e", {{"targetId", actor}}), event("f", {{"x", place().x + 100}})});
-    EXPECT_THAT(new_cues(), ElementsAre("body-hit", "slime-hit"))
-        << "the rest is known, missed, old, the own wound, or far away";
+    EXPECT_THAT(new_cues(), ElementsAre("body-hit")) << "the rest is known, missed, old, the own wound, or far away";
 
     for (const auto& [health, cue] :
          std::vector<std::pair<int, const char*>>{{80, "hurt"}, {0, "death"}, {100, "respawn"}}) {
@@ -116,6 +115,8 @@ TEST_F(ObserverTest, EachKindOfEnemyHasAVoice) {
     };
     EXPECT_THAT(say(Json::object()), IsEmpty());
     EXPECT_THAT(say({{"health", 20}, {"hitAt", at()}}), ElementsAre("green-hurt"));
+    tell("world_combat_events_v1", {event("a", {{"targetId", "meadow:green:1"}})});
+    EXPECT_THAT(new_cues(), ElementsAre("body-hit", "slime-hit"));
     tell("world_combat_enemies_v1",
          {{{"id", "meadow:green:1"}, {"state", R"({"action":{"startedAt":1,"activeAt":1}})"}}});
     EXPECT_THAT(say(Json::object()), ElementsAre("green-warn"));
