@@ -216,7 +216,8 @@ void Boot::enter_game() {
     const auto now = std::find(scenes.begin(), scenes.end(), gallery_->scene_key()) - scenes.begin();
     gallery_->transition_to_scene(scenes[std::size_t(now + 1 + services_.random.integer(0, 3)) % scenes.size()]);
     tips_layer_ = services_.ui.add<engine::Layer>(EntryFlow::order + 1);
-    tips_ = &tips_layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random));
+    tips_ = &tips_layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random),
+                                           services_.display.screen().touch);
 
     phase_ = Phase::loading;
     dialog_->close();

@@ -21,6 +21,8 @@ constexpr std::array tips{
     "For fewer rendered pixels, open Menu > Graphics and try 75% or 50% quality.",
 };
 
+constexpr char walk_by_finger[] = "Walk with the stick. Push it all the way to run.";  // in place of the first
+
 void set_size(engine::Label& label, double size) {  // only on a change: it asks for another layout
     if (!label.own_look() || label.own_look()->font_size != size) label.restyle().font_size = size;
 }
@@ -29,7 +31,8 @@ void set_size(engine::Label& label, double size) {  // only on a change: it asks
 
 int LoadingTips::any_tip(engine::Random& random) { return int(random.integer(0, int(tips.size()) - 1)); }
 
-LoadingTips::LoadingTips(std::string phase_text, int first_tip) : tip_index_(first_tip % int(tips.size())) {
+LoadingTips::LoadingTips(std::string phase_text, int first_tip, bool touch)
+    : tip_index_(first_tip % int(tips.size())), touch_(touch) {
     fill();
     phase_ = &add<engine::Label>(std::move(phase_text));
     phase_->set_wrap(true);
@@ -38,8 +41,13 @@ LoadingTips::LoadingTips(std::string phase_text, int first_tip) : tip_index_(fir
     set_tone(*caption_, Tone::heading);
     box_ = &add<engine::Panel>();
     box_->set_pointer_use(engine::PointerUse::ignore);
-    tip_ = &box_->add<engine::Label>(tips[std::size_t(tip_index_)]);
+    tip_ = &box_->add<engine::Label>();
     tip_->set_wrap(true);
+    show_tip();
+}
+
+void LoadingTips::show_tip() {
+    tip_->set_text(touch_ && tip_index_ == 0 ? walk_by_finger : tips[std::size_t(tip_index_)]);
 }
 
 void LoadingTips::arrange() {
@@ -59,7 +67,7 @@ void LoadingTips::update(double seconds) {
     if (elapsed_ < rotate_seconds) return;
     elapsed_ = std::fmod(elapsed_, rotate_seconds);  // one tip at most, however long the frame was
     tip_index_ = (tip_index_ + 1) % int(tips.size());
-    tip_->set_text(tips[std::size_t(tip_index_)]);
+    show_tip();
 }
 
 }  // namespace game

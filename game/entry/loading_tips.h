@@ -8,7 +8,7 @@ namespace game {
 
 class LoadingTips final : public engine::Control {
 public:
-    LoadingTips(std::string phase_text, int first_tip);
+    LoadingTips(std::string phase_text, int first_tip, bool touch);
     static int any_tip(engine::Random& random);
 
     void set_phase(std::string text) { phase_->set_text(std::move(text)); }
@@ -18,9 +18,11 @@ protected:
     void arrange() override;
 
 private:
+    void show_tip();
     engine::Label *phase_, *caption_, *tip_;
     engine::Panel* box_;
     int tip_index_;
+    const bool touch_;
     double elapsed_ = 0;  // of the tip that is shown
 };
 

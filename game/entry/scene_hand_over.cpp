@@ -24,7 +24,8 @@ void SceneHandOver::enter() {
     const auto picture = services_.random.integer(0, static_cast<std::int64_t>(pictures.size()) - 1);
     gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/slice-of-life-art-v1/",
                                           pictures[static_cast<std::size_t>(picture)]);
-    tips_ = &layer_->add<LoadingTips>("Loading Brackenfold…", LoadingTips::any_tip(services_.random));
+    tips_ = &layer_->add<LoadingTips>("Loading Brackenfold…", LoadingTips::any_tip(services_.random),
+                                      services_.display.screen().touch);
     load_ = services_.stage.load(scene_);
     if (!load_) fail();
 }

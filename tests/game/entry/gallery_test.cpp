@@ -36,7 +36,7 @@ TEST_F(GalleryTest, KeepsItsPictureWhileTheNextIsMissing) {
 
 TEST(LoadingTipsTest, ShowsOneAfterTheOther) {
     test::HeadlessGame game;
-    auto& tips = game.services().ui.add<engine::Layer>(0).add<LoadingTips>("Loading Brackenfold…", 19);
+    auto& tips = game.services().ui.add<engine::Layer>(0).add<LoadingTips>("Loading Brackenfold…", 19, false);
     EXPECT_TRUE(game.player.sees("For fewer rendered pixels"));
     tips.update(15);  // one at most, and a second of the next has passed
     EXPECT_TRUE(game.player.sees("Move with WASD"));
