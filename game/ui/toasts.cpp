@@ -9,13 +9,30 @@ constexpr double seconds = 4, counted_seconds = 1;
 constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
+constexpr engine::Insets around{14, 8, 14, 8};
+constexpr double edge = 16, beside = 200;  // free on each side: on wide screens the map is there
+
+// As wide as what it says, and no wider than there is room: long news goes on in the next line.
+class Words final : public engine::Label {
+public:
+    void set_room(double room) {
+        if (std::exchange(room_, room) != room) remeasure();
+    }
+
+protected:
+    double measure_width() const override { return std::min(room_, std::ceil(lettering().width(text()))); }
+
+private:
+    double room_ = 0;
+};
 
 }  // namespace
 
 Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
     : layer_(ui, HudLayer::WhileEditing::shown),
-      pane_(layer_.canvas().add<GlassPane>(theme, engine::Insets{14, 8, 14, 8})),
-      text_(pane_.add<engine::Label>()) {
+      pane_(layer_.canvas().add<GlassPane>(theme, around)),
+      text_(pane_.add<Words>()) {
+    text_.set_wrap(true);
     text_.set_text_align(engine::Align::center);
     text_.restyle().text = theme.palette().ink;
     pane_.set_visible(false);
@@ -72,6 +89,8 @@ void Toasts::lay_out(const HudSpace& space, double bottom) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
     low_ = space.upright();
+    const double free = space.size.x - space.safe_area.left - space.safe_area.right;
+    static_cast<Words&>(text_).set_room(free - 2 * (low_ ? edge : beside) - around.left - around.right);
     if (low_)
         pane_.attach({0.5, 1}, {0, -bottom});
     else  // there is room above: lower down one fights
