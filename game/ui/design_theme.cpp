@@ -85,6 +85,11 @@ Tone tone_of(const engine::Control& words) {
     return Tone::plain;
 }
 
+double whole_pixels(double exact) {
+    constexpr double tiny = 1.25;
+    return exact < tiny ? 1 : std::max(2.0, std::floor(exact + 0.4));
+}
+
 Color DesignTheme::color(Tone tone) const {
     switch (tone) {
         case Tone::heading:
@@ -228,7 +233,7 @@ engine::ThemeRef DesignTheme::create() const {
     (*theme)[Kind::menu].panel = menu;
     (*theme)[Kind::separator].fill = plain(p.inner);
     (*theme)[Kind::separator].thickness = 2;
-    (*theme)[Kind::dialog_button].least_width = target;
+    (*theme)[mobile() ? Kind::button : Kind::dialog_button].least_width = target;
     (*theme)[Kind::dialog].gap = 12;
     (*theme)[Kind::menu].least_row = target;
     if (mobile()) (*theme)[Kind::list].least_row = target;

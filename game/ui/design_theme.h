@@ -23,6 +23,10 @@ Tone tone_of(const engine::Control& words);
 void set_ink(engine::Control& words, engine::Color ink);     // a colour of their own, such as that of a rarity
 void say(engine::Label& line, std::string text, Tone tone);  // a line without words takes no room
 
+// How many pixels of the screen are drawn for one, where that would be so many. Rather too few, or words are cut off;
+// but letters that one reads need two, in all but a tiny window.
+double whole_pixels(double exact);
+
 struct GameFonts {
     engine::FontRef text;   // everything that is read
     engine::FontRef title;  // bold: headings and buttons
@@ -41,7 +45,9 @@ public:
     bool mobile() const { return display_.screen().touch; }  // fingers are the main way of pointing
     double target_height() const;                            // the least that a finger meets, in logical pixels
     double points(double length) const { return length * target_height() / 48; }  // a finger's world has 48 to a target
-    double body_font() const { return large_print() ? 26 : mobile() ? points(14) : 18; }
+    // Letters and icons of a window are drawn in these, as the glass over the world is.
+    double pixel() const { return whole_pixels(2 * display_.scale()) / display_.scale(); }
+    double body_font() const { return large_print() ? 26 : mobile() ? points(14) : 8 * pixel(); }
     double small_font() const { return large_print() ? 22 : mobile() ? points(12) : 14; }
 
     const Palette& palette() const { return palette_; }

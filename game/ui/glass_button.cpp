@@ -8,7 +8,7 @@ GlassButton::GlassButton(const DesignTheme& theme, std::string text, std::functi
     engine::Look& own = restyle();  // the ground is ours, the common rules leave it alone
     own.normal = own.hover = own.pressed = own.disabled =
         std::make_shared<engine::EmptyStyle>(engine::Insets{4, 4, 4, 4});
-    own.least_height = 0;  // and its size is that of its place
+    own.least_width = own.least_height = 0;  // and its size is that of its place
 }
 
 void GlassButton::draw(const engine::Painter& painter) const {

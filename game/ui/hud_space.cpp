@@ -9,14 +9,15 @@ using engine::Rect;
 
 namespace {
 
-constexpr double shorter_side = 720, least_side = 540;  // there is no room for all on less
+constexpr double shorter_side = 720, least_side = 540;  // logical: there is no room for all on less
 constexpr double reach = 1400;                          // width of the middle part in which the hands find everything
 constexpr engine::Vec2 plate_size{148, 196};
 constexpr double margin = 16, quick_gap = 4, least_quick = 72;
 
 // Pixels of the screen to two of the canvas.
-double drawn_pixel(double side) {
-    const double exact = 2 * side / shorter_side, whole = std::max(2.0, std::floor(exact + 0.4));
+double pixel_of(const engine::Screen& screen) {
+    const double side = std::min(screen.width, screen.height), exact = 2 * side / shorter_side,
+                 whole = whole_pixels(exact);
     return 2 * side / whole < least_side ? exact : whole;
 }
 
@@ -24,7 +25,7 @@ double drawn_pixel(double side) {
 
 HudSpace HudSpace::of(const engine::Display& display, const DesignTheme& theme) {
     const engine::Vec2 size = display.size();
-    const double pixel = drawn_pixel(std::min(size.x, size.y) * display.scale()), scale = pixel / 2 / display.scale();
+    const double pixel = pixel_of(display.screen()), scale = pixel / 2 / display.scale();
     const engine::Insets safe = display.safe_area();
     return {.size = size / scale,
             .scale = scale,

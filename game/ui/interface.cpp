@@ -136,7 +136,7 @@ void Interface::make_close_button(Button& button) {
 
 std::optional<engine::Icon> Interface::icon(std::string_view role) const {
     return theme.mobile() ? icons.texture(role, 24, theme.points(1), display.scale())
-                          : icons.texture(role, 16, 2, display.scale());
+                          : icons.texture(role, 16, std::min(2.0, theme.pixel()), display.scale());
 }
 
 void Interface::show_action(Button& button, std::string_view role, std::string_view key) const {
@@ -156,8 +156,10 @@ void Interface::give_icon(Button& button) {
     const std::string of_words(Icons::role_for(button.text()));
     const bool follows_words = given.empty() || (given == button.mark("icon_of_words") && !of_words.empty());
     const std::string role = follows_words ? of_words : given;
-    const auto fitting = icon(role);
+    auto fitting = icon(role);
     if (!fitting) return;
+    if (const double scale = button.global_scale(); scale != 1)  // over the world, whose glass has pixels of its own
+        fitting->size = theme.mobile() ? fitting->size / std::max(0.1, scale) : fitting->source.size() * 2;
     if (!button.icon() || button.icon()->size != fitting->size || role != given) button.set_icon(fitting);
     if (role == given) return;
     button.set_mark("generated_icon", role);
@@ -177,13 +179,15 @@ void Interface::give_look(Control& control) {
 // The theme knows how high a finger's target is. Only what is drawn larger or smaller needs a height of its own.
 void Interface::give_size(Control& control) {
     const double scale = std::max(0.1, control.global_scale()), target = theme.target_height() / scale;
-    if (!control.mark("pixel_close_action").empty()) return control.set_minimum_size({target, target});
+    if (!control.mark("pixel_close_action").empty()) control.set_minimum_size({target, target});
     const bool fitted = !control.mark("fitted_height").empty();
     if (scale == 1 ? !fitted : control.look(&Look::least_height) <= 0) return;
     const std::optional<double> height = scale == 1 ? std::nullopt : std::optional(target);
     if (control.own_look() && control.own_look()->least_height == height) return;
     control.set_mark("fitted_height", height ? "yes" : "");
-    control.restyle().least_height = height;
+    engine::Look& own = control.restyle();
+    own.least_height = height;
+    if (is_button(control) && own.least_width != 0) own.least_width = theme.mobile() ? height : std::nullopt;
 }
 
 // Whatever frames a control was given, their colours are ours. Buttons that matter stand out.

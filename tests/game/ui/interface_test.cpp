@@ -93,7 +93,7 @@ TEST_F(InterfaceTest, MakesEverythingLargeEnoughForFingers) {
         double target, font;
     };
     const Device devices[] = {
-        {{.width = 1920, .height = 1080}, 48, 18},
+        {{.width = 1920, .height = 1080}, 48, 16},
         {{.width = 2160, .height = 960, .dots_per_inch = 420, .touch = true}, 96, 26},
         {{.width = 1280, .height = 1080, .dots_per_inch = 120, .touch = true}, 48, 14},  // a tablet
         {{.width = 390, .height = 720, .touch = true}, 48, 14},
