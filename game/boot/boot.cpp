@@ -124,20 +124,23 @@ void Boot::build_screen() {
 
 void Boot::lay_out() {
     const engine::Insets safe = services_.display.safe_area();
+    if (dialog_) place_name();
     const engine::Rect& first = around_.interface.frame.music;
     continue_->attach({1, 1}, {-24 - safe.right, -24 - safe.bottom}, {160, 48});
     sound_buttons_->attach({0, 0}, {first.x + safe.left, first.y + safe.top}, {first.width, 0});
 }
 
-// Upright screens have the sound buttons above it. On a phone these leave for the sign-in, and it moves up; elsewhere a
-// ribbon over the sign-in says the name too.
+// Upright screens have the sound buttons above it. On a phone these leave for the sign-in, and it moves up, or out of
+// its way; elsewhere a ribbon over the sign-in says the name too.
 void Boot::place_name() {
     const FrameDefinition& frame = around_.interface.frame;
     const engine::Vec2 view = services_.display.size();
-    const bool stays = dialog_->below_picture(), typing = services_.display.keyboard_height() > 0;
+    const bool stays = dialog_->beside_picture(), typing = services_.display.keyboard_height() > 0;
     const double buttons = view.x < view.y ? frame.music.y + 2 * frame.music.height + frame.audio_gap : 0,
                  entering = gallery_->blend(), above = std::round(stays ? buttons * (1 - entering) : buttons);
-    name_->place({0, services_.display.safe_area().top + above + 28, view.x, view.y});
+    const engine::Insets safe = services_.display.safe_area();
+    const double right = std::max(safe.right, dialog_->side() * entering);
+    name_->place({safe.left, safe.top + above + 28, view.x - safe.left - right, 0});
     name_->set_opacity(float(!stays ? 1 - entering : typing || phase_ == Phase::loading ? 0 : 1));
     const bool room = stays ? entering == 0 : !dialog_->is_open() || dialog_->left() > sound_buttons_->rect().right();
     sound_buttons_->set_visible(phase_ != Phase::loading && !typing && room);
@@ -149,7 +152,7 @@ void Boot::add_sound_buttons() {
     sound_buttons_ = &sound_layer_->add<engine::Column>(frame.audio_gap);
     const auto add = [&](std::string label, const char* icon, SavedMute& mute) {
         auto& button = sound_buttons_->add<engine::Button>();
-        button.set_icon(around_.interface.icon(icon));
+        button.set_mark("generated_icon", icon);
         button.set_minimum_size({0, frame.music.height});
         button.set_mark("ui_sound_silent");  // it tells by itself
         button.on_press = [this, &mute] {

@@ -14,13 +14,19 @@ NameSign::NameSign(const engine::Package& package) {
     if (const auto letters = engine::read_texture(package, file)) letters_ = *letters;
 }
 
-void NameSign::draw(const engine::Painter& painter) const {
-    if (!letters_) return;
-    const double screen = global_scale() * ui()->view().physical_per_logical,
-                 room = std::min(size().x, most * std::max(size().x, size().y)) * screen;
+engine::Vec2 NameSign::shown_size(double width) const {
+    if (!letters_) return {};
+    const engine::View& view = ui()->view();
+    const double screen = global_scale() * view.physical_per_logical,
+                 room = std::min(width, most * std::max(view.size.x, view.size.y)) * screen;
     const double zoom = std::max(1.0, std::floor(room / letters_->width())) / screen;
-    const engine::Vec2 shown{letters_->width() * zoom, letters_->height() * zoom};
-    engine::Painter(painter).picture(letters_, {std::round((size().x - shown.x) / 2), 0, shown.x, shown.y});
+    return {letters_->width() * zoom, letters_->height() * zoom};
+}
+
+void NameSign::draw(const engine::Painter& painter) const {
+    const engine::Vec2 shown = shown_size(size().x);
+    if (letters_)
+        engine::Painter(painter).picture(letters_, {std::round((size().x - shown.x) / 2), 0, shown.x, shown.y});
 }
 
 }  // namespace game

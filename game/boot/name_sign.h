@@ -11,9 +11,11 @@ public:
     std::string_view text() const override { return "Brackenfold"; }
 
 protected:
+    double measure_height(double width) const override { return shown_size(width).y; }
     void draw(const engine::Painter& painter) const override;
 
 private:
+    engine::Vec2 shown_size(double width) const;
     engine::TextureRef letters_;
 };
 

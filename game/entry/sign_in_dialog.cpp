@@ -97,7 +97,7 @@ void SignInDialog::build() {
     enter_ = &terminal_->add<Button>(policy_.guest_label, [this] { enter_pressed(); });
     banner_ = &terminal_->add<Banner>(interface_);
     close_button_ = &terminal_->add<Button>("", [this] { host_.dismiss_login(); });
-    close_button_->set_icon(interface_.icon("close"));
+    close_button_->set_mark("generated_icon", "close");
     close_button_->set_accessible_name("Close login terminal");
     close_button_->set_tooltip("Close login terminal");
     close_button_->set_mark("pixel_close_action");
@@ -141,7 +141,8 @@ void SignInDialog::build_form() {
     sign_out_ = &form.add<Button>("Use another account", [this] {
         if (!busy_) tasks_.start(sign_out());
     });
-    sign_out_->set_icon(interface_.icon("character"));
+    sign_out_->set_mark("generated_icon", "character");
+    sign_out_->set_mark("leads", "no");
     for (const auto& cell : form.children()) cell->expand({1, 0});
 }
 
@@ -173,8 +174,8 @@ void SignInDialog::lay_out() {
     const engine::Vec2 view = services_.display.size();
     typing_ = policy_.email_sign_in && services_.display.keyboard_height() > 0;
     sideways_ = interface_.theme.mobile() && view.x > view.y;
-    form_->set_columns(sideways_ ? 2 : 1);
-    banner_->set_visible(!typing_ && !below_picture());
+    form_->set_columns(sideways_ && typing_ ? 2 : 1);
+    banner_->set_visible(!typing_ && !beside_picture());
     refresh();
 }
 
@@ -182,20 +183,31 @@ engine::Vec2 SignInDialog::panel_size() const {
     const engine::Vec2 view = services_.display.size();
     if (policy_.floating_terminal)
         return {std::min(std::max(430.0, view.x / 4), view.x - 8), std::min({view.y * 0.92, view.y - 24, 820.0})};
-    const DesignTheme& theme = interface_.theme;
-    const double most = sideways_ ? theme.points(560) : theme.mobile() ? 620 : 520;
-    return {std::min(most, view.x - 32), std::min(680.0, view.y - 32)};
+    return {std::min(520.0, view.x - 32), std::min(680.0, view.y - 32)};
 }
 
 double SignInDialog::left() const { return is_open() ? terminal_->rect().x - ribbon_overhang : 0; }
 
-bool SignInDialog::below_picture() const {
-    const engine::Vec2 view = services_.display.size();
-    return interface_.theme.mobile() && view.x <= view.y && !policy_.floating_terminal;
-}
+bool SignInDialog::beside_picture() const { return interface_.theme.mobile() && !policy_.floating_terminal; }
 
 double SignInDialog::foot() const {
-    return is_open() && below_picture() && !typing_ ? services_.display.size().y - terminal_->rect().y : 0;
+    return is_open() && beside_picture() && !typing_ && !sideways_ ? services_.display.size().y - terminal_->rect().y
+                                                                   : 0;
+}
+
+double SignInDialog::side() const {
+    const engine::Vec2 view = services_.display.size();
+    return beside_picture() && view.x > view.y
+               ? services_.display.safe_area().right + compact_width() + 2 * interface_.theme.points(8)
+               : 0;
+}
+
+double SignInDialog::compact_width() const {
+    const DesignTheme& theme = interface_.theme;
+    const engine::Insets safe = services_.display.safe_area();
+    const engine::Vec2 view = services_.display.size();
+    const double wish = view.x > view.y && !typing_ ? 384 : 600;
+    return std::min(theme.points(wish), view.x - safe.left - safe.right - 2 * theme.points(8));
 }
 
 // A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
@@ -212,31 +224,36 @@ void SignInDialog::place_panel() {
     enter_->place(engine::Rect{20, height - target - 16, width - 40, target});
 }
 
-// Above an on-screen keyboard there is room for what is typed and for what sends it. Sideways two stand in a row. An
-// upright phone has the same at its lower edge, and the picture above it.
+// Above an on-screen keyboard there is room for what is typed and for what sends it. Sideways two stand in a row.
+// Without a keyboard the same stands beside the picture.
 void SignInDialog::place_compactly() {
     const engine::Display& display = services_.display;
     const engine::Insets safe = display.safe_area();
     const DesignTheme& theme = interface_.theme;
-    const double target = theme.target_height(), gap = theme.points(8), cross = target + gap,
-                 most = display.size().x - safe.left - safe.right - 2 * gap, width = std::min(theme.points(600), most);
-    const double side = sideways_ ? cross : 0, inside = width - 2 * gap - side;
-    const bool beside_email = !sideways_ && email_room_->visible();
+    const double target = theme.target_height(), gap = theme.points(8), cross = target + gap, width = compact_width();
+    const bool pairs = sideways_ && typing_;
+    const double side = pairs ? cross : 0, inside = width - 2 * gap - side;
+    const bool beside_email = !pairs && email_room_->visible();
     email_room_->set_margins({0, 0, beside_email ? cross : 0, 0});
-    password_room_->set_margins({0, 0, sideways_ || beside_email ? 0 : cross, 0});
+    password_room_->set_margins({0, 0, pairs || beside_email ? 0 : cross, 0});
 
     const double form = form_->least_height(inside), half = std::floor((inside - interface_.frame.form_gap) / 2);
     const double documents =
         footer_ && footer_->visible() ? footer_->least_height(inside) + interface_.frame.form_gap : 0;
-    const double foot = enter_->visible() && !sideways_ ? target + gap : 0;
+    const double foot = enter_->visible() && !pairs ? target + gap : 0;
     const double free = display.size().y - safe.top - std::max(safe.bottom, gap) - gap;
     const double high = typing_ ? form + foot + 2 * gap : std::min(form + documents + foot + 2 * gap, free),
-                 top = typing_ ? safe.top + gap : safe.top + gap + free - high;
-    terminal_->place(engine::Rect{std::floor((display.size().x - width) / 2), top, width, high});
+                 top = safe.top + gap +
+                       (typing_     ? 0
+                        : sideways_ ? std::floor((free - high) / 2)
+                                    : free - high),
+                 left = sideways_ && !typing_ ? display.size().x - safe.right - gap - width
+                                              : safe.left + (display.size().x - safe.left - safe.right - width) / 2;
+    terminal_->place(engine::Rect{std::floor(left), top, width, high});
     give_ground({gap, gap, gap + side, gap + foot});
     close_button_->place(engine::Rect{width - cross, gap, target, target});
-    enter_->place(sideways_ ? engine::Rect{gap + inside - half, gap + form - target, half, target}
-                            : engine::Rect{gap, high - gap - target, inside, target});
+    enter_->place(pairs ? engine::Rect{gap + inside - half, gap + form - target, half, target}
+                        : engine::Rect{gap, high - gap - target, inside, target});
 }
 
 void SignInDialog::give_ground(engine::Insets margins) {
@@ -251,7 +268,7 @@ void SignInDialog::refresh() {
     const auto show = [](bool shown, std::initializer_list<engine::Control*> controls) {
         for (engine::Control* control : controls) control->set_visible(shown);
     };
-    const bool labels = email && !typing_ && !sideways_ && !below_picture();
+    const bool labels = email && !typing_ && !beside_picture();
     show(labels, {email_label_});
     show(labels && !keeping, {password_label_});
     show(email && !(typing_ && registering), {email_room_, email_button_});
@@ -261,7 +278,7 @@ void SignInDialog::refresh() {
     show((registering || keeping) && !typing_, {back_});
     show(!typing_, {notice_});
     show(signed_in() && !registering && !typing_, {sign_out_});
-    show(policy_.guest_entry || signed_in(), {enter_});
+    show((policy_.guest_entry || signed_in()) && !(registering && beside_picture()), {enter_});
     if (footer_) footer_->set_visible(!registering && !typing_);  // its room is needed
     email_button_->set_text(registering ? policy_.registration.resend_label
                             : keeping   ? policy_.registration.keep_label
@@ -279,12 +296,12 @@ void SignInDialog::refresh() {
     for (Button* button : {email_button_, wallet_button_}) button->set_enabled(!busy_);
     enter_->set_enabled(!busy_);
     finish_->set_enabled(!busy_ && !registration_nonce_.empty());
-    typing_ || below_picture() ? place_compactly() : place_panel();
+    typing_ || beside_picture() ? place_compactly() : place_panel();
 }
 
 void SignInDialog::say(std::string_view text) {
     notice_->set_text(std::string(text));
-    if (below_picture() && !typing_) place_compactly();  // it may take two lines
+    if (beside_picture() && !typing_) place_compactly();  // it may take two lines
 }
 
 // An on-screen one leaves no room for the answer.

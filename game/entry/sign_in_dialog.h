@@ -34,9 +34,12 @@ public:
     void close();  // and forgets everything typed; a running attempt ends without a trace
     void update(double seconds);
     bool is_open() const { return bool(window_); }
-    double left() const;         // where it begins, 0: it isn't open
-    bool below_picture() const;  // on an upright phone: at the lower edge…
-    double foot() const;         // …of which it takes so much; 0 elsewhere
+    double left() const;  // where it begins, 0: it isn't open
+    // On a touch screen it leaves the picture its faces, and lies at the lower edge or, held sideways, at the right
+    // one.
+    bool beside_picture() const;
+    double foot() const;  // so much of the lower edge it takes now, and so much…
+    double side() const;  // …of the right one, also before it opens
 
 private:
     struct Attempt {
@@ -49,6 +52,7 @@ private:
     void build_footer(engine::Column& column);
     void lay_out();
     engine::Vec2 panel_size() const;
+    double compact_width() const;
     void place_panel();
     void place_compactly();
     void give_ground(engine::Insets margins);

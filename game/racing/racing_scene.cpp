@@ -88,7 +88,7 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
     join_ = &lobby_->body().add<engine::Button>("Join online race", [this] {
         tasks_.start(ask("join", {{"gameId", "racing"}}, "Joining Glasswake…"));
     });
-    join_->set_icon(interface.icon("race"));
+    join_->set_mark("generated_icon", "race");
     lobby_->lead_with(*join_);
     cancel_ = &lobby_->body().add<engine::Button>(
         "Cancel queue", [this] { tasks_.start(ask("cancel", Json::object(), "Leaving the minigame queue…")); });

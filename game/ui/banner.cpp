@@ -7,7 +7,8 @@ using engine::Vec2;
 
 namespace {
 constexpr int badge_rows = 40;
-}
+constexpr double tail = 8;  // what hangs out below
+}  // namespace
 
 Banner::Banner(const Interface& interface) : interface_(interface), definition_(interface.frame.banner) {
     const DesignTheme& theme = interface.theme;
@@ -33,15 +34,17 @@ Banner::Banner(const Interface& interface) : interface_(interface), definition_(
 void Banner::arrange() {
     Control::arrange();
     const double width = size().x, height = size().y;
-    const bool compact = height < 90;
     constexpr double corner = 44;  // a slime sits in one, and a cross lies over the other
     const double title_size = std::min(definition_.title_size, std::max(22.0, std::floor((width - 2 * corner) / 10)));
     if (title_->own_look()->font_size != title_size) title_->restyle().font_size = title_size;
-    give(*title_, {24, compact ? 6.0 : 18.0, std::max(0.0, width - 48), compact ? 36.0 : 48.0});
-    give(*subtitle_, {12, compact ? 40.0 : 66.0, std::max(0.0, width - 24), 24});
-    const double pixel = width < 480 ? 1 : 2, side = badge_rows * pixel;
+    const double name = title_->least_size().y, below = subtitle_->least_size().y,
+                 top = std::max(4.0, std::floor((height - tail - name - below) / 2));
+    give(*title_, {24, top, std::max(0.0, width - 48), name});
+    give(*subtitle_, {12, top + name, std::max(0.0, width - 24), below});
+    const double pixel = width < 480 ? 1 : 2;
     badge_->set_icon(interface_.icons.texture(definition_.badge, badge_rows, pixel, interface_.display.scale()));
-    give(*badge_, {pixel * 12, pixel * 4, side, side});
+    const Vec2 slime = badge_->least_size();
+    give(*badge_, {pixel * 12, std::floor((height - tail - slime.y) / 2), slime.x, slime.y});
     if (diamond_) give(*diamond_, {width / 2 - 10, height - 12, 20, 20});
 }
 
@@ -55,7 +58,7 @@ void Banner::draw(const engine::Painter& painter) const {
             for (Vec2& point : tail) point.x = width - point.x;
         pen.polygon(tail, tails_);
     }
-    body_->draw(pen, {12, 0, width - 24, height - 8});
+    body_->draw(pen, {12, 0, width - 24, height - tail});
 }
 
 }  // namespace game
