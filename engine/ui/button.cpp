@@ -142,7 +142,7 @@ double Button::content_width() const {
 
 double Button::measure_width() const {
     const Insets& around = look(&Look::normal).margins;
-    return content_width() + mark_width() + around.left + around.right;
+    return std::ceil(content_width() + mark_width() + around.left + around.right);
 }
 
 double Button::measure_height(double width) const {

@@ -113,16 +113,18 @@ void Flow::arrange() {
 // Grid
 
 std::vector<double> Grid::columns(double width) const {
-    int count = columns_;
+    const int all = static_cast<int>(cells().size()), most = std::clamp(all, 1, columns_);  // none that stays empty
+    int count = most;
     while (folds_ && count > 1 && sum(columns(count, 0), gap().x) > width) --count;
-    if (count < columns_) {  // no more rows than that needs, and all as long as one another
-        const int all = static_cast<int>(cells().size()), rows = std::max(1, (all + count - 1) / count);
+    if (count < most) {  // no more rows than that needs, and all as long as one another
+        const int rows = std::max(1, (all + count - 1) / count);
         count = std::clamp((all + rows - 1) / rows, 1, count);
     }
     return columns(count, width);
 }
 
 std::vector<double> Grid::columns(int count, double width) const {
+    if (count == 1 && width > 0) return {width};  // as in a column
     std::vector<double> lengths(static_cast<std::size_t>(count)), shares(lengths.size());
     const auto all = cells();
     for (std::size_t i = 0; i < all.size(); ++i) {

@@ -121,8 +121,10 @@ void Ui::lift_focus() {
 
     if (focused->text_kind() == TextKind::none || view_.keyboard_height <= 0) return;
     constexpr double air = 8;
-    const Rect field = focused->global_rect();
-    const double covered = field.bottom() + air - (view_.size.y - view_.keyboard_height);
+    const Rect caret = focused->caret_area();
+    const Vec2 field = focused->to_view(caret.position());
+    const double bottom = focused->to_view({caret.x, caret.bottom()}).y,
+                 covered = bottom + air - (view_.size.y - view_.keyboard_height);
     Control* top = focused;
     while (top->parent() != &root_) top = top->parent();
     if (const double up = std::min(covered, field.y - air); up > 0) {

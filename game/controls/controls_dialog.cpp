@@ -37,6 +37,7 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
         });
     auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
+    sheet_->on_fit = [this, &grid] { grid.set_columns(sheet_->shape() == Sheet::Shape::sideways ? 6 : 3); };
     const auto restore = [this] {
         listening_ = Action::nothing;
         if (const auto saved = keys_.restore_defaults(); !saved) sheet_->say(saved.error(), Tone::warning);
@@ -46,9 +47,7 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
 }
 
 void ControlsDialog::add_row(engine::Control& grid, const KeyBindings::Definition::Entry& entry) {
-    auto& label = grid.add<engine::Label>(entry.label);
-    label.set_wrap(true);
-    label.set_minimum_size({100, 0});
+    grid.add<engine::Label>(entry.label);
 
     std::vector<engine::ListItem> items;
     for (const std::string& name : keys_.definition().choices) items.push_back({name});

@@ -7,21 +7,26 @@ namespace game {
 void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
     under_way_ = under_way;
     rows_.reset();
-    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SAKURA SLUICE · 1–3 adventurers", .icon = "party"});
-    engine::Label& what = sheet_->body().add<engine::Label>(
+    sheet_ = ui_.add<Sheet>(interface_,
+                            SheetForm{.title = "SAKURA SLUICE · 1–3 adventurers", .icon = "party", .width = 760});
+    engine::Grid& halves = sheet_->add_grid({.upright = 1, .sideways = 2, .desktop = 2});
+    auto& about = halves.add<engine::Column>();
+    auto& people = halves.add<engine::Column>();
+    for (engine::Control* half : {&about, &people}) half->expand({1, 0});
+    engine::Label& what = about.add<engine::Label>(
         "Three slime packs. One Slime Foreman.\n"
         "Your own loot: 2 HP + 1 MP potion, an elemental stone and 120 XP.\n"
         "Gather all friends beside this entrance, then enter together.");
     what.set_wrap(true);
-    party_ = &sheet_->body().add<engine::Label>();
+    party_ = &about.add<engine::Label>();
     party_->set_wrap(true);
     set_tone(*party_, Tone::news);
-    enter_ = &sheet_->add_button("", [this, go = std::move(enter)] {
+    enter_ = &about.add<engine::Button>("", [this, go = std::move(enter)] {
         sheet_->hide();  // first: nobody travels while a dialog is open
         go();
     });
     sheet_->lead_with(*enter_);
-    rows_.emplace(*sheet_, connection_, company_);
+    rows_.emplace(*sheet_, people, connection_, company_);
     refresh();
     sheet_->open();
 }

@@ -180,14 +180,16 @@ void BagDialog::fit() {
     const double across = interface_.display.size().x / interface_.theme.points(1);
     const bool roomy = sheet_->shape() == Sheet::Shape::desktop, whole = contents_ == Contents::everything,
                both = whole && across >= 1000;
-    sections_->set_visible(whole && !both);
+    const bool writes = interface_.display.keyboard_height() > 0 && !roomy;
+    sections_->set_visible(whole && !both && !writes);
     character_.set_visible(both || (whole && sections_->selected() == 0));
     character_.expand({both ? 0.0 : 1.0, 0});
     bag_.set_visible(both || !character_.visible());
+    const double words = across * std::min(1.0, interface_.theme.points(16) / interface_.theme.body_font());
     if (name_) {
         name_->set_visible(character_.visible());
         name_->fit(sheet_->shape() == Sheet::Shape::sideways ? NameRow::Room::little
-                   : across < 700                            ? NameRow::Room::usual
+                   : words < 700                             ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }
     const double slot = roomy ? 140 : 96;
@@ -224,7 +226,9 @@ void BagDialog::populate() {
     std::int64_t count = 0;
     for (const CardStack& stack : stacks) count += stack.count;
     const double across = interface_.display.size().x / interface_.theme.points(1);
-    const double tile = sheet_->shape() == Sheet::Shape::upright ? std::floor((across - 85) / 4) : 72;  // four in a row
+    const bool upright = sheet_->shape() == Sheet::Shape::upright, by_mouse = !interface_.theme.mobile();
+    const double usual = 72 * (by_mouse ? std::max(1.0, interface_.theme.pixel() / 2) : 1);  // as wide as the sheet is
+    const double tile = upright ? std::floor((across - 85) / 4) : usual;                     // four in a row
     for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],

@@ -31,6 +31,7 @@ NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy)
     save_ = &row.add<engine::Button>("Save", [this] { tasks_.start(save_name()); });
     save_->set_enabled(false);
     name_->on_submit = [this] { save_->press(); };
+    name_->on_change = [this] { show_save(); };
     hint_ = &add<engine::Label>();
     hint_->set_wrap(true);
     hint_->expand({1, 0});
@@ -41,10 +42,19 @@ NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy)
 
 void NameRow::fit(Room room) {
     constexpr double longest_name = 290;
+    room_ = room;
     set_axis(room == Room::wide ? Axis::across : Axis::along);
     row_->set_axis(room == Room::little ? Axis::along : Axis::across);
     caption_->set_visible(room != Room::little);
     name_->set_minimum_size({room == Room::wide ? longest_name : 0, 0});
+    show_save();
+}
+
+// Where there is little room, the button takes that of the hint as soon as there is something to save.
+void NameRow::show_save() {
+    const bool little = room_ == Room::little, edited = name_->text() != current_name_;
+    save_->set_visible(!little || edited);
+    if (little && edited) hint_->set_visible(false);
 }
 
 engine::Task<> NameRow::load_name() {
@@ -57,6 +67,7 @@ engine::Task<> NameRow::load_name() {
     name_->set_text(current_name_);
     name_->set_read_only(!registered);
     save_->set_enabled(registered);
+    show_save();
     say(*hint_,
         registered ? "3–18 letters, digits or underscores. Names are unique."
                    : "Register an account to choose a unique name.",
@@ -70,6 +81,7 @@ engine::Task<> NameRow::save_name() {
     if (!answer || !session.holds()) co_return;
     current_name_ = engine::text_or(*answer, "name");
     name_->set_text(current_name_);
+    show_save();
     say(*hint_, "Name saved.", Tone::news);
     // Everybody learns the new name when the character comes back.
     if (engine::bool_or(*answer, "changed", false)) connection_.reenter_world("Character name updated");

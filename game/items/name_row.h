@@ -22,6 +22,7 @@ public:
 private:
     engine::Task<> load_name();
     engine::Task<> save_name();
+    void show_save();
 
     WorldConnection& connection_;
     const NamingPolicy& policy_;
@@ -31,6 +32,7 @@ private:
     engine::Button* save_;
     engine::Label* hint_;
     std::string current_name_;
+    Room room_ = Room::usual;
     std::optional<Inquiry> inquiry_;
     engine::Tasks tasks_;
 };

@@ -114,7 +114,9 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
     row.set_strip(true);
     frames_ = &row.content().add<FrameStrip>(interface, [this](double seconds) { player_.seek(seconds); });
     readout_ = &body.add<Readout>();
-    set_tone(body.add<engine::Label>("Local preview · no skill cast"), Tone::quiet);
+    auto& remark = body.add<engine::Label>("Local preview · no skill cast");
+    remark.set_wrap(true);
+    set_tone(remark, Tone::quiet);
 
     facings_->set_items(items_of(policy_.facings, in_words), 0);
     speeds_->set_items(items_of(policy_.speeds, [](double speed) { return fmt::format("{}× speed", speed); }),

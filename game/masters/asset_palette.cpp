@@ -61,8 +61,12 @@ void AssetPalette::show(Brush::Layer layer) {
 void AssetPalette::lay_out(bool strip) {
     strip_ = strip;
     set_strip(strip);
-    set_minimum_size({0, strip ? 0 : 3 * (desktop_height + gap)});
+    set_minimum_size({0, strip ? 0 : 3 * (tile_height() + gap)});
     if (layer_) lay_tiles();
+}
+
+double AssetPalette::tile_height() const {
+    return interface_.theme.mobile() ? interface_.theme.target_height() : desktop_height;
 }
 
 // In the catalog's order, which goes down the columns of a strip.
@@ -84,7 +88,7 @@ void AssetPalette::lay_tiles() {
         button.expand({1, 0});
         name_tile(button, std::string(label(asset)), interface_.theme);
         set_margins(button, {5, 3, 4, 3});
-        button.restyle().least_height = strip_ ? interface_.theme.target_height() : desktop_height;
+        button.restyle().least_height = tile_height();
         button.set_minimum_size({strip_ ? interface_.theme.points(finger_width) : 0, 0});
         tiles_.emplace_back(asset, &button);
     }

@@ -21,6 +21,7 @@ public:
 
 private:
     void lay_tiles();
+    double tile_height() const;
 
     const Interface& interface_;
     const Landscape& landscape_;

@@ -159,7 +159,8 @@ void ItemLookup::add_grant() {
 void ItemLookup::fit() {
     const auto points = [this](double length) { return interface_.theme.points(length); };
     const engine::Vec2 view = interface_.display.size();
-    const bool both = view.x >= points(900);
+    constexpr double letters = 56;  // of all that stands side by side
+    const bool both = sheet_->shape() == Sheet::Shape::desktop && view.x >= letters * interface_.theme.body_font();
     sections_->set_visible(!both);
     items_->set_visible(both || sections_->selected() == 0);
     grant_->set_visible(both || sections_->selected() == 1);

@@ -61,12 +61,12 @@ void LandscapeStudio::build() {
     presets_ = read_presets(services_.package, draft_.catalog());
     sheet_ = services_.ui.add<Sheet>(interface_, SheetForm{.title = "LANDSCAPE",
                                                            .below = "GM  /  LANDSCAPE STUDIO",
-                                                           .width = 260,
+                                                           .width = 300,
                                                            .phone_width = 380,
                                                            .closer = "",
                                                            .modal = false,
                                                            .master = true,
-                                                           .share = 0.5,
+                                                           .share = 0.58,
                                                            .corner = {0, 0},
                                                            .apart = {22, 103}});
     sheet_->on_close_request = [this] { toggle(); };
@@ -109,7 +109,7 @@ void LandscapeStudio::add_tools() {
 }
 
 void LandscapeStudio::add_options() {
-    auto& row = sheet_->body().add<engine::Row>(4);
+    auto& row = sheet_->body().add<engine::FoldingGrid>(3, Vec2{4, 4});
     auto& sizes = row.add<engine::DropDown>(
         std::vector<engine::ListItem>{{"1 tile", 1}, {"3 × 3", 2}, {"5 × 5", 3}}, 0,
         [this](const engine::ListItem& size) { finish_stroke(), hand_.brush.size = size.id; });
@@ -178,12 +178,15 @@ void LandscapeStudio::fit() {
     palette_->lay_out(!desktop);
     sheet_->body().set_gap(desktop ? 6 : interface_.theme.points(6));
     const auto shape = [&](Button& button, double height) {
-        set_margins(button, {4, 4, 4, 4});
+        set_margins(button, {3, 4, 3, 4});
         button.restyle().gap = 2;
-        button.restyle().least_height = desktop ? height : interface_.theme.target_height();
+        button.restyle().least_height = interface_.theme.mobile() ? interface_.theme.target_height() : height;
     };
     for (const auto& [name, button] : tools_) shape(*button, 54);
-    for (Button* button : options_) shape(*button, 40);
+    for (Button* button : options_) {
+        shape(*button, 40);
+        button->set_minimum_size({interface_.theme.mobile() ? interface_.theme.points(64) : 0, 0});
+    }
     if (desktop)
         for (Button* button : {undo_, redo_, save_, load_}) set_margins(*button, {6, 4, 6, 4});
     engine::Control& place = desktop ? sheet_->body() : sheet_->aside();

@@ -141,17 +141,20 @@ void MapConsole::Board::arrange() {
     }
     const bool upright = sheet_.shape() == Sheet::Shape::upright;
     Rect head = free;
-    if (!upright) head.width = std::floor(free.width * 0.46);
+    if (!upright) head.width = std::floor(free.width * 0.48);
     arrange_head(head, false);
-    if (upright) head = cut_top(head, std::floor(head.height * 0.36), points(gap));
-    const double numbers = points(96);  // beside the chart
+    const bool low = free.height < points(600);  // then the list matters more than the chart
+    const double numbers = points(96);           // beside the chart
+    if (upright)
+        head = cut_top(head, std::max(totals.least_height(numbers), std::floor(head.height * (low ? 0.26 : 0.36))),
+                       points(gap));
     give(chart, {head.x, head.y, head.width - numbers - around, head.height});
     give(totals, {head.right() - numbers, head.y, numbers, head.height});
     if (upright)
         free = {0, head.bottom() + points(gap), free.width, free.height - head.bottom() - points(gap)};
     else
         free = {head.right() + around, 0, free.width - head.right() - around, free.height};
-    arrange_list(free, upright ? 4 : 3);
+    arrange_list(free, upright && !low ? 4 : 3);
 }
 
 void MapConsole::Board::arrange_head(Rect& free, bool in_a_row) {

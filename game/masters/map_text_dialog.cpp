@@ -19,8 +19,10 @@ MapTextDialog::MapTextDialog(engine::Services& services, const Interface& interf
       text_(sheet_->body().add<engine::TextEdit>()) {
     text_.set_accessible_name("Map JSON");
     text_.set_minimum_size({0, interface.theme.points(interface.theme.mobile() ? 160 : 290)});
-    sheet_->add_button("Copy JSON", [this, &host = services.host] { host.set_clipboard(std::string(text_.text())); });
-    sheet_->add_button("Import JSON", [this] { import_text(); });
+    sheet_->add_button(
+        "Copy JSON", [this, &host = services.host] { host.set_clipboard(std::string(text_.text())); }, "Copy");
+    sheet_->add_button(
+        "Import JSON", [this] { import_text(); }, "Import");
 }
 
 void MapTextDialog::open() {

@@ -75,39 +75,42 @@ private:
     std::optional<double> share_;
 };
 
-// What a map plays, how loud, and the button that makes it so. Phones have a second row for the last two.
+// What a map plays, how loud, and the button that makes it so. The last two go below where there is little room.
 class PlaylistEditor::MapLine final : public engine::Control {
 public:
     MapLine(const Interface& interface, std::vector<engine::ListItem> choices, int selected, double gain_db,
             const std::function<void()>& on_change, std::function<void()> on_apply)
-        : wide_(!interface.theme.mobile()),
-          playlist(&add<engine::DropDown>(std::move(choices), selected, [on_change](const auto&) { on_change(); })),
+        : playlist(&add<engine::DropDown>(std::move(choices), selected, [on_change](const auto&) { on_change(); })),
           gain(&add<engine::NumberField>(quietest, 0, 1, gain_db, [on_change](double) { on_change(); })),
-          apply(&add<Button>("Apply", std::move(on_apply))) {
+          apply(&add<Button>("Apply", std::move(on_apply))),
+          interface_(interface) {
+        fit();
+    }
+    void fit() {
         for (const auto& part : gain->children())
-            if (part.get() != &gain->field()) part->set_visible(!wide_);  // a mouse has a wheel
+            if (part.get() != &gain->field()) part->set_visible(interface_.theme.mobile());  // a mouse has a wheel
     }
 
-private:
-    const bool wide_;
-
-public:
     engine::DropDown* const playlist;
     engine::NumberField* const gain;
     Button* const apply;
 
 protected:
-    double measure_width() const override { return gain->least_width() + gap + apply->least_width(); }
-    double measure_height(double) const override {
+    double loudness() const { return std::max(gain->least_width(), interface_.theme.points(88)); }
+    double below() const { return loudness() + gap + apply->least_width(); }
+    bool folds(double width) const { return width < playlist->least_width() + gap + below(); }
+    double measure_width() const override { return std::max(playlist->least_width(), below()); }
+    double measure_height(double width) const override {
         const double row = playlist->least_size().y;
-        return wide_ ? row : 2 * row + gap;
+        return folds(width) ? 2 * row + gap : row;
     }
     void arrange() override {
-        const double row = playlist->least_size().y, right = size().x - apply->least_width(),
-                     below = wide_ ? 0 : row + gap, middle = wide_ ? right - gap - gain->least_width() : 0;
-        give(*playlist, {0, 0, wide_ ? middle - gap : size().x, row});
-        give(*gain, {middle, below, right - gap - middle, row});
-        give(*apply, {right, below, size().x - right, row});
+        const bool two = folds(size().x);
+        const double row = playlist->least_size().y, second = two ? row + gap : 0,
+                     right = size().x - apply->least_width(), middle = two ? 0 : right - gap - loudness();
+        give(*playlist, {0, 0, two ? size().x : middle - gap, row});
+        give(*gain, {middle, second, right - gap - middle, row});
+        give(*apply, {right, second, size().x - right, row});
     }
     void draw_over(const engine::Painter& painter) const override {
         constexpr std::string_view unit = "dB";
@@ -121,6 +124,7 @@ protected:
     }
 
 private:
+    const Interface& interface_;
     static constexpr double gap = 6;
 };
 
@@ -132,41 +136,42 @@ PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& inte
       gate_(gate),
       sheet_(services.ui.add<Sheet>(
           interface,
-          SheetForm{.title = "GM / PLAYLISTS", .icon = "playlists", .width = 960, .closer = "", .master = true})),
+          SheetForm{.title = "GM / PLAYLISTS", .icon = "playlists", .width = 1000, .closer = "", .master = true})),
       line_(&sheet_->aside().add<StateLine>(interface)),
       progress_(&sheet_->aside().add<Progress>()),
-      columns_(&sheet_->body().add<engine::Box>(engine::Box::Axis::across, 24)),
       inquiry_(connection, sheet_->body(), *line_),
       upload_(services, connection, gate) {
-    build_maps(columns_->add<engine::Column>());
-    auto& right = columns_->add<engine::Column>();
+    auto& columns = sheet_->body().add<engine::FoldingGrid>(2, engine::Vec2{24, 12});
+    build_maps(columns.add<engine::Column>());
+    auto& right = columns.add<engine::Column>();
     right.expand({1, 1});
     build_playlist(right);
     build_songs(right);
 
     sheet_->set_mark("asks_first");
     sheet_->on_close_request = [this] { request_close(); };
-    sheet_->on_fit = [this] { fit(); };
-    fit();
+    sheet_->on_fit = [this] {
+        for (const MapRow& row : rows_) row.line->fit();
+    };
     losing_role_ = gate.closed.connect([this] { role_lost_ = true; });
     upload_.on_news = [this](State state, std::string text) { line_->say(state, std::move(text)); };
     upload_.on_sent = [this] { next_look_ = 0; };
 }
 
 void PlaylistEditor::build_maps(engine::Control& column) {
-    column.set_minimum_size({380, 0});
+    column.expand({0.65, 0});
     add_heading(column, "MAP DEFAULTS");
     maps_ = &column.add<engine::Column>(4);
     add_note(column, "Songs play in order, then repeat. Silence turns map music off.");
 }
 
 void PlaylistEditor::build_playlist(engine::Control& column) {
-    choice_ = &column.add<engine::Box>(engine::Box::Axis::across);
-    playlists_ = &choice_->add<engine::DropDown>(std::vector<engine::ListItem>(), -1,
-                                                 [this](const auto& item) { choose(item.id); });
+    auto& choice = column.add<engine::FoldingGrid>(2);
+    playlists_ = &choice.add<engine::DropDown>(std::vector<engine::ListItem>(), -1,
+                                               [this](const auto& item) { choose(item.id); });
     playlists_->set_accessible_name("Playlist");
     playlists_->expand({1, 0});
-    auto& others = choice_->add<engine::Row>();
+    auto& others = choice.add<engine::Row>();
     others.add<Button>("+ New", [this] { create(); }).expand({1, 0});
     auto& again = others.add<Button>("Refresh", [this] {
         if (dirty_) return line_->say(State::unsaved, "Save your playlist before refreshing.");
@@ -174,7 +179,7 @@ void PlaylistEditor::build_playlist(engine::Control& column) {
     });
     again.expand({1, 0});
 
-    auto& naming = column.add<engine::Row>();
+    auto& naming = column.add<engine::FoldingGrid>(2);
     name_ = &naming.add<engine::LineEdit>("Playlist name");
     name_->set_max_length(longest_name);
     name_->expand({1, 0});
@@ -188,8 +193,8 @@ void PlaylistEditor::build_playlist(engine::Control& column) {
 }
 
 void PlaylistEditor::build_songs(engine::Control& column) {
-    lists_ = &column.add<engine::Box>(engine::Box::Axis::across, 12);
-    auto& order = lists_->add<engine::Column>();
+    auto& lists = column.add<engine::FoldingGrid>(2, engine::Vec2{12, 12});
+    auto& order = lists.add<engine::Column>();
     order.expand({1, 1});
     add_heading(order, "PLAY ORDER");
     order_ = &add_list(order, interface_.master_theme, 220);
@@ -200,7 +205,7 @@ void PlaylistEditor::build_songs(engine::Control& column) {
     count_ = &order.add<Label>();
     set_tone(*count_, Tone::quiet);
 
-    auto& library = lists_->add<engine::Column>();
+    auto& library = lists.add<engine::Column>();
     library.expand({1, 1});
     add_heading(library, "SONG LIBRARY");
     search_ = &library.add<engine::LineEdit>("Find a song");
@@ -218,15 +223,6 @@ Button& PlaylistEditor::add_move(engine::Control& row, const char* name, const c
     button.set_accessible_name(name);
     button.set_tooltip(name);
     return button;
-}
-
-// Side by side where there is room, and below one another on phones.
-void PlaylistEditor::fit() {
-    const Sheet::Shape shape = sheet_->shape();
-    using Axis = engine::Box::Axis;
-    columns_->set_axis(shape == Sheet::Shape::desktop ? Axis::across : Axis::along);
-    for (engine::Box* box : {choice_, lists_})
-        box->set_axis(shape == Sheet::Shape::upright ? Axis::along : Axis::across);
 }
 
 void PlaylistEditor::open() {
@@ -478,7 +474,8 @@ void PlaylistEditor::request_close() {
                                                               .closer = "Stay",
                                                               .master = true});
     question_->body().add<Label>(words).set_wrap(true);
-    question_->add_button("Close anyway", [this] { close(); });
+    question_->add_button(
+        "Close anyway", [this] { close(); }, "Close");
     question_->open();
 }
 

@@ -34,7 +34,6 @@ private:
     void build_playlist(engine::Control& column);
     void build_songs(engine::Control& row);
     engine::Button& add_move(engine::Control& row, const char* name, const char* icon, int by);
-    void fit();
 
     engine::Task<bool> ask(engine::Json body, std::string_view meanwhile);  // true: the library is as the world has it
     engine::Task<> refresh();
@@ -69,7 +68,6 @@ private:
     engine::Owned<Sheet> question_;
     StateLine* line_;
     Progress* progress_;
-    engine::Box *columns_, *choice_, *lists_;
     engine::Column* maps_;
     engine::DropDown* playlists_;
     engine::LineEdit *name_, *search_;

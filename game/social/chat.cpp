@@ -200,7 +200,7 @@ void Chat::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     preview_.restyle().font_size = letters();
     button_.restyle().font_size = space.letters;
-    button_.set_icon(interface_.icon("chat"));
+    button_.set_mark("generated_icon", "chat");
     button_.set_icon_above(space.touch);
     pane_.fit(space);
     place();

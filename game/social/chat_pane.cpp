@@ -32,6 +32,8 @@ void ChatPane::fit(const HudSpace& space) {
     space_ = space;
     const double letters = interface_.theme.body_font() / space.scale;
     each([&](engine::Control& control) { control.restyle().font_size = letters; });
+    for (const auto& tab : tabs.children())  // a mouse meets what is as low as the head
+        tab->restyle().least_height = space.touch ? std::nullopt : std::optional(0.0);
     cross_.set_visible(space.touch);
     tabs.set_axis(space.touch && !space.upright() ? engine::Box::Axis::along : engine::Box::Axis::across);
     remeasure();
@@ -54,7 +56,9 @@ engine::Vec2 ChatPane::size_with(int lines, int letters) const {
             2 * pad + head() + gap + lines * line + gap + space_.finger + gap + line};
 }
 
-double ChatPane::head() const { return std::max(cross_.visible() ? space_.finger : 0, 0.8 * space_.finger); }
+double ChatPane::head() const {
+    return std::max(cross_.visible() ? space_.finger : 0.8 * space_.finger, tabs.least_size().y);
+}
 
 void ChatPane::arrange() {
     const bool sideways = space_.touch && !space_.upright();

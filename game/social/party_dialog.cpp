@@ -24,7 +24,7 @@ public:
     std::string_view text() const override { return told_; }
 
 protected:
-    double measure_width() const override { return theme_.points(140); }
+    double measure_width() const override { return theme_.points(112); }
     double measure_height(double) const override {
         return std::ceil(2 * (lettering().line_height() + theme_.points(8)) + theme_.points(10));
     }
@@ -35,7 +35,11 @@ protected:
         const double pad = theme_.points(8), width = size().x - 2 * pad, bar = theme_.points(6),
                      top = pad + letters.line_height() + theme_.points(2);
         theme_.box(colors.edge, colors.edge)->draw(pen, {0, 0, size().x, size().y});
-        if (told_.empty()) return;
+        if (told_.empty())
+            return letters.draw(
+                pen, free,
+                {std::round((size().x - letters.width(free)) / 2), std::round((size().y - letters.line_height()) / 2)},
+                colors.disabled_text);
         const double role = letters.width(role_);
         letters.draw(pen, role_, {pad + width - role, pad}, colors.pink_ink);
         letters.draw(pen, letters.shorten(name_, width - role - pad), {pad, pad}, colors.ink);
@@ -45,6 +49,7 @@ protected:
     }
 
 private:
+    static constexpr std::string_view free = "Free";
     const DesignTheme& theme_;
     std::string name_, role_, health_;
     double share_ = 0;
@@ -67,7 +72,7 @@ void PartyDialog::open() {
     if (!connection_.world_ready() || !connection_.king_supported())
         return toasts_.show("Party is not available on this server yet");
     roles_.clear();
-    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 560});
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 880, .phone_width = 680});
     sheet_->on_fit = [this] {
         const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
         sheet_->set_title(roomy ? "PARTY · maximum 3 players including you" : "PARTY · maximum 3 players");
@@ -75,10 +80,17 @@ void PartyDialog::open() {
             role.button->restyle().font = interface_.theme.fonts().text;
             role.button->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();
             set_margins(*role.button, {4, 8, 4, 8});  // three have to fit side by side
+            set_margins(*role.way, {4, 8, 4, 8});
+            role.way->restyle().font = role.button->own_look()->font;  // it has many words
+            role.way->restyle().font_size = role.button->own_look()->font_size;
         }
         shown_.reset();
     };
-    engine::Column& body = sheet_->body();
+    // The party stands beside what one can be in it: nobody has to scroll to invite a friend.
+    engine::Grid& halves = sheet_->add_grid({.upright = 1, .sideways = 2, .desktop = 2});
+    auto& body = halves.add<engine::Column>();
+    auto& people = halves.add<engine::Column>();
+    for (engine::Control* half : {&body, &people}) half->expand({1, 0});
     const auto add_text = [](engine::Control& column, std::string text) -> engine::Label& {
         auto& label = column.add<engine::Label>(std::move(text));
         label.set_wrap(true);
@@ -90,7 +102,7 @@ void PartyDialog::open() {
              Tone::quiet);
 
     role_ = &add_text(body, {});
-    engine::Grid& grid = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 3});
+    engine::Grid& grid = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 3}, body);
     auto& duties = body.add<engine::Margin>();  // all in one place, so that nothing below moves
     no_duty_ = &add_text(duties, "Each role has a skill that helps all of you against the King.");
     set_tone(*no_duty_, Tone::quiet);
@@ -103,14 +115,14 @@ void PartyDialog::open() {
         auto& duty = duties.add<engine::Column>();
         duty.set_keeps_room(true);
         add_text(duty, role.description);
-        duty.add<engine::Button>("Open Skills · put " + in_words(role.skill) + " in a slot", [this] {
+        auto& way = duty.add<engine::Button>("Open Skills · put " + in_words(role.skill) + " in a slot", [this] {
             sheet_->hide();
             open_skills_();
         });
-        roles_.push_back({&button, &duty});
+        roles_.push_back({&button, &duty, &way});
     }
-    members_ = &sheet_->add_grid({.upright = 2, .sideways = 3, .desktop = 3});
-    rows_.emplace(*sheet_, connection_, company_);
+    members_ = &sheet_->add_grid({.upright = 2, .sideways = 2, .desktop = 3}, people);
+    rows_.emplace(*sheet_, people, connection_, company_);
     shown_.reset();
     sheet_->open();
 }
@@ -137,7 +149,7 @@ void PartyDialog::show_role() {
 
 // One row at least, so that nothing moves when the party forms.
 void PartyDialog::show_members() {
-    const std::size_t row = sheet_->shape() == Sheet::Shape::upright ? 2 : Company::most;
+    const std::size_t row = sheet_->shape() == Sheet::Shape::desktop ? Company::most : 2;
     members_->clear();
     for (const KingState::Member& member : king_.state().party) members_->add<MemberCard>(interface_.theme, member);
     while (members_->children().size() < row) members_->add<MemberCard>(interface_.theme);

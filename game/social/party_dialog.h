@@ -35,7 +35,8 @@ private:
     std::optional<PartyRows> rows_;
     struct Role {
         engine::Button* button;
-        engine::Control* duty;  // what it does, and the way to its skill
+        engine::Control* duty;  // what it does, and…
+        engine::Button* way;    // …the way to its skill
     };
     std::vector<Role> roles_;  // in the policy's order
     engine::Label *role_ = nullptr, *no_duty_ = nullptr;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/live/player_columns.h"
+#include "game/ui/button_margins.h"
 
 namespace game {
 namespace {
@@ -15,11 +16,11 @@ constexpr std::string_view loners[] = {"vossk:", "companion:"};  // those who pl
 
 }  // namespace
 
-PartyRows::PartyRows(Sheet& sheet, WorldConnection& connection, const Company& company)
+PartyRows::PartyRows(Sheet& sheet, engine::Control& part, WorldConnection& connection, const Company& company)
     : sheet_(sheet),
       connection_(connection),
       company_(company),
-      people_(sheet.add_grid({.upright = 1, .sideways = 2, .desktop = 1})),
+      people_(part.add<engine::Column>()),
       leave_(sheet.add_button(
           "Leave party", [this] { ask("leave_party"); }, "Leave")) {
     for (std::size_t i = 0; i < most_people; ++i) add_place();
@@ -33,6 +34,7 @@ void PartyRows::add_place() {
     const std::size_t place = places_.size();
     auto& button = people_.add<engine::Button>("", [this, place] { press(places_[place].choice); });
     button.expand({1, 0});
+    set_margins(button, {6, 8, 6, 8});  // names are long
     button.set_visible(false);
     button.set_keeps_room(true);
     places_.push_back({&button, {}});

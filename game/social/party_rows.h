@@ -12,7 +12,8 @@ namespace game {
 
 class PartyRows {
 public:
-    PartyRows(Sheet& sheet, WorldConnection& connection, const Company& company);
+    // `part`: of the sheet's body, where they stand below each other.
+    PartyRows(Sheet& sheet, engine::Control& part, WorldConnection& connection, const Company& company);
     void update(engine::Vec3 position);                               // of the own character
     bool ask(std::string_view action, std::string_view target = {});  // the world; true: it's on its way
 

@@ -87,15 +87,16 @@ void TrainingHud::lay_out(const HudSpace& space) {
     const double lines = std::max(30.0, title_.least_height(beside_map));
     title_.place({safe.left + 28, safe.top + 18, beside_map, lines});
     status_.place({safe.left + 28, safe.top + 20 + lines, beside_map, space.upright() ? 64. : 30.});
-    menu_.place(
-        {right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)});
-
     const double height = std::max(48.0, space.finger), width = std::max(132.0, 2.2 * space.finger);
     const auto cell = [&](int column, int row) {
         return Rect{right - 16 - width - (1 - column) * (width + gap),
                     bottom - 16 - height - (3 - row) * (height + gap), width, height};
     };
     reset_.place({cell(0, 0).x, cell(0, 0).y, 2 * width + gap, height});
+    Rect menu{right - edge - 4 - menu_size.x, safe.top + menu_top, menu_size.x, std::max(menu_size.y, space.finger)};
+    if (menu.bottom() + gap > cell(0, 0).y)  // on a low screen it stands beside the map
+        menu = {menu.x - gap - menu.width, safe.top + 22, menu.width, menu.height};
+    menu_.place(menu);
     int next = 2;
     for (DeedButton* deed : deeds_) {
         deed->place(cell(next % 2, next / 2));
@@ -106,8 +107,10 @@ void TrainingHud::lay_out(const HudSpace& space) {
     for (engine::Control* control :
          std::initializer_list<engine::Control*>{&menu_, &reset_, &jump_, &status_, &remark_})
         control->restyle().font_size = space.letters;
-    remark_.place({space.stick_center().x + space.stick_radius() + 62, bottom - 48, 360, 30});
-    remark_.set_visible(!space.upright());
+    const double beside_stick = space.stick_center().x + space.stick_radius() + 62,
+                 room = cell(0, 3).x - gap - beside_stick;
+    remark_.place({beside_stick, bottom - 48, std::min(360.0, room), 30});
+    remark_.set_visible(!space.upright() && room >= remark_.lettering().width(remark_.text()));
 }
 
 void TrainingHud::show(const Practice& practice) {

@@ -14,7 +14,7 @@ using engine::Vec2;
 namespace {
 
 // In points.
-constexpr double finger = 48, rim = 8, apart = 12;
+constexpr double finger = 48, rim = 8, apart = 12, least_apart = 6;
 constexpr double head = 56, foot = 60;            // above and below the content
 constexpr double lid = 40, rail = 84, tile = 54;  // sideways: above it, beside it, and a button there
 constexpr double lift = 4;                        // above what phones keep for themselves
@@ -35,7 +35,8 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
     line_ = &add<engine::Label>();
     line_->set_wrap(true);
     line_->set_visible(false);
-    aside_ = &add<engine::Column>();
+    side_ = &add<engine::ScrollArea>();
+    aside_ = &side_->content().add<engine::Column>();
     area_ = &add<engine::ScrollArea>();
     body_ = &area_->content().add<engine::Column>();
     if (!form_.closer.empty()) {
@@ -100,8 +101,8 @@ void Sheet::lead_with(Button& button) {
         all->offer_focus(&button);
 }
 
-engine::Grid& Sheet::add_grid(Columns columns) {
-    auto& grid = body_->add<engine::FoldingGrid>(1);
+engine::Grid& Sheet::add_grid(Columns columns, engine::Control& part) {
+    auto& grid = part.add<engine::FoldingGrid>(1);
     grids_.emplace_back(grid, columns);
     fit();
     return grid;
@@ -136,17 +137,19 @@ void Sheet::fit() {
              : view.y < roomy && interface_.theme.mobile() ? Shape::sideways
                                                            : Shape::desktop;
 
-    const double content = shape_ == Shape::desktop || form_.phone_width == 0 ? form_.width : form_.phone_width;
+    const bool by_mouse = shape_ == Shape::desktop && !interface_.theme.mobile();
+    const double letters = by_mouse ? std::max(1.0, interface_.theme.pixel() / 2) : 1;  // larger than meant
+    const double content = by_mouse || form_.phone_width == 0 ? form_.width * letters
+                           : shape_ == Shape::desktop         ? std::max(form_.width, form_.phone_width)
+                                                              : form_.phone_width;
     const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free_.bottom + lift),
                  above = std::max(safe.top, points(rim)) + points(free_.top), width = points(content + 2 * pad());
     most_ = view.y - above - below;
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
-    below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways);
-    title_->set_wrap(shape_ == Shape::upright && !below_->visible());  // the head has room for two lines
     across_ = std::min(width, view.x - 2 * points(rim));
     switch (shape_) {
         case Shape::desktop:
-            attach(form_.corner, form_.apart, {across_, 0});
+            attach(form_.corner, form_.apart - Vec2{0, keyboard * form_.corner.y}, {across_, 0});
             if (form_.corner.y != 0.5) most_ -= std::abs(form_.apart.y);
             break;
         case Shape::upright:
@@ -160,10 +163,17 @@ void Sheet::fit() {
             break;
         }
     }
+    const engine::Lettering small = below_->lettering();
+    below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways &&
+                        small.width(form_.below) <= across_ - points(2 * pad() + finger) &&
+                        small.line_height() + title_->lettering().line_height() <= points(head - lift - rim));
+    title_->set_wrap(shape_ != Shape::sideways && !below_->visible());  // the head has room for two lines
     icon_->set_icon(interface_.icon(form_.icon));
     for (Button* button : buttons_) shape_button(*button);
+    constexpr double roomy_foot = 34;  // letters
+    const bool crowded = seen_buttons().size() > 2 && across_ < roomy_foot * interface_.theme.body_font();
     for (const Wording& words : wordings_)
-        words.button->set_text(shape_ == Shape::sideways ? words.brief : words.usual);
+        words.button->set_text(shape_ == Shape::sideways || crowded ? words.brief : words.usual);
     for (const auto& beside : aside_->children())
         if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
             tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
@@ -172,6 +182,8 @@ void Sheet::fit() {
             grid->set_columns(shape_ == Shape::desktop    ? columns.desktop
                               : shape_ == Shape::sideways ? columns.sideways
                                                           : columns.upright);
+    // Above a keyboard there isn't always room for both ways out.
+    cross_->set_visible(shape_ != Shape::sideways || form_.closer.empty() || rail_tile() >= points(finger));
     remeasure();
     if (const auto tell = on_fit) tell();
 }
@@ -181,6 +193,12 @@ std::vector<Button*> Sheet::seen_buttons() const {
     for (Button* button : buttons_)
         if (button->visible()) seen.push_back(button);
     return seen;
+}
+
+// With the cross above them all.
+double Sheet::rail_tile() const {
+    const double count = double(seen_buttons().size()), free = most_ - points(finger + 2 * pad() + count * least_apart);
+    return std::min(points(tile), free / std::max(1.0, count));
 }
 
 engine::Insets Sheet::around_body() const {
@@ -225,8 +243,8 @@ void Sheet::arrange() {
     const double text = around.left + (sign.x > 0 ? sign.x + points(rim) : 0);
     const double end = sideways ? width - points(rail) : width - cross - points(rim);
     give(*icon_, {around.left, top, sign.x, band - top});
-    const double second = below_->visible() ? points(18) : 0;
-    give(*title_, {text, top, std::max(0.0, end - text), band - top - second});
+    const double second = below_->visible() ? below_->least_size().y : 0;
+    give(*title_, {text, top, std::max(0.0, end - text), band - top - second - (second > 0 ? points(rim) : 0)});
     give(*below_, {text, band - second - points(rim), std::max(0.0, end - text), second});
     const double corner = points(sideways ? 10 : 7);
     give(*cross_, {width - cross - corner, corner, cross, cross});
@@ -234,16 +252,21 @@ void Sheet::arrange() {
     inside.area.height = std::max(0.0, height - around.bottom - around.top - inside.area.y);
     const Vec2 start{around.left, around.top};
     give(*line_, inside.line.moved(start));
-    give(*aside_, inside.aside.moved(start));
+    inside.aside.height =
+        std::min(inside.aside.height, std::max(0.0, height - around.bottom - around.top - inside.aside.y));
+    give(*side_, inside.aside.moved(start));
     give(*area_, inside.area.moved(start));
 
     const std::vector<Button*> buttons = seen_buttons();
     const double count = double(buttons.size()), gap = points(apart);
     if (sideways) {
-        double y = height - points(10) - count * points(tile) - (count - 1) * gap;
+        const double above = points(10) + (cross_->visible() ? cross + points(least_apart) : 0);
+        const double free = height - above - points(10), high = std::max(points(finger), rail_tile()),
+                     between = std::clamp((free - count * high) / std::max(1.0, count - 1), 0.0, gap);
+        double y = height - points(10) - count * high - (count - 1) * between;
         for (Button* button : buttons) {
-            give(*button, {width - points(rail - 5), y, points(rail - 13), points(tile)});
-            y += points(tile) + gap;
+            give(*button, {width - points(rail - 5), y, points(rail - 13), high});
+            y += high + between;
         }
         return;
     }

@@ -18,7 +18,7 @@ struct SheetForm {
     std::string below = {};         // a smaller line under the title, where there is room
     std::string icon = {};          // its role
     double width = 480;             // of the content, where the screen has room for more
-    double phone_width = 0;         // the same on phones; 0: no other
+    double phone_width = 0;         // the same on phones, at least this on tablets; 0: no other
     bool leads = false;             // the next is what one mostly wants: see lead_out()
     std::string closer = "Close";   // the last button, which closes it; empty: only the cross does
     std::string short_closer = {};  // the same in the rail of a phone; empty: no other
@@ -42,8 +42,8 @@ public:
     engine::Label& line() const { return *line_; }   // one for news, above the body; hidden while it is empty
     void say(std::string text, Tone tone = Tone::news) { game::say(*line_, std::move(text), tone); }
     engine::ScrollArea& area() const { return *area_; }
-    engine::Column& aside() const { return *aside_; }  // never scrolls: above the body, or sideways at its left
-    // Before the one that closes it. `brief`: its words in the rail of a phone.
+    engine::Column& aside() const { return *aside_; }  // stays while that scrolls: above it, or sideways at its left
+    // Before the one that closes it. `brief`: its words on a phone, in the rail or beside two others.
     engine::Button& add_button(std::string text, std::function<void()> on_press, std::string brief = {});
     // What one mostly wants now glows and has the focus, unless the player has led that elsewhere. Never what destroys,
     // pays or leaves.
@@ -51,11 +51,12 @@ public:
     void lead_out() { lead_with(*buttons_.back()); }  // to close it: there is nothing more to do
     bool leads() const { return leading_ && leading_->visible(); }
 
-    // Cells side by side in the body: so many in a row, or fewer where their words need the room.
+    // Cells side by side in the body, or in a part of it: so many in a row, or fewer where their words need the room.
     struct Columns {
         int upright = 1, sideways = 2, desktop = 1;
     };
-    engine::Grid& add_grid(Columns columns);
+    engine::Grid& add_grid(Columns columns) { return add_grid(columns, *body_); }
+    engine::Grid& add_grid(Columns columns, engine::Control& part);
 
     enum class Shape { desktop, upright, sideways };  // the first on tablets too, the second in narrow windows
     Shape shape() const { return shape_; }
@@ -80,6 +81,7 @@ private:
         engine::Rect line, aside, area;
     };
     Parts parts(double width) const;  // below each other from 0; the area as high as its content
+    double rail_tile() const;         // how high a button of the rail is
     double pad() const { return shape_ == Shape::desktop ? 20 : 12; }
     double points(double length) const { return interface_.theme.points(length); }
 
@@ -91,7 +93,7 @@ private:
 
     engine::Picture* icon_;
     engine::Label *title_, *below_, *line_;
-    engine::ScrollArea* area_;
+    engine::ScrollArea *area_, *side_;
     engine::Column *aside_, *body_;
     std::vector<engine::Button*> buttons_;  // the one that closes it is the last
     struct Wording {

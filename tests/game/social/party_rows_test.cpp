@@ -34,7 +34,7 @@ struct PartyRowsTest : FeatureTest {
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     engine::Owned<Sheet> sheet{game.services().ui.add<Sheet>(*interface, SheetForm{.title = "Party"})};
     Company company;
-    PartyRows rows{*sheet, *connection, company};
+    PartyRows rows{*sheet, sheet->body(), *connection, company};
 };
 
 TEST_F(PartyRowsTest, OffersWhatMakesSense) {
