@@ -4,6 +4,7 @@
 #include <regex>
 
 #include "engine/ui/list.h"
+#include "engine/ui/text_field.h"
 #include "game/ui/sheet.h"
 #include "game/ui/state_line.h"
 #include "tests/play/layout_check.h"
@@ -15,14 +16,14 @@ using engine::Key;
 using engine::Screen;
 
 // Points, and how many pixels one of them has.
-Screen held(int width, int height, double pixels, engine::Insets covered = {}) {
+Screen held(int width, int height, double pixels, engine::Insets covered = {}, double keyboard = 0) {
     const auto physical = [&](double points) { return static_cast<int>(points * pixels); };
-    return {
-        .width = physical(width),
-        .height = physical(height),
-        .dots_per_inch = 160 * pixels,
-        .touch = true,
-        .safe_area = {covered.left * pixels, covered.top * pixels, covered.right * pixels, covered.bottom * pixels}};
+    return {.width = physical(width),
+            .height = physical(height),
+            .dots_per_inch = 160 * pixels,
+            .touch = true,
+            .safe_area = {covered.left * pixels, covered.top * pixels, covered.right * pixels, covered.bottom * pixels},
+            .keyboard_height = keyboard * pixels};
 }
 
 const Screen screens[] = {
@@ -44,8 +45,13 @@ const Screen screens[] = {
     held(768, 1024, 2),
     held(1024, 768, 2),
     held(1280, 800, 1.5),
+    held(360, 640, 3, {}, 290),  // while one writes
+    held(390, 844, 3, {0, 47, 0, 34}, 336),
+    held(844, 390, 3, {47, 0, 47, 21}, 209),
+    held(1024, 768, 2, {}, 400),
 };
 
+constexpr std::int64_t own_account = 2;                // a guest was here before
 constexpr char longest_name[] = "Wammowwoodmeadow_W";  // 18 characters
 constexpr char long_news[] =
     "The world didn't answer in time, so nothing has been changed. Your edits are kept here; please try again.";
@@ -57,16 +63,13 @@ protected:
     // All that is shown now, on each screen.
     void look(const std::string& name) {
         player().frame();
-        const double before = real.seconds();
         std::map<std::string, std::string> faults;  // and where
         for (const Screen& screen : screens) {
-            services().display.set_screen(screen);
-            tell_long_news();
+            if (!hold(screen)) continue;
             const auto note = [&](const std::string& of) {
                 for (const test::LayoutFault& fault : test::layout_faults(services().ui, services().display))
                     faults[of + fault.control + " " + fault.problem] +=
-                        fmt::format("\n    {} × {}{}: {}", screen.width, screen.height,
-                                    screen.touch ? " by finger" : "", fault.measured);
+                        fmt::format("\n    {}: {}", name_of(screen), fault.measured);
             };
             note("");
             for (engine::DropDown* choice : choices()) {
@@ -74,20 +77,35 @@ protected:
                 note(fmt::format("list of \"{}\": ", choice->accessible_name()));
                 choice->menu()->discard();
             }
+            if (!takes_pictures()) continue;
+            player().set_screen(screen);
+            hold(screen);
+            photograph(name + "-" + name_of(screen));
         }
         for (const auto& [fault, places] : faults) ADD_FAILURE() << name << ": " << fault << places;
-        services().display.set_screen(running->host->screen());
-        spent += real.seconds() - before;
-        if (takes_pictures()) take_pictures(name);
+        services().ui.set_focus(nullptr);
+        if (takes_pictures()) player().set_screen(usual);
+        services().display.set_screen(usual);
     }
-    void take_pictures(const std::string& name) {
-        const Screen usual = running->host->screen();
-        for (const Screen& screen : screens) {
-            player().set_screen(screen);
-            tell_long_news();
-            photograph(fmt::format("{}-{}x{}{}", name, screen.width, screen.height, screen.touch ? "-touch" : ""));
-        }
-        player().set_screen(usual);
+    static std::string name_of(const Screen& screen) {
+        return fmt::format("{}x{}{}{}", screen.width, screen.height, screen.touch ? "-touch" : "",
+                           screen.keyboard_height > 0 ? "-writing" : "");
+    }
+    // False: nobody can write here, so there is no keyboard.
+    bool hold(const Screen& screen) {
+        services().ui.set_focus(nullptr);
+        services().display.set_screen(screen);
+        tell_long_news();
+        if (screen.keyboard_height <= 0) return true;
+        engine::TextField* field = nullptr;
+        const engine::Window* window = services().ui.top_window();
+        services().ui.root().each([&](engine::Control& control) {
+            if (field || !control.shown() || (window && !control.within(*window))) return;
+            field = dynamic_cast<engine::TextField*>(&control);
+        });
+        if (!field) return false;
+        field->grab_focus();
+        return true;
     }
     std::vector<engine::DropDown*> choices() {
         std::vector<engine::DropDown*> found;
@@ -112,9 +130,10 @@ protected:
     void give_belongings() {
         const engine::Json catalog = *data.read_json("ports/synchronization-v1/shared-inventory-v1/catalog-v1.json");
         server->inside([&](const auto& workings) {
-            EXPECT_TRUE(workings.store.rename(1, longest_name));
+            EXPECT_TRUE(workings.store.rename(own_account, longest_name));
             for (const auto& [kind, about] : catalog["kinds"].items())
-                EXPECT_TRUE(workings.store.put_item(1, {.id = "test-" + kind, .kind = kind, .created_at = 1}));
+                EXPECT_TRUE(
+                    workings.store.put_item(own_account, {.id = "test-" + kind, .kind = kind, .created_at = 1}));
         });
     }
     // The uppermost window, which that file makes.
@@ -125,8 +144,7 @@ protected:
         look(name);
     }
 
-    engine::SystemClock real;
-    double spent = 0;
+    const Screen usual = running->host->screen();
     std::map<std::string, std::set<std::string>> seen;  // titles by the file that makes the window
 };
 
@@ -142,13 +160,18 @@ std::map<std::string, std::size_t> makers() {
     return found;
 }
 
-// Not yet: the expedition's title and "Leave party" need more room, and the ways to some dialogs are too hasty.
-TEST_F(Dialogs, DISABLED_AreWholeOnEveryScreen) {
+TEST_F(Dialogs, AreWholeOnEveryScreen) {
+    enter_as_guest();
+    player().wait_for_line("ENTRY_CHARACTER_READY", 60);
+    player().tap(Key::escape);
+    player().click("Log out");
+    player().wait_for("all the same");
+    look_at_window("game/entry/farewell.cpp", "farewell");
+
     replace_in_world("local-world/fights.json", [](engine::Json& rules) {
         for (engine::Json& each : rules["demoParty"]["members"]) each["name"] = longest_name;
     });
     play_as_master();
-    player().resize(320, 180);  // soon drawn
     look("start");
 
     const std::string entrance = "game/entry/sign_in_dialog.cpp";
@@ -169,7 +192,7 @@ TEST_F(Dialogs, DISABLED_AreWholeOnEveryScreen) {
     player().click("Create my account");
     player().wait_for_line("ENTRY_CHARACTER_READY", 60);
 
-    stand_at({-20003.8f, 0, 14});
+    stand_at({-20003.8f, 0, 14}, own_account);
     player().wait(0.5);
     look("world");
     player().click("Map legend");
@@ -214,45 +237,32 @@ TEST_F(Dialogs, DISABLED_AreWholeOnEveryScreen) {
     look_at_window(bag, "card");
     player().click("Destroy 1");
     look_at_window(bag, "destroy");
-    player().tap(Key::escape);
-    player().tap(Key::escape);
-    player().tap(Key::escape);
+    while (services().ui.top_window()) player().tap(Key::escape);
     player().click(services().ui.find("Health potion")->global_rect().center(), 2);
     look_at_window("game/hud/quickbar.cpp", "potions");
-    player().tap(Key::escape);
 
     open("Skills");
     look_at_window(skills, "skills");
     player().click("Kick");
     player().click({1050, 670});
     look_at_window(skills, "skill-key");
-    player().tap(Key::escape);
-    player().tap(Key::escape);
     open("Controls");
     look_at_window("game/controls/controls_dialog.cpp", "controls");
-    player().tap(Key::escape);
     open("Sound");
     look_at_window("game/settings/settings_dialog.cpp", "sound");
-    player().tap(Key::escape);
     open("Graphics");
     look_at_window(choice, "graphics");
-    player().tap(Key::escape);
     open("Camera");
     look_at_window(choice, "camera");
-    player().tap(Key::escape);
     open("Radio · Tune in");
     look_at_window("game/radio/radio_dialog.cpp", "radio");
-    player().tap(Key::escape);
 
     open("Item Lookup", "Select an item and recipient.");
     look_at_window(items, "items");
     player().click("Grant item");
     look_at_window(items, "grant");
-    player().tap(Key::escape);
-    player().tap(Key::escape);
     open("Maps", "players");
     look_at_window("game/masters/map_console.cpp", "maps");
-    player().tap(Key::escape);
     open("Playlists", "Saved playlists loaded");
     look_at_window(playlists, "playlists");
     player().click("+ New");
@@ -262,7 +272,6 @@ TEST_F(Dialogs, DISABLED_AreWholeOnEveryScreen) {
     player().click("Close anyway");
     open("Equipment lab");
     look_at_window("game/items/equipment_lab.cpp", "lab");
-    player().tap(Key::escape);
     open("Animations");
     look_at_window("game/masters/animation_browser.cpp", "animations");
     player().click("Return to gameplay");
@@ -273,26 +282,20 @@ TEST_F(Dialogs, DISABLED_AreWholeOnEveryScreen) {
     player().tap(Key::escape);
     player().click("Landscape");
 
-    const engine::Json city = *data.read_json("ports/city-playability-v1/city-rules-v1.json");
-    for (const engine::Json& person : city["npcs"]) {
-        const std::string name = person["name"].get<std::string>();
-        stand_at({-20012 + person["x"].get<float>(), 0, person["z"].get<float>() + 1.5f});
-        player().wait_for("Talk to " + name);
-        player().tap(Key::e);
-        player().wait_for("Accept quest");
-        look_at_window("game/city/quest_dialog.cpp", name);
+    // By the button: the key rests for a moment in another place.
+    const auto meet = [&](local_world::Place place, const std::string& offer, const std::string& made_in) {
+        stand_at(place, own_account);
+        player().wait_for(offer);
+        player().click(offer);
+        look_at_window(made_in, offer.substr(0, offer.find(" [")));
         player().tap(Key::escape);
-    }
-    stand_at({-19978, 0, -22});
-    player().wait_for("Enter / Party");
-    player().tap(Key::e);
-    look_at_window("game/dungeon/expedition_dialog.cpp", "expedition");
-    player().tap(Key::escape);
-    stand_at({-21006, 0, -22});
-    player().wait_for("Tamrik Corp · Elevator");
-    player().tap(Key::e);
-    look_at_window("game/tower/elevator_dialog.cpp", "elevator");
-    player().tap(Key::escape);
+    };
+    const engine::Json city = *data.read_json("ports/city-playability-v1/city-rules-v1.json");
+    for (const engine::Json& person : city["npcs"])
+        meet({-20012 + person["x"].get<float>(), 0, person["z"].get<float>() + 1.5f},
+             fmt::format("Talk to {} [E]", person["name"].get<std::string>()), "game/city/quest_dialog.cpp");
+    meet({-19978, 0, -22}, "Rudada Sluice · Enter / Party [E]", "game/dungeon/expedition_dialog.cpp");
+    meet({-21006, 0, -22}, "Tamrik Corp · Elevator", "game/tower/elevator_dialog.cpp");
 
     open("Training", "TRAINING ROOM");
     look("training");
@@ -302,7 +305,6 @@ TEST_F(Dialogs, DISABLED_AreWholeOnEveryScreen) {
     open("Racing", "Join online race");
     look_at_window("game/racing/racing_scene.cpp", "race-lobby");
 
-    fmt::print("spent {}\n", spent);
     for (const auto& [file, count] : makers())
         EXPECT_GE(seen[file].size(), count) << file << " makes a dialog that isn't looked at here";
 }

@@ -40,6 +40,7 @@ public:
         const engine::Insets safe = display.safe_area();
         const double below = std::max(safe.bottom, display.keyboard_height());
         free_ = {safe.left, safe.top, size.x - safe.left - safe.right, size.y - safe.top - below};
+        writes_ = display.keyboard_height() > 0 && ui.focus();
         if (screen.touch) finger_ = 48 * std::max(1.0, screen.dots_per_inch / 160) / display.scale();
     }
 
@@ -50,7 +51,7 @@ public:
         for (std::size_t i = 0; i < layers.size(); ++i)
             if (layers[i]->visible() && static_cast<const engine::Layer&>(*layers[i]).modal()) first = i;
         for (std::size_t i = first; i < layers.size(); ++i)
-            if (layers[i]->visible()) inspect(*layers[i]);
+            if (layers[i]->visible() && (!writes_ || ui_.focus()->within(*layers[i]))) inspect(*layers[i]);
         return std::move(faults_);
     }
 
@@ -90,7 +91,8 @@ private:
         constexpr double least = 40;
         const Control& content = area.content();
         const Rect page = area.global_rect();
-        if (content.size().y > area.size().y + rounding && page.height + rounding < std::max(least, finger_))
+        if (!writes_ && content.size().y > area.size().y + rounding &&
+            page.height + rounding < std::max(least, finger_))
             complain(area, "shows next to nothing of what it holds", page, content.global_rect());
         const bool sideways = area.scrolls_sideways();
         inspect_parts(
@@ -105,7 +107,9 @@ private:
         const bool pressed =
             field || dynamic_cast<const engine::Button*>(&control) || dynamic_cast<const engine::Slider*>(&control);
         Rect place = control.global_rect();
-        if (!pressed && control.text().empty() && (!control.children().empty() || place.empty())) return;
+        const bool ground =
+            !control.children().empty() || place.empty() || within({0, 0, ui_.view().size.x, ui_.view().size.y}, place);
+        if (!pressed && control.text().empty() && ground) return;
         if (!within(place, room)) complain(control, "leaves its window", place, room);
 
         const Vec2 size = control.size();
@@ -113,6 +117,12 @@ private:
         if (field) {
             const engine::Insets& around = control.look(&engine::Look::normal).margins;
             width = std::max(width, control.lettering().width(field->placeholder()) + around.left + around.right);
+        }
+        if (const auto* choice = dynamic_cast<const engine::DropDown*>(&control)) {  // what is chosen has to fit
+            const engine::Lettering letters = choice->lettering();
+            double widest = letters.width(choice->text());
+            for (const engine::ListItem& item : choice->items()) widest = std::max(widest, letters.width(item.text));
+            width -= std::floor(widest - letters.width(choice->text()));
         }
         const double height = control.least_height(size.x);
         if (size.x + rounding < width || size.y + rounding < height)
@@ -143,8 +153,9 @@ private:
     }
 
     engine::Ui& ui_;
-    Rect free_;          // what neither notches nor a keyboard cover
-    double finger_ = 0;  // logical pixels; 0: a mouse points
+    Rect free_;            // what neither notches nor a keyboard cover
+    double finger_ = 0;    // logical pixels; 0: a mouse points
+    bool writes_ = false;  // with an on-screen keyboard: what else it covers isn't needed then
     std::vector<Thing> things_;
     std::vector<LayoutFault> faults_;
 };
