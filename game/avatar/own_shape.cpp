@@ -20,7 +20,7 @@ void vertex(inout vec2 position) {
 }
 )";
 
-// `source` is who hides the character. Three tones keep hair, face and blade apart.
+// `source` is who hides the character. Three tones keep hair, face and blade apart; faded, the rim alone stays whole.
 constexpr char fragment[] = R"(
 uniform sampler2D character;
 in vec2 on_character;
@@ -35,7 +35,8 @@ vec4 fragment(vec2 uv, vec4 color) {
     if (min(drawn(at), textureLod(source, uv, 0.0).a) < 0.5) return vec4(0.0);
     float around = min(min(drawn(at + x), drawn(at - x)), min(drawn(at + y), drawn(at - y)));
     float light = dot(texelFetch(character, at, 0).rgb, vec3(0.3, 0.6, 0.1));
-    return vec4(around < 0.5 ? rim : light > 0.55 ? bright : light > 0.3 ? middle : dark, 1.0);
+    if (around < 0.5) return vec4(rim, 1.0);
+    return vec4(light > 0.55 ? bright : light > 0.3 ? middle : dark, color.a);
 }
 )";
 

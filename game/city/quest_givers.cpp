@@ -93,8 +93,11 @@ void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captio
         if (!giver.avatar.picture() || away > read_meters) continue;
         const engine::Rect person = now.person(now.place.global(about.place));
         const Vec2 size{std::max(letters.width(about.role), letters.width(about.name)), 2 * letters.line_height()};
-        const auto spot = captions.place(
-            {.id = std::hash<std::string>()(about.id), .away = away, .figure = person, .size = size * scale});
+        const auto spot = captions.place({.id = std::hash<std::string>()(about.id),
+                                          .away = away,
+                                          .figure = person,
+                                          .size = size * scale,
+                                          .sinks = false});  // there one is asked to talk
         const auto pen_at = [&](double top) {
             return painter.at(now.person_order(about.place) + 1)
                 .transformed(engine::Transform::translation({std::round(person.center().x), std::round(top)}) *

@@ -11,6 +11,7 @@ namespace {
 
 constexpr char aim_file[] = "ports/nearest-enemy-aim-v1/policy-v1.json";
 constexpr char bodies_file[] = "ports/city-playability-v1/controls-policy-v1.json";
+constexpr char king_file[] = "ports/king-slime-v1/policy-v1.json";
 constexpr double equal = 0.00001;
 
 bool before(const AimModel::Aim& a, const AimModel::Aim& b) {
@@ -40,7 +41,16 @@ engine::Result<AimModel> AimModel::load(const engine::Package& package) {
     });
     model.mob_radius_ = documents.read(
         bodies_file, [](const engine::JsonReader& json) { return json["normalMobBodyRadiusMeters"].number(); });
+    std::tie(model.king_, model.king_radius_) = documents.read(king_file, [](const engine::JsonReader& json) {
+        return std::pair(json["boss"]["id"].text(), json["boss"]["bodyRadius"].number());
+    });
+    model.dungeon_ = documents.load<DungeonTemplate>();
     return documents.done(std::move(model));
+}
+
+double AimModel::wider(std::string_view mob) const {
+    const double radius = mob == king_ ? king_radius_ : dungeon_.boss(mob) ? dungeon_.foreman.body_radius : 0;
+    return std::max(0.0, radius - mob_radius_);
 }
 
 AimModel::Profile AimModel::profile(const Ability* ability, bool in_air) const {
@@ -64,9 +74,10 @@ std::optional<AimModel::Aim> AimModel::select(Vec3 origin, const std::vector<Tar
             return {};
         const Vec3 way = target.position - origin;
         const double distance = std::hypot(way.x, way.z);
-        if (distance < nearest || distance > profile.range || std::abs(way.y) > profile.max_vertical_distance)
+        if (distance < nearest || distance - target.wider > profile.range ||
+            std::abs(way.y) > profile.max_vertical_distance)
             return {};
-        return Aim{&target, distance, Vec2(way.x, way.z) / distance};
+        return Aim{&target, distance - target.wider, Vec2(way.x, way.z) / distance};
     };
     // One after the other, the nearest first, until one can be seen.
     std::optional<Aim> last;

@@ -4,6 +4,7 @@
 
 #include "engine/files/files.h"
 #include "game/combat/abilities.h"
+#include "game/movement/dungeon_template.h"
 #include "game/movement/hull_sweep.h"
 
 namespace game {
@@ -14,6 +15,7 @@ public:
         std::string_view id, map_id;  // the latter is empty for one that is where the player is
         engine::Vec3 position;        // of its feet
         double health = 0;
+        double wider = 0;  // metres to its side, over a slime's
     };
     // Adds what may stand between two points.
     using FindHulls = std::function<void(engine::Vec3 from, engine::Vec3 to, HullSweep::Hulls& found)>;
@@ -23,7 +25,7 @@ public:
     };
     struct Aim {
         const Target* target = nullptr;
-        double distance = 0;     // on the ground
+        double distance = 0;     // on the ground; of wide ones to where a slime's middle would be
         engine::Vec2 direction;  // a unit vector on the ground
     };
     struct Policy {
@@ -39,6 +41,7 @@ public:
     static engine::Result<AimModel> load(const engine::Package& package);
 
     const Policy& policy() const { return policy_; }
+    double wider(std::string_view mob) const;  // than a slime, metres to its side: a blow reaches bosses from afar
     Profile profile(const Ability* ability, bool in_air) const;
     std::optional<Aim> select(engine::Vec3 origin, const std::vector<Target>& targets, const Profile& profile,
                               std::string_view map_id, const FindHulls& find_hulls) const;
@@ -48,6 +51,9 @@ private:
     mutable HullSweep::Hulls between_;  // kept for its memory
     Policy policy_;
     double mob_radius_ = 0;  // a blow reaches a mob's side, not its middle
+    std::string king_;
+    double king_radius_ = 0;
+    DungeonTemplate dungeon_;
 };
 
 }  // namespace game

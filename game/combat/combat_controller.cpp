@@ -156,10 +156,12 @@ void CombatController::find_targets() {
     targets_from_ = position_;
     targets_.clear();
     for (const CombatEnemy* enemy : enemies_)
-        if (enemy->state.health) targets_.push_back({enemy->id, enemy->map_id, enemy->position, *enemy->state.health});
+        if (enemy->state.health)
+            targets_.push_back(
+                {enemy->id, enemy->map_id, enemy->position, *enemy->state.health, rules_.aim.wider(enemy->id)});
     for (const Mob& mob : mobs_)
         if (mob.health > 0 && (mob.position - position_).length() < mob_meters)
-            targets_.push_back({mob.id, {}, mob.position, mob.health});
+            targets_.push_back({mob.id, {}, mob.position, mob.health, rules_.aim.wider(without_kind(mob.id))});
 }
 
 void CombatController::read_events(const Tables& tables) {

@@ -42,7 +42,7 @@ void draw_flames(engine::Painter& pen, double seconds, double strength) {
         const double from_middle = 2.0 * i / (tongues - 1) - 1;
         tips[static_cast<std::size_t>(i)] = (half_width - 10) * from_middle + 12 * (chance(i, beat + 50) - 0.5);
         heights[static_cast<std::size_t>(i)] =
-            (84 + 120 * (1 - std::abs(from_middle))) * (0.6 + 0.4 * chance(i, beat)) * strength;
+            (96 + 112 * (1 - std::abs(from_middle))) * (0.6 + 0.4 * chance(i, beat)) * strength;
     }
     for (const auto& tone : tones)
         for (double x = -half_width; x < half_width; x += column) {

@@ -150,7 +150,8 @@ void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& cap
         const Rect body = standing(now, mob, *atlas);
         const double away = (now.place.local(mob.place()) - now.self).length();
         const bool is_aimed = id == aimed_at, is_hurt = mob.row().health < most_health(mob.row());
-        captions.stands(std::hash<std::string>()(id), body);
+        const bool is_large = body.width > widest_hidden * now.screen.sprite_scale(now.place.local(mob.place()));
+        captions.stands(std::hash<std::string>()(id), body, is_large);
         if (is_aimed) aimed_ = body;
         if (mob.guise.announced || !(is_aimed || is_hurt) || body.intersection(now.screen.viewport()).empty()) continue;
         labels_.draw(painter.at(labels_order), now, about(mob, body, away, is_aimed), captions);

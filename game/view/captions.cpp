@@ -24,9 +24,11 @@ void Captions::begin(const Rect& own) {
 }
 
 bool Captions::covers_somebody(const Rect& place, const Caption& caption) const {
-    return meet(own_, place) || (caption.yields && std::ranges::any_of(seen_before_, [&](const auto& other) {
-                                     return other.first != caption.id && meet(other.second, place);
-                                 }));
+    const auto is_covered = [&](const Seen& other) {
+        const bool counts = other.large || other.figure.bottom() >= caption.figure.bottom();
+        return counts && other.id != caption.id && meet(other.figure, place);
+    };
+    return meet(own_, place) || (caption.yields && std::ranges::any_of(seen_before_, is_covered));
 }
 
 std::optional<Rect> Captions::place(const Caption& caption) {
@@ -36,6 +38,7 @@ std::optional<Rect> Captions::place(const Caption& caption) {
     const auto last =
         std::ranges::find(before_, caption.id, [](const Written& written) { return written.rank.second; });
     for (const bool below : {false, true}) {
+        if (below && !caption.sinks) break;
         const Rect place{figure.center().x - caption.size.x / 2, below ? figure.bottom() : figure.y - caption.size.y,
                          caption.size.x, caption.size.y};
         const bool stays = last != before_.end() && last->below == below;

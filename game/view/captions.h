@@ -18,11 +18,15 @@ public:
         double away;          // metres from the player
         engine::Rect figure;  // on the screen
         engine::Vec2 size;
-        bool yields = true;  // to everybody and to nearer names; else to the own character alone
+        bool yields = true;  // to whoever stands before it and to nearer names; else to the own character alone
+        bool sinks = true;   // where there is no room above
     };
 
     void begin(const engine::Rect& own);  // each frame: where the own character is seen
-    void stands(std::size_t id, const engine::Rect& figure) { seen_.emplace_back(id, figure); }  // somebody else
+    // Somebody else. Those who stand farther back than a figure may lie under its name, but no large one's face.
+    void stands(std::size_t id, const engine::Rect& figure, bool large = false) {
+        seen_.push_back({id, figure, large});
+    }
     // The last frame decides, so it doesn't matter who comes first in this one. None: there is no room.
     std::optional<engine::Rect> place(const Caption& caption);
     engine::Rect over_player(const Caption& caption) const;  // for what has to be read
@@ -33,10 +37,15 @@ private:
         std::pair<double, std::size_t> rank;  // lower wins
         bool below;
     };
+    struct Seen {
+        std::size_t id;
+        engine::Rect figure;
+        bool large;
+    };
     bool covers_somebody(const engine::Rect& place, const Caption& caption) const;
 
     engine::Rect own_;
-    std::vector<std::pair<std::size_t, engine::Rect>> seen_before_, seen_;
+    std::vector<Seen> seen_before_, seen_;
     std::vector<Written> before_, now_;
 };
 

@@ -22,6 +22,9 @@ std::string without_call(const std::string& problem) {
     return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
 }
 
+// As strong is the own shape on somebody of its size, who would be covered by it nearly whole.
+constexpr engine::Color friends_too{1, 1, 1, 0.55f};
+
 // Where one gets up again.
 std::string_view way_back(const Place& place) {
     return place.kind == PlaceKind::dungeon ? "Reviving at your party's last checkpoint…" : "Returning to Tamrik Corp…";
@@ -345,7 +348,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     const FigurePicture& picture = *avatar.picture();
     const Vec2 corner = foot - picture.pivot * scale;
     const engine::Rect area{corner.x, corner.y, picture.texture->width() * scale, picture.texture->height() * scale};
-    if (const auto shape = own_shape.pen(painter, area, order)) avatar.draw(*shape, foot, scale, {}, jolt);
+    if (const auto shape = own_shape.pen(painter, area, order)) avatar.draw(*shape, foot, scale, friends_too, jolt);
     if (&avatar != &live.own().avatar()) captions.stands(id, now.person(place));
 }
 

@@ -148,6 +148,7 @@ TEST_F(CombatRulesTest, AimsAtTheNearestThatCanBeSeen) {
              {"nearest", {mob("far", 2, 0), mob("near", 0, 1)}, {}, "near"},
              {"exactly in reach", {mob("a", 3, 0)}, {}, "a"},
              {"out of reach", {mob("a", 3.01, 0)}, {}, ""},
+             {"a boss by its side", {{"a", "", origin + Vec3(3.5, 0, 0), 5, 1}, mob("b", 2.6, 0)}, {}, "a"},
              {"dead", {mob("a", 1, 0, 0)}, {}, ""},
              {"above", {mob("a", 1, 0, 5, 1.1)}, {}, ""},
              {"underfoot", {mob("a", 0.01, 0)}, {}, ""},
@@ -162,6 +163,8 @@ TEST_F(CombatRulesTest, AimsAtTheNearestThatCanBeSeen) {
         });
         EXPECT_EQ(aim ? aim->target->id : "", c.id) << c.what;
     }
+    EXPECT_NEAR(rules.aim.wider("meadow:king"), 0.95, 1e-9);
+    EXPECT_EQ(rules.aim.wider("meadow:green:1"), 0);
     const Ability* punch = rules.abilities.resolve("light", {});
     EXPECT_NEAR(rules.aim.profile(punch, false).range, 0.9 + 0.75, 1e-9) << "to the side of a mob";
     EXPECT_EQ(rules.aim.profile(punch, true).range, 0) << "a smash turns nobody";

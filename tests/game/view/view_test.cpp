@@ -225,7 +225,8 @@ TEST_F(CaptionsTest, NoNameLiesOnSomebody) {
         std::string list;
         for (int frame = 0; frame < 2; ++frame) {
             captions.begin({});
-            captions.stands(7, over);
+            captions.stands(7, over, true);
+            captions.stands(8, {0, 90, 10, 28});  // farther back
             const auto spot =
                 captions.place({.id = 1, .away = 2, .figure = {0, 100, 10, 20}, .size = {12, 8}, .yields = friendly});
             list = !spot ? "-" : spot->y < 100 ? "^" : "v";
