@@ -74,9 +74,10 @@ void Studio::pack(local_world::Item item) {
 
 void Studio::enter() {
     player_->click("Continue");
-    player_->wait_for("Explore as guest", 60);
+    constexpr char for_guests[] = "Explore as guest", for_masters[] = "Enter world";
+    player_->wait_until([&] { return player_->sees(for_guests) || player_->sees(for_masters); }, 60);
     player_->wait_until([&] { return !player_->sees("Restoring your account…"); }, 60);
-    player_->click("Explore as guest");
+    player_->click(player_->sees(for_masters) ? for_masters : for_guests);
     equip();
     player_->wait_for_line("ENTRY_CHARACTER_READY", 600);
     player_->wait(1.5);

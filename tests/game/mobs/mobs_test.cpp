@@ -135,5 +135,36 @@ TEST_F(MobsTest, TheyGoAndComeWithTheWorld) {
     EXPECT_EQ(seen(), 1u);
 }
 
+TEST_F(MobsTest, OnlyWhoOneFightsHasAName) {
+    enter();
+    place.kind = PlaceKind::tower;  // nothing throws shadows there
+    Json row = {{"mobId", "meadow:green:7"}, {"x", -20010}, {"health", 30}, {"life", 1}, {"updatedAt", 50}};
+    const auto tell_health = [&](int health) {
+        row["health"] = health, row["updatedAt"] = row["updatedAt"].get<int>() + 50;
+        tell("world_mobs", {row});
+        ASSERT_EQ(seen(), 1u);
+    };
+    tell_health(30);
+    OwnShape own;
+    Captions captions;
+    const auto drawn = [&](std::string_view aimed_at) {
+        engine::DrawList list;
+        captions.begin({});
+        mobs.draw(engine::Painter(list), moment(0), own, captions, aimed_at);
+        return list.indices().size();
+    };
+    for (int frame = 0; frame < 2000 && drawn("") == 0; ++frame) game.player.frame();  // until its page is read
+    const std::size_t body = drawn("");
+    ASSERT_GT(body, 0u);
+    EXPECT_EQ(drawn("meadow:green:8"), body);
+    EXPECT_TRUE(mobs.aimed().empty());
+    const std::size_t named = drawn("meadow:green:7");
+    EXPECT_GT(named, body);
+    EXPECT_FALSE(mobs.aimed().empty());
+    tell_health(12);
+    EXPECT_GT(drawn(""), body) << "whoever is hurt has a bar";
+    EXPECT_LT(drawn(""), named);
+}
+
 }  // namespace
 }  // namespace game
