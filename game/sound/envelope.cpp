@@ -12,7 +12,7 @@ double loudness(const engine::Spectrum& spectrum, double from_hertz, double to_h
 
 }  // namespace
 
-const Envelope& MusicMeter::update(double dt, bool playing) {
+const Envelope& MusicMeter::update(double dt, bool playing, double gain_db) {
     if (!analyser_) analyser_ = bus_.add(engine::Analyser{.size = 512});
     since_ += dt;
     if (since_ < interval) return envelope_;
@@ -21,8 +21,9 @@ const Envelope& MusicMeter::update(double dt, bool playing) {
     double bass = 0, energy = 0;
     if (playing) {
         const engine::Spectrum spectrum = bus_.spectrum(analyser_);
-        bass = std::clamp(loudness(spectrum, 40, 220) * 8, 0.0, 1.0);
-        energy = std::clamp(loudness(spectrum, 220, 4000) * 6 + bass * 0.55, 0.0, 1.0);
+        const double even = engine::gain_of(usual_db - gain_db);
+        bass = std::clamp(loudness(spectrum, 40, 220) * even * 8, 0.0, 1.0);
+        energy = std::clamp(loudness(spectrum, 220, 4000) * even * 6 + bass * 0.55, 0.0, 1.0);
     }
     envelope_ = {.energy = energy,
                  .bass = bass,

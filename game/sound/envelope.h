@@ -15,10 +15,13 @@ public:
     explicit MusicMeter(engine::Bus& bus) : bus_(bus) {}
     ~MusicMeter() { rest(); }
 
-    const Envelope& update(double dt, bool playing);  // each frame while somebody dances
-    void rest();                                      // until then it costs nothing
+    // Each frame while somebody dances. `gain_db`: how loud it is played there, which moves nobody more or less.
+    const Envelope& update(double dt, bool playing, double gain_db = usual_db);
+    void rest();  // until then it costs nothing
 
 private:
+    static constexpr double usual_db = -3;
+
     engine::Bus& bus_;
     int analyser_ = 0;  // none
     double since_ = 0;  // seconds

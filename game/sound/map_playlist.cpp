@@ -112,7 +112,7 @@ void MapPlaylist::next_song() {
 }
 
 const Envelope& MapPlaylist::listen(double dt) {
-    return other_ ? *other_ : meter_.update(dt, voices_[voice_].playing() && !bus_.muted());
+    return other_ ? *other_ : meter_.update(dt, voices_[voice_].playing() && !bus_.muted(), gain_db_);
 }
 
 void MapPlaylist::yield_to(const Envelope* other) {

@@ -11,10 +11,11 @@ struct MusicMeterTest : engine::Listening {
     Envelope pass(double seconds, bool playing = true) {
         for (; seconds > 0; seconds -= 0.01) {
             sound.update(0.01);
-            meter.update(0.01, playing);
+            meter.update(0.01, playing, gain_db);
         }
-        return meter.update(0, playing);
+        return meter.update(0, playing, gain_db);
     }
+    double gain_db = -3;
     engine::Bus& bus = sound.bus("Music");
     MusicMeter meter{bus};
 };
@@ -34,6 +35,19 @@ TEST_F(MusicMeterTest, TellsTheDrumsFromTheTune) {
     EXPECT_GT(struck.pulse, 0.8);
     EXPECT_EQ(struck.samples, calm.samples + 1) << "eight a second";
     EXPECT_LT(pass(0.5).pulse, 0.1);
+}
+
+TEST_F(MusicMeterTest, TellsTheSameHoweverLoudItIsPlayed) {
+    Voice tune(sound, "Music");
+    double energy[2];
+    for (const int soft : {0, 1}) {
+        gain_db = -3 - 9 * soft;
+        tune.set_volume(gain_db);
+        tune.play(engine::clip_of(engine::tone(1000, 10, 0.1)), {.loop = true});
+        energy[soft] = pass(0.5).energy;
+    }
+    EXPECT_GT(energy[0], 0.2);
+    EXPECT_NEAR(energy[0], energy[1], 0.02);
 }
 
 TEST_F(MusicMeterTest, HearsNothingOfWhatIsMuted) {
