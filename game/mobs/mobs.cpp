@@ -5,6 +5,7 @@
 
 #include "engine/base/output.h"
 #include "game/avatar/struck.h"
+#include "game/render/see_through.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ constexpr char policy_file[] = "ports/anime-art-direction-v1/mob-policy-v1.json"
 constexpr char profiles_file[] = "world-mobs-dor119-v1.json";
 
 constexpr double near_meters = 6;
-constexpr float seen_through = 0.4f;
+constexpr float outlined = 0.2f;   // so thin that nothing but its dashes are left
 constexpr int widest_hidden = 70;  // pixels: who is wider looks out on both sides of the own character
 // The nearest of the three sides that show a face.
 constexpr Facing face_shown[] = {Facing::front, Facing::front_right, Facing::front_right, Facing::front_right,
@@ -180,24 +181,24 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
                size = Vec2(picture.texture->width(), picture.texture->height()) * scale;
     const Rect area{std::round(corner.x), std::round(corner.y), size.x, size.y};
     const Color light = landscape_.lighting().figure_light(ground);
-    const Painter body = mob.flashes() ? painter.with(struck_material()) : painter;
     Rect hat;
     if (mob.guise.hat && frame.hat > 0) {
         const Vec2 whole = mob.guise.hat_size * scale, at = foot - Vec2(0, frame.hat) * scale - whole / 2;
         hat = {std::round(at.x), std::round(at.y), whole.x, whole.y};
     }
-    const auto draw_at = [&](int order, float opacity) {
-        body.at(order).picture(picture.texture, area, light.faded(opacity));
-        if (!hat.empty()) painter.at(order).region(mob.guise.hat, mob.guise.hat_part, hat, light.faded(opacity));
-    };
     const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
     const int order = now.view().depth_order(ground + now.view().world_axis({0, front})),  // no grass in its face
         own_order = now.person_order(now.self);
-    draw_at(order, 1);
+    Painter pen = painter.at(order);
+    (mob.flashes() ? pen.with(struck_material()) : pen).picture(picture.texture, area, light);
+    if (!hat.empty()) pen.region(mob.guise.hat, mob.guise.hat_part, hat, light);
     if (auto shape = own.pen(painter, area, order)) shape->picture(picture.texture, area);
     if (auto shape = own.pen(painter, hat, order)) shape->region(mob.guise.hat, mob.guise.hat_part, hat);
     if (order <= own_order && (ground - now.self).length() < near_meters && picture.texture->width() <= widest_hidden)
-        draw_at(own_order + 1, seen_through);  // one sees whom one fights through one's own back
+        painter.at(own_order + 1)
+            .clipped(now.person(now.place.global(now.self, now.height)))
+            .with(giving_way())
+            .picture(picture.texture, area, Color{}.faded(outlined));  // on one's own back one sees whom one fights
     return true;
 }
 

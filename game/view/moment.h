@@ -21,7 +21,7 @@ struct Moment {
     // Where a person who stands there is seen, without what they hold.
     engine::Rect person(engine::Vec3 world) const {
         const engine::Vec2 foot = pixel(world);
-        const double scale = screen.sprite_scale(place.local(world)), wide = 26 * scale, high = 58 * scale;
+        const double scale = screen.sprite_scale(place.local(world)), wide = 26 * scale, high = 62 * scale;
         return {foot.x - wide / 2, foot.y - high, wide, high};
     }
     // The draw order of a person: by the toes, so that no grass grows over their shoes.
