@@ -1,6 +1,6 @@
 // heard FILE…: how recordings would strike a listener, told in numbers: how loud they are, also on a phone, what is
-// wrong with them, and how far warnings, blows and steps stand out from all else in their band, usually and at the
-// worst. It also takes single sounds. From the folder that holds data/.
+// wrong with them, and how far warnings stand out from all else in their band, usually and at the worst. It also takes
+// single sounds. From the folder that holds data/.
 #include <fmt/format.h>
 
 #include <algorithm>
