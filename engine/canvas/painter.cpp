@@ -158,6 +158,20 @@ void Painter::replay(const DrawList& kept) {
         list_->commands_.push_back(command);
     }
     for (const DrawList::TargetPaint& paint : kept.targets_) into(paint.target).replay(*paint.list);
+    if (transform_ == Transform() && tint_.a == 1) return;
+
+    const Vec2 by{transform_.dx, transform_.dy};
+    for (std::size_t i = vertex; i < list_->vertices_.size(); ++i) {
+        Vertex& corner = list_->vertices_[i];
+        corner.x += float(by.x), corner.y += float(by.y);
+        corner.color = (corner.color & 0xffffff) | std::uint32_t(float(corner.color >> 24) * tint_.a + 0.5f) << 24;
+    }
+    for (std::size_t i = look; i < list_->looks_.size(); ++i) {
+        DrawList::Look& shared = list_->looks_[i];
+        if (shared.clip) shared.clip = shared.clip->moved(by);
+        shared.mesh_transform = Transform::translation(by) * shared.mesh_transform;
+        shared.mesh_tint.a *= tint_.a;
+    }
 }
 
 void Painter::triangles(const TextureRef& texture, std::span<const Corner> corners,

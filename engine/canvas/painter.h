@@ -115,7 +115,7 @@ public:
 
     void text(const FontRef& font, double size, std::string_view utf8, Vec2 baseline, Color color = {});
 
-    // All that another list holds, in its own layers, orders and places: for pictures that are kept.
+    // All that another list holds, in its own layers and orders, moved and faded as this pen is: for kept pictures.
     void replay(const DrawList& kept);
 
     Painter onto(DrawList& other) const;  // the same pen on another list

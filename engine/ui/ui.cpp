@@ -141,6 +141,12 @@ void Ui::update(double seconds) {
     for (const Handle<Control>& control : std::exchange(moving_, {}))
         if (control && (!control->shown() || control->tick(seconds))) animate(*control);
 
+    constexpr double comes_in = 0.1;  // seconds
+    for (std::size_t i = 0; i < root_.children().size(); ++i) {
+        Layer& window = layer(i);
+        window.presence_ = std::clamp(window.presence_ + (window.visible() ? seconds : -seconds) / comes_in, 0.0, 1.0);
+    }
+
     tell_host();
     if (mouse_) hover(under(*mouse_));
 
@@ -178,12 +184,22 @@ void Ui::hide_tooltip() {
     still_ = std::numeric_limits<double>::infinity();
 }
 
+// Windows rise into their place, and sink as they go. Only their pictures do: they are laid out and used there at once.
 void Ui::draw(const Painter& painter) {
+    constexpr double rise = 16, pixel = 2;
     settle();
-    Painter pen = painter;
     for (std::size_t i = 0; i < root_.children().size(); ++i) {
         Layer& drawn = layer(i);
-        if (!drawn.visible()) continue;
+        const bool passes = drawn.order() == Layer::windows && drawn.presence_ < 1;
+        Painter pen = painter;
+        if (passes) {
+            const double below = rise * (1 - drawn.presence_);
+            pen = painter.moved({0, pixel * std::round(below / pixel)}).faded(static_cast<float>(drawn.presence_));
+        }
+        if (!drawn.visible()) {
+            if (passes && drawn.presence_ > 0) pen.replay(drawn.picture_);
+            continue;
+        }
         if (!drawn.drawn_) {
             drawn.picture_.clear();
             drawn.apart_.clear();

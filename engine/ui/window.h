@@ -23,6 +23,7 @@ protected:
 private:
     friend class Ui;
     int order_;
+    double presence_ = 0;                // of a window, which comes and goes: 0 to 1
     DrawList picture_;                   // as last drawn
     std::vector<const Control*> apart_;  // and these above it
 };
