@@ -13,6 +13,10 @@ constexpr double jitter_seconds = 0.15;  // of the network: more is another mome
 
 }  // namespace
 
+const Loadout& Peer::wanted() const {
+    return loadout.mobility == Mobility::ground && needs_hands(track.step().clip) ? at_ease : loadout;
+}
+
 const Peer* Peers::find(std::string_view actor_id) const {
     const auto found =
         std::ranges::find(peers_, actor_id, [](const auto& peer) -> const std::string& { return peer->actor_id; });
@@ -48,6 +52,8 @@ void Peers::take(Peer& peer, const Outfit& outfit, std::string_view weapon) {
     peer.weapon = weapon;
     peer.loadout =
         wardrobe_->resolver().resolve_peer(outfit.armor_mask, weapon, outfit.formal_kinds, outfit.mount).loadout;
+    peer.at_ease = peer.loadout;
+    peer.at_ease.weapon = no_item;
 }
 
 void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, const Outfits& outfits,
@@ -89,8 +95,9 @@ void Peers::choose(const Tables& tables, std::string_view self, Vec3 center, con
 // what a burst will ask for.
 void Peers::dress_next() {
     for (const auto& peer : peers_) {
-        if (peer->avatar.look() && peer->avatar.loadout() == peer->loadout) continue;
-        if (peer->avatar.dress(peer->loadout, clock_.seconds())) return;
+        const Loadout& wanted = peer->wanted();
+        if (peer->avatar.look() && peer->avatar.loadout() == wanted) continue;
+        if (peer->avatar.dress(wanted, clock_.seconds())) return;
     }
     for (const auto& peer : peers_)
         if (peer->avatar.prepare_form()) return;

@@ -23,7 +23,8 @@ struct Peer {
     Avatar avatar;
     Outfit outfit;  // as the rows say
     std::string weapon;
-    Loadout loadout;  // made of them; the avatar follows
+    Loadout loadout, at_ease;  // made of them, and the same without the weapon; the avatar follows
+    const Loadout& wanted() const;
 
     std::string animation;  // as drawn
     double animation_seconds = 0;

@@ -9,6 +9,10 @@ bool has(std::string_view text, std::string_view part) { return text.find(part) 
 
 }  // namespace
 
+bool needs_hands(std::string_view clip) {
+    return clip == "sit" || clip == "rest" || clip == "dance_loop" || clip == "dance_slow";
+}
+
 std::string_view animation_for(const SpritePackage& body, std::string_view clip, int combo) {
     static constexpr std::array<std::string_view, 4> strikes = {"strike1", "strike2", "strike3", "strike4"};
     if (has(clip, "dnf") || has(clip, "slash") || clip == "punch_jab" || clip == "punch_cross")

@@ -26,6 +26,9 @@ struct Acting {
 
 inline constexpr std::string_view guard_clip = "combat_guard", prowl = "prowl";  // the latter: walking behind it
 
+// What nobody does with a weapon in hand.
+bool needs_hands(std::string_view clip);
+
 // The animation of a body that shows a clip; "idle" for one that it lacks.
 std::string_view animation_for(const SpritePackage& body, std::string_view clip, int combo = 0);
 

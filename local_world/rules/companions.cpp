@@ -17,8 +17,10 @@ engine::Result<Companions::Data> Companions::Data::load(const engine::Package& p
         for (const engine::JsonReader& each : read["companions"].items()) {
             Companion& companion = data.companions.emplace_back(
                 Companion{each["name"].text(), each["worn"].texts(), {}, each["lines"].texts()});
-            for (const engine::JsonReader& point : each["stroll"].items())
-                companion.stroll.push_back(Place::at(point.vec2()));
+            for (const engine::JsonReader& stop : each["stroll"].items()) {
+                companion.stroll.push_back({Place::at(stop["at"].vec2()), stop["clip"].text(), {}});
+                if (stop.has("seat")) companion.stroll.back().seat = Place::at(stop["seat"].vec2());
+            }
             if (companion.stroll.empty()) each["stroll"].refuse("is empty");
         }
         return data;
@@ -34,7 +36,7 @@ Companions::Companions(World& world, Chat& chat, const ItemCatalog& catalog, eng
             PlayerRow row;
             row.actor = stroller.actor;
             row.name = stroller.who.name;
-            row.place = stroller.who.stroll.front();
+            row.place = stroller.who.stroll.front().place;
             row.updated_at = world.now();
             world.tables.players.put(std::move(row));
             const Outfit outfit = outfit_of(catalog, stroller.who.worn);
@@ -77,17 +79,21 @@ Place Companions::way(const Place& from, const Place& goal, const Stroller& stro
 
 void Companions::walk(Stroller& stroller) {
     PlayerRow row = *world_.tables.players.find(stroller.actor);
-    const Place& goal = stroller.who.stroll[stroller.heading_for];
+    const Stop& stop = stroller.who.stroll[stroller.heading_for];
+    const Place& goal = stop.place;
     const float left = std::hypot(goal.x - row.place.x, goal.z - row.place.z);
     const float step = pace * world_.step();
     const bool taken = left < 2 * elbow_room && !stands_free(world_, goal, stroller.actor);
     if (left <= step || taken) {
-        if (!taken) row.place = goal;
+        const bool at_ease = !taken && stop.clip != "idle";
+        if (!taken) row.place = stop.seat.value_or(goal);
+        if (at_ease) row.rotation = -facing_offset;  // where most look from
         row.speed = 0;
-        row.clip = "idle";
+        row.clip = at_ease ? stop.clip : "idle";
         row.clip_time = 0;
         stroller.heading_for = (stroller.heading_for + 1) % stroller.who.stroll.size();
-        stroller.rests_until = world_.now() + random_.integer(1'000, 9'000);
+        stroller.rests_until =
+            world_.now() + (at_ease ? random_.integer(9'000, 24'000) : random_.integer(1'000, 9'000));
     } else {
         const Place ahead = way(row.place, goal, stroller);
         row.place.x += ahead.x * step;

@@ -8,10 +8,15 @@ namespace local_world {
 
 class Companions {
 public:
+    struct Stop {
+        Place place;
+        std::string clip;           // what one does there
+        std::optional<Place> seat;  // and on what
+    };
     struct Companion {
         std::string name;
         std::vector<std::string> worn;  // item kinds
-        std::vector<Place> stroll;      // walked from point to point, round and round
+        std::vector<Stop> stroll;       // walked from one to the next, round and round
         std::vector<std::string> lines;
     };
     struct Data {

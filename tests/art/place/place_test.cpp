@@ -173,7 +173,7 @@ TEST_F(Land, CompanionsWalkWhereNothingStands) {
     for (const Json& who : (*companions)["companions"]) {
         const Json& stroll = who["stroll"];
         for (std::size_t i = 0; i < stroll.size(); ++i) {
-            const Json &from = stroll[i], &to = stroll[(i + 1) % stroll.size()];
+            const Json &from = stroll[i]["at"], &to = stroll[(i + 1) % stroll.size()]["at"];
             for (double part = 0; part < 1; part += 0.02) {
                 const double x = engine::lerp(from[0], to[0], part) - art::place::server_x,
                              z = engine::lerp(from[1], to[1], part) - art::place::server_z;
