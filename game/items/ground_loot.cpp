@@ -5,8 +5,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/blend.h"
 #include "engine/base/digest.h"
 #include "engine/base/utf8.h"
+#include "game/ui/hud_layer.h"
+#include "game/view/writing_scale.h"
 
 namespace game {
 
@@ -26,26 +29,19 @@ constexpr char catalog_file[] = "ports/gear-cards-eight-v1/card-loot-catalog-v1.
 
 constexpr Rect body{-14, 0, 28, 39};                 // of a card, in its own units
 constexpr double rising = 0.5, upright = 0.8660254;  // sine and cosine of the view's pitch
-constexpr double label_height = 26, lane = 28;
+constexpr double pad = 6, gap = 1, above_card = 5;   // of its label, in the pixels of the glass before the world
 constexpr int lanes = 8;
-constexpr int label_order = 2900;                                        // above trees and people: it is to be found
-constexpr double found_meters = 2.5;                                     // and then it covers no fighter
-constexpr double hop_msec = 450, hop_meters = 0.9, smallest = 0.35;      // it springs out of who had it
-constexpr double gift_msec = 3200, gift_meters = 2.5, gift_angle = 0.6;  // they land to both sides of the player
+constexpr int label_order = 2900;                    // above trees and people: it is to be found
+constexpr double found_meters = 2.5;                 // and then it covers no fighter
+constexpr double hop_meters = 0.9, smallest = 0.35;  // it springs out of who had it
+constexpr double arc = 90, in_the_bag = 0.8;         // of its flight: how high, and its size at the end
 constexpr char reserved_mark[] = " · Reserved";
-constexpr Color label_ground = Color::rgb(0x081220, 0.8f), quiet = Color::rgb(0xc7d4d8);
 
 // Every thing turns and bobs in its own time.
 double phase_of(std::string_view id) {
     std::uint32_t hash = 2166136261u;
     for (const char letter : id) hash = (hash ^ static_cast<std::uint8_t>(letter)) * 16777619u;
     return (hash % 10000) / 10000.0 * 2 * engine::pi;
-}
-
-// Letters have whole pixels on the screen, however near the thing is.
-engine::Lettering at_scale(engine::Lettering letters, double scale) {
-    letters.scale = scale;
-    return letters;
 }
 
 }  // namespace
@@ -94,6 +90,16 @@ Result<LootView> LootView::load(const engine::Package& package, const std::strin
     return view;
 }
 
+GroundLoot::GroundLoot(LootView view, const CardPolicy& policy, const CardPainter& painter, const DesignTheme& theme,
+                       const Landscape& landscape)
+    : view_(std::move(view)),
+      policy_(policy),
+      painter_(painter),
+      palette_(theme.palette()),
+      landscape_(landscape),
+      title_{theme.fonts().text, 18},
+      details_{theme.fonts().small, 14} {}
+
 double GroundLoot::top() const { return -body.height * upright * view_.body_scale; }
 
 std::string GroundLoot::name_of(const LootRow& row) const {
@@ -104,32 +110,11 @@ std::string GroundLoot::name_of(const LootRow& row) const {
     return name;
 }
 
-void GroundLoot::spring(Vec3 from, Vec3 player, const OwnedItem& item, double at) {
-    const auto number = static_cast<int>(gifts_.size());
-    const double angle =
-        std::atan2(player.x - from.x, player.z - from.z) + gift_angle * (number / 2 + 1) * (number % 2 ? 1 : -1);
-    Gift& gift = gifts_.emplace_back();
-    gift.row.id = fmt::format("gift:{}", number);
-    gift.row.kind = item.kind;
-    gift.row.rarity = engine::text_or(item.record, "rarity");
-    gift.row.created_at = at;
-    gift.row.expires_at = at + gift_msec;
-    gift.from = from;
-    gift.to = from + Vec3{std::sin(angle), 0, std::cos(angle)} * gift_meters;
-}
-
-void GroundLoot::move_gifts(double world_ms) {
-    std::erase_if(gifts_, [&](const Gift& gift) { return world_ms >= gift.row.expires_at; });
-    for (Gift& gift : gifts_)
-        gift.row.place =
-            gift.from + (gift.to - gift.from) * std::clamp((world_ms - gift.row.created_at) / hop_msec, 0.0, 1.0);
-}
-
 void GroundLoot::choose(const Moment& now) {
     cards_.clear();
-    move_gifts(now.world_ms);
-    for (const Gift& gift : gifts_)
-        if (now.world_ms >= gift.row.created_at) cards_.push_back({&gift.row, 0, false});
+    for (const FoundLoot::Thing& thing : found_.things())
+        if (now.world_ms >= thing.row.created_at)
+            cards_.push_back({&thing.row, 0, thing.named, thing.flight(now.world_ms)});
     for (const LootRow& row : rows_) {
         if (row.id.empty() || row.kind.empty() || now.world_ms >= row.expires_at) continue;
         const double distance = (now.place.local(row.place) - now.self).length();
@@ -144,7 +129,7 @@ void GroundLoot::choose(const Moment& now) {
         card.name = name_of(*card.row);
         card.reserved = card.row->protected_until > now.world_ms && !card.row->reserved_for_me;
         const double hop = std::clamp((now.world_ms - card.row->created_at) / hop_msec, 0.0, 1.0);
-        card.in_the_air = hop < 1;
+        card.named &= hop == 1 && card.flight == 0;
         const double height = view_.hover +
                               view_.bob * std::sin(now.seconds * view_.bob_pace + phase_of(card.row->id)) +
                               hop_meters * 4 * hop * (1 - hop);
@@ -155,39 +140,51 @@ void GroundLoot::choose(const Moment& now) {
     }
 }
 
-// Names that would lie over one another are lifted, the smallest id lowest.
-void GroundLoot::place_labels() {
+// Names that would lie over one another are lifted, the smallest id lowest. All are as large as what is written on the
+// glass before the world.
+void GroundLoot::place_labels(const Moment& now) {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
+    const double scale = writing_scale(now.screen), height = title_.line_height() + gap + details_.line_height();
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
-        if (card.scale <= 0 || card.in_the_air || !card.named) continue;
-        const engine::Lettering letters = at_scale(letters_, card.scale);
-        card.name_width = letters.width(card.name);
-        card.detail_width = letters.width(card.rarity->label) + (card.reserved ? letters.width(reserved_mark) : 0);
-        const double width = std::max(card.name_width, card.detail_width) + 8;
-        card.label = {card.foot.x - width / 2 * card.scale, card.foot.y + (top() - label_height - 4) * card.scale,
-                      width * card.scale, label_height * card.scale};
+        if (card.scale <= 0 || !card.named) continue;
+        card.name_width = title_.width(card.name);
+        card.detail_width = details_.width(card.rarity->label) + (card.reserved ? details_.width(reserved_mark) : 0);
+        const double width = std::max(card.name_width, card.detail_width) + 2 * pad;
+        card.label = {std::round(card.foot.x - width / 2 * scale),
+                      std::round(card.foot.y + top() * card.scale - (height + above_card) * scale), width * scale,
+                      height * scale};
         const auto covers = [&](const Card& other) { return !card.label.intersection(other.label).empty(); };
         for (int lift = 0; lift < lanes && std::any_of(cards_.begin(), cards_.begin() + static_cast<long>(i), covers);
              ++lift) {
-            card.shift += lane;
-            card.label.y -= lane * card.scale;
+            const double lane = card.label.height + 2 * scale;
+            card.label.y -= lane;
+            card.lifted += lane;
         }
     }
 }
 
 void GroundLoot::draw(Painter painter, const Moment& now) {
     choose(now);
-    place_labels();
+    place_labels(now);
     const int own_order = now.view().depth_order(now.self);
     for (const Card& card : cards_) {
         if (card.scale <= 0) continue;
-        const Vec2 ground = now.place.local(card.row->place);
-        const int order = now.view().depth_order(ground);
+        if (card.flight > 0) {
+            draw_flight(painter, now, card);
+            continue;
+        }
+        const Rect picture{card.foot.x + body.x * card.scale, card.foot.y + top() * card.scale, body.width * card.scale,
+                           -top() * card.scale};
+        int order = now.view().depth_order(now.place.local(card.row->place));
+        if (now.place.outdoors()) {  // nothing lies unseen behind a bush, but it covers nobody who stands before it
+            const int before = landscape_.before_things(picture, order);
+            order = order < own_order ? std::min(before, own_order - 1) : before;
+        }
         draw_ring(painter.at(order), now, card);
-        draw_card(painter.at(order), now, card);
-        if (!card.in_the_air && card.named)
-            draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
+        draw_card(painter.at(order), card,
+                  now.seconds * 2 * engine::pi / view_.spin_seconds + phase_of(card.row->id) + now.view().view_angle());
+        if (card.named) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), now, card);
     }
 }
 
@@ -200,20 +197,19 @@ void GroundLoot::draw_ring(Painter painter, const Moment& now, const Card& card)
         if (now.screen.sprite_scale(point) <= 0) return;  // too near to the camera
         ring_.push_back(now.screen.screen_pixel(point, card.row->place.y));
     }
-    painter.polyline(ring_, card.rarity->color.faded(0.35f), ScreenMapping::art_pixel, true);
+    painter.polygon(ring_, palette_.edge.faded(0.25f));
+    painter.polyline(ring_, card.rarity->color.faded(0.7f), ScreenMapping::art_pixel, true);
 }
 
-// It stands upright and turns about that axis; its back shows for half of each turn.
-void GroundLoot::draw_card(Painter painter, const Moment& now, const Card& card) const {
-    const double yaw = now.seconds * 2 * engine::pi / view_.spin_seconds + phase_of(card.row->id) +
-                       now.view().view_angle(),
-                 size = view_.body_scale;
-    const engine::Transform stands{std::cos(yaw) * size, 0, std::sin(yaw) * rising * size, upright * size, 0, top()};
+// It stands upright and turns about that axis; its back looks like its face.
+void GroundLoot::draw_card(const Painter& painter, const Card& card, double yaw) const {
+    const double size = view_.body_scale, side = std::cos(yaw) < 0 ? -size : size;
+    const engine::Transform stands{std::cos(yaw) * side, 0, std::sin(yaw) * rising * side, upright * size, 0, top()};
     Painter pen = painter.transformed(engine::Transform::translation(card.foot) *
                                       engine::Transform::scaling(card.scale) * stands);
     painter_.frame(pen, body, *card.rarity);
     const auto picture = view_.pictures.find(card.row->kind);
-    if (picture != view_.pictures.end() && std::cos(yaw) >= 0) {
+    if (picture != view_.pictures.end()) {
         const Vec2 own = picture->second.size();
         pen.region(view_.page, picture->second,
                    {-std::floor(own.x / 2), 6 + std::floor((27 - own.y) / 2), own.x, own.y});
@@ -223,18 +219,33 @@ void GroundLoot::draw_card(Painter painter, const Moment& now, const Card& card)
     }
 }
 
-void GroundLoot::draw_label(Painter painter, const Card& card) const {
-    const engine::Lettering letters = at_scale(letters_, card.scale);
-    const double width = card.label.width / card.scale, upper = top() - label_height - 4 - card.shift,
-                 lower = upper + label_height / 2;
-    Painter pen =
-        painter.transformed(engine::Transform::translation(card.foot) * engine::Transform::scaling(card.scale));
-    if (card.shift > 0) pen.line({0, top() - 2}, {0, upper + label_height}, card.rarity->color.faded(0.35f));
-    pen.rect({-width / 2, upper, width, label_height}, label_ground);
-    letters.draw(pen, card.name, {-card.name_width / 2, upper + 1}, card.rarity->color);
-    letters.draw(pen, card.rarity->label, {-card.detail_width / 2, lower}, quiet);
-    if (card.reserved)
-        letters.draw(pen, reserved_mark, {card.detail_width / 2 - letters.width(reserved_mark), lower}, quiet);
+// In an arc over all that lies on the glass, ever faster.
+void GroundLoot::draw_flight(const Painter& painter, const Moment& now, const Card& card) const {
+    const double scale = writing_scale(now.screen), on = card.flight * card.flight;
+    Card flying = card;
+    flying.scale = engine::lerp(card.scale, in_the_bag * scale, on);
+    const Vec2 goal = bag_ - Vec2{0, top() / 2 * flying.scale};  // its middle comes there
+    flying.foot = card.foot + (goal - card.foot) * on - Vec2{0, arc * scale * 4 * card.flight * (1 - card.flight)};
+    draw_card(painter.on_layer(HudLayer::order).at(label_order), flying, 0);
+}
+
+void GroundLoot::draw_label(const Painter& painter, const Moment& now, const Card& card) const {
+    const double scale = writing_scale(now.screen);
+    Painter pen = painter.moved(card.label.position()).transformed(engine::Transform::scaling(scale));
+    const double width = card.label.width / scale, height = card.label.height / scale;
+    if (card.lifted > 0)
+        pen.line({width / 2, height}, {width / 2, height + card.lifted / scale}, card.rarity->color.faded(0.35f), 2);
+    const Color ground = palette_.edge.faded(0.66f);
+    pen.rect({2, 0, width - 4, height}, ground);
+    for (const double side : {0., width - 2}) pen.rect({side, 2, 2, height - 4}, ground);
+    const auto write = [&](engine::Lettering letters, std::string_view text, Vec2 at, Color ink) {
+        letters.scale = scale;
+        letters.draw(pen, text, {std::round(at.x), at.y}, ink);
+    };
+    const double lower = title_.line_height() + gap, left = (width - card.detail_width) / 2;
+    write(title_, card.name, {(width - card.name_width) / 2, 0}, palette_.ink);
+    write(details_, card.rarity->label, {left, lower}, card.rarity->color);
+    if (card.reserved) write(details_, reserved_mark, {left + details_.width(card.rarity->label), lower}, palette_.ink);
 }
 
 }  // namespace game

@@ -1,10 +1,12 @@
 #pragma once
 // What lies in the grass: each thing a small card that hovers over its place, turns and bobs, with its name above it.
+// What the player takes lies there for a moment yet, and flies into the bag.
 #include "engine/ui/lettering.h"
 #include "game/items/card_painter.h"
-#include "game/items/loot_row.h"
+#include "game/items/found_loot.h"
 #include "game/render/landscape.h"
 #include "game/ui/design_theme.h"
+#include "game/ui/hud_space.h"
 #include "game/view/moment.h"
 
 namespace game {
@@ -26,50 +28,50 @@ struct LootView {
 
 class GroundLoot {
 public:
-    GroundLoot(LootView view, const CardPolicy& policy, const CardPainter& painter, const GameFonts& fonts)
-        : view_(std::move(view)), policy_(policy), painter_(painter), letters_{fonts.small, 12} {}
+    GroundLoot(LootView view, const CardPolicy& policy, const CardPainter& painter, const DesignTheme& theme,
+               const Landscape& landscape);
 
     void read(const Tables& tables) { rows_.read(tables); }
-    void lose_world() { rows_.clear(), gifts_.clear(); }
+    void lose_world() { rows_.clear(), found_.clear(); }
+    FoundLoot::News update(const Moment& now) { return found_.update(now.world_ms); }
     void draw(engine::Painter painter, const Moment& now);
-    // What came into the bag at once springs out of whoever had it all the same, toward the player, at that moment of
-    // the world.
-    void spring(engine::Vec3 from, engine::Vec3 player, const OwnedItem& item, double at);
+    void lay_out(const HudSpace& space) { bag_ = space.quick().bag.center() * space.scale; }
+    FoundLoot& found() { return found_; }
     const Mirror<LootRow>& rows() const { return rows_; }
 
 private:
     struct Card {
         const LootRow* row;
         double distance;
-        bool named = true;  // who has it already isn't told
+        bool named = true;
+        double flight = 0;  // on its way into the bag, 0 to 1
         const Rarity* rarity = nullptr;
         std::string name;
         engine::Vec2 foot;  // where it hovers, on the screen
-        double scale = 0, shift = 0;
-        bool in_the_air = false;  // it has just been dropped
-        bool reserved = false;    // for somebody else
+        double scale = 0;
+        bool reserved = false;  // for somebody else
         double name_width = 0, detail_width = 0;
-        engine::Rect label;
+        engine::Rect label;  // on the screen; empty: none
+        double lifted = 0;   // by so much, so that it covers no other
     };
     void choose(const Moment& now);
-    void move_gifts(double world_ms);
-    void place_labels();
+    void place_labels(const Moment& now);
     void draw_ring(engine::Painter painter, const Moment& now, const Card& card);
-    void draw_card(engine::Painter painter, const Moment& now, const Card& card) const;
-    void draw_label(engine::Painter painter, const Card& card) const;
+    void draw_card(const engine::Painter& painter, const Card& card, double yaw) const;
+    void draw_flight(const engine::Painter& painter, const Moment& now, const Card& card) const;
+    void draw_label(const engine::Painter& painter, const Moment& now, const Card& card) const;
     std::string name_of(const LootRow& row) const;
     double top() const;  // of a card, in its own units
 
     const LootView view_;
     const CardPolicy& policy_;
     const CardPainter& painter_;
-    const engine::Lettering letters_;
+    const Palette& palette_;
+    const Landscape& landscape_;
+    const engine::Lettering title_, details_;
     Mirror<LootRow> rows_{"world_ground_loot_v1"};
-    struct Gift {
-        LootRow row;  // which nobody can take
-        engine::Vec3 from, to;
-    };
-    std::vector<Gift> gifts_;
+    FoundLoot found_;
+    engine::Vec2 bag_;                // its button, in screen pixels
     std::vector<Card> cards_;         // of this frame
     std::vector<engine::Vec2> ring_;  // around the one that is drawn
 };

@@ -45,6 +45,7 @@ engine::Result<PickupPolicy> PickupPolicy::load(const engine::Package& package) 
 
 void LootPickup::reset() {
     pending_ = -1;
+    asked_.clear();
     attempts_.clear();
     cursor_ = 0;
     next_scan_ = next_request_ = next_notice_ = notice_until_ = 0;
@@ -79,7 +80,7 @@ void LootPickup::update(const Moment& now, Vec3 position, const Mirror<LootRow>&
     else
         attempts_.push_back({wanted->id, now.seconds});
     if (attempts_.size() > policy_.most_attempts) attempts_.erase(attempts_.begin());
-    ask(wanted->id);
+    ask(*wanted);
 }
 
 // Looks at a part of the rows, so that any number of them costs the same.
@@ -110,9 +111,18 @@ const LootRow* LootPickup::scan(const Moment& now, Vec3 position, const Mirror<L
     return wanted;
 }
 
-bool LootPickup::ask(const std::string& id) {
-    pending_ = connection_.call_reducer(policy_.reducer, {{"id", std::string_view(id)}});
+bool LootPickup::ask(const LootRow& row) {
+    pending_ = connection_.call_reducer(policy_.reducer, {{"id", std::string_view(row.id)}});
+    if (pending_ >= 0) asked_.push_back(row);
     return pending_ >= 0;
+}
+
+// The world answers in the order of the questions.
+std::optional<LootRow> LootPickup::answered() {
+    if (asked_.empty()) return {};
+    LootRow row = std::move(asked_.front());
+    asked_.pop_front();
+    return row;
 }
 
 std::string LootPickup::notice(const Moment& now) const {
@@ -130,7 +140,7 @@ bool LootPickup::take_nearest(Vec3 position, const Mirror<LootRow>& rows) {
         if (const double distance = (row.place - position).length(); distance < least) nearest = &row, least = distance;
     if (!nearest || !connection_.world_ready()) return false;
     const int automatic = pending_;
-    const bool asked = ask(nearest->id);
+    const bool asked = ask(*nearest);
     pending_ = automatic;
     return asked;
 }

@@ -1,6 +1,8 @@
 #pragma once
 // Asks the world for what lies at the character's feet: the nearest thing that has landed and isn't kept for somebody
 // else, one question at a time.
+#include <deque>
+
 #include "game/items/loot_row.h"
 #include "game/net/world_connection.h"
 #include "game/view/moment.h"
@@ -28,10 +30,11 @@ public:
     std::string notice(const Moment& now) const;  // of something that is free soon; mostly empty
     bool take_nearest(engine::Vec3 position, const Mirror<LootRow>& rows);  // by hand; false: nothing in reach
     bool calls(std::string_view reducer) const { return reducer == policy_.reducer; }
+    std::optional<LootRow> answered();  // what such a call was about, once the world has answered it
 
 private:
     const LootRow* scan(const Moment& now, engine::Vec3 position, const Mirror<LootRow>& rows);
-    bool ask(const std::string& id);
+    bool ask(const LootRow& row);
     double last_attempt(std::string_view id) const;
     void reset();
 
@@ -39,6 +42,7 @@ private:
     const PickupPolicy policy_;
     std::uint64_t generation_ = ~std::uint64_t{0};  // of the connection
     int pending_ = -1;                              // the request under way
+    std::deque<LootRow> asked_;                     // the oldest first; some by hand
     struct Attempt {
         std::string id;
         double at = 0;

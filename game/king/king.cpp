@@ -81,7 +81,7 @@ void King::spill_loot(const KingState::Boss& boss, const Moment& now) {
     for (const OwnedItem& item : bag_->items) {
         const auto had = std::ranges::find(before->items, item.id, &OwnedItem::id);
         if (had != before->items.end() && had->quantity() >= item.quantity()) continue;
-        loot_.spring({boss.place.x, 0, boss.place.y}, now.place.global(now.self), item, at);
+        loot_.found().spring({boss.place.x, 0, boss.place.y}, now.place.global(now.self), item, at);
         at += loot_pause_ms;
     }
 }

@@ -137,6 +137,11 @@ void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     pose(speed_ == 0 ? "idle" : running_ ? "run" : "walk", dt, acting);
 }
 
+void OwnCharacter::gesture(Gesture gesture) {
+    gesture_ = gesture;
+    gesture_seconds_ = 0;
+}
+
 // Metres up in this step of a jump, which may begin with it.
 double OwnCharacter::rise(double dt) {
     const std::string_view phase = jumping_ ? "air" : "ground";
@@ -169,6 +174,16 @@ void OwnCharacter::pose(std::string_view gait, double dt, const Acting& acting) 
         animation_ = avatar_.look() ? animation_for(avatar_.look()->body(), acting.clip, acting.combo) : "idle";
         clip_ = acting.clip;
         animation_seconds_ = clip_seconds_ = acting.seconds;
+    }
+    const std::string_view gesture = gesture_ == Gesture::drink ? "drink" : "pickup";
+    const SpriteClip* const does = gesture_ == Gesture::none ? nullptr : avatar_.clip(gesture);
+    if (acts || speed_ > 0 || jumping_ || !does || gesture_seconds_ >= does->duration) {
+        gesture_ = Gesture::none;
+    } else {
+        gait_.action();
+        animation_ = clip_ = gesture;
+        animation_seconds_ = clip_seconds_ = gesture_seconds_;
+        gesture_seconds_ += dt;
     }
     paused_ = acting.paused;
     form_ = acting.form;

@@ -25,8 +25,10 @@ public:
 
     // One prediction; the axis in the world, 0 to 1.
     void step(engine::Vec2 axis, double dt, const Acting& acting = {});
-    bool jump();                     // at once, or when it lands in a moment
-    void land();                     // ends a jump or fall without a landing
+    bool jump();  // at once, or when it lands in a moment
+    void land();  // ends a jump or fall without a landing
+    enum class Gesture : std::uint8_t { none, drink, pickup };
+    void gesture(Gesture gesture);   // once, where it stands: a step, a jump or a blow ends it
     std::function<bool()> may_jump;  // asked when it is about to take off. Unset: it may
 
     Avatar& avatar() { return avatar_; }
@@ -73,6 +75,8 @@ private:
     std::string_view animation_ = "idle";
     std::string clip_ = "idle";
     double animation_seconds_ = 0, clip_seconds_ = 0;
+    Gesture gesture_ = Gesture::none;
+    double gesture_seconds_ = 0;
     Form form_ = Form::normal;
     Jolt jolt_;
 };

@@ -30,11 +30,11 @@ constexpr char map_file[] = "ports/pixel-landscape-v1/starting-map-v3.json";
 constexpr int sky_order = -2, ground_order = -1;
 
 // A soft light around the flame of each lamp. It hangs where the lamp's picture shows it: pictures stand upright.
-void draw_flames(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
+void draw_flames(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting, const Props& props) {
     const BakeView& bake = screen.navigation().camera().bake;
     for (const PointLight& lamp : lighting.scene().points) {
         const double scale = screen.sprite_scale(lamp.ground()), size = scale / ScreenMapping::art_pixel;
-        if (scale <= 0) continue;
+        if (scale <= 0 || props.gave_way(lamp.ground())) continue;
         const double up = lamp.position.y * std::cos(bake.pitch) * bake.pixels_per_meter * scale;
         const Vec2 at = screen.screen_pixel(lamp.ground()) - Vec2{0, up};
         if (!screen.viewport().grown(10 * size).contains(at)) continue;
@@ -249,7 +249,11 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
     if (!p.bare) p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.fronts.draw(painter, screen, p.lighting);
     p.props.draw(painter, screen, p.lighting, character, seconds);
-    draw_flames(painter, screen, p.lighting);
+    draw_flames(painter, screen, p.lighting, p.props);
+}
+
+int Landscape::before_things(const Rect& picture, int order) const {
+    return parts_->props.order_before(picture, order);
 }
 
 void Landscape::draw_sky(Painter painter, const ScreenMapping& screen, bool night, double seconds) {

@@ -45,6 +45,8 @@ public:
 
     // `character`: where the own one stands; what would hide it turns transparent.
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);
+    // The order for a picture there so that no thing hides it, once the land is drawn.
+    int before_things(const engine::Rect& picture, int order) const;
     // Only the sky, for a place that is open above.
     void draw_sky(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
     // A thing of its art that lies flat there for a while only; or only what of it covers the feet in it.

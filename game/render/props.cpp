@@ -72,10 +72,21 @@ void Props::gather(const MapDocument& map, const Chunks& chunks) {
         }
 }
 
+bool Props::gave_way(Vec2 ground) const {
+    return std::ranges::any_of(seen_, [&](const Seen& thing) { return thing.gave_way && thing.ground == ground; });
+}
+
+int Props::order_before(const Rect& picture, int order) const {
+    for (const Seen& thing : seen_)
+        if (thing.order >= order && !thing.place.intersection(picture).empty()) order = thing.order + 1;
+    return order;
+}
+
 void Props::draw(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting, Vec2 character,
-                 double seconds) const {
+                 double seconds) {
     const Navigation& navigation = screen.navigation();
     const Rect near = screen.viewport().grown(margin);
+    seen_.clear();
     for (const Prop& prop : all_) {
         const double scale = screen.sprite_scale(prop.ground);
         if (scale <= 0) continue;
@@ -92,6 +103,7 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         if (light.a <= 0) continue;
         Painter standing = painter.at(navigation.depth_order(prop.ground));
         const float seen = prop.kind->fades ? see_through(screen, prop.ground, place, character) : 1;
+        seen_.push_back({prop.ground, place, navigation.depth_order(prop.ground), seen < 1});
         if (seen < 1) {
             const double rows = std::round(frame.source.height * rooted);
             const Rect root{frame.source.x, frame.source.bottom() - rows, frame.source.width, rows};

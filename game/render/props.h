@@ -46,7 +46,11 @@ public:
     const std::vector<Prop>& all() const { return all_; }
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting,
-              engine::Vec2 character, double seconds) const;
+              engine::Vec2 character, double seconds);
+    // Of the last picture: whether what stands there gave way to the own character, and the order for a picture that
+    // none of them hides.
+    bool gave_way(engine::Vec2 ground) const;
+    int order_before(const engine::Rect& picture, int order) const;
     // One that lies flat on the ground for a while, with its middle there, and isn't on the map.
     void draw_flat(engine::Painter painter, const ScreenMapping& screen, const Lighting& lighting,
                    std::string_view asset, engine::Vec2 ground, float opacity, bool over_feet) const;
@@ -56,6 +60,13 @@ private:
     PropRules rules_;
     std::optional<Gloom> gloom_;
     std::vector<Prop> all_;
+    struct Seen {
+        engine::Vec2 ground;
+        engine::Rect place;
+        int order;
+        bool gave_way;
+    };
+    std::vector<Seen> seen_;
 };
 
 }  // namespace game

@@ -42,7 +42,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
       card_painter(parts.items.style),
-      loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme.fonts()),
+      loot(parts.items.loot, parts.items.cards, card_painter, room.interface_.theme, landscape),
       pickup(world, parts.items.pickup),
       bag(services, room.interface_, world, parts.items, card_painter, parts.wardrobe,
           [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
@@ -121,7 +121,11 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         givers.take(*inventory);
     }));
     heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
-        if (succeeded && pickup.calls(reducer)) belongings.refresh();  // what was taken shows at once
+        if (!pickup.calls(reducer)) return;
+        std::optional<LootRow> taken = pickup.answered();
+        if (!succeeded) return;
+        belongings.refresh();  // what was taken shows at once
+        if (taken) loot.found().take(*std::move(taken), clock.now());
     }));
     heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.remind(reason); }));
@@ -233,6 +237,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     pickup.update(now, own.position(), loot.rows(),
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.count(notice);
+    if (const FoundLoot::News news = loot.update(now); news.lifted) live.own().gesture(OwnCharacter::Gesture::pickup);
     const auto& boss = king.news().state().boss;
     if (own.seen()) {  // their first pictures are the right ones
         portrait.update(now);
@@ -361,6 +366,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     quickbar.lay_out(space);
     first_steps.lay_out(space);
     minimap.lay_out(space);
+    loot.lay_out(space);
     portrait.lay_out(space);
     king.lay_out(space);
     victories.lay_out(space);
