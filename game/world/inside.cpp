@@ -129,8 +129,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     }));
     heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
     heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.remind(reason); }));
-    heard.push_back(quickbar.drunk.connect([&effects = room.sounds_.effects](const std::string& kind) {
+    heard.push_back(quickbar.drunk.connect([this, &effects = room.sounds_.effects](const std::string& kind) {
         effects.play_action(kind == "mana_potion" ? "mana" : "heal");
+        live.own().gesture(OwnCharacter::Gesture::drink);
     }));
     givers.dialog().on_reward = [this, &effects = room.sounds_.effects] {
         belongings.refresh();
