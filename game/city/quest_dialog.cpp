@@ -44,11 +44,11 @@ engine::Task<> QuestDialog::ask(std::string_view action) {
     const auto answer = co_await inquiry_->ask("/api/quests", std::move(question), "Checking your quest…");
     list_failed_ = !answer && (list_failed_ || action == "list");
     if (answer) log_.take(*answer);
-    if (answer && action == "complete") {
-        if (on_reward) on_reward();
-        won.emit({.title = "Thank you", .line = giver_->title + " · " + giver_->reward});
-    }
     show();
+    if (!answer || action != "complete") co_return;
+    sheet_->hide();
+    if (on_reward) on_reward();
+    won.emit({.title = "Thank you", .line = giver_->title + " · " + giver_->reward});
 }
 
 void QuestDialog::show() {

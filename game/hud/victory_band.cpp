@@ -14,7 +14,8 @@ namespace {
 
 constexpr double lasts = 2, opens = 0.15, closes = 0.15;  // seconds; it is whole in between
 constexpr double first_letter = 0.08, next_letter = 0.025, falls = 0.1, first_card = 0.45, next_card = 0.07;
-constexpr double fresh = 3;  // seconds: what has come in before belongs to it
+constexpr double fresh = 3;      // seconds: what has come in before belongs to it
+constexpr double patience = 10;  // seconds that it waits for a fight to end
 constexpr std::size_t most_cards = 5;
 
 constexpr double width = 680, height = 136, cards_gap = 10;
@@ -33,7 +34,8 @@ public:
     void show(const Victory& victory) {
         victory_ = victory;
         told_ = victory.title + "\n" + victory.line;
-        set_time(0);
+        if (!victory.level.empty()) told_ += "\n" + victory.level;
+        redraw();
     }
     void set_time(double seconds) {
         seconds_ = seconds;
@@ -53,7 +55,11 @@ protected:
         letters.font = fonts_.text;
         letters.size = 18;
         letters.outline_width = 0;
-        letters.draw(lit, victory_.line, {std::round((size().x - letters.width(victory_.line)) / 2), 100}, rim);
+        double y = victory_.level.empty() ? 100 : 92;
+        for (const std::string& line : {victory_.line, victory_.level}) {
+            letters.draw(lit, line, {std::round((size().x - letters.width(line)) / 2), y}, rim);
+            y += letters.line_height();
+        }
     }
 
 private:
@@ -124,8 +130,22 @@ void VictoryBand::take(const Inventory& inventory) {
     if (since_ && brings()) show_cards();
 }
 
-void VictoryBand::update(const Moment& now) {
-    const bool seen = !now.occupied && !waiting_.empty();
+void VictoryBand::tell(const Victory& victory) {
+    const auto partner =
+        std::ranges::find_if(waiting_, [&](const Victory& other) { return other.brings != victory.brings; });
+    if (partner == waiting_.end()) return waiting_.push_back(victory);
+    const Victory level = victory.brings ? *partner : victory;
+    if (victory.brings) *partner = victory;
+    partner->level = level.title + " · " + level.line;
+    if (!since_ || partner != waiting_.begin()) return;
+    poster_.show(*partner);
+    since_ = std::min(*since_, first_card);  // so that there is time to read it
+}
+
+void VictoryBand::update(const Moment& now, bool threatened) {
+    threatened_for_ = threatened && !waiting_.empty() && !since_ ? threatened_for_ + now.dt : 0;
+    const bool waits = threatened_for_ > 0 && threatened_for_ < patience;
+    const bool seen = !now.occupied && !waits && !waiting_.empty();
     poster_.set_visible(seen);
     row_.set_visible(seen);
     if (!brings()) {
@@ -148,6 +168,7 @@ void VictoryBand::update(const Moment& now) {
 void VictoryBand::begin() {
     since_ = -waiting_.front().after;
     poster_.show(waiting_.front());
+    poster_.set_time(0);
     if (brings()) show_cards();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // A victory, told for two seconds in the letters of the death band, but in gold: a title, a line below it, and what
-// came into the bag as cards. It waits for whatever lies over the world, and the next one waits for it.
+// came into the bag as cards. It waits for whatever lies over the world and, for a while, for whoever threatens the
+// player; the next one waits for it. A new level that comes with another victory stands on its band.
 #include <deque>
 
 #include "game/items/item_parts.h"
@@ -12,17 +13,19 @@ namespace game {
 
 struct Victory {
     std::string title, line;
-    bool brings = true;  // what comes into the bag about then belongs to it
-    double after = 0;    // seconds: first one sees the beaten fall
+    bool brings = true;      // what comes into the bag about then belongs to it; a new level brings nothing
+    double after = 0;        // seconds: first one sees the beaten fall
+    std::string level = {};  // that came with it
 };
 
 class VictoryBand {
 public:
     VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items, const CardPainter& painter);
 
-    void tell(const Victory& victory) { waiting_.push_back(victory); }
+    void tell(const Victory& victory);
     void take(const Inventory& inventory);
-    void update(const Moment& now);
+    bool brings() const { return !waiting_.empty() && waiting_.front().brings; }  // one shows what comes into the bag
+    void update(const Moment& now, bool threatened);
     void lay_out(const HudSpace& space);
 
 private:
@@ -32,7 +35,6 @@ private:
         std::int64_t count = 0;
         double age = 0;  // seconds
     };
-    bool brings() const { return !waiting_.empty() && waiting_.front().brings; }
     void begin();
     void show_cards();
 
@@ -46,6 +48,7 @@ private:
 
     std::deque<Victory> waiting_;                                            // the first is on the screen
     std::optional<double> since_;                                            // it is, seconds
+    double threatened_for_ = 0;                                              // seconds, while it waits
     std::optional<std::map<std::string, std::int64_t, std::less<>>> owned_;  // by id, as last heard
     std::vector<Gain> gains_;
 };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void GearNews::take(const Inventory& inventory) {
+void GearNews::take(const Inventory& inventory, bool shown) {
     const OwnedItem* best = nullptr;
     int others = -1;  // besides the best
     for (const OwnedItem& item : inventory.items) {
@@ -16,7 +16,7 @@ void GearNews::take(const Inventory& inventory) {
         ++others;
         if (!best || tier > policy_.rarity(*best).tier) best = &item;
     }
-    if (!std::exchange(primed_, true) || !best) return;
+    if (!std::exchange(primed_, true) || !best || shown) return;
     toasts_.add(fmt::format("New in your bag: {} · {}{}", catalog_.info(best->kind).name, policy_.rarity(*best).label,
                             others > 0 ? fmt::format(", and {} more", others) : ""));
 }

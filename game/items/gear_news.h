@@ -11,7 +11,8 @@ public:
     GearNews(const ItemCatalog& catalog, const CardPolicy& policy, Toasts& toasts)
         : catalog_(catalog), policy_(policy), toasts_(toasts) {}
 
-    void take(const Inventory& inventory);  // what is in the first one is no news
+    // What is in the first one is no news. `shown`: the player sees it otherwise.
+    void take(const Inventory& inventory, bool shown = false);
 
 private:
     const ItemCatalog& catalog_;

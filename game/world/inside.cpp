@@ -116,7 +116,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         if (!masters.dresses()) live.wear(*inventory);
         fight.take(*inventory);
         quickbar.take(inventory);
-        gear_news.take(*inventory);
+        gear_news.take(*inventory, victories.brings());
         victories.take(*inventory);
         givers.take(*inventory);
     }));
@@ -267,7 +267,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     quickbar.update();
     first_steps.update(now, connection.inventory().get());
     toasts.update(now.dt, prompt.near_hands());
-    victories.update(now);
+    victories.update(now, fight.engaged());
     chat.update(now.dt, prompt.near_hands());
     party.update(own.position());
     masters.update(now);

@@ -49,8 +49,7 @@ TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
     walk(ada, {{-20000, 0}, {-20001.4, 2.4}});
     take("Talk to Fennel [E]", "Receive reward");
     player().click("Receive reward");
-    player().wait_for("Completed");
-    player().tap(Key::escape);
+    player().wait_for("Thank you");
 
     walk(ada, {{-20000, 0}, {-20000, -26}});
     take("Enter Tamrik Corp", "Exit Tamrik Corp");

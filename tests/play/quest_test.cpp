@@ -52,7 +52,7 @@ TEST_F(Errand, IsTakenDoneAndRewarded) {
     talk_to_fennel();
     player().wait_for("Receive reward");
     press_on();
-    player().wait_for("Completed");
+    player().wait_for("Thank you");
     EXPECT_EQ(owned("hp_potion"), before + 2);
 }
 

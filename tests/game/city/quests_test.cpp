@@ -143,7 +143,7 @@ TEST_F(QuestsTest, AfterAFailureNothingIsTakenByAnOldAnswer) {
     pass();
     EXPECT_THAT(asked(), ElementsAre("complete", "complete"));
     EXPECT_EQ(rewards, 1);
-    EXPECT_TRUE(game.player.sees("Completed"));
+    EXPECT_FALSE(game.player.sees("Completed")) << "the dialog makes way for the thanks";
 }
 
 TEST_F(QuestsTest, ProgressIsToldAndShownOnTheMap) {

@@ -13,7 +13,7 @@ struct VictoryBandTest : FeatureTest {
         own(3);
     }
     void pass(double seconds) {
-        for (; seconds > 0.001; seconds -= 0.1) band.update(moment(0.1));
+        for (; seconds > 0.001; seconds -= 0.1) band.update(moment(0.1), threatened);
         game.player.frame();
     }
     void own(int potions) {
@@ -27,6 +27,7 @@ struct VictoryBandTest : FeatureTest {
         return count;
     }
 
+    bool threatened = false;
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const ItemParts items{.catalog = *ItemCatalog::load(package),
                           .cards = *CardPolicy::load(package),
@@ -38,16 +39,38 @@ struct VictoryBandTest : FeatureTest {
 TEST_F(VictoryBandTest, EachIsToldForTwoSecondsOnceNothingLiesOverTheWorld) {
     occupied = true;
     band.tell({"Spotless", "Cleared!"});
-    band.tell({"Level 2", "Harder.", false});
-    pass(3);
+    band.tell({"Thank you", "The water bill"});
+    pass(12);
     EXPECT_FALSE(game.player.sees("Spotless"));
     occupied = false;
     pass(1.8);
     EXPECT_TRUE(game.player.sees("Spotless\nCleared!"));
     pass(0.4);
-    EXPECT_TRUE(game.player.sees("Level 2\nHarder."));
+    EXPECT_TRUE(game.player.sees("Thank you\nThe water bill"));
     pass(2);
-    EXPECT_FALSE(game.player.sees("Level 2"));
+    EXPECT_FALSE(game.player.sees("Thank you"));
+}
+
+TEST_F(VictoryBandTest, WaitsForAFightButNotForever) {
+    threatened = true;
+    band.tell({"Thank you", ""});
+    pass(9);
+    EXPECT_FALSE(game.player.sees("Thank you"));
+    pass(1.5);
+    EXPECT_TRUE(game.player.sees("Thank you"));
+}
+
+TEST_F(VictoryBandTest, ALevelSharesTheBandOfWhatItCameWith) {
+    const Victory errand{"Thank you", "Sticky business"}, level{"Level 2", "Harder.", false};
+    for (const bool level_first : {true, false}) {
+        band.tell(level_first ? level : errand);
+        pass(level_first ? 0 : 1.5);
+        band.tell(level_first ? errand : level);
+        pass(1.2);
+        EXPECT_TRUE(game.player.sees("Thank you\nSticky business\nLevel 2 · Harder.")) << level_first;
+        pass(2);
+        EXPECT_FALSE(game.player.sees("Level 2")) << level_first;
+    }
 }
 
 TEST_F(VictoryBandTest, ShowsWhatCameIntoTheBagAboutThen) {
