@@ -1,5 +1,6 @@
 #include "game/city/doors.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -31,7 +32,8 @@ engine::Result<Doors::Policy> Doors::Policy::load(const engine::Package& package
                                     .zone = door["zoneWorld"].rect(),
                                     .anchor = door["anchorWorld"].vec3() + engine::Vec3{0, raised, 0},
                                     .area = door["area"].text(),
-                                    .portal = door["portalId"].text()});
+                                    .portal = door["portalId"].text(),
+                                    .leaves = door.has("leaves") ? door["leaves"].vec2() : Vec2()});
         }
         return policy;
     });
@@ -45,7 +47,30 @@ bool Doors::open(const Door& door, const Moment& now) const {
     return door.zone.contains({own.x, own.z}) && std::abs(own.y - floor) <= policy_.height_tolerance;
 }
 
+void Doors::enter(const Door& door) {
+    if (door.leaves == Vec2()) return passage_.ask(door.portal);
+    if (opening_ && (!asked_ || passage_.waits())) return;
+    opening_ = &door;
+    asked_ = false;
+}
+
+void Doors::slide(double dt) {
+    constexpr double opens_in = 0.2;  // seconds
+    if (!opening_) return;
+    const bool closes = asked_ && !passage_.waits();
+    opened_ = std::clamp(opened_ + (closes ? -dt : dt) / opens_in, 0.0, 1.0);
+    if (opened_ == 1 && !std::exchange(asked_, true)) passage_.ask(opening_->portal);
+    if (opened_ == 0) opening_ = nullptr;
+}
+
+void Doors::draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) const {
+    if (!opening_ || now.place.id != opening_->area) return;
+    const Vec2 middle = now.place.local(opening_->anchor);
+    landscape.draw_open_door(painter, now.screen, middle, opening_->leaves, opened_);
+}
+
 void Doors::update(const Moment& now) {
+    slide(now.dt);
     for (const Door& door : policy_.doors) {
         if (!open(door, now)) continue;
         // With one's back to the camera and the door, the prompt lies where others do.
@@ -53,7 +78,7 @@ void Doors::update(const Moment& now) {
         const bool ahead = now.view().local_ground(now.place.local(door.anchor)).y <= 0;
         const bool seen = ahead && now.screen.viewport().grown(-policy_.inset).contains(pixel);
         prompt_.offer({.text = door.text,
-                       .take = [this, &door] { passage_.ask(door.portal); },
+                       .take = [this, &door] { enter(door); },
                        .over = seen ? std::optional(pixel) : std::nullopt,
                        .least_size = theme_.mobile() ? policy_.mobile_size : policy_.desktop_size,
                        .margin = policy_.inset});

@@ -1,6 +1,8 @@
 #pragma once
-// The doors of the city. Whoever stands at one sees above it where it leads, and can ask to go there.
+// The doors of the city. Whoever stands at one sees above it where it leads, and can ask to go there: it slides open
+// first.
 #include "game/city/passage.h"
+#include "game/render/landscape.h"
 
 namespace game {
 
@@ -11,6 +13,7 @@ public:
         engine::Rect zone;    // x and z in the world: where one has to stand
         engine::Vec3 anchor;  // in the world: above it floats the prompt
         std::string area, portal;
+        engine::Vec2 leaves;  // metres: how wide both are together, and how high; 0: one sees none
     };
     struct Policy {
         std::vector<Door> doors;
@@ -25,15 +28,21 @@ public:
         : policy_(std::move(policy)), theme_(theme), contact_(contact), passage_(passage), prompt_(prompt) {}
 
     void update(const Moment& now);
+    void draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) const;
 
 private:
     bool open(const Door& door, const Moment& now) const;
+    void enter(const Door& door);
+    void slide(double dt);
 
     const Policy policy_;
     const DesignTheme& theme_;
     const ContactSolver& contact_;
     Passage& passage_;
     Prompt& prompt_;
+    const Door* opening_ = nullptr;  // the one that is being used
+    double opened_ = 0;              // 0 to 1
+    bool asked_ = false;             // the world, to let the player in
 };
 
 }  // namespace game

@@ -17,7 +17,8 @@ public:
     void lose_world() { waited_.reset(); }       // nobody will answer any more
     void update(double dt, bool reads = false);  // the pictures of where one is
 
-    bool wanted() const { return wanted_; }  // the player had asked for the last arrival
+    bool waits() const { return waited_.has_value(); }  // for the world's answer
+    bool wanted() const { return wanted_; }             // the player had asked for the last arrival
 
 private:
     WorldConnection& connection_;

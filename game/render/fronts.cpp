@@ -123,4 +123,33 @@ void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, c
     });
 }
 
+void Fronts::draw_open_door(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 middle,
+                            engine::Vec2 size, double opened) const {
+    constexpr double nearest = 0.5;  // metres between a door and the wall that it is in
+    constexpr engine::Color inside = engine::Color::rgb(0x263356), carpet = engine::Color::rgb(0x8f3a63);
+    const FaceView camera(screen);
+    for (const Face& side : sides_) {
+        const Vec3 &upper_left = side.corners[0].at, &lower_left = side.corners[3].at;
+        const Vec3 right = side.corners[1].at - upper_left, way = right * (1 / right.length()),
+                   from = Vec3{middle.x, 0, middle.y} - lower_left;
+        const double along = from.x * way.x + from.z * way.z, off = from.x * way.z - from.z * way.x;
+        if (!side.upright || std::abs(off) > nearest || along < 0 || along > right.length()) continue;
+        const double wide = right.length(), high = upper_left.y - lower_left.y;
+        // What is seen between two places along the wall, up to a height, showing the wall `shift` metres beside it.
+        const auto draw = [&](double a, double b, double top, double shift, const engine::Painter& pen, bool plain) {
+            Face part{.texture = plain ? nullptr : side.texture, .corners = {}, .upright = true};
+            for (const auto& [x, y] : {std::pair{a, top}, {b, top}, {b, 0.}, {a, 0.}})
+                part.corners.push_back(
+                    {lower_left + way * (along + x) + Vec3{0, y, 0}, {(along + x + shift) / wide, 1 - y / high}});
+            camera.draw(pen, part);
+        };
+        const double half = size.x / 2, gap = half * opened;
+        draw(-gap, gap, size.y, 0, painter.tinted(inside), true);
+        draw(-gap * 0.6, gap * 0.6, size.y * 0.2, 0, painter.tinted(carpet), true);
+        draw(-half, -gap, size.y, gap, painter, false);
+        draw(gap, half, size.y, -gap, painter, false);
+        return;
+    }
+}
+
 }  // namespace game

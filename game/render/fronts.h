@@ -17,6 +17,8 @@ public:
     static engine::Task<engine::Result<Fronts>> load(const engine::Package& package, engine::Slices& slices);
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting);
+    void draw_open_door(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 middle,
+                        engine::Vec2 size, double opened) const;
 
 private:
     struct Side {

@@ -256,6 +256,11 @@ int Landscape::before_things(const Rect& picture, int order) const {
     return parts_->props.order_before(picture, order);
 }
 
+void Landscape::draw_open_door(const Painter& painter, const ScreenMapping& screen, Vec2 middle, Vec2 size,
+                               double opened) {
+    parts_->fronts.draw_open_door(painter, screen, middle, size, opened);
+}
+
 void Landscape::draw_sky(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
     parts_->sky.draw(painter.at(sky_order), screen, night, parts_->lighting.evening(), seconds);
 }

@@ -47,6 +47,10 @@ public:
     void draw(engine::Painter painter, const ScreenMapping& screen, engine::Vec2 character, double seconds);
     // The order for a picture there so that no thing hides it, once the land is drawn.
     int before_things(const engine::Rect& picture, int order) const;
+    // Over the closed one in the front of a house, above that place: both leaves slide aside. `size`: of the doorway,
+    // metres; `opened`: 0 to 1.
+    void draw_open_door(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 middle,
+                        engine::Vec2 size, double opened);
     // Only the sky, for a place that is open above.
     void draw_sky(engine::Painter painter, const ScreenMapping& screen, bool night, double seconds);
     // A thing of its art that lies flat there for a while only; or only what of it covers the feet in it.

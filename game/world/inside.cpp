@@ -291,6 +291,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     own_shape.set(own.seen() ? own.avatar().picture() : nullptr, now.pixel(own.position()),
                   now.screen.sprite_scale(now.self), own.jolt(), order_of(now, own.position()));
     if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
+    doors.draw(painter, now, landscape);
     const bool night = landscape.lighting().night();
     tower.draw(painter, now, night);
     if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)

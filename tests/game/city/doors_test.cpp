@@ -9,6 +9,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct DoorsTest : FeatureTest {
     DoorsTest() {
@@ -111,6 +112,9 @@ TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
     stand(-20000, -26);
     game.player.click(way_in);
     EXPECT_TRUE(prompt.take());
+    pass(0.15);
+    EXPECT_THAT(heard_by_world(), IsEmpty()) << "the door slides open first";
+    pass(0.1);
     EXPECT_THAT(heard_by_world(), ElementsAre("move_intent", "enter_portal"));
     passage.refuse("Come closer");
     pass();
@@ -119,14 +123,17 @@ TEST_F(DoorsTest, AWishIsAskedOnceAndAlwaysEnds) {
     EXPECT_TRUE(sees(way_in));
 
     prompt.take();
-    pass(1);
+    pass(0.25);
+    pass(0.8);
     pass();
     EXPECT_TRUE(sees("One moment…"));
-    pass(4.85);
+    pass(4.7);
+    pass();
     pass();
     EXPECT_TRUE(sees("No answer. Try again."));
     heard_by_world();
     prompt.take();
+    pass(0.25);
     EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
     passage.arrive();
     EXPECT_TRUE(passage.wanted());
