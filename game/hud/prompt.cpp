@@ -12,16 +12,23 @@ constexpr double news_seconds = 4;
 constexpr double after_blow = 0.6, after_door = 1;         // seconds in which the key takes nothing
 constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: that is where the chat's button ends
 constexpr double beside_words = 14, edge = 16;
-constexpr std::string_view key = " [E]";
+constexpr std::string_view by_key = " [E]";
 
 }  // namespace
 
-// It points at what is meant if that is seen, and shows the key where the words don't.
+// It points at what is meant if that is seen. The key is drawn as one, whether the words name it or not.
 class Prompt::Bubble final : public GlassButton {
 public:
     Bubble(const DesignTheme& theme, std::function<void()> press)
         : GlassButton(theme, "", std::move(press)), theme_(theme) {}
 
+    void say(std::string_view words) {
+        if (words == words_) return;
+        words_ = words;
+        if (words.ends_with(by_key)) words.remove_suffix(by_key.size());
+        set_text(std::string(words));
+    }
+    std::string_view text() const override { return words_; }
     void set_pointing(bool points, bool shows_key) {
         if (points == points_ && shows_key == shows_key_) return;
         points_ = points, shows_key_ = shows_key;
@@ -68,6 +75,7 @@ private:
     static constexpr double edge = 14, gap = 10, key_size = 20, tip = 12;
 
     const DesignTheme& theme_;
+    std::string words_;
     bool points_ = false, shows_key_ = false;
 };
 
@@ -95,8 +103,8 @@ void Prompt::update(const Moment& now) {
     button_.set_visible(offers && !now.occupied);
     if (!button_.visible()) return;
     std::string_view text = news_left_ > 0 ? news_ : shown_.text;
-    if (!has_key() && text.ends_with(key)) text.remove_suffix(key.size());
-    if (button_.text() != text) button_.set_text(std::string(text));
+    if (!has_key() && text.ends_with(by_key)) text.remove_suffix(by_key.size());
+    button_.say(text);
     place();
 }
 
@@ -122,7 +130,7 @@ void Prompt::lay_out(const HudSpace& space) {
 }
 
 void Prompt::place() {
-    button_.set_pointing(shown_.over.has_value(), has_key() && !button_.text().ends_with(key));
+    button_.set_pointing(shown_.over.has_value(), has_key());
     const double width = std::min(std::max(shown_.least_size.x, button_.least_width() + 2 * beside_words),
                                   space_.size.x - 2 * edge),
                  height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);
