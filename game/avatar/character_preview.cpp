@@ -6,6 +6,7 @@
 
 #include "engine/base/output.h"
 #include "engine/ui/ui.h"
+#include "game/avatar/enlarged.h"
 
 namespace game {
 
@@ -41,7 +42,7 @@ void CharacterPreview::update_snapshot(const Inventory* inventory) {
     }
     notice_.set_visible(false);
     ready_ = true;
-    redraw();
+    take_picture();
     const Rect& bounds = figure_.bounds();
     const engine::Json told = {
         {"pieces", worn.loadout.armor}, {"bounds", {bounds.width, bounds.height}}, {"size", {size().x, size().y}}};
@@ -64,29 +65,43 @@ bool CharacterPreview::tick(double dt) {
     if ((ready_ || awaits_pages_) && figure_.advance(dt)) {
         if (!ready_) notice_.set_visible(false);
         ready_ = true;
-        redraw();
+        take_picture();
     }
     return true;
 }
 
+void CharacterPreview::take_picture() {
+    const FigurePicture* picture = figure_.picture();
+    picture_ = picture ? enlarged(picture->texture->image()) : nullptr;
+    redraw();
+}
+
 void CharacterPreview::draw(const engine::Painter& painter) const {
+    constexpr double enlargement = 2;
     const FigurePicture* picture = ready_ ? figure_.picture() : nullptr;
     const Rect& bounds = figure_.bounds();
-    if (!picture || bounds.height <= 0) return;
-    const double fitting = std::min((size().x - 8) / std::max(1.0, bounds.width), (size().y - 16) / bounds.height);
-    const double scale = whole_scale(fitting, global_scale() * ui()->view().physical_per_logical);
-    const Vec2 corner = size() / 2 - (Vec2(figure_.middle(), bounds.center().y) + picture->pivot) * scale;
+    if (!picture || !picture_ || bounds.height <= 0) return;
+    const bool stands = figure_height_ > 0;
+    const double screen_pixels = global_scale() * ui()->view().physical_per_logical;
+    const double fitting =
+        stands ? figure_height_ / bounds.height
+               : std::min((size().x - 8) / std::max(1.0, bounds.width), (size().y - 16) / bounds.height);
+    const double nearest = stands ? 0.5 / screen_pixels : 0;  // else it is never larger
+    const double scale = enlargement * whole_scale(fitting / enlargement + nearest, screen_pixels);
+    Vec2 corner = size() / 2 - (Vec2(figure_.middle(), bounds.center().y) + picture->pivot) * scale;
+    if (stands) corner = {size().x / 2 - picture->pivot.x * scale, size().y - (picture->pivot.y + 8) * scale};
+    corner = {std::round(corner.x), std::round(corner.y)};
     engine::Painter pen = painter;
     // It stands on a round of light, drawn in the figure's own pixels.
     const Vec2 feet = corner + picture->pivot * scale;
+    const double pixel = scale / enlargement;
     for (const auto& [radius, color] :
-         {std::pair(17, engine::Color::rgb(0x12708a)), {15, engine::Color::rgb(0x1b2a4b)}})
+         {std::pair(34, engine::Color::rgb(0x12708a)), {31, engine::Color::rgb(0x1b2a4b)}})
         for (int row = -radius / 3; row <= radius / 3; ++row) {
             const double half = std::round(std::sqrt(std::max(0.0, radius * radius - 9.0 * row * row)));
-            pen.rect({feet.x - half * scale, feet.y + (row - 1) * scale, 2 * half * scale, scale}, color);
+            pen.rect({feet.x - half * pixel, feet.y + (row - 2) * pixel, 2 * half * pixel, pixel}, color);
         }
-    pen.picture(picture->texture,
-                {corner.x, corner.y, picture->texture->width() * scale, picture->texture->height() * scale});
+    pen.picture(picture_, {corner.x, corner.y, picture_->width() * pixel, picture_->height() * pixel});
 }
 
 }  // namespace game

@@ -120,7 +120,6 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
     };
     add_slots(0, half);
     preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
-    preview_->set_minimum_size({interface_.theme.points(92), interface_.theme.points(220)});
     preview_->expand({1, 0});
     add_slots(half, items_.slots.size());
     others_ = &column.add<engine::Column>();
@@ -192,6 +191,9 @@ void BagDialog::fit() {
                    : words < 700                             ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }
+    // On a desktop it is what one looks at first: its head between the slots, its arms below them.
+    preview_->set_minimum_size({interface_.theme.points(roomy ? 124 : 92), interface_.theme.points(roomy ? 340 : 220)});
+    preview_->set_figure_height(roomy ? interface_.theme.points(230) : 0);
     const double slot = roomy ? 140 : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
     for (Button* button : {previous_, next_, refresh_}) {  // signs alone where there is no room for the words
@@ -233,7 +235,7 @@ void BagDialog::populate() {
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],
             [this, id = stacks[i].item->id] { show_details(id); }, tile);
-    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop   ? 24
+    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop   ? 32
                                : sheet_->shape() == Sheet::Shape::upright ? 12
                                                                           : 10;  // as many as fit without scrolling
     while (tiles_->children().size() < places) tiles_->add<FreePlace>(interface_.theme, tile);
