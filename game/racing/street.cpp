@@ -150,7 +150,9 @@ void Street::draw_house(ChasePen& pen, const RaceScenery::House& house, Hour hou
 
 void Street::draw_gate(ChasePen& pen, Hour hour) const {
     constexpr double half = 8.5, high = 10;  // metres
-    const Vec2 at = course_.node(course_.start), right = course_.right_of(course_.start) * half;
+    const Vec2 at = course_.node(course_.start);
+    Vec2 right = course_.right_of(course_.start) * half;
+    if (pen.camera.seen(at + right).aside < pen.camera.seen(at - right).aside) right = right * -1;  // from behind
     pen.board(scenery_.walls[std::size_t(hour)], scenery_.gate, at - right, at + right, 0, high);
 }
 
