@@ -199,7 +199,7 @@ void Chat::lay_out(const HudSpace& space) {
     space_ = space;
     layer_.lay_out(space);
     preview_.restyle().font_size = letters();
-    button_.restyle().font_size = space.letters;
+    button_.restyle().font_size = space.touch ? space.letters : 18;  // as all signs on the glass
     button_.set_mark("generated_icon", "chat");
     button_.set_icon_above(space.touch);
     pane_.fit(space);

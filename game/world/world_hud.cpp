@@ -13,7 +13,7 @@ void WorldHud::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     menu_.place(space.menu_button());
     for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &turn_})
-        control->restyle().font_size = space.letters;
+        control->restyle().font_size = space.touch ? space.letters : 18;  // as all signs on the glass
     turn_.place(space.turn_strip());
     turn_.set_visible(!space.editing);
 }
