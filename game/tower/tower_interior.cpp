@@ -1,5 +1,8 @@
 #include "game/tower/tower_interior.h"
 
+#include <cmath>
+
+#include "engine/base/blend.h"
 #include "engine/base/output.h"
 
 namespace game {
@@ -16,6 +19,33 @@ constexpr double near_door = 20, far_away = 40, at_lift = 4;  // metres
 constexpr double edge = 16;                                   // pixels of the screen that stay free
 constexpr double standing = 0.35;                             // metres above the floor that are none
 constexpr Vec3 over_lift{-21006, 3, -26};
+
+// The house around a floor: girders above it, and the slab that it lies on. Upright screens see much of both.
+void draw_shell(const engine::Painter& painter, const Moment& now, engine::Color beyond) {
+    constexpr double reach = 45;  // metres
+    struct Grid {
+        double height, half, apart;  // metres; half of a line's width
+        engine::Color color;
+        float strength;
+    };
+    const FaceView camera(now.screen);
+    const Vec2 focus = now.view().focus;
+    for (const Grid& grid : {Grid{7.5, 0.3, 5, engine::Color::rgb(0x1fb0b8), 0.2f},
+                             Grid{-0.4, 0.06, 2.5, engine::Color::rgb(0x69728c), 0.4f}}) {
+        const engine::Painter pen = painter.tinted(engine::lerp(beyond, grid.color, grid.strength));
+        const auto bar = [&](Vec2 from, Vec2 to) {
+            const double y = grid.height;
+            const Face::Corner corners[] = {
+                {{from.x, y, from.y}, {}}, {{to.x, y, from.y}, {}}, {{to.x, y, to.y}, {}}, {{from.x, y, to.y}, {}}};
+            camera.draw_flat(pen, nullptr, corners);
+        };
+        const double apart = grid.apart;
+        for (double x = std::ceil((focus.x - reach) / apart) * apart; x < focus.x + reach; x += apart)
+            bar({x - grid.half, focus.y - reach}, {x + grid.half, focus.y + reach});
+        for (double z = std::ceil((focus.y - reach) / apart) * apart; z < focus.y + reach; z += apart)
+            bar({focus.x - reach, z - grid.half}, {focus.x + reach, z + grid.half});
+    }
+}
 
 }  // namespace
 
@@ -111,7 +141,9 @@ void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool
     if (next_.room) next_.room->prepare(painter);
     if (now.place.kind != PlaceKind::tower) return;
     const TowerFloor::Surroundings around = surroundings(now);
-    painter.at(farthest).rect(now.screen.viewport(), night ? around.by_night : around.by_day);
+    const engine::Color beyond = night ? around.by_night : around.by_day;
+    painter.at(farthest).rect(now.screen.viewport(), beyond);
+    if (around.above == TowerFloor::Surroundings::ceiling) draw_shell(painter.at(farthest), now, beyond);
     if (here_.room && here_.floor == now.place.floor.id) here_.room->draw(painter, now.screen, now.seconds, night);
 }
 
