@@ -59,9 +59,14 @@ struct Thing {
     std::string id, label;
     void (*build)(Model&);
     Body body;
-    int pictures = 1;    // of its movement, which begins again after the last
-    double seconds = 0;  // that each is shown
+    int pictures = 1;       // of its movement, which begins again after the last
+    double seconds = 0;     // that each is shown
+    std::string word = {};  // on its board, in letters of light
 };
+
+// With an arrow to the right (1) or to the left (-1), and room for a word beside it.
+void signpost(Model& m, int way);
+inline constexpr double board_height = 1.08, board_front = 0.06, beside_arrow = -0.17;  // metres; the last times `way`
 
 const std::vector<Thing>& props();      // those of the world atlas
 const std::vector<Thing>& landmarks();  // those that tell places apart, in the same atlas

@@ -54,13 +54,7 @@ void fence(Model& m) {
     }
 }
 
-void sign(Model& m) {
-    for (const int x : {-1, 1}) m.part().box({x * 0.42, 0.75, -0.03}, {0.04, 0.75, 0.04}, dark_wood);
-    m.part().box({0, 1.08, 0.02}, {0.56, 0.32, 0.04}, wood).seams({0, 1.08, 0.02}, {0.56, 0.32, 0.04}, 4, dark_wood);
-    m.roof({0, 1.46, 0}, 0.70, 0.22, 0.16, slate);
-    m.part().box({-0.14, 1.08, 0.07}, {0.22, 0.045, 0.01}, neon_light, 0);  // an arrow, its head in steps
-    for (int i = 0; i < 4; i++) m.box({0.10 + i * 0.06, 1.08, 0.07}, {0.03, 0.18 - i * 0.045, 0.01}, neon_light, 0);
-}
+void sign(Model& m) { signpost(m, 1); }
 
 void stall(Model& m) {
     for (const int x : {-1, 1}) {
@@ -124,7 +118,7 @@ const std::vector<Thing>& props() {
                                            {"bench", "Bench", bench, {0.85, 0.3, 0.5}},
                                            {"bench-cat", "Cat on a bench", cat_bench, {0.85, 0.3, 0.5}},
                                            {"fence", "Fence", fence, {0.5, 0.07, 0.85}},
-                                           {"sign", "Signpost", sign, {0.56, 0.1, 1.6}},
+                                           {"sign", "Signpost", sign, {0.56, 0.1, 1.6}, 1, 0, "SLUICE"},
                                            {"stall", "Market stall", stall, {1.15, 0.5, 2.4}},
                                            {"planter", "Flower box", planter, {0.48, 0.22, 0.5}},
                                            {"rock", "Rock", rock, {0.4, 0.4, 0.4}},

@@ -48,7 +48,10 @@ Json write_scenery(Tray& tray, const std::string& colour_page, const std::string
             Side& side = sides.emplace_back(Side{t->id + "/" + std::to_string(turn), t->seconds, {}});
             for (Baked& b : bake(*t, turn, view)) {  // a lantern looks the same from all sides: one cell
                 std::size_t same = 0;
-                while (same < pictures.size() && !(pictures[same].sprite == b.sprite)) same++;
+                const auto like = [&](const Baked& other) {
+                    return other.sprite == b.sprite && other.colours.cells == b.colours.cells;
+                };
+                while (same < pictures.size() && !like(pictures[same])) same++;
                 side.pictures.push_back(same);
                 if (same < pictures.size()) continue;
                 sizes.push_back({0, 0, b.sprite.width, b.sprite.height});
