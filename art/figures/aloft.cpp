@@ -72,21 +72,21 @@ std::vector<Clip> flying() {
 
 std::vector<Clip> riding() {
     Poses idle, forward, lean;
-    for (int f = 0; f < 2; f++) {
-        auto add = [&](Poses& to, const Key& k, Vec3 sway) {
+    for (int f = 0; f < 4; f++) {
+        auto add = [&](Poses& to, const Key& k, Vec3 sway, double turned) {
             Pose p = k;
-            p.toe = {{0, 0}}, p.sway = sway;
+            p.toe = {{0, 0}}, p.sway = sway, p.wheel = f * turned;
             to.push_back(p);
         };
-        const double y = 5.0 + f;
+        const double up = f % 2, y = 5 + up;
         add(idle, Key{{0, y, -5}, {0, 4, 0}, {-3, -9, 12}, {7, -13, 5}, {0, -1, 0}, {-4, y + 3, 5}, {5, y + 3, 4}},
-            {0, 1, -2});
+            {0, 1, -2}, 0);
         add(forward, Key{{0, y, -5}, {22, 0, 0}, {-3, -8, 13}, {3, -8, 13}, {0, -1, 0}, {-4, y + 3, 4}, {4, y + 3, 4}},
-            {0, 5.0 + f, -8});
+            {0, 5 + up, -8}, 22.5);
         add(lean,
             Key{{0, y + 1, -8}, {46, 0, 0}, {-3, -5, 15}, {3, -5, 15}, {0, -1, 0}, {-4, y + 4, -1}, {4, y + 4, -1}}
                 .looks({-10, 0, 0}),
-            {0, 8.0 + f, -11});
+            {0, 8 + up, -11}, 67.5);
     }
     return all_from(idle, forward, lean);
 }

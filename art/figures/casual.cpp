@@ -45,15 +45,19 @@ void sew_jeans(Tailor& t) { t.trousers({night, 2}, 1.8, 4.4, 4.1); }
 
 void sew_sneakers(Tailor& t) { t.boots(white, 0.2, {neon, 2}, 3.6); }
 
-void sew_cap(Tailor& t) {  // worn backwards
+void sew_cap(Tailor& t) {
     const Skeleton& b = t.b;
     const double r = b.build.head;
-    const Material felt{sakura, 1};
+    const Material felt{sakura, 1}, dark{sakura, 0};
     t.part()
-        .ball(b.head, {0, 1.5, -0.5}, {r * 1.22, r * 1.24, r * 1.27}, felt)
+        .ball(b.head, {0, 1.5, -0.5}, {r * 1.23, r * 1.25, r * 1.28}, felt)
         .cut()
-        .box(b.head, {0, -r * 0.66, 0}, {30, r, 30}, 0, felt);
-    t.part().ball({t.on_head(180, 16, 1.32), b.head.axes * pitch(14)}, {}, {8, 1.8, 6.5}, {sakura, 0});
+        .box(b.head, {0, -r * 0.62, 0}, {30, r, 30}, 0, felt)
+        .paint()
+        .ball(b.head, {0, r * 0.86, r * 1.1}, {6.5, 5, 9}, white)  // a badge above the peak
+        .box(b.head, {0, r * 0.43, 0}, {30, 0.9, 30}, 0, dark);
+    t.part().ball({t.on_head(0, 27, 1.36), b.head.axes * pitch(16)}, {}, {8.8, 1.7, 6.6}, dark);  // the peak
+    t.part().ball(b.head, {0, r * 1.37, -0.5}, {1.8, 1.2, 1.8}, white);
 }
 
 void sew_headphones(Tailor& t) {

@@ -26,19 +26,30 @@ void sew_metal_helmet(Tailor& t) {
 
 void sew_metal_cuirass(Tailor& t) {
     const Skeleton& b = t.b;
+    const Material dark{cloth, 0};
     t.sleeves(red, 1.3, 3.6, 3.8);
-    t.shirt(steel, 1.12)
+    t.shirt(steel, 1.16)
         .paint()
-        .box(b.pelvis, {0, 2.5, 0}, {20, 1.4, 20}, 0, trim)
-        .ball(b.chest, {0, 3.2, 8}, {2.4, 2.4, 4}, {neon, 2, Finish::satin});
+        .box(b.chest, {0, 6.4, 0}, {20, 1.3, 20}, 0, trim)    // the rim of the collar
+        .box(b.chest, {0, 0, 8}, {0.8, 6, 6}, 0, {cloth, 2})  // the ridge of the breastplate
+        .ball(b.chest, {0, 2.6, 8}, {2.4, 2.6, 4}, {neon, 2, Finish::satin})
+        .box(b.chest, {0, -4.6, 0}, {20, 0.8, 20}, 0, dark)
+        .box(b.pelvis, {0, 2.5, 0}, {20, 1.3, 20}, 0, trim);
     for (int i : {0, 1}) {
         const Frame pad{b.shoulder[i], b.chest.axes * roll(side[i] * -20)};
         t.part_at(b.shoulder[i])
             .ball(pad, {side[i] * 1.5, 1.5, 0}, {6.2, 5, 6}, steel)
             .paint()
             .box(pad, {0, -2.3, 0}, {20, 1.3, 20}, 0, trim);
-        const Frame flap{b.pelvis.at, b.pelvis.axes * yaw(i * 180.0) * pitch(-18)};
-        t.part().box(flap, {0, -5, 6}, {3.8, 6, 1.2}, 1, red).paint().box(flap, {0, -10, 6}, {9, 1.3, 9}, 0, trim);
+    }
+    // Plates hang from the belt, over red cloth.
+    t.skirt(red, 9.5, 8.8).paint().box(b.pelvis, {0, -5, 0}, {30, 1, 30}, 0, trim);
+    for (const double way : {-38.0, 38.0, 142.0, 218.0}) {
+        const Frame plate{b.pelvis.at, b.pelvis.axes * yaw(way) * pitch(-14)};
+        t.part()
+            .box(plate, {0, -1.6, 7.6}, {4, 4.2, 1.2}, 1.2, steel)
+            .paint()
+            .box(plate, {0, -5, 7}, {9, 1, 9}, 0, trim);
     }
 }
 

@@ -38,8 +38,10 @@ void sew_futuristic_cycle(Tailor& t) {
         t.part()
             .cone(wheel, {0, -2.6, 0}, 5.2, 8.5, 8.5, 1, 2, dark)
             .paint()
-            .cone(wheel, {0, -9, 0}, 18, 6.2, 6.2, 1, 0, light)
-            .cone(wheel, {0, -9, 0}, 18, 3.6, 3.6, 1, 0, white);
+            .cone(wheel, {0, -9, 0}, 18, 6.2, 6.2, 1, 0, light);
+        for (const int i : {0, 1})  // four spokes: one sees it turn
+            t.work.box({wheel.at, wheel.axes * yaw(t.b.pose.wheel + i * 90.0)}, {}, {1.3, 9, 7}, 0, dark);
+        t.work.cone(wheel, {0, -9, 0}, 18, 3, 3, 1, 0, white);
     }
     t.part().limb(body({0, 4, 18}), body({0, 13, 12}), 1.6, 1.4, white);
     t.part().limb(body({-6, 13.5, 11}), body({6, 13.5, 11}), 1.5, 1.5, dark);

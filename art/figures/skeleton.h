@@ -33,6 +33,7 @@ struct Pose {
     Trail trail = Trail::weapon;
     double stretch = 1;  // of arms and legs, for the one frame of a blow
     double flap = 0;     // wings, + up
+    double wheel = 0;    // of a cycle, how far it has turned
     Mood mood = calm_face;
     bool both = false;   // the left hand is on the hilt too
     bool flask = false;  // there is a flask in the left hand
