@@ -43,6 +43,10 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
          }},
         {"stand beside FILE # #",
          [&](Player&, const Given& g) { studio.stand_beside(g.texts[0], g.numbers[0], g.numbers[1]); }},
+        {"strike # times",
+         [&](Player& p, const Given& g) {
+             for (int blow = 0; blow < int(g.numbers[0]); ++blow) p.tap(engine::Key::e), p.wait(0.45);
+         }},
         {"slay", [&](Player&, const Given&) { studio.slay(); }},
         {"strike #",  // so many times
          [&](Player& p, const Given& g) {

@@ -42,11 +42,13 @@ void draw_bar(Painter& pen, const Bar& bar, double y, double share, const BarInk
 MobLabels::MobLabels(const GameFonts& fonts) : letters_{fonts.title, 12, rim, 1} {}
 
 void MobLabels::draw(const Painter& painter, const Moment& now, const About& about, Captions& captions) const {
-    const double scale = writing_scale(now.screen), name = letters_.width(about.name),
-                 gap = (about.name.empty() ? beside_body : beside_marker) * scale;
+    const double scale = writing_scale(now.screen);
+    engine::Lettering letters = letters_;
+    letters.scale = scale;
+    const double name = letters.width(about.name), gap = (about.name.empty() ? beside_body : beside_marker) * scale;
     const bool is_named = !about.name.empty();
     const Bar& bar = is_named ? named : alone;
-    const double line = is_named ? letters_.line_height() + line_gap : 0,
+    const double line = is_named ? letters.line_height() + line_gap : 0,
                  height = line + bar_height + (about.has_mana ? bar_height + line_gap : 0);
     const Captions::Caption caption{
         .id = about.id,
@@ -61,7 +63,7 @@ void MobLabels::draw(const Painter& painter, const Moment& now, const About& abo
     Painter pen =
         painter.transformed(engine::Transform::translation({std::round(spot->center().x), std::round(spot->y)}) *
                             engine::Transform::scaling(scale));
-    if (is_named) letters_.draw(pen, about.name, {-std::floor(name / 2), 0}, {});
+    if (is_named) letters.draw(pen, about.name, {-std::floor(name / 2), 0}, {});
     draw_bar(pen, bar, line, about.health, health_ink);
     if (about.has_mana) draw_bar(pen, bar, line + bar_height + line_gap, about.mana, mana_ink);
 }
