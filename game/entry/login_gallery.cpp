@@ -17,10 +17,10 @@ namespace {
 
 constexpr double hold_seconds = 12, fade_seconds = 3;
 constexpr Color ground = Color::rgb(0x050914);
-constexpr double beat = 0.18;               // seconds: of a frame of what moves
-constexpr double eyes_open = 2.4;           // seconds, at least
-constexpr double moving_up = 0.12;          // seconds
-constexpr double story_on_the_left = 0.15;  // of each picture; an upright phone shows little more than that
+constexpr double beat = 0.18;       // seconds: of a frame of what moves
+constexpr double eyes_open = 2.4;   // seconds, at least
+constexpr double moving_up = 0.12;  // seconds
+constexpr double story = 0.242;     // where its middle is in each picture; an upright phone shows little more
 
 std::size_t index_of(std::string_view key) {
     const auto& keys = LoginGallery::scene_keys;
@@ -130,8 +130,9 @@ void LoginGallery::draw(const engine::Painter& painter) const {
     const engine::Texture& picture = *now_.picture;
     const double room = view.height - foot_, scale = std::max(view.width / picture.width(), room / picture.height());
     const double width = std::ceil(picture.width() * scale), height = std::ceil(picture.height() * scale);
-    const double aside = view.width < view.height ? story_on_the_left : 0.5;
-    const Rect target{std::round((view.width - width) * aside), (room - height) / 2, width, height};
+    const double middle = width * (view.width < view.height ? story : 0.5);
+    const Rect target{std::round(std::clamp(view.width / 2 - middle, view.width - width, 0.0)), (room - height) / 2,
+                      width, height};
     pen.picture(now_.picture, target);
     if (next_.picture) pen.picture(next_.picture, target, Color{}.faded(float(engine::smooth(fade_ / fade_seconds))));
     pen.rect(target, ground.faded(float(blend_ * 0.08)));
