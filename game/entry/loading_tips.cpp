@@ -54,9 +54,9 @@ void LoadingTips::arrange() {
     const bool compact = size().x < 600;
     const double margin = compact ? 20 : 36, width = std::min(920.0, size().x - 2 * margin),
                  left = (size().x - width) / 2, height = compact ? 112 : 86, top = size().y - margin - height;
-    set_size(*tip_, compact ? 17 : 22);
-    set_size(*caption_, compact ? 14 : 16);
-    set_size(*phase_, compact ? 15 : 18);
+    set_size(*tip_, compact ? 17 : touch_ ? 26 : 22);
+    set_size(*caption_, compact ? 14 : touch_ ? 22 : 16);
+    set_size(*phase_, compact ? 15 : touch_ ? 26 : 18);
     give(*box_, {left, top, width, height});
     give(*caption_, {left, top - 28, width, 24});
     give(*phase_, {left, top - 76, width, 44});
