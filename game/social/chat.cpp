@@ -12,7 +12,7 @@ constexpr char policy_file[] = "ports/general-chat-v1/policy-v1.json";
 constexpr char kept[] = "Reconnecting… your message is kept.", unsent[] = "Message was not sent. Try again.";
 constexpr double waking_seconds = 0.16;
 constexpr float asleep = 0.42f;                  // how much of the button is seen then
-constexpr double gap = 8;                        // logical pixels
+constexpr double gap = 8, least_preview = 160;   // logical pixels
 constexpr double beside = 242;                   // left free on each side of a wide screen
 constexpr int open_rows = 4, open_letters = 40;  // at least, of what was said
 constexpr double fingers_high = 5.2, fingers_wide = 10;
@@ -212,14 +212,16 @@ void Chat::place() {
                  bottom = size.y - space_.safe_area.bottom;
     const bool upright = space_.upright();
 
-    Rect button{(size.x - policy_.button.x) / 2, bottom - policy_.below - policy_.button.y, policy_.button.x,
-                policy_.button.y};
+    const double label = std::max(policy_.button.x, button_.least_width()),
+                 middle = std::min((size.x - label) / 2, space_.cell(0, 1).x - gap - label);  // beside the skills
+    Rect button{middle, bottom - policy_.below - policy_.button.y, label, policy_.button.y};
     if (space_.touch) button = space_.cell(-1, 1);
     button_.place(button);
     button_.set_visible(!open_ || !space_.touch);  // there the pane has a cross
 
     const double rows = std::max(policy_.preview_height, policy_.preview_rows * 1.3 * letters());
-    const double wide = size.x < 760 ? size.x - 24 : std::min(policy_.width, std::max(160.0, size.x - 2 * beside));
+    const double wide =
+        size.x < 760 ? size.x - 24 : std::min(policy_.width, std::max(least_preview, size.x - 2 * beside));
     const double words = upright ? space_.hands_top() - gap : button.y - gap;
     if (upright && space_.touch) {  // above the stick, beside what the other hand uses
         const double margin = left + gap;
@@ -231,7 +233,7 @@ void Chat::place() {
         preview_.place({start, button.bottom() - rows, (size.x - button.width) / 2 - gap - start, rows});
         top_ = size.y - words;
     } else {  // as far as the skills, so that most of what is said fits on one line
-        const double room = std::max(wide, upright ? 0 : 2 * (space_.cell(0, 1).x - gap) - size.x);
+        const double room = upright ? wide : std::max(least_preview, 2 * (space_.cell(0, 1).x - gap) - size.x);
         preview_.place({(size.x - room) / 2, words - rows, room, rows});
         top_ = size.y - words + rows + gap;
     }

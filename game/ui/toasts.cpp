@@ -10,7 +10,7 @@ constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
 constexpr engine::Insets around{14, 8, 14, 8};
-constexpr double edge = 16, beside = 200;  // free on each side: on wide screens the map is there
+constexpr double edge = 16, least_beside = 200;  // free on each side: on wide screens plate and map are there
 
 // As wide as what it says, and no wider than there is room: long news goes on in the next line.
 class Words final : public engine::Label {
@@ -90,6 +90,7 @@ void Toasts::lay_out(const HudSpace& space, double bottom) {
     text_.restyle().font_size = space.letters;
     low_ = space.upright();
     const double free = space.size.x - space.safe_area.left - space.safe_area.right;
+    const double beside = std::max(least_beside, space.plate().right() - space.safe_area.left + edge);
     static_cast<Words&>(text_).set_room(free - 2 * (low_ ? edge : beside) - around.left - around.right);
     if (low_)
         pane_.attach({0.5, 1}, {0, -bottom});

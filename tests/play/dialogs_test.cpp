@@ -53,6 +53,7 @@ const Screen screens[] = {
 
 constexpr std::int64_t own_account = 2;                // a guest was here before
 constexpr char longest_name[] = "Wammowwoodmeadow_W";  // 18 characters
+constexpr char short_news[] = "No reachable loot nearby";
 constexpr char long_news[] =
     "The world didn't answer in time, so nothing has been changed. Your edits are kept here; please try again.";
 
@@ -123,6 +124,8 @@ protected:
             if (!control.shown()) return;
             if (auto* sheet = dynamic_cast<game::Sheet*>(&control); sheet && sheet->line().visible())
                 sheet->say(long_news);
+            if (auto* label = dynamic_cast<engine::Label*>(&control); label && label->text() == short_news)
+                label->set_text(long_news);
             if (auto* line = dynamic_cast<game::StateLine*>(&control)) line->say(line->state(), long_news);
         });
     }
@@ -195,6 +198,10 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     stand_at({-20003.8f, 0, 14}, own_account);
     player().wait(0.5);
     look("world");
+    player().tap(Key::escape);
+    player().click("Pick up");
+    player().wait_for(short_news);
+    look("news");
     player().click("Map legend");
     look("legend");
     player().click("Map legend");
@@ -222,7 +229,8 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     open("Party");
     look_at_window("game/social/party_dialog.cpp", "party-alone");
     player().click(fmt::format("Invite {}...", std::string(longest_name).substr(0, 13)));
-    player().wait(0.5);
+    player().click("Tank · Provoke");
+    player().wait_for("Your role: TANK");
     look("party");
     player().tap(Key::escape);
     look("world-party");

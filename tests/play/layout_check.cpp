@@ -65,15 +65,25 @@ private:
         const Rect whole = layer.global_rect(), screen{0, 0, ui_.view().size.x, ui_.view().size.y};
         const bool window = !within(screen, whole);  // else it is no more than the ground of its parts
         if (window && !within(whole, free_)) complain(layer, "leaves the screen", whole, free_);
-        things_.clear();
+        if (static_cast<const engine::Layer&>(layer).order() >= engine::Layer::windows) things_.clear();
+        const std::size_t before = things_.size();  // all that lies over the world shares one glass
         inspect_parts(layer, window ? whole : free_, screen);
-        for (auto one = things_.begin(); one != things_.end(); ++one)
-            for (auto other = one + 1; other != things_.end(); ++other) {
-                const Rect shared = one->place.intersection(other->place);
-                if (shared.width > 2 * rounding && shared.height > 2 * rounding &&
-                    !other->control->within(*one->control))
-                    complain(*other->control, "lies over " + name_of(*one->control), other->place, one->place);
+        for (std::size_t i = before; i < things_.size(); ++i)
+            for (std::size_t j = 0; j < i; ++j) {
+                const Thing &one = things_[j], &other = things_[i];
+                const Rect shared = one.place.intersection(other.place);
+                const bool opened = j < before && (in_pane(*one.control) || in_pane(*other.control));
+                if (shared.width > 2 * rounding && shared.height > 2 * rounding && !opened &&
+                    !other.control->within(*one.control))
+                    complain(*other.control, "lies over " + name_of(*one.control), other.place, one.place);
             }
+    }
+
+    // The player has opened it over all the others.
+    static bool in_pane(const Control& control) {
+        for (const Control* at = control.parent(); at; at = at->parent())
+            if (at->pointer_use() == engine::PointerUse::stop) return true;
+        return false;
     }
 
     // `room`: where the parts may be, if need be after scrolling; `seen`: what isn't cut off.
