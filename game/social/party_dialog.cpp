@@ -72,6 +72,7 @@ void PartyDialog::open() {
     if (!connection_.world_ready() || !connection_.king_supported())
         return toasts_.show("Party is not available on this server yet");
     roles_.clear();
+    about_ = nullptr;
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 880, .phone_width = 680});
     sheet_->on_fit = [this] {
         const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
@@ -84,6 +85,7 @@ void PartyDialog::open() {
             role.way->restyle().font = role.button->own_look()->font;  // it has many words
             role.way->restyle().font_size = role.button->own_look()->font_size;
         }
+        if (about_) about_->set_visible(sheet_->shape() != Sheet::Shape::sideways);  // there is little room
         shown_.reset();
     };
     // The party stands beside what one can be in it: nobody has to scroll to invite a friend.
@@ -96,10 +98,11 @@ void PartyDialog::open() {
         label.set_wrap(true);
         return label;
     };
-    set_tone(add_text(body,
-                      "Invite nearby friends. Teammates appear beside your avatar. Use Party chat to coordinate.\n"
-                      "King Slime lives in the meadow: find it and fight in the world."),
-             Tone::quiet);
+    about_ =
+        &add_text(body, "Invite nearby friends. Teammates appear beside your avatar. Use Party chat to coordinate.");
+    for (engine::Label* words :
+         {about_, &add_text(body, "King Slime lives in the meadow: find it and fight in the world.")})
+        set_tone(*words, Tone::quiet);
 
     role_ = &add_text(body, {});
     engine::Grid& grid = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 3}, body);

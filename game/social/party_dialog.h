@@ -39,7 +39,7 @@ private:
         engine::Button* way;    // …the way to its skill
     };
     std::vector<Role> roles_;  // in the policy's order
-    engine::Label *role_ = nullptr, *no_duty_ = nullptr;
+    engine::Label *about_ = nullptr, *role_ = nullptr, *no_duty_ = nullptr;
     engine::Grid* members_ = nullptr;
     std::optional<std::uint64_t> shown_;  // the revision of what the King says
 };
