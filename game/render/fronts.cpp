@@ -88,7 +88,8 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
                                                side.shines,
                                                {}});
         }
-        Face face = Face::picture(wall->lit, {0, 0, 1, 1}, side.corner, side.right, side.down);
+        const engine::Rect whole{0, 0, double(wall->lit->width()), double(wall->lit->height())};
+        Face face = Face::picture(wall->lit, whole, side.corner, side.right, side.down);
         face.upright = !side.lies;
         if (side.lies) face.order = Face::on_floor;
         fronts.sides_.push_back(std::move(face));
