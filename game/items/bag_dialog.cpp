@@ -228,9 +228,8 @@ void BagDialog::populate() {
     std::int64_t count = 0;
     for (const CardStack& stack : stacks) count += stack.count;
     const double across = interface_.display.size().x / interface_.theme.points(1);
-    const bool upright = sheet_->shape() == Sheet::Shape::upright, by_mouse = !interface_.theme.mobile();
-    const double usual = 72 * (by_mouse ? std::max(1.0, interface_.theme.pixel() / 2) : 1);  // as wide as the sheet is
-    const double tile = upright ? std::floor((across - 85) / 4) : usual;                     // four in a row
+    const double tile = sheet_->shape() == Sheet::Shape::upright ? std::floor((across - 85) / 4)  // four in a row
+                                                                 : 72 * sheet_->stretch();
     for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],

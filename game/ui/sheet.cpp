@@ -128,20 +128,34 @@ Rect Sheet::free_view() const {
 
 void Sheet::fit() {
     if (form_.master) interface_.set_for_masters(*this, true);  // anew: the look follows the device
-    const engine::Display& display = interface_.display;
-    const Vec2 view = display.size();
-    const engine::Insets safe = display.safe_area();
-    const double keyboard = display.keyboard_height();
+    const Vec2 view = interface_.display.size();
     const double roomy = points(600);  // tablets have as much both ways
     shape_ = view.x < roomy                                ? Shape::upright
              : view.y < roomy && interface_.theme.mobile() ? Shape::sideways
                                                            : Shape::desktop;
+    find_place();
+    for (const auto& beside : aside_->children())
+        if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
+            tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
+    for (const auto& [grid, columns] : grids_)
+        if (grid)
+            grid->set_columns(shape_ == Shape::desktop    ? columns.desktop
+                              : shape_ == Shape::sideways ? columns.sideways
+                                                          : columns.upright);
+    fit_head();
+    fit_buttons();
+    remeasure();
+    if (const auto tell = on_fit) tell();
+}
 
-    const bool by_mouse = shape_ == Shape::desktop && !interface_.theme.mobile();
-    const double letters = by_mouse ? std::max(1.0, interface_.theme.pixel() / 2) : 1;  // larger than meant
-    const double content = by_mouse || form_.phone_width == 0 ? form_.width * letters
-                           : shape_ == Shape::desktop         ? std::max(form_.width, form_.phone_width)
-                                                              : form_.phone_width;
+void Sheet::find_place() {
+    const engine::Display& display = interface_.display;
+    const Vec2 view = display.size();
+    const engine::Insets safe = display.safe_area();
+    const double keyboard = display.keyboard_height();
+    const double content = shape_ != Shape::desktop && form_.phone_width > 0 ? form_.phone_width
+                           : interface_.theme.mobile()                       ? std::max(form_.width, form_.phone_width)
+                                                                             : form_.width * stretch();
     const double below = (keyboard > 0 ? keyboard : safe.bottom) + points(free_.bottom + lift),
                  above = std::max(safe.top, points(rim)) + points(free_.top), width = points(content + 2 * pad());
     most_ = view.y - above - below;
@@ -163,29 +177,31 @@ void Sheet::fit() {
             break;
         }
     }
+}
+
+double Sheet::stretch() const {
+    const DesignTheme& theme = interface_.theme;
+    return shape_ == Shape::desktop && !theme.mobile() ? std::max(1.0, theme.pixel() / 2) : 1;
+}
+
+// It has room for two lines: a long title, or a short one and the smaller words below it.
+void Sheet::fit_head() {
     const engine::Lettering small = below_->lettering();
     below_->set_visible(!form_.below.empty() && shape_ != Shape::sideways &&
                         small.width(form_.below) <= across_ - points(2 * pad() + finger) &&
                         small.line_height() + title_->lettering().line_height() <= points(head - lift - rim));
-    title_->set_wrap(shape_ != Shape::sideways && !below_->visible());  // the head has room for two lines
+    title_->set_wrap(shape_ != Shape::sideways && !below_->visible());
     icon_->set_icon(interface_.icon(form_.icon));
-    for (Button* button : buttons_) shape_button(*button);
+}
+
+void Sheet::fit_buttons() {
     constexpr double roomy_foot = 34;  // letters
     const bool crowded = seen_buttons().size() > 2 && across_ < roomy_foot * interface_.theme.body_font();
+    for (Button* button : buttons_) shape_button(*button);
     for (const Wording& words : wordings_)
         words.button->set_text(shape_ == Shape::sideways || crowded ? words.brief : words.usual);
-    for (const auto& beside : aside_->children())
-        if (auto* tabs = dynamic_cast<engine::Tabs*>(beside.get()))
-            tabs->set_axis(shape_ == Shape::sideways ? engine::Box::Axis::along : engine::Box::Axis::across);
-    for (const auto& [grid, columns] : grids_)
-        if (grid)
-            grid->set_columns(shape_ == Shape::desktop    ? columns.desktop
-                              : shape_ == Shape::sideways ? columns.sideways
-                                                          : columns.upright);
     // Above a keyboard there isn't always room for both ways out.
     cross_->set_visible(shape_ != Shape::sideways || form_.closer.empty() || rail_tile() >= points(finger));
-    remeasure();
-    if (const auto tell = on_fit) tell();
 }
 
 std::vector<Button*> Sheet::seen_buttons() const {

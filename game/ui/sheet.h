@@ -60,7 +60,8 @@ public:
 
     enum class Shape { desktop, upright, sideways };  // the first on tablets too, the second in narrow windows
     Shape shape() const { return shape_; }
-    void set_width(double points);                 // of the content, as in its form
+    void set_width(double points);                 // of the content, as in its form…
+    double stretch() const;                        // …times this, where letters are larger than meant: in low windows
     std::function<void()> on_fit;                  // for content that has to differ
     void leave_free(const engine::Insets& edges);  // of the screen, in points
     engine::Rect free_view() const;  // the screen without it, where it covers the middle: on phones, while it is open
@@ -73,6 +74,9 @@ protected:
 
 private:
     void fit();
+    void find_place();
+    void fit_head();
+    void fit_buttons();
     void shape_button(engine::Button& button) const;
     engine::Button& make_button(std::string text, std::function<void()> on_press);
     std::vector<engine::Button*> seen_buttons() const;  // the buttons that are to be seen
