@@ -74,5 +74,22 @@ TEST_F(FirstStepsTest, WhoeverIsBadlyHurtIsShownThePotion) {
     EXPECT_FALSE(says(hint));
 }
 
+TEST_F(FirstStepsTest, TheHintForTheStarGoesOnceItIsPressed) {
+    constexpr char hint[] = "The star is full. Press it.";
+    const auto charge = [&](double energy) {
+        tell("world_combat_actors_v1",
+             {{{"actorId", actor}, {"state", engine::write_json({{"health", 100}, {"energy", energy}})}}});
+    };
+    const double full = combat.rules().abilities.policy().burst_energy;
+    owned.progress.experience = 8;
+    charge(full - 1);
+    EXPECT_FALSE(says(hint));
+    charge(full);
+    EXPECT_TRUE(says(hint));
+    charge(0);
+    first_steps.update(moment(0.1), &owned);
+    EXPECT_FALSE(game.player.sees(hint));
+}
+
 }  // namespace
 }  // namespace game
