@@ -266,12 +266,11 @@ void AttackView::draw_impact(const Impact& impact, double now) {
     const double part = (since - flashes_ms) / (parts_.afterimages.impact_ms - flashes_ms),
                  far = std::round(7 + 9 * part);
     for (const int x : {-1, 1})
-        for (const int y : {-1, 1})
-            for (const int i : {0, 1, 2}) {  // thinner toward its tail
-                const Vec2 shard = middle + Vec2(x, y) * (far - i);
-                if (i < 2 || since < shines_ms)
-                    lights_.box(shard.x - (i ? 0 : 1), shard.y - (i ? 0 : 1), i ? 1 : 2, i ? 1 : 2, hot);
-            }
+        for (const int y : {-1, 1}) {
+            const Vec2 shard = middle + Vec2(x, y) * far, tail = shard - Vec2(x, y) * 2;
+            lights_.box(shard.x - 1, shard.y - 1, 3, 3, hot);
+            lights_.box(tail.x, tail.y, 1, 1, hot);
+        }
     if (since >= shines_ms) return;
     draw_star(middle, 17, 3, hot);
     draw_star(middle, 11, 1, white);

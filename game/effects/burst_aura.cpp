@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/blend.h"
+#include "game/effects/at_feet.h"
 
 namespace game {
 
@@ -18,8 +19,6 @@ constexpr struct {
     double height, width;  // parts of the whole flame
     Color color;
 } tones[] = {{1, 1, Color::rgb(0xc85f86)}, {0.74, 0.86, Color::rgb(0xeb95ae)}, {0.44, 0.7, Color::rgb(0xffd0d8)}};
-
-double on_art(double length) { return 2 * std::round(length / 2); }
 
 double chance(int a, int b) {
     const double wild = std::abs(std::sin(a * 12.9898 + b * 78.233) * 43758.5);

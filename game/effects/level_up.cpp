@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/blend.h"
+#include "game/effects/at_feet.h"
 
 namespace game {
 namespace {
@@ -15,8 +15,6 @@ constexpr double lasts = 1.4, rises_in = 0.12, stands_for = 0.8, narrows_in = 0.
 constexpr double ring_lasts = 0.6;
 constexpr int stars = 22, sparks_around = 56;
 constexpr Color gold = Color::rgb(0xf7d271), cream = Color::rgb(0xfff3c4);
-
-double on_art(double length) { return 2 * std::round(length / 2); }
 
 void draw_column(Painter& pen, double seconds) {
     constexpr double high = 400;
@@ -33,7 +31,7 @@ void draw_column(Painter& pen, double seconds) {
 void draw_ring(Painter& pen, double seconds) {
     const double age = seconds / ring_lasts;
     if (age >= 1) return;
-    const double radius = 30 + 100 * (1 - std::pow(1 - age, 3)), thick = age < 0.6 ? 6 : age < 0.85 ? 4 : 2;
+    const double radius = 30 + 100 * (1 - std::pow(1 - age, 3)), thick = age < 0.7 ? 8 : 4;
     for (int i = 0; i < sparks_around; ++i) {
         const double turn = 2 * engine::pi * i / sparks_around;
         pen.rect({on_art(radius * std::cos(turn)) - 6, on_art(radius / 2 * std::sin(turn)) - thick / 2, 12, thick},
@@ -50,7 +48,7 @@ void draw_level_up(Painter behind, Painter before, double seconds) {
     for (int i = 0; i < stars; ++i) {
         const double begins = std::fmod(i * 0.618, 1) * 0.7, age = (seconds - begins) / 0.7;
         if (age < 0 || age > 1) continue;
-        const double x = on_art(46 * std::sin(i * 2.4)), y = on_art(-200 * age),
+        const double x = on_art(46 * std::sin(i * i * 2.4)), y = on_art(-200 * age),
                      arm = age < 0.3   ? 4
                            : age < 0.7 ? 8
                                        : 2;
