@@ -165,7 +165,6 @@ void SignInDialog::build_footer(engine::Column& column) {
         button.expand({1, 0});
         engine::Look& look = button.restyle();
         look.font = interface_.theme.fonts().text;
-        look.font_size = information.footer_font_size;
         look.normal = look.disabled = std::make_shared<engine::EmptyStyle>(engine::Insets{8, 8, 8, 8});
     }
 }
@@ -176,6 +175,12 @@ void SignInDialog::lay_out() {
     sideways_ = interface_.theme.mobile() && view.x > view.y;
     form_->set_columns(sideways_ && typing_ ? 2 : 1);
     banner_->set_visible(!typing_ && !beside_picture());
+    if (footer_)
+        footer_->each([&](engine::Control& control) {
+            if (control.kind() != engine::Kind::button) return;
+            control.restyle().font_size =
+                interface_.theme.mobile() ? interface_.theme.body_font() : information_->information().footer_font_size;
+        });
     refresh();
 }
 

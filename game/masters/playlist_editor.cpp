@@ -475,7 +475,7 @@ void PlaylistEditor::request_close() {
                                                               .master = true});
     question_->body().add<Label>(words).set_wrap(true);
     question_->add_button(
-        "Close anyway", [this] { close(); }, "Close");
+        "Close anyway", [this] { close(); }, "Discard");
     question_->open();
 }
 

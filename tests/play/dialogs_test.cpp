@@ -295,7 +295,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
         stand_at(place, own_account);
         player().wait_for(offer);
         player().click(offer);
-        look_at_window(made_in, offer.substr(0, offer.find(" [")));
+        look_at_window(made_in, offer.substr(0, std::min(offer.find(" ["), offer.find(" ·"))));
         player().tap(Key::escape);
     };
     const engine::Json city = *data.read_json("ports/city-playability-v1/city-rules-v1.json");
