@@ -18,8 +18,8 @@ constexpr double fresh = 3;      // seconds: what has come in before belongs to 
 constexpr double patience = 10;  // seconds that it waits for a fight to end
 constexpr std::size_t most_cards = 5;
 
-constexpr double width = 680, height = 136, cards_gap = 10;
-constexpr double below_toasts = 148, below_progress = 72;  // the latter under the bag, on upright screens
+constexpr double width = 680, height = 116, cards_gap = 10;  // the height without what is written below the title
+constexpr double below_toasts = 148, below_progress = 72;    // the latter under the bag, on upright screens
 constexpr Color rim = Color::rgb(0x4a1526), light = Color::rgb(0xfff3c4), gold = Color::rgb(0xf7d271);
 constexpr Color shade = Color::rgb(0xdfa13c);  // the lower half of the letters
 
@@ -37,6 +37,7 @@ public:
         if (!victory.level.empty()) told_ += "\n" + victory.level;
         redraw();
     }
+    void set_letters(double size) { letters_ = size, redraw(); }
     void set_time(double seconds) {
         seconds_ = seconds;
         redraw();
@@ -53,9 +54,9 @@ protected:
         if (seconds_ < first_card) return;
         engine::Lettering letters = lettering();
         letters.font = fonts_.text;
-        letters.size = 18;
+        letters.size = letters_;
         letters.outline_width = 0;
-        double y = victory_.level.empty() ? 100 : 92;
+        double y = 98;
         for (const std::string& line : {victory_.line, victory_.level}) {
             letters.draw(lit, line, {std::round((size().x - letters.width(line)) / 2), y}, rim);
             y += letters.line_height();
@@ -102,7 +103,7 @@ private:
     const GameFonts& fonts_;
     Victory victory_;
     std::string told_;
-    double seconds_ = 0;
+    double seconds_ = 0, letters_ = 18;
 };
 
 VictoryBand::VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items, const CardPainter& painter)
@@ -139,6 +140,7 @@ void VictoryBand::tell(const Victory& victory) {
     partner->level = level.title + " · " + level.line;
     if (!since_ || partner != waiting_.begin()) return;
     poster_.show(*partner);
+    arrange();
     since_ = std::min(*since_, first_card);  // so that there is time to read it
 }
 
@@ -166,6 +168,7 @@ void VictoryBand::update(const Moment& now, bool threatened) {
 }
 
 void VictoryBand::begin() {
+    arrange();
     since_ = -waiting_.front().after;
     poster_.show(waiting_.front());
     poster_.set_time(0);
@@ -178,17 +181,29 @@ void VictoryBand::show_cards() {
     });
     row_.clear();
     for (const Gain& gain : std::span(gains_).first(std::min(gains_.size(), most_cards)))
-        row_.add<CardTile>(items_, painter_, theme_, cards_, CardStack{&gain.item, gain.count}, nullptr)
+        row_.add<CardTile>(items_, painter_, theme_, cards_, CardStack{&gain.item, gain.count}, nullptr, card_points())
             .set_pointer_use(engine::PointerUse::ignore);
 }
 
 void VictoryBand::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
+    space_ = space;
+    poster_.set_letters(space.letters);
+    arrange();
+}
+
+// As high as what it says needs.
+void VictoryBand::arrange() {
+    const HudSpace& space = space_;
     const double top =
         space.upright() ? space.quick().bag.bottom() + below_progress : space.safe_area.top + below_toasts;
-    const double x = std::round((space.size.x - width) / 2);
-    poster_.place({x, top, width, height});
-    row_.place({x, top + height + cards_gap, width, theme_.points(72)});
+    const double x = std::round((space.size.x - width) / 2), line = space.letters + 4,
+                 high = height + (waiting_.empty() || waiting_.front().level.empty() ? 1 : 2) * line;
+    poster_.place({x, top, width, high});
+    row_.place({x, top + high + cards_gap, width, theme_.points(card_points())});
 }
+
+// The glass has a scale of its own, which cards don't know.
+double VictoryBand::card_points() const { return space_.touch ? 56 / space_.scale : 72; }
 
 }  // namespace game

@@ -37,6 +37,8 @@ private:
     };
     void begin();
     void show_cards();
+    void arrange();
+    double card_points() const;
 
     const DesignTheme& theme_;
     const ItemParts& items_;
@@ -45,6 +47,7 @@ private:
     HudLayer layer_;
     Poster& poster_;
     engine::Row& row_;
+    HudSpace space_;
 
     std::deque<Victory> waiting_;                                            // the first is on the screen
     std::optional<double> since_;                                            // it is, seconds

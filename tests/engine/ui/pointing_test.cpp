@@ -328,5 +328,32 @@ TEST_F(PointingTest, ATooltipGoesWhenThePlayerTurnsToSomethingElse) {
     }
 }
 
+TEST_F(PointingTest, WindowsRiseIntoTheirPlaceButAreThereAtOnce) {
+    auto& window = ui.add<Window>("Bag");
+    int pressed = 0;
+    auto& button = window.add<Button>("OK", [&] { ++pressed; });
+    window.show_centered({200, 100});
+    const auto height_of_picture = [&](double seconds) {
+        ui.update(seconds);
+        DrawList list;
+        ui.draw(Painter(list));
+        float top = 1e9f;
+        for (const Vertex& corner : list.vertices()) top = std::min(top, corner.y);
+        return top;
+    };
+    const Vec2 place = (ui.settle(), middle(button));
+    const float rising = height_of_picture(0.05), there = height_of_picture(0.05);
+    EXPECT_GT(rising, there);
+    EXPECT_EQ(height_of_picture(0.1), there);
+    EXPECT_EQ(middle(button), place);
+    click(place);
+    EXPECT_EQ(pressed, 1);
+    window.hide();
+    EXPECT_GT(height_of_picture(0.05), there) << "it sinks";
+    click(place);
+    EXPECT_EQ(pressed, 1) << "and is out of reach";
+    EXPECT_EQ(height_of_picture(0.1), 1e9f);
+}
+
 }  // namespace
 }  // namespace engine

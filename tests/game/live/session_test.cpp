@@ -81,6 +81,32 @@ TEST_F(LiveSessionTest, WalksAtOnceAndIsNotHeldBackByOldNews) {
     EXPECT_EQ(live.own().animation(), "idle");
 }
 
+TEST_F(LiveSessionTest, AGestureIsPlayedOnceAndEndsWithAStepOrABlow) {
+    using Gesture = OwnCharacter::Gesture;
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    OwnCharacter& own = live.own();
+    own.gesture(Gesture::drink);
+    pass(0.016);
+    EXPECT_EQ(own.animation(), "drink");
+    EXPECT_EQ(own.clip(), "drink") << "others see it too";
+    for (int i = 0; i < 70; ++i) pass(0.016);
+    EXPECT_EQ(own.animation(), "idle");
+
+    own.gesture(Gesture::pickup);
+    pass(0.016);
+    EXPECT_EQ(own.animation(), "pickup");
+    pass(0.016, {1, 0});
+    pass(0.016);
+    EXPECT_EQ(own.animation(), "idle");
+
+    own.gesture(Gesture::pickup);
+    live.acting = [](std::string_view) { return Acting{.clip = "combat_heavy", .jolt = {}}; };
+    pass(0.016);
+    live.acting = nullptr;
+    pass(0.016);
+    EXPECT_EQ(own.animation(), "idle");
+}
+
 TEST_F(LiveSessionTest, OnlyARealCorrectionMovesIt) {
     const Vec3 far = start + Vec3{3, 0, 0}, near = start + Vec3{0.25, 0, 0};
     struct Case {
