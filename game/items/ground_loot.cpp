@@ -140,11 +140,10 @@ void GroundLoot::choose(const Moment& now) {
     }
 }
 
-// Names that would lie over one another are lifted, the smallest id lowest. All are as large as what is written on the
-// glass before the world.
-void GroundLoot::place_labels(const Moment& now) {
+// Names that would lie over one another are lifted, the smallest id lowest.
+void GroundLoot::place_labels() {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
-    const double scale = writing_scale(now.screen), height = title_.line_height() + gap + details_.line_height();
+    const double scale = title_.scale, height = title_.line_height() + gap + details_.line_height();
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
         if (card.scale <= 0 || !card.named) continue;
@@ -165,8 +164,9 @@ void GroundLoot::place_labels(const Moment& now) {
 }
 
 void GroundLoot::draw(Painter painter, const Moment& now) {
+    title_.scale = details_.scale = writing_scale(now.screen);
     choose(now);
-    place_labels(now);
+    place_labels();
     const int own_order = now.view().depth_order(now.self);
     for (const Card& card : cards_) {
         if (card.scale <= 0) continue;
@@ -184,7 +184,7 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), card,
                   now.seconds * 2 * engine::pi / view_.spin_seconds + phase_of(card.row->id) + now.view().view_angle());
-        if (card.named) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), now, card);
+        if (card.named) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
     }
 }
 
@@ -229,8 +229,8 @@ void GroundLoot::draw_flight(const Painter& painter, const Moment& now, const Ca
     draw_card(painter.on_layer(HudLayer::order).at(label_order), flying, 0);
 }
 
-void GroundLoot::draw_label(const Painter& painter, const Moment& now, const Card& card) const {
-    const double scale = writing_scale(now.screen);
+void GroundLoot::draw_label(const Painter& painter, const Card& card) const {
+    const double scale = title_.scale;
     Painter pen = painter.moved(card.label.position()).transformed(engine::Transform::scaling(scale));
     const double width = card.label.width / scale, height = card.label.height / scale;
     if (card.lifted > 0)
@@ -238,8 +238,7 @@ void GroundLoot::draw_label(const Painter& painter, const Moment& now, const Car
     const Color ground = palette_.edge.faded(0.66f);
     pen.rect({2, 0, width - 4, height}, ground);
     for (const double side : {0., width - 2}) pen.rect({side, 2, 2, height - 4}, ground);
-    const auto write = [&](engine::Lettering letters, std::string_view text, Vec2 at, Color ink) {
-        letters.scale = scale;
+    const auto write = [&](const engine::Lettering& letters, std::string_view text, Vec2 at, Color ink) {
         letters.draw(pen, text, {std::round(at.x), at.y}, ink);
     };
     const double lower = title_.line_height() + gap, left = (width - card.detail_width) / 2;

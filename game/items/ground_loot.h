@@ -55,11 +55,11 @@ private:
         double lifted = 0;   // by so much, so that it covers no other
     };
     void choose(const Moment& now);
-    void place_labels(const Moment& now);
+    void place_labels();
     void draw_ring(engine::Painter painter, const Moment& now, const Card& card);
     void draw_card(const engine::Painter& painter, const Card& card, double yaw) const;
     void draw_flight(const engine::Painter& painter, const Moment& now, const Card& card) const;
-    void draw_label(const engine::Painter& painter, const Moment& now, const Card& card) const;
+    void draw_label(const engine::Painter& painter, const Card& card) const;
     std::string name_of(const LootRow& row) const;
     double top() const;  // of a card, in its own units
 
@@ -68,7 +68,7 @@ private:
     const CardPainter& painter_;
     const Palette& palette_;
     const Landscape& landscape_;
-    const engine::Lettering title_, details_;
+    engine::Lettering title_, details_;  // as large as what is written on the glass before the world
     Mirror<LootRow> rows_{"world_ground_loot_v1"};
     FoundLoot found_;
     engine::Vec2 bag_;                // its button, in screen pixels
