@@ -10,7 +10,7 @@ async function load(file) {
   return picture;
 }
 
-// The frames of a loop stand side by side, those of the next below; two frames are a blink.
+// The frames of a loop stand side by side, those of the next below; two frames are a blink. Nobody breathes in step.
 async function enliven(canvas, name) {
   const [sheet, {loops}] = await Promise.all(
     [load(`${name}-loops`), fetch(`gallery/${name}-loops.json`).then(answer => answer.json())]);
@@ -20,7 +20,7 @@ async function enliven(canvas, name) {
     let row = 0;
     loops.forEach(({place: [x, y, width, height], frames}, i) => {
       const rest = frames > 2 ? beat : eyesOpen + 700 * (i % 3);
-      const since = performance.now() % (rest + beat * (frames - 1)) - rest;
+      const since = (performance.now() + beat * i) % (rest + beat * (frames - 1)) - rest;
       const frame = since < 0 ? 0 : 1 + Math.floor(since / beat);
       ink.drawImage(sheet, frame * width, row, width, height, x, y, width, height);
       row += height;

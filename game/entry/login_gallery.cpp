@@ -74,8 +74,10 @@ std::vector<LoginGallery::Loop> LoginGallery::read_loops(const std::string& file
 
 void LoginGallery::move(double seconds) {
     moved_ += seconds;
+    double own = moved_;  // each is a beat ahead of the last: nobody breathes in step
     for (Loop& loop : now_.loops) {
-        const double since = std::fmod(moved_, loop.rest + beat * double(loop.frames.size() - 1)) - loop.rest;
+        own += beat;
+        const double since = std::fmod(own, loop.rest + beat * double(loop.frames.size() - 1)) - loop.rest;
         const std::size_t frame = since < 0 ? 0 : std::min(1 + std::size_t(since / beat), loop.frames.size() - 1);
         if (std::exchange(loop.shown, frame) == frame) continue;
         now_.picture->paint(loop.x, loop.y, loop.frames[frame]);
