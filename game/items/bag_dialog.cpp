@@ -19,6 +19,9 @@ namespace {
 
 constexpr double widest = 1100;  // points
 
+// A window with room for a large figure.
+bool high(const Interface& interface) { return interface.display.size().y >= interface.theme.points(700); }
+
 Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
     auto& label = column.add<Label>(std::move(text));
     label.set_wrap(true);
@@ -191,9 +194,10 @@ void BagDialog::fit() {
                    : words < 700                             ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }
-    // On a desktop it is what one looks at first: its head between the slots, its arms below them.
-    preview_->set_minimum_size({interface_.theme.points(roomy ? 124 : 92), interface_.theme.points(roomy ? 340 : 220)});
-    preview_->set_figure_height(roomy ? interface_.theme.points(230) : 0);
+    // Where there is room it is what one looks at first: its head between the slots, its arms below them.
+    const bool large = roomy && high(interface_);
+    preview_->set_minimum_size({interface_.theme.points(large ? 124 : 92), interface_.theme.points(large ? 340 : 220)});
+    preview_->set_figure_height(large ? interface_.theme.points(230) : 0);
     const double slot = roomy ? 140 : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
     for (Button* button : {previous_, next_, refresh_}) {  // signs alone where there is no room for the words
@@ -234,7 +238,7 @@ void BagDialog::populate() {
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],
             [this, id = stacks[i].item->id] { show_details(id); }, tile);
-    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop   ? 32
+    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop   ? (high(interface_) ? 32 : 24)
                                : sheet_->shape() == Sheet::Shape::upright ? 12
                                                                           : 10;  // as many as fit without scrolling
     while (tiles_->children().size() < places) tiles_->add<FreePlace>(interface_.theme, tile);
