@@ -196,7 +196,7 @@ void BagDialog::fit() {
     }
     // Where there is room it is what one looks at first: its head between the slots, its arms below them.
     const bool large = roomy && high(interface_);
-    preview_->set_minimum_size({interface_.theme.points(large ? 124 : 92), interface_.theme.points(large ? 340 : 220)});
+    preview_->set_minimum_size({interface_.theme.points(large ? 124 : 80), interface_.theme.points(large ? 340 : 220)});
     preview_->set_figure_height(large ? interface_.theme.points(230) : 0);
     const double slot = roomy ? 140 : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
