@@ -100,7 +100,10 @@ bool Places::leads(const Place& from, const Place& to, float reach) const {
     const Vec3 start = point_of(from), end = point_of(to);
     const AreaDefinition* where = area(start);
     if (!where) return true;
-    if (area(end) != where) return false;
+    const bool stays = where->id == club  // whose walls stand nearer to its edge than anybody comes elsewhere
+                           ? area(end) == where
+                           : game::planar_distance(end, where->clamped(end)) <= grazing;
+    if (!stays) return false;
 
     near_.clear();
     if (where->id == city) {
