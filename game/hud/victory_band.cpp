@@ -18,7 +18,7 @@ constexpr double fresh = 3;      // seconds: what has come in before belongs to 
 constexpr double patience = 10;  // seconds that it waits for a fight to end
 constexpr std::size_t most_cards = 5;
 
-constexpr double width = 680, height = 116, cards_gap = 10;  // the height without what is written below the title
+constexpr double width = 680, height = 122, cards_gap = 10;  // the height without what is written below the title
 constexpr double below_toasts = 148, below_progress = 72;    // the latter under the bag, on upright screens
 constexpr Color rim = Color::rgb(0x4a1526), light = Color::rgb(0xfff3c4), gold = Color::rgb(0xf7d271);
 constexpr Color shade = Color::rgb(0xdfa13c);  // the lower half of the letters
@@ -56,7 +56,7 @@ protected:
         letters.font = fonts_.text;
         letters.size = letters_;
         letters.outline_width = 0;
-        double y = 98;
+        double y = 104;
         for (const std::string& line : {victory_.line, victory_.level}) {
             letters.draw(lit, line, {std::round((size().x - letters.width(line)) / 2), y}, rim);
             y += letters.line_height();
