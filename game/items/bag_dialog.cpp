@@ -195,8 +195,11 @@ void BagDialog::fit() {
                                                              : NameRow::Room::wide);
     }
     // Where there is room it is what one looks at first: its head between the slots, its arms below them.
-    const bool large = roomy && high(interface_);
-    preview_->set_minimum_size({interface_.theme.points(large ? 124 : 80), interface_.theme.points(large ? 340 : 220)});
+    const double stretch = sheet_->stretch();  // the figure has whole pixels, as the letters do
+    const bool large = roomy && high(interface_) && stretch < 1.3;
+    preview_->set_minimum_size(
+        engine::Vec2{interface_.theme.points(large ? 124 : 80), interface_.theme.points(large ? 366 : 220)} *
+        (large ? stretch : 1));
     preview_->set_figure_height(large ? interface_.theme.points(230) : 0);
     const double slot = roomy ? 140 : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
