@@ -32,7 +32,8 @@ public:
     void set_pointing(bool points, bool shows_key) {
         if (points == points_ && shows_key == shows_key_) return;
         points_ = points, shows_key_ = shows_key;
-        const engine::Insets around{edge, 4, edge + (shows_key ? key_size + gap : 0), 4};
+        set_key(shows_key ? "E" : "");
+        const engine::Insets around{edge, 4, shows_key ? 4. : edge, 4};
         engine::Look& own = restyle();
         own.normal = own.hover = own.pressed = own.disabled = std::make_shared<engine::EmptyStyle>(around);
     }
@@ -43,8 +44,7 @@ protected:
             draw_frame(painter);
         else
             draw_glass(painter, {0, 0, size().x, size().y});
-        if (shows_key_) draw_key(painter);
-        Button::draw(painter);
+        draw_face(painter);
     }
 
 private:
@@ -62,17 +62,8 @@ private:
             if (half > 2) pen.rect({middle - half + 2, size().y - 2 + row, 2 * half - 4, 2}, fill);
         }
     }
-    void draw_key(const engine::Painter& painter) const {
-        const Palette& colors = theme_.palette();
-        const double x = size().x - edge - key_size, y = std::round((size().y - key_size) / 2);
-        engine::Painter pen = painter;
-        pen.rect({x, y, key_size, key_size}, colors.muted);
-        pen.rect({x + 2, y + 2, key_size - 4, key_size - 6}, colors.edge);
-        const engine::Lettering letters{.font = theme_.fonts().small, .size = 14, .scale = global_scale()};
-        letters.draw(painter, "E", {x + std::round((key_size - letters.width("E")) / 2), y + 3}, colors.ink);
-    }
 
-    static constexpr double edge = 14, gap = 10, key_size = 20, tip = 12;
+    static constexpr double edge = 14, tip = 12;
 
     const DesignTheme& theme_;
     std::string words_;

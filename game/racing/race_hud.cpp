@@ -48,14 +48,12 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
     timer_.restyle().font = interface.theme.fonts().title;
     timer_.set_text_align(engine::Align::center);
     for (std::size_t i = 0; i < pedal_count; ++i) {
-        pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, "", nullptr);
-        pedals_[i]->set_accessible_name(signs[i].name);
+        pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, signs[i].name, nullptr);
         pedals_[i]->set_icon(interface.icon(signs[i].icon));
         pedals_[i]->set_icon_above(true);
         pedals_[i]->set_hold_time(1e9);
     }
     recover_.set_icon(interface.icon("refresh"));
-    recover_.set_accessible_name("Recover");
     for (GlassButton* button : {pedals_[0], pedals_[1], pedals_[2], pedals_[3], pedals_[4], &recover_}) {
         button->set_mark("ui_sound_press", "gameplay_press");
         button->set_mark("ui_sound_hover", "gameplay_hover");
@@ -73,7 +71,7 @@ void RaceHud::lay_out(const HudSpace& space) {
     // Where there are keys, one stands beside each name.
     const double left = safe.left + inset, right = space.size.x - safe.right - inset, top = safe.top + inset * 0.8,
                  bottom = space.size.y - safe.bottom - inset, tall = std::max(64.0, space.finger * 1.2),
-                 least = space.touch ? 108 : 124,
+                 least = space.touch ? 108 : 140,
                  wide = space.upright() ? std::min(least, (right - left - 3 * gap) / 4) : std::max(least, tall * 1.5);
     status_.restyle().font_size = score_.restyle().font_size = space.letters;
     leave_.restyle().font_size = recover_.restyle().font_size = space.letters;
@@ -105,13 +103,14 @@ void RaceHud::lay_out(const HudSpace& space) {
     pedal(Pedal::brake).place({right - wide, lower, wide, tall});
     pedal(Pedal::drift).place({right - 2 * wide - gap, lower, wide, tall});
     leave_.place({space.upright() ? plate_.x : right - leave_width, leave_top, leave_width, leave});
+    const bool shows_keys = !space.touch && wide >= least;
     for (std::size_t i = 0; i < pedal_count; ++i) {
         const std::string key = engine::upper_case(engine::key_name(Pedals::key_of(static_cast<Pedal>(i))));
-        pedals_[i]->set_text(space.touch ? signs[i].name : fmt::format("{} [{}]", signs[i].name, key));
+        pedals_[i]->set_key(shows_keys ? key : "");
         pedals_[i]->restyle().font = interface_.theme.fonts().small;
         pedals_[i]->restyle().font_size = space.touch ? 24 : 16;
     }
-    recover_.set_text(space.touch ? "Recover" : "Recover [R]");
+    recover_.set_key(space.touch ? "" : "R");
 
     map_ = {right - map_side, space.upright() ? leave_top : leave_top + leave + gap, map_side, map_side};
     track_.clear();

@@ -7,51 +7,16 @@ using engine::Rect;
 
 namespace {
 
-constexpr std::string_view names[] = {"Idle", "Combat", "Strike", "Pulse", "Bankai"};  // by deed
 constexpr double edge = 24, gap = 8;
 constexpr engine::Vec2 map{156, 92}, menu_size{156, 46};
 constexpr double menu_top = 128;
 
+const char* name_of(Practice::Deed deed) {
+    constexpr const char* names[] = {"Idle", "Combat", "Strike", "Pulse", "Bankai"};
+    return names[static_cast<std::size_t>(deed)];
+}
+
 }  // namespace
-
-// Its name, and the key behind it in small letters.
-class TrainingHud::DeedButton final : public GlassButton {
-public:
-    DeedButton(const DesignTheme& theme, const TrainingPolicy::Keys& keys, std::function<void()> act)
-        : GlassButton(theme, "", std::move(act)), deed(keys.deed), theme_(theme) {
-        set_press_at_once(true);
-        set_name(names[static_cast<std::size_t>(deed)]);
-        key_ = fmt::format("[{}]", engine::key_name(keys.keys.front()));
-    }
-    void set_name(std::string_view name) {
-        if (accessible_name() == name) return;
-        set_accessible_name(std::string(name));
-        redraw();
-    }
-    void set_letters(double size) { letters_ = size, redraw(); }
-
-    const Practice::Deed deed;
-
-protected:
-    void draw(const engine::Painter& painter) const override {
-        GlassButton::draw(painter);
-        engine::Painter pen = painter;
-        const Palette& colors = theme_.palette();
-        const engine::FontRef &title = theme_.fonts().title, &small = theme_.fonts().small;
-        const double name = title->width(accessible_name(), letters_),
-                     key = theme_.mobile() ? 0 : small->width(key_, 16);
-        const double left = std::round((size().x - name - key - (key > 0 ? 6 : 0)) / 2),
-                     line = size().y / 2 + letters_ * 0.36;
-        pen.text(title, letters_, accessible_name(), {left, line}, enabled() ? colors.ink : colors.disabled_text);
-        if (key > 0)
-            pen.text(small, 16, key_, {left + name + 6, line - 1}, enabled() ? colors.green : colors.disabled_text);
-    }
-
-private:
-    const DesignTheme& theme_;
-    std::string key_;
-    double letters_ = 18;
-};
 
 TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const TrainingPolicy& policy, Uses uses)
     : theme_(interface.theme),
@@ -70,9 +35,14 @@ TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const Train
     set_ink(status_, Color::rgb(0xbbccd6));
     set_ink(remark_, Color::rgb(0x87a0b5));
     set_ink(jump_, Color::rgb(0xaaffd7));
-    for (const TrainingPolicy::Keys& each : policy.keys)
-        deeds_.push_back(
-            &layer_.canvas().add<DeedButton>(theme_, each, [press = uses.press, deed = each.deed] { press(deed); }));
+    for (const TrainingPolicy::Keys& each : policy.keys) {
+        auto& button = layer_.canvas().add<GlassButton>(theme_, name_of(each.deed),
+                                                        [press = uses.press, deed = each.deed] { press(deed); });
+        button.restyle().font = theme_.fonts().title;
+        button.set_press_at_once(true);
+        button.set_mark("generated_icon");  // words alone
+        deeds_.push_back({each.deed, std::string(engine::key_name(each.keys.front())), button});
+    }
     jump_.set_press_at_once(true);
 }
 
@@ -98,9 +68,10 @@ void TrainingHud::lay_out(const HudSpace& space) {
         menu = {menu.x - gap - menu.width, safe.top + 22, menu.width, menu.height};
     menu_.place(menu);
     int next = 2;
-    for (DeedButton* deed : deeds_) {
-        deed->place(cell(next % 2, next / 2));
-        deed->set_letters(space.letters);
+    for (const Deed& deed : deeds_) {
+        deed.button.place(cell(next % 2, next / 2));
+        deed.button.set_key(space.touch ? "" : deed.key);
+        deed.button.restyle().font_size = space.letters;
         ++next;
     }
     jump_.place(cell(1, 3));
@@ -114,9 +85,9 @@ void TrainingHud::lay_out(const HudSpace& space) {
 }
 
 void TrainingHud::show(const Practice& practice) {
-    for (DeedButton* button : deeds_) {
-        button->set_enabled(practice.allows(button->deed));
-        if (button->deed == Practice::Deed::burst) button->set_name(practice.burst() ? "Revert" : "Bankai");
+    for (const Deed& deed : deeds_) {
+        deed.button.set_enabled(practice.allows(deed.what));
+        if (deed.what == Practice::Deed::burst) deed.button.set_text(practice.burst() ? "Revert" : "Bankai");
     }
 }
 

@@ -22,7 +22,11 @@ public:
     engine::Rect menu_place() const { return menu_.global_rect(); }
 
 private:
-    class DeedButton;
+    struct Deed {
+        Practice::Deed what;
+        std::string key;
+        GlassButton& button;
+    };
 
     const DesignTheme& theme_;
     const TrainingPolicy& policy_;
@@ -30,7 +34,7 @@ private:
     HudLayer layer_;
     engine::Label &title_, &status_, &remark_;
     GlassButton &menu_, &reset_, &jump_;
-    std::vector<DeedButton*> deeds_;
+    std::vector<Deed> deeds_;
     const std::shared_ptr<PixelFrame> map_ground_;
 };
 

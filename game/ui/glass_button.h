@@ -9,12 +9,21 @@ class GlassButton : public engine::Button {
 public:
     GlassButton(const DesignTheme& theme, std::string text, std::function<void()> on_press);
 
+    void set_key(std::string name);  // the one that does the same, drawn as a key behind the words; empty: none
+
 protected:
     void draw(const engine::Painter& painter) const override;
+    double mark_width() const override;
     void draw_glass(const engine::Painter& painter, const engine::Rect& area) const;  // its ground alone
 
+    void draw_face(const engine::Painter& painter) const;  // words, icon and key alone
+
 private:
+    engine::Lettering key_letters() const;
+    double key_width() const;
+
     const DesignTheme& theme_;
+    std::string key_;
 };
 
 }  // namespace game
