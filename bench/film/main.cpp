@@ -1,6 +1,7 @@
 // A camera for the running game. A road is a play script with the steps below; its pictures lie in the given folder.
-//     film FOLDER ROAD…         from the folder that holds data/; roads that begin with "master-" are a game master's
-// "record FILE" writes down as WAV what is heard from there on, until "cut" or the next.
+//     film FOLDER ROAD…         from the folder that holds data/
+// Roads that begin with "master-" are a game master's, those with "mighty-" of somebody who fells bosses within
+// seconds. "record FILE" writes down as WAV what is heard from there on, until "cut" or the next.
 #include "bench/film/camera.h"
 #include "bench/film/studio.h"
 #include "engine/app/play_script.h"
@@ -15,7 +16,11 @@ local_world::Place on_map(double x, double z) { return local_world::Place::at({x
 engine::Result<void> shoot(const std::filesystem::path& pictures, const std::filesystem::path& road) {
     std::string folder = std::filesystem::temp_directory_path() / "film-XXXXXX";
     const std::filesystem::path state = mkdtemp(folder.data());
-    auto opened = film::Studio::open(state, road.filename().string().starts_with("master-"));
+    const std::string name = road.filename();
+    using Guest = film::Studio::Guest;
+    auto opened = film::Studio::open(state, name.starts_with("master-")   ? Guest::master
+                                            : name.starts_with("mighty-") ? Guest::mighty
+                                                                          : Guest::usual);
     if (!opened) return engine::Error{opened.error()};
     film::Studio& studio = **opened;
     film::Camera camera;
@@ -43,11 +48,9 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
          }},
         {"stand beside FILE # #",
          [&](Player&, const Given& g) { studio.stand_beside(g.texts[0], g.numbers[0], g.numbers[1]); }},
-        {"strike # times",
-         [&](Player& p, const Given& g) {
-             for (int blow = 0; blow < int(g.numbers[0]); ++blow) p.tap(engine::Key::e), p.wait(0.45);
-         }},
         {"slay", [&](Player&, const Given&) { studio.slay(); }},
+        {"slay FILE", [&](Player&, const Given& g) { studio.slay(g.texts[0]); }},
+        {"invite # #", [&](Player&, const Given& g) { studio.invite(on_map(g.numbers[0], g.numbers[1])); }},
         {"strike #",  // so many times
          [&](Player& p, const Given& g) {
              for (int blow = 0; blow < int(g.numbers[0]); ++blow) p.tap(engine::Key::e), p.wait(0.5);

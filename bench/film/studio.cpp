@@ -1,6 +1,8 @@
 #include "bench/film/studio.h"
 
+#include <boost/asio/co_spawn.hpp>
 #include <cmath>
+#include <fstream>
 #include <thread>
 
 #include "bench/data.h"
@@ -20,9 +22,20 @@ constexpr float near_meters = 30;
 
 double distance(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
+// Rules of their own for the world: with each level a blow grows thirtyfold as much.
+void strengthen(const std::filesystem::path& data) {
+    constexpr std::string_view rules = "local-world/fights.json";
+    engine::Json fights = bench::sound(bench::package().read_json(rules));
+    engine::Json& growth = fights["people"]["levels"]["damagePerLevel"];
+    growth = growth.get<double>() * 30;
+    std::filesystem::create_directories((data / rules).parent_path());
+    std::ofstream(data / rules) << fights;
+}
+
 }  // namespace
 
-engine::Result<std::unique_ptr<Studio>> Studio::open(const std::filesystem::path& folder, bool master) {
+engine::Result<std::unique_ptr<Studio>> Studio::open(const std::filesystem::path& folder, Guest guest) {
+    if (guest == Guest::mighty) strengthen(folder / "data");
     std::unique_ptr<Studio> studio(new Studio(folder));
     Studio& s = *studio;
     local_world::Server::Options options;
@@ -31,7 +44,7 @@ engine::Result<std::unique_ptr<Studio>> Studio::open(const std::filesystem::path
     options.clock = &s.world_clock_;
     options.beats_by_itself = false;
     options.api.password_cost = {.log2_n = 4};
-    options.api.all_masters = master;
+    options.api.all_masters = guest == Guest::master;
     options.api.send_code = [](std::string_view, std::string_view) {};
     auto server = local_world::Server::start(std::move(options));
     if (!server) return engine::Error{server.error()};
@@ -63,6 +76,8 @@ void Studio::keep_in_step() {
         server_->inside([&](const auto&) { world_clock_.advance(now - world_clock_.seconds()); });
         server_->beat();
     }
+    company_.restart();  // it stops whenever nobody is there
+    company_.poll();
     std::this_thread::sleep_for(travels);
 }
 
@@ -107,13 +122,34 @@ void Studio::equip() {
         60);
 }
 
+std::optional<MobRow> Studio::living(std::string_view mob) {
+    for (MobRow& row : stagehand().mobs())
+        if (row.id.find(mob) != std::string::npos && row.health > 0) return std::move(row);
+    return {};
+}
+
 void Studio::stand_beside(std::string_view mob, double right, double down) {
-    for (const MobRow& row : stagehand().mobs()) {
-        if (row.id.find(mob) == std::string::npos || row.health <= 0) continue;
-        stagehand().stand_at({row.place.x + float(right), row.place.y, row.place.z + float(down)});
-        return player_->wait(0.1);
-    }
-    player_->complain(fmt::format("no \"{}\" lives", mob));
+    const auto row = living(mob);
+    if (!row) return player_->complain(fmt::format("no \"{}\" lives", mob));
+    stagehand().stand_at({row->place.x + float(right), row->place.y, row->place.z + float(down)});
+    player_->wait(0.1);
+}
+
+void Studio::invite(const Place& place) {
+    local_world::Player& guest = *guests_.emplace_back(std::make_unique<local_world::Player>(
+        company_, local_world::WorldAddress{server_->origin(), server_->authority()}));
+    boost::asio::co_spawn(
+        company_,
+        [&guest]() -> local_world::Player::Task<> {
+            co_await guest.enter();
+            for (;;) co_await guest.hear();
+        },
+        [](const std::exception_ptr&) {});
+    const auto visitor = std::int64_t(guests_.size()) + 1;
+    if (!player_->wait_until([&] { return stagehand().in_world(visitor); }, 60))
+        return player_->complain("the guest doesn't come");
+    stagehand().stand_at(place, visitor);
+    player_->wait(0.1);
 }
 
 void Studio::slay() {
@@ -131,6 +167,18 @@ void Studio::slay() {
             player_->tap(Key::e);
             player_->wait(0.42);
         }
+    }
+}
+
+void Studio::slay(std::string_view mob) {
+    constexpr int patience = 400;  // blows
+    for (int blow = 0; const auto row = living(mob); ++blow) {
+        if (blow == patience) return player_->complain(fmt::format("\"{}\" doesn't fall", mob));
+        const double side = blow % 2 ? 1 : -1;  // what is thrown at the last place misses
+        stand_beside(mob, side * 2.1, 0.4);
+        player_->tap(side > 0 ? Key::a : Key::d);
+        player_->tap(Key::e);
+        player_->wait_until([&] { return !living(mob); }, 0.4);
     }
 }
 

@@ -7,14 +7,16 @@
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
 #include "game/game.h"
+#include "local_world/player/player.h"
 #include "local_world/player/stagehand.h"
 
 namespace film {
 
 class Studio {
 public:
+    enum class Guest { usual, master, mighty };  // whose blows fell a boss within seconds
     // `folder` is the studio's own, for the world's files.
-    static engine::Result<std::unique_ptr<Studio>> open(const std::filesystem::path& folder, bool master);
+    static engine::Result<std::unique_ptr<Studio>> open(const std::filesystem::path& folder, Guest guest);
     ~Studio();
 
     engine::Player& player() { return *player_; }
@@ -26,7 +28,9 @@ public:
     void enter();
 
     void stand_beside(std::string_view mob, double right, double down);  // metres from the first that lives
-    void slay();  // all near, with the own hands; nobody else comes after them
+    void slay();                                   // all near, with the own hands; nobody else comes after them
+    void slay(std::string_view mob);               // the first that lives; returns as it falls
+    void invite(const local_world::Place& place);  // another player, who stands there
 
     void record(const std::filesystem::path& sound);  // what is heard from now on, as WAV
     void cut();
@@ -35,6 +39,7 @@ private:
     Studio(const std::filesystem::path& folder);
     void keep_in_step();
     void equip();
+    std::optional<local_world::MobRow> living(std::string_view mob);
 
     const engine::FolderPackage package_;
     engine::ManualClock clock_, world_clock_;
@@ -49,6 +54,8 @@ private:
     std::unique_ptr<engine::Application> application_;
     std::unique_ptr<engine::Player> player_;
     std::unique_ptr<game::Game> game_;
+    boost::asio::io_context company_;
+    std::vector<std::unique_ptr<local_world::Player>> guests_;
 
     std::filesystem::path recording_;  // empty: none
     std::vector<float> heard_;
