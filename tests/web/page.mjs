@@ -37,6 +37,11 @@ async function keepGuest() {
   const {name} = await own('/api/character-name', 'read'), {items} = await own('/api/inventory', 'list');
   await browser.visit(world.url);
   await browser.until(`document.getElementById('guest').textContent === 'Go on as guest'`);
+  await signIn('robin@example.com', 'whatever it was');
+  await browser.until(`document.querySelector('#farewell[open] p')?.textContent.startsWith('${name} is a guest.')`, 'a question');
+  await picture('farewell');
+  await browser.ask(`document.querySelector('#farewell [value=""]').click()`);
+  await says('New? Your email is enough.');
   await browser.ask(`BrackenfoldBoot.keep('${name}')`);
   await browser.visit(world.url);
   await says(`Give an email address, and ${name} stays yours.`);
