@@ -27,7 +27,11 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
 
     using engine::Player;
     const std::vector<engine::PlayScript::Form> steps = {
-        {"experience #", [&](Player&, const Given& g) { studio.condition.experience = std::int64_t(g.numbers[0]); }},
+        {"experience #",
+         [&](Player&, const Given& g) {
+             studio.condition.experience = std::int64_t(g.numbers[0]);
+             studio.condition.victories = studio.condition.experience / 10;  // the first ones bring gifts
+         }},
         {"health #", [&](Player&, const Given& g) { studio.condition.health = g.numbers[0]; }},
         {"wear FILE", [&](Player&, const Given& g) { studio.pack({.kind = g.texts[0], .equipped = true}); }},
         {"wear FILE FILE",

@@ -19,7 +19,9 @@ constexpr double patience = 10;  // seconds that it waits for a fight to end
 constexpr std::size_t most_cards = 5;
 
 constexpr double width = 680, height = 122, cards_gap = 10;  // the height without what is written below the title
-constexpr double below_toasts = 148, below_progress = 72;    // the latter under the bag, on upright screens
+constexpr double widest_line = 490;                          // the light ends in rags
+constexpr double below_toasts = 148;
+constexpr double around_banner = 44;  // what the King's has besides its two lines, and air
 constexpr Color rim = Color::rgb(0x4a1526), light = Color::rgb(0xfff3c4), gold = Color::rgb(0xf7d271);
 constexpr Color shade = Color::rgb(0xdfa13c);  // the lower half of the letters
 
@@ -38,6 +40,9 @@ public:
         redraw();
     }
     void set_letters(double size) { letters_ = size, redraw(); }
+    double lines_height() const {
+        return double(std::max<std::size_t>(1, lines().size())) * line_letters().line_height();
+    }
     void set_time(double seconds) {
         seconds_ = seconds;
         redraw();
@@ -52,18 +57,23 @@ protected:
         const engine::Painter lit = painter.clipped({middle * (1 - leaves), -40, 2 * middle * leaves, size().y + 40});
         draw_title(lit);
         if (seconds_ < first_card) return;
-        engine::Lettering letters = lettering();
-        letters.font = fonts_.text;
-        letters.size = letters_;
-        letters.outline_width = 0;
+        const engine::Lettering letters = line_letters();
         double y = 104;
-        for (const std::string& line : {victory_.line, victory_.level}) {
+        for (const std::string& line : lines()) {
             letters.draw(lit, line, {std::round((size().x - letters.width(line)) / 2), y}, rim);
             y += letters.line_height();
         }
     }
 
 private:
+    engine::Lettering line_letters() const { return {.font = fonts_.text, .size = letters_, .scale = global_scale()}; }
+    std::vector<std::string> lines() const {
+        std::vector<std::string> all;
+        for (const std::string& words : {victory_.line, victory_.level})
+            if (!words.empty()) std::ranges::move(line_letters().wrap(words, widest_line), std::back_inserter(all));
+        return all;
+    }
+
     // Light that shoots out to both sides, in rows of different length.
     void draw_light(engine::Painter pen, double leaves) const {
         constexpr double row = 8, tip = 16;
@@ -168,9 +178,9 @@ void VictoryBand::update(const Moment& now, bool threatened) {
 }
 
 void VictoryBand::begin() {
-    arrange();
     since_ = -waiting_.front().after;
     poster_.show(waiting_.front());
+    arrange();
     poster_.set_time(0);
     if (brings()) show_cards();
 }
@@ -195,10 +205,10 @@ void VictoryBand::lay_out(const HudSpace& space) {
 // As high as what it says needs.
 void VictoryBand::arrange() {
     const HudSpace& space = space_;
-    const double top =
-        space.upright() ? space.quick().bag.bottom() + below_progress : space.safe_area.top + below_toasts;
-    const double x = std::round((space.size.x - width) / 2), line = space.letters + 4,
-                 high = height + (waiting_.empty() || waiting_.front().level.empty() ? 1 : 2) * line;
+    const double line = engine::Lettering{theme_.fonts().text, space.letters}.line_height(),
+                 top = space.upright() ? std::round(space.quick().bag.bottom() + around_banner + 2 * line)
+                                       : space.safe_area.top + below_toasts,
+                 x = std::round((space.size.x - width) / 2), high = std::ceil(height + poster_.lines_height());
     poster_.place({x, top, width, high});
     row_.place({x, top + high + cards_gap, width, theme_.points(card_points())});
 }
