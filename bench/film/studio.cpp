@@ -153,30 +153,24 @@ void Studio::invite(const Place& place) {
 }
 
 void Studio::slay() {
-    for (int round = 0; round < 40; ++round) {
+    for (;;) {
         const Place here = stagehand().row_of().place;
-        std::optional<Place> next;
+        std::optional<MobRow> next;
         for (const MobRow& row : stagehand().mobs())
-            if (row.health > 0 && distance(row.place, here) < (next ? distance(*next, here) : near_meters))
-                next = row.place;
+            if (row.health > 0 && distance(row.place, here) < (next ? distance(next->place, here) : near_meters))
+                next = row;
         if (!next) return;
-        stagehand().stand_at({next->x, next->y, next->z + 1.1f});
-        player_->wait(0.1);
-        player_->tap(Key::w);
-        for (int blow = 0; blow < 4; ++blow) {
-            player_->tap(Key::e);
-            player_->wait(0.42);
-        }
+        slay(next->id, 1.2);
     }
 }
 
-void Studio::slay(std::string_view mob) {
+void Studio::slay(std::string_view mob, double away) {
     constexpr int patience = 400;  // blows
-    for (int blow = 0; const auto row = living(mob); ++blow) {
+    for (int blow = 0; living(mob); ++blow) {
         if (blow == patience) return player_->complain(fmt::format("\"{}\" doesn't fall", mob));
-        const double side = blow % 2 ? 1 : -1;  // what is thrown at the last place misses
-        stand_beside(mob, side * 2.1, 0.4);
-        player_->tap(side > 0 ? Key::a : Key::d);
+        const bool right = blow % 2;  // what is thrown at the last place misses
+        stand_beside(mob, right ? away : -away, 0.4);
+        player_->tap(right ? Key::a : Key::d);
         player_->tap(Key::e);
         player_->wait_until([&] { return !living(mob); }, 0.4);
     }

@@ -154,7 +154,8 @@ void RaceView::draw_street(ChasePen& pen, const StreetColors& colors, const Mome
 
     nodes_.clear(), things_.clear(), watchers_.clear(), standing_.clear();
     const auto depth = [&](int i) { return camera.seen(course_.node(i)).depth; };
-    for (int i = nearest - 3; i < nearest + int(camera.far / 4); ++i)
+    const int reach = std::min(int(camera.far / 4), course_.count() / 2);  // either way: some turn around
+    for (int i = nearest - reach; i < nearest + reach; ++i)
         if (depth(i) < camera.far && depth(i) > -6) nodes_.push_back((i + course_.count()) % course_.count());
     std::ranges::stable_sort(nodes_, std::greater(), [&](int i) { return depth(i) + depth(i + 1); });
     for (const int i : nodes_) street_.draw_ground(pen, i, colors);
