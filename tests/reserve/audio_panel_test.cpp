@@ -16,7 +16,8 @@ struct AudioPanelTest : game::RadioStage {
     }
 
     const std::unique_ptr<game::Interface> interface = *game::Interface::open(screen->services());
-    game::MapPlaylist place{screen->services(), *connection};
+    game::SongMarks marks;
+    game::MapPlaylist place{screen->services(), *connection, marks};
     game::RadioTuner tuner{screen->services(), *connection, preferences, tuning, place};
     AudioPanel panel{screen->services(), *interface, *connection, preferences, tuner};
 };
