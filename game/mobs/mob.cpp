@@ -14,11 +14,12 @@ namespace {
 constexpr double pause_seconds = 0.055;  // after a wound
 constexpr double between_flashes = 0.3;  // or whom many strike would be red all the time
 constexpr double hit_seconds = 0.35, rebirth_seconds = 0.9, strike_seconds = 0.35, notice_seconds = 0.45;
-constexpr double calm_seconds = 3;    // after which its first hop toward somebody is a surprise
-constexpr double chasing_meters = 8;  // farther away nobody is meant
-constexpr double straight = 0.9;      // cosine: others stroll past
-constexpr double glide_decay = 30;    // a second: how fast it closes the gap to its row
-constexpr double leap_meters = 2.5;   // more isn't a hop: it is there at once
+constexpr double splash_seconds = 0.8;  // of a fall
+constexpr double calm_seconds = 3;      // after which its first hop toward somebody is a surprise
+constexpr double chasing_meters = 8;    // farther away nobody is meant
+constexpr double straight = 0.9;        // cosine: others stroll past
+constexpr double glide_decay = 30;      // a second: how fast it closes the gap to its row
+constexpr double leap_meters = 2.5;     // more isn't a hop: it is there at once
 
 }  // namespace
 
@@ -68,6 +69,8 @@ void Mob::warn(const MobThreat* threat, double world_ms) {
 }
 
 bool Mob::gives_way() const { return flash_ > struck_seconds - recoil_seconds; }
+
+bool Mob::lies() const { return clip_ == "death" && seconds_ > splash_seconds; }
 
 const MobFrame& Mob::frame(const MobClip& clip) const {
     if (!guise.clip.empty()) return clip.at(guise.seconds);

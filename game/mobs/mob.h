@@ -33,6 +33,7 @@ public:
     bool flashes() const { return flash_ > 0; }                           // a moment after a wound
     bool gives_way() const;                                               // likewise, for the first part of it
     const std::optional<MobThreat>& warning() const { return warning_; }  // while it threatens
+    bool lies() const;                                                    // fallen, and flat on the ground by now
     bool gone(const MobClip& shown) const { return clip_ == "death" && seconds_ >= shown.duration; }
 
     MobGuise guise;

@@ -187,14 +187,28 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
         hat = {std::round(at.x), std::round(at.y), whole.x, whole.y};
     }
     const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
-    const int order = now.view().depth_order(ground + now.view().world_axis({0, front})),  // no grass in its face
-        own_order = now.person_order(now.self);
-    Painter pen = painter.at(order);
-    (mob.flashes() ? pen.with(struck_material()) : pen).picture(picture.texture, area, light);
-    if (!hat.empty()) pen.region(mob.guise.hat, mob.guise.hat_part, hat, light);
+    const int own_order = now.person_order(now.self);
+    const bool is_near = (ground - now.self).length() < near_meters;
+    const int order = now.view().depth_order(ground + now.view().world_axis({0, front}));  // no grass in its face
+    const auto show = [&](Painter pen) {
+        (mob.flashes() ? pen.with(struck_material()) : pen).picture(picture.texture, area, light);
+        if (!hat.empty()) pen.region(mob.guise.hat, mob.guise.hat_part, hat, light);
+    };
+    if (mob.lies() && is_near && order > own_order) {  // one stands in what is left of it, but no grass does
+        Rect self = now.person(now.place.global(now.self, now.height));
+        self = {self.x - self.width, self.y, 3 * self.width, self.height};  // with what is in hand
+        show(painter.at(own_order - 1));
+        for (const Rect& beside : {Rect{area.x, area.y, self.x - area.x, area.height},
+                                   Rect{self.right(), area.y, area.right() - self.right(), area.height},
+                                   Rect{self.x, area.y, self.width, self.y - area.y},
+                                   Rect{self.x, self.bottom(), self.width, area.bottom() - self.bottom()}})
+            if (beside.width > 0 && beside.height > 0) show(painter.at(order).clipped(beside));
+        return true;
+    }
+    show(painter.at(order));
     if (auto shape = own.pen(painter, area, order)) shape->picture(picture.texture, area);
     if (auto shape = own.pen(painter, hat, order)) shape->region(mob.guise.hat, mob.guise.hat_part, hat);
-    if (order <= own_order && (ground - now.self).length() < near_meters && picture.texture->width() <= widest_hidden)
+    if (order <= own_order && is_near && picture.texture->width() <= widest_hidden)
         painter.at(own_order + 1)
             .clipped(now.person(now.place.global(now.self, now.height)))
             .with(giving_way())
