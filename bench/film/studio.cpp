@@ -153,15 +153,9 @@ void Studio::invite(const Place& place) {
 }
 
 void Studio::slay() {
-    for (;;) {
-        const Place here = stagehand().row_of().place;
-        std::optional<MobRow> next;
-        for (const MobRow& row : stagehand().mobs())
-            if (row.health > 0 && distance(row.place, here) < (next ? distance(next->place, here) : near_meters))
-                next = row;
-        if (!next) return;
-        slay(next->id, 1.2);
-    }
+    const Place here = stagehand().row_of().place;
+    for (const MobRow& row : stagehand().mobs())
+        if (distance(row.place, here) < near_meters) slay(row.id, 1.2);
 }
 
 void Studio::slay(std::string_view mob, double away) {
