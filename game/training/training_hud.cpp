@@ -57,7 +57,15 @@ void TrainingHud::lay_out(const HudSpace& space) {
     const double lines = std::max(30.0, title_.least_height(beside_map));
     title_.place({safe.left + 28, safe.top + 18, beside_map, lines});
     status_.place({safe.left + 28, safe.top + 20 + lines, beside_map, space.upright() ? 64. : 30.});
-    const double height = std::max(48.0, space.finger), width = std::max(132.0, 2.2 * space.finger);
+    const double height = std::max(48.0, space.finger);
+    double width = std::max(132.0, 2.2 * space.finger);
+    jump_.restyle().font_size = space.letters;
+    for (const Deed& deed : deeds_) {
+        deed.button.set_key(space.touch ? "" : deed.key);
+        deed.button.restyle().font_size = space.letters;
+        width = std::max(width, deed.button.least_width());
+    }
+    width = std::max(width, jump_.least_width());
     const auto cell = [&](int column, int row) {
         return Rect{right - 16 - width - (1 - column) * (width + gap),
                     bottom - 16 - height - (3 - row) * (height + gap), width, height};
@@ -70,13 +78,10 @@ void TrainingHud::lay_out(const HudSpace& space) {
     int next = 2;
     for (const Deed& deed : deeds_) {
         deed.button.place(cell(next % 2, next / 2));
-        deed.button.set_key(space.touch ? "" : deed.key);
-        deed.button.restyle().font_size = space.letters;
         ++next;
     }
     jump_.place(cell(1, 3));
-    for (engine::Control* control :
-         std::initializer_list<engine::Control*>{&menu_, &reset_, &jump_, &status_, &remark_})
+    for (engine::Control* control : std::initializer_list<engine::Control*>{&menu_, &reset_, &status_, &remark_})
         control->restyle().font_size = space.letters;
     const double beside_stick = space.stick_center().x + space.stick_radius() + 62,
                  room = cell(0, 3).x - gap - beside_stick;
