@@ -11,6 +11,7 @@ namespace {
 constexpr float comes_along = 6;  // metres from whoever enters
 constexpr float wall = 0.8f;
 constexpr std::int64_t empty_msec = 60'000;
+constexpr std::int64_t falls_msec = 1'000;  // so long one sees the last of them fall
 constexpr int threats = 2;
 
 }  // namespace
@@ -178,7 +179,10 @@ void Sluice::beat(Run& run) {
         run.over = true;
         return;
     }
-    if (!run.completed && std::ranges::none_of(run.foes, &Foe::alive)) go_on(run);
+    const bool fallen = !run.completed && std::ranges::none_of(run.foes, &Foe::alive);
+    if (!fallen) run.fallen_since = 0;
+    if (fallen && !run.fallen_since) run.fallen_since = now;
+    if (fallen && now - run.fallen_since >= falls_msec) go_on(run);
     tell(run);
 }
 

@@ -43,8 +43,8 @@ private:
         std::unique_ptr<Ground> ground;
         std::vector<const Foe*> foes;
         bool completed = false, over = false;
-        std::int64_t empty_since = 0;
-        std::string told;  // what its members know
+        std::int64_t empty_since = 0, fallen_since = 0;  // the latter: all foes have; 0: not now
+        std::string told;                                // what its members know
     };
 
     Result<void> enter(Visitor& visitor);

@@ -142,6 +142,8 @@ protected:
         player().wait_for(offer);
         player().wait(1.5);
         player().tap(engine::Key::e);
+        // Where pictures come slowly, it may have been at rest still.
+        if (!player().wait_until([&] { return !player().sees(offer); }, 3)) player().tap(engine::Key::e);
     }
 
     // What the world knows of somebody: the first who came is 1.
