@@ -4,44 +4,41 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "engine/canvas/png_size.h"
+
 namespace engine {
 namespace {
 
-constexpr int largest_side = 16384;
-
-std::uint32_t big_endian(ByteView file, std::size_t at) {
-    return std::uint32_t{file[at]} << 24 | file[at + 1] << 16 | file[at + 2] << 8 | file[at + 3];
-}
-
 // What a PNG file holds if it has a palette, a byte for each pixel, and rows that are stored as they are.
 struct PlainPng {
-    int width = 0, height = 0;
+    PngSize size;
     ByteView colors, opacities;
     Bytes pixels;
 
     static std::optional<PlainPng> read(ByteView file) {
         constexpr std::size_t first_chunk = 8, around_chunk = 12, header_size = 13;
         constexpr std::uint8_t whole_bytes = 8, with_palette = 3;
-        PlainPng png;
+        const auto size = PngSize::read(file);
+        if (!size) return {};
+        PlainPng png{.size = *size, .colors = {}, .opacities = {}, .pixels = {}};
         Bytes stream;
+        bool fits = false;
         for (std::size_t at = first_chunk; at + around_chunk <= file.size();) {
-            const std::size_t size = big_endian(file, at);
-            if (size > file.size() - at - around_chunk) return {};
+            const std::size_t length = PngSize::number(file, at);
+            if (length > file.size() - at - around_chunk) return {};
             const std::string_view name = text_view(file.subspan(at + 4, 4));
-            const ByteView data = file.subspan(at + 8, size);
-            if (name == "IHDR" && size == header_size) {
+            const ByteView data = file.subspan(at + 8, length);
+            if (name == "IHDR" && length == header_size) {
                 const bool interlaced = data[12] != 0;
-                if (data[8] != whole_bytes || data[9] != with_palette || interlaced) return {};
-                png.width = int(big_endian(data, 0)), png.height = int(big_endian(data, 4));
+                fits = data[8] == whole_bytes && data[9] == with_palette && !interlaced;
             }
             if (name == "PLTE") png.colors = data;
             if (name == "tRNS") png.opacities = data;
             if (name == "IDAT") stream.insert(stream.end(), data.begin(), data.end());
-            at += size + around_chunk;
+            at += length + around_chunk;
         }
-        const auto fits = [](int side) { return side > 0 && side <= largest_side; };
-        if (!fits(png.width) || !fits(png.height)) return {};
-        auto rows = inflate_zlib(stream, std::size_t(png.width + 1) * png.height);
+        if (!fits) return {};
+        auto rows = inflate_zlib(stream, std::size_t(size->width + 1) * size->height);
         if (!rows) return {};
         png.pixels = *std::move(rows);
         return png.take_rows() ? std::optional(std::move(png)) : std::nullopt;
@@ -50,9 +47,9 @@ struct PlainPng {
     // Before each row stands how it is stored.
     bool take_rows() {
         auto to = pixels.begin();
-        for (auto from = pixels.begin(); from != pixels.end(); from += width + 1) {
+        for (auto from = pixels.begin(); from != pixels.end(); from += size.width + 1) {
             if (*from != 0) return false;
-            to = std::copy_n(from + 1, width, to);
+            to = std::copy_n(from + 1, size.width, to);
         }
         pixels.erase(to, pixels.end());
         return true;
@@ -69,7 +66,7 @@ Result<PaletteImage> PaletteImage::decode(ByteView file, int channels) {
         auto few = of(*image);
         return few ? Result<PaletteImage>(*std::move(few)) : Error{"the picture has more than 256 colours"};
     }
-    PaletteImage image(png->width, png->height, channels);
+    PaletteImage image(png->size.width, png->size.height, channels);
     for (std::size_t i = 0; i < most_colors; ++i) {
         std::uint8_t color[4] = {0, 0, 0, i < png->opacities.size() ? png->opacities[i] : std::uint8_t{255}};
         if (i * 3 + 3 <= png->colors.size()) std::copy_n(&png->colors[i * 3], 3, color);

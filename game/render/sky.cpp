@@ -49,18 +49,18 @@ Result<TextureRef> read(const engine::Package& package, const char* path, int wi
 
 Result<Sky> Sky::load(const engine::Package& package) {
     Sky sky;
-    auto atlas = read(package, atlas_file, 512, 128);
+    const auto atlas = engine::read_palette_picture(package, atlas_file);
     if (!atlas) return Error{atlas.error()};
-    auto shades = engine::read_palette_picture(package, atlas_file);
-    if (!shades) return Error{shades.error()};
-    sky.shades_ = shades->cut(band_colors_x, 0, band_count, 3);
+    if (atlas->width() != 512 || atlas->height() != 128) return Error{std::string(atlas_file) + ": has another size"};
+    sky.atlas_ = std::make_shared<engine::PaletteTexture>(*atlas);
+    sky.shades_ = atlas->cut(band_colors_x, 0, band_count, 3);
     auto city = read(package, city_file, 2048, 256);
     if (!city) return Error{city.error()};
     auto evening = read(package, evening_file, 2048, 128);
     if (!evening) return Error{evening.error()};
     auto woods = read(package, woods_file, 2048, 2 * int(std::size(woods_feet) * woods_row));
     if (!woods) return Error{woods.error()};
-    sky.atlas_ = *atlas, sky.city_ = *city, sky.evening_city_ = *evening, sky.woods_ = *woods;
+    sky.city_ = *city, sky.evening_city_ = *evening, sky.woods_ = *woods;
     sky.bands_ = std::make_shared<engine::Texture>(engine::Image(1, 1));
     return engine::read_document(package, camera_file, [&](const engine::JsonReader& json) {
         sky.colors_[0] = {json["daySkyTop"].color(), json["daySkyHorizon"].color()};
