@@ -47,18 +47,20 @@ struct Canvas::Gl {
     // A target holds its colours multiplied by alpha, shaders expect them plain.
     const Shader plain{"plain colour", "", "vec4 fragment(vec2 uv, vec4 color) { return color; }"};
     const Shader textured{"texture", "", ""};
+    // The slot is the same all over a triangle, but not "flat": that would keep boxes off their quick way
+    // (paint_batch).
     const Shader mixed{"textures",
-                       "layout(location = 4) in uint mesh_slot; flat out uint slot;"
-                       "void vertex(inout vec2 position) { slot = mesh_slot; }",
+                       "layout(location = 4) in uint mesh_slot; out float slot;"
+                       "void vertex(inout vec2 position) { slot = float(mesh_slot); }",
                        R"(
-flat in uint slot;
+in float slot;
 uniform sampler2D others[3];
 vec4 fragment(vec2 uv, vec4 color) {
     vec4 drawn = vec4(1.0);
-    if (slot == 0u) drawn = textureLod(source, uv, 0.0);
-    else if (slot == 1u) drawn = textureLod(others[0], uv, 0.0);
-    else if (slot == 2u) drawn = textureLod(others[1], uv, 0.0);
-    else if (slot == 3u) drawn = textureLod(others[2], uv, 0.0);
+    if (slot < 0.5) drawn = textureLod(source, uv, 0.0);
+    else if (slot < 1.5) drawn = textureLod(others[0], uv, 0.0);
+    else if (slot < 2.5) drawn = textureLod(others[1], uv, 0.0);
+    else if (slot < 3.5) drawn = textureLod(others[2], uv, 0.0);
     return drawn * color;
 })"};
     const Shader from_target{"target", "", R"(
@@ -141,6 +143,7 @@ vec4 fragment(vec2 uv, vec4 color) {
     void paint(const DrawList& list, const View& view);
     const Shader& shader_for(const DrawList::Look& look, const Batch& batch) const;
     void paint_batch(const DrawList& list, const Batch& batch, const View& view);
+    void draw_elements(std::size_t first, std::size_t count);
     void obey(const ShaderRules& wanted);
 };
 
@@ -357,16 +360,23 @@ void Canvas::Gl::paint_batch(const DrawList& list, const Batch& batch, const Vie
     }
     clip_to(look.clip, view);
 
-    GLsizei count = GLsizei(batch.index_count);
-    std::size_t first = batch.first_index * sizeof(std::uint32_t);
     if (look.mesh) {
         glBindVertexArray(uploaded(*look.mesh).vertex_array);
-        count = GLsizei(look.mesh->indices().size()), first = 0;
+        draw_elements(0, look.mesh->indices().size());
+        glBindVertexArray(vertex_array);
+        return;
     }
-    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(first));
-    if (look.mesh) glBindVertexArray(vertex_array);
+    // Mesa's software renderer has a quick way for boxes, but cuts a longer call where none ends, and then misses it.
+    constexpr std::uint32_t whole_boxes = 170 * 6;
+    for (std::uint32_t drawn = 0; drawn < batch.index_count; drawn += whole_boxes)
+        draw_elements(batch.first_index + drawn, std::min(batch.index_count - drawn, whole_boxes));
+}
+
+void Canvas::Gl::draw_elements(std::size_t first, std::size_t count) {
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
     ++cost.draw_calls;
-    cost.triangles += count / 3;
+    cost.triangles += int(count / 3);
 }
 
 Canvas::Canvas() : gl_(std::make_unique<Gl>()) {
