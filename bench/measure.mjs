@@ -110,8 +110,15 @@ function crowd(who, players, seconds, slimes) {
   tell('The same: players lost', numbers(found, 'players lost:')[0]);
 }
 
+function beats() {
+  const found = JSON.parse(run('local_world_bench', '--benchmark_filter=/(1000|2000)/', '--benchmark_format=json'));
+  for (const [i, players] of ['1,000', '2,000'].entries())
+    tell(`The local world, ${players} players on the meadow: a beat, without the network`, `${found.benchmarks[i].cpu_time.toFixed(1)} ms`);
+}
+
 await starting();
 places();
+beats();
 await browser();
 await longTimes();
 console.log(`# Measurements
