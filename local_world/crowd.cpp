@@ -1,5 +1,8 @@
 #include "local_world/crowd.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "local_world/rows.h"
 
 namespace local_world {
@@ -12,18 +15,14 @@ Crowd::Limit limit(double metres, double count) {
     return {static_cast<float>(metres * margin), static_cast<std::size_t>(count * margin)};
 }
 
-std::size_t number_of(const BeingRef& being) { return being->number; }
+// Metres from where on a stride looks the same when it is told half as often.
+constexpr float afar = 15;
+
+std::size_t number_of(const Neighbour& neighbour) { return neighbour.being->number; }
 
 }  // namespace
 
-void Viewer::turn_to(std::vector<BeingRef> near) {
-    near_ = std::move(near);
-    sees_.assign(near_.empty() ? 1 : near_.back()->number + 1, false);
-    sees_[nobody] = true;
-    for (const BeingRef& being : near_) sees_[being->number] = true;
-}
-
-Passage Viewer::passage_to(const std::vector<BeingRef>& near) const {
+Passage Viewer::passage_to(const std::vector<Neighbour>& near) const {
     Passage passage;
     std::ranges::set_difference(near, near_, std::back_inserter(passage.come), {}, number_of, number_of);
     std::ranges::set_difference(near_, near, std::back_inserter(passage.gone), {}, number_of, number_of);
@@ -56,10 +55,15 @@ BeingRef Crowd::being(const std::string& id) {
 void Crowd::gather(const WorldTables& tables) {
     people_.clear();
     mobs_.clear();
-    tables.players.each_being([this](const BeingRef& being, const PlayerRow& row) {
-        people_.push_back({being, row.place});
-    });
-    tables.mobs.each_being([this](const BeingRef& being, const MobRow& row) { mobs_.push_back({being, row.place}); });
+    const auto add_to = [](Members& members) {
+        return [&members](const BeingRef& being, const auto& row) {
+            members.push_back({row.place.x, row.place.z, &being});
+        };
+    };
+    tables.players.each_being(add_to(people_));
+    tables.mobs.each_being(add_to(mobs_));
+    std::ranges::sort(people_, {}, &Member::x);
+    std::ranges::sort(mobs_, {}, &Member::x);
     if (beings_.size() == people_.size() + mobs_.size()) return;  // nobody has gone
     std::erase_if(beings_, [this](const auto& entry) {
         if (entry.second.use_count() > 1) return false;
@@ -68,29 +72,40 @@ void Crowd::gather(const WorldTables& tables) {
     });
 }
 
-std::vector<BeingRef> Crowd::around(const std::string& actor) const {
-    std::vector<BeingRef> near;
-    const auto self = std::ranges::lower_bound(people_, actor, {},
-                                               [](const Member& each) -> const std::string& { return each.being->id; });
-    if (self == people_.end() || self->being->id != actor) return near;
-    found_.assign({{0, self->being->number, &self->being}});
-    const auto add = [&](const std::vector<Member>& members, const Limit& limit) {
-        const auto before = static_cast<std::ptrdiff_t>(found_.size());
-        for (const Member& member : members) {
-            const float x = member.place.x - self->place.x, z = member.place.z - self->place.z, away = x * x + z * z;
-            if (away <= limit.metres * limit.metres && &member != &*self)
-                found_.push_back({away, member.being->number, &member.being});
-        }
-        if (found_.size() - static_cast<std::size_t>(before) <= limit.count) return;
-        const auto last = found_.begin() + before + static_cast<std::ptrdiff_t>(limit.count);
-        std::ranges::nth_element(found_.begin() + before, last, found_.end(), {}, &Candidate::away);
-        found_.erase(last, found_.end());
+// Looks west and east, always at the next nearest, no farther than the farthest whom it would keep.
+void Crowd::find_nearest(const Members& members, const Member& self, Limit limit, std::vector<Candidate>& found) {
+    constexpr float nowhere = std::numeric_limits<float>::infinity();
+    float reach = limit.metres;
+    const auto keep_nearest = [&] {
+        if (found.size() <= limit.count) return;
+        const auto last = found.begin() + static_cast<std::ptrdiff_t>(limit.count);
+        std::ranges::nth_element(found, last, {}, &Candidate::away);
+        reach = last->away;
+        found.erase(last, found.end());
     };
-    add(people_, limits.people);
-    add(mobs_, limits.mobs);
-    std::ranges::sort(found_, {}, &Candidate::number);
-    near.reserve(found_.size());
-    for (const Candidate& each : found_) near.push_back(*each.being);
+    found.clear();
+    auto east = std::ranges::lower_bound(members, self.x, {}, &Member::x), west = east;
+    for (;;) {
+        const float to_west = west == members.begin() ? nowhere : self.x - std::prev(west)->x;
+        const float to_east = east == members.end() ? nowhere : east->x - self.x;
+        if (std::min(to_west, to_east) > reach || std::min(to_west, to_east) == nowhere) break;
+        const Member& next = to_west < to_east ? *--west : *east++;
+        const float away = std::hypot(next.x - self.x, next.z - self.z);
+        if (away > reach || (away == 0 && *next.being == *self.being)) continue;
+        found.push_back({away, next.being});
+        if (found.size() / 2 > limit.count) keep_nearest();
+    }
+    keep_nearest();
+}
+
+std::vector<Neighbour> Crowd::around(const BeingRef& self, const Place& place) const {
+    std::vector<Neighbour> near{{self}};
+    const Member middle{place.x, place.z, &self};
+    find_nearest(people_, middle, limits.people, found_);
+    for (const Candidate& each : found_) near.push_back({*each.being, each.away > afar});
+    find_nearest(mobs_, middle, limits.mobs, found_);
+    for (const Candidate& each : found_) near.push_back({*each.being});
+    std::ranges::sort(near, {}, number_of);
     return near;
 }
 

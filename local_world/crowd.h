@@ -27,24 +27,38 @@ struct Being {
 using BeingRef = std::shared_ptr<const Being>;
 constexpr std::size_t nobody = 0;  // the number of what is about none of them
 
+// Somebody near a viewer.
+struct Neighbour {
+    BeingRef being;
+    bool afar = false;  // told of with every second beat only
+};
+
 // Who came near a viewer, and who is no longer.
 struct Passage {
-    std::vector<BeingRef> come, gone;
+    std::vector<Neighbour> come, gone;
 };
 
 // For whom rows are told.
 class Viewer {
 public:
-    std::string actor;        // 32 hexadecimal digits; names the character in every table
-    std::uint64_t heard = 0;  // the last transaction that it knows of
+    std::string actor;  // 32 hexadecimal digits; names the character in every table
+    BeingRef self;      // the same
+    // The last transactions that it knows of: what they did to those far away, and all else.
+    std::uint64_t heard_afar = 0, heard = 0;
+    bool hears_afar = true;  // with the news that are written for it now
 
-    bool sees(std::size_t number) const { return number < sees_.size() && sees_[number]; }
-    void turn_to(std::vector<BeingRef> near);
-    Passage passage_to(const std::vector<BeingRef>& near) const;
+    void turn_to(std::vector<Neighbour> near) { near_ = std::move(near); }
+    Passage passage_to(const std::vector<Neighbour>& near) const;
+
+    // visit(number, heard): each near it of whom it hears now, and what it knows.
+    template <class Visit>
+    void each_due(Visit visit) const {
+        for (const Neighbour& each : near_)
+            if (!each.afar || hears_afar) visit(each.being->number, each.afar ? heard_afar : heard);
+    }
 
 private:
-    std::vector<BeingRef> near_;
-    std::vector<char> sees_{true};  // by number; what is about nobody is for everyone
+    std::vector<Neighbour> near_;  // by number
 };
 
 class WorldTables;
@@ -63,25 +77,26 @@ public:
 
     BeingRef being(const std::string& id);
 
-    void gather(const WorldTables& tables);                        // as everyone stands now
-    std::vector<BeingRef> around(const std::string& actor) const;  // by number; the actor is among them
+    void gather(const WorldTables& tables);  // as everyone stands now, until somebody comes or goes
+    std::vector<Neighbour> around(const BeingRef& self, const Place& place) const;  // by number, with itself
 
     Limits limits;
 
 private:
     struct Member {
-        BeingRef being;
-        Place place;
+        float x = 0, z = 0;
+        const BeingRef* being = nullptr;
     };
+    struct Candidate {
+        float away = 0;  // metres
+        const BeingRef* being = nullptr;
+    };
+    using Members = std::vector<Member>;  // from west to east: whoever is near stands near in it
+    static void find_nearest(const Members& members, const Member& self, Limit limit, std::vector<Candidate>& found);
 
     std::unordered_map<std::string, BeingRef> beings_;
     std::vector<std::size_t> free_numbers_;
-    std::vector<Member> people_, mobs_;
-    struct Candidate {
-        float away = 0;  // metres, squared
-        std::size_t number = 0;
-        const BeingRef* being = nullptr;
-    };
+    Members people_, mobs_;
     mutable std::vector<Candidate> found_;  // kept for its memory
 };
 

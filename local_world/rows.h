@@ -147,7 +147,7 @@ public:
 
     Crowd crowd;  // those near a game's character; what isn't about one of them, all games hear
     Table<PlayerRow> players{"world_players", &crowd};
-    Table<CorrectionRow> corrections{"world_correction"};
+    Table<CorrectionRow> corrections{"world_correction", &crowd};
     Table<CombatActorRow> combat_actors{"world_combat_actors_v1", &crowd};
     Table<StateRow> warnings{"world_combat_enemies_v1", &crowd};  // by enemy
     Table<CombatEventRow> combat_events{"world_combat_events_v1"};
@@ -158,12 +158,12 @@ public:
     Table<FlagRow> guns{"world_guns", &crowd};
     Table<KindsRow> formal_wear{"world_formal_davoz_equipment_v1", &crowd};
     Table<MountRow> mounts{"world_mounts_v1", &crowd};
-    Table<OwnStateRow> social{"world_social_v1"};
-    Table<OwnStateRow> king{"world_king_slime_v1"};
-    Table<OwnStateRow> sluice{"world_sluice_v1"};
-    Table<OwnStateRow> parties{"world_party_v1"};
+    Table<OwnStateRow> social{"world_social_v1", &crowd};
+    Table<OwnStateRow> king{"world_king_slime_v1", &crowd};
+    Table<OwnStateRow> sluice{"world_sluice_v1", &crowd};
+    Table<OwnStateRow> parties{"world_party_v1", &crowd};
     Table<ChatRow> general_chat{"general_chat_v1"};
-    Table<PartyChatRow> party_chat{"party_chat_v1"};
+    Table<PartyChatRow> party_chat{"party_chat_v1", &crowd};
 
     const std::vector<AnyTable*>& all() const { return all_; }
     AnyTable* find(std::string_view name) const;  // null for a name that this world doesn't serve

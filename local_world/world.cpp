@@ -7,7 +7,11 @@
 namespace local_world {
 namespace {
 
-constexpr std::size_t beats_between_looks = 6;  // nobody walks through the margin of a crowd's limits meanwhile
+// Nobody walks through the margin of a crowd's limits meanwhile. Those far away are told of with every second beat, and
+// whenever the viewer looks around: so it knows the same of everyone when somebody comes near.
+constexpr std::size_t beats_between_looks = 6, beats_between_news_from_afar = 2;
+static_assert(beats_between_looks % beats_between_news_from_afar == 0);
+
 constexpr std::size_t most_query_sets = 16;
 constexpr std::int64_t joins_within_msec = 30'000;  // a game gives up sooner
 constexpr float longest_step = 0.25f;               // seconds
@@ -36,6 +40,8 @@ Visitor& World::connect(Line& line, const WideNumber<32>& identity, const WideNu
     Visitor& visitor = *visitors_.emplace_back(std::make_unique<Visitor>());
     visitor.identity = wide_text(identity);
     visitor.actor = wide_text(connection);
+    visitor.self = tables.crowd.being(visitor.actor);
+    visitor.turn = visitors_.size();  // to look around takes long, so they do it one after the other
     visitor.line = &line;
     visitor.joins_until = now() + joins_within_msec;
     line.send(frame(initial_connection(identity, connection)));
@@ -54,10 +60,13 @@ void World::beat() {
     step_ = std::clamp(static_cast<float>(now() - std::exchange(beat_at_, now())) / 1000, 0.f, longest_step);
     transact([this] { beating.emit(); });
     tables.crowd.gather(tables);
-    std::size_t turn = ++beats_;  // to look around takes long, so they do it one after the other
-    for (const auto& visitor : visitors_)
-        if (!visitor->query_sets.empty()) tell(*visitor, ++turn % beats_between_looks == 0);
-    for (AnyTable* table : tables.all()) table->forget_news();
+    for (const auto& visitor : visitors_) {
+        if (visitor->query_sets.empty()) continue;
+        visitor->hears_afar = ++visitor->turn % beats_between_news_from_afar == 0;
+        tell(*visitor, visitor->turn % beats_between_looks == 0);
+    }
+    const std::uint64_t known = std::exchange(told_, transactions_);  // to everybody, also of those far away
+    for (AnyTable* table : tables.all()) table->forget_news(known);
     send_off_idlers();
 }
 
@@ -97,6 +106,7 @@ void World::call(Visitor& visitor, const CallReducer& message) {
     } else {
         // The caller needn't wait for the beat, as everyone else does.
         UpdateWriter news = reducer_changed(message.request);
+        visitor.hears_afar = false;
         if (end_transaction()) write_news(visitor, {}, news);
         answer(news.empty() ? reducer_done(message.request) : news.take());
     }
@@ -123,6 +133,7 @@ void World::subscribe(Visitor& visitor, const Subscribe& message) {
         selected.push_back(table);
     }
     tables.crowd.gather(tables);
+    visitor.hears_afar = true;
     tell(visitor, true);  // rows that come now are known from now on
     std::vector<TableRows> rows;
     for (const AnyTable* table : selected) rows.push_back({table->name(), table->rows_for(visitor)});
@@ -151,6 +162,7 @@ void World::write_news(Visitor& visitor, const Passage& passage, UpdateWriter& o
         }
     }
     visitor.heard = transactions_;
+    if (visitor.hears_afar) visitor.heard_afar = transactions_;
 }
 
 void World::tell(Visitor& visitor, bool looks_around) {
@@ -160,7 +172,9 @@ void World::tell(Visitor& visitor, bool looks_around) {
         visitor.told = std::make_shared<Bytes>(visitor.told ? visitor.told->size() : 0);
     UpdateWriter news = transaction_update(std::move(*visitor.told));
     if (looks_around) {
-        std::vector<BeingRef> near = tables.crowd.around(visitor.actor);
+        const PlayerRow* row = tables.players.find(visitor.actor);
+        std::vector<Neighbour> near;
+        if (row) near = tables.crowd.around(visitor.self, row->place);
         write_news(visitor, visitor.passage_to(near), news);
         visitor.turn_to(std::move(near));
     } else {

@@ -29,6 +29,7 @@ private:
     friend class World;
     Line* line = nullptr;
     std::int64_t joins_until = 0;
+    std::size_t turn = 0;         // counts its beats
     std::shared_ptr<Bytes> told;  // by the last beat; its memory serves the next one, once it has been sent
     std::map<std::uint32_t, std::vector<AnyTable*>> query_sets;
 };
@@ -121,9 +122,8 @@ private:
     std::vector<std::unique_ptr<Visitor>> visitors_;
     std::int64_t beat_at_ = 0;
     float step_ = 0;
-    std::uint64_t transactions_ = 0;
-    std::size_t beats_ = 0;
-    RowGroup rows_;  // for whoever is being told; kept for its memory
+    std::uint64_t transactions_ = 0, told_ = 0;  // told: those that the last beat ended with
+    RowGroup rows_;                              // for whoever is being told; kept for its memory
 };
 
 }  // namespace local_world

@@ -81,5 +81,29 @@ TEST_F(FightTest, GamesHearOfThoseAroundTheirCharacter) {
     EXPECT_GT(ann.tables.players.size(), 40u);
 }
 
+TEST_F(FightTest, ThoseFarAwayAreToldOfWithEverySecondBeat) {
+    const Place here{first_slime.x, 0, 9};
+    Game &ann = join(here), &bob = join({here.x + 5, 0, here.z}), &cleo = join({here.x, 0, here.z - 20});
+    world_.receive(*ann.visitor, write_game_message(Subscribe{1, 1, {"SELECT * FROM world_players"}}));
+    const auto is_late = [&](const Game& game) {
+        return ann.tables.players.at(game.visitor->actor).place.z != place(game).z;
+    };
+    int late = 0, near = 0;
+    bool was_late = false;
+    for (int i = 0; i < 240; ++i) {
+        const float away = 16 + 4 * std::cos(static_cast<float>(i) / 20);  // metres: to and fro
+        stand(bob, {here.x + 5, 0, here.z + away / 10});
+        stand(cleo, {here.x, 0, here.z - away});
+        beat();
+        EXPECT_FALSE(is_late(bob)) << i;
+        EXPECT_FALSE(was_late && is_late(cleo)) << i;
+        was_late = is_late(cleo);
+        late += was_late;
+        near += away < 15;
+        if (away < 14) EXPECT_FALSE(was_late) << i;
+    }
+    EXPECT_NEAR(late, (240 - near) / 2, 5);
+}
+
 }  // namespace
 }  // namespace local_world
