@@ -62,7 +62,7 @@ void SignInDialog::close() {
     ui_revision_.advance();
     if (auth_token_ > 0) host_.connection().cancel_auth_flow(auth_token_);
     auth_token_ = 0;
-    busy_ = registration_mode_ = false;
+    busy_ = restoring_ = wants_to_enter_ = registration_mode_ = false;
     registration_nonce_.clear();
     if (wallet_) wallet_->cancel();
     for (LineEdit* field : {email_, password_, code_}) field->set_text({});
@@ -299,7 +299,7 @@ void SignInDialog::refresh() {
     password_->set_read_only(busy_);
     code_->set_read_only(busy_);
     for (Button* button : {email_button_, wallet_button_}) button->set_enabled(!busy_);
-    enter_->set_enabled(!busy_);
+    enter_->set_enabled(!busy_ || restoring_);
     finish_->set_enabled(!busy_ && !registration_nonce_.empty());
     typing_ || beside_picture() ? place_compactly() : place_panel();
 }
@@ -332,15 +332,19 @@ std::string SignInDialog::resting_notice() const {
 Task<> SignInDialog::restore_session() {
     const engine::Guard window(ui_revision_);
     if (!news_.empty()) say(news_);
+    restoring_ = true;
     set_busy(true);
     co_await host_.connection().api("/api/session");
     if (!window.holds()) co_return;
+    restoring_ = false;
     keeps_guest_ = keeps_guest_ && !host_.guest().empty();  // or somebody else is here now
     set_busy(false);
     if (news_.empty()) say(registered() ? "Your account is ready." : resting_notice());
+    if (wants_to_enter_) enter_pressed();
 }
 
 void SignInDialog::enter_pressed() {
+    wants_to_enter_ = restoring_;
     if (busy_) return say(policy_.busy_feedback);
     if (!policy_.guest_entry && !signed_in()) return;
     if (!host_.offers_sign_in()) return say(policy_.invalid_phase_feedback);

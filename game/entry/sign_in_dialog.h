@@ -103,6 +103,7 @@ private:
     engine::Label* notice_ = nullptr;
 
     std::string news_, registration_nonce_;
+    bool restoring_ = false, wants_to_enter_ = false;  // once the session is restored
     bool busy_ = false, keeps_guest_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
     int auth_token_ = 0;
     double afloat_ = 0;          // seconds

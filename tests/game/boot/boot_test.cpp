@@ -103,6 +103,17 @@ TEST_F(BootTest, LeadsAGuestIntoTheWorld) {
     EXPECT_EQ(record->size(), 10u) << lines[3];
 }
 
+TEST_F(BootTest, LetsInWhoeverAskedWhileTheAccountWasRestored) {
+    const HttpReply session = replies.extract("/api/session").mapped();
+    open_sign_in();
+    game.player.click("Explore as guest");
+    game.player.wait_for("One moment, we're still at it…");
+    EXPECT_THAT(lines, testing::Not(Contains("STARTING_AREA_ENTRY_REQUEST")));
+    game.http.calls.back().reply.resolve(session);
+    game.player.wait(0.5);
+    EXPECT_EQ(world, "https://game.test");
+}
+
 TEST_F(BootTest, AnEarlierBuildLoadsTheWorldLateAndWithoutABar) {
     build = *Build::choose(game.package, "web-startup-v1");
     held = true;
