@@ -1,6 +1,7 @@
 #include "engine/canvas/palette_image.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <unordered_map>
 
@@ -77,25 +78,47 @@ Result<PaletteImage> PaletteImage::decode(ByteView file, int channels) {
 }
 
 std::optional<PaletteImage> PaletteImage::of(const Image& image) {
-    PaletteImage few(image.width, image.height, image.channels);
-    Bytes pixels(std::size_t(image.width) * image.height);
+    PaletteImage nothing(image.width, 0, image.channels);
+    nothing.keep({});
+    return nothing.above(image);
+}
+
+std::optional<PaletteImage> PaletteImage::above(const Image& lower) const {
+    PaletteImage both(width_, height_ + lower.height, channels_);
+    both.colors_ = colors_;
+    Bytes pixels;
+    pixels.reserve(std::size_t(both.width_) * both.height_);
+    pixels.insert(pixels.end(), pixels_->begin(), pixels_->end());
+    std::array<bool, most_colors> taken{};
+    for (const std::uint8_t number : pixels) taken[number] = true;
     std::unordered_map<std::uint32_t, std::uint8_t> known;
-    std::uint32_t last = 0;
-    std::uint8_t number = 0;
-    for (std::size_t i = 0; i < pixels.size(); ++i) {
-        const std::uint8_t* const at = &image.pixels[i * image.channels];
+    const auto color_at = [&](const std::uint8_t* from) {
         std::uint32_t color = 0;
-        std::memcpy(&color, at, image.channels);
-        if (known.empty() || color != last) {
-            const auto [place, is_new] = known.try_emplace(color, std::uint8_t(known.size()));
-            if (known.size() > most_colors) return {};
-            if (is_new) std::copy_n(at, image.channels, &few.colors_[(known.size() - 1) * image.channels]);
+        std::memcpy(&color, from, channels_);
+        return color;
+    };
+    for (std::size_t i = 0; i < most_colors; ++i)
+        if (taken[i]) known.try_emplace(color_at(&colors_[i * channels_]), std::uint8_t(i));
+
+    std::uint32_t last = 0;
+    std::optional<std::uint8_t> number;
+    for (std::size_t i = 0; i < lower.pixels.size(); i += channels_) {
+        const std::uint32_t color = color_at(&lower.pixels[i]);
+        if (!number || color != last) {
+            const auto [place, is_new] = known.try_emplace(color);
+            if (is_new) {
+                const auto free = std::ranges::find(taken, false);
+                if (free == taken.end()) return {};
+                *free = true;
+                place->second = std::uint8_t(free - taken.begin());
+                std::copy_n(&lower.pixels[i], channels_, &both.colors_[std::size_t{place->second} * channels_]);
+            }
             last = color, number = place->second;
         }
-        pixels[i] = number;
+        pixels.push_back(*number);
     }
-    few.keep(std::move(pixels));
-    return few;
+    both.keep(std::move(pixels));
+    return both;
 }
 
 PaletteImage PaletteImage::cut(int x, int y, int width, int height) const {

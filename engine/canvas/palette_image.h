@@ -23,6 +23,7 @@ public:
         return &colors_[std::size_t{(*pixels_)[std::size_t(y) * width_ + x]} * channels_];
     }
     PaletteImage cut(int x, int y, int width, int height) const;
+    std::optional<PaletteImage> above(const Image& lower) const;  // both in one, as wide; nothing: too many colours
     PaletteImage recolored(const std::function<void(std::uint8_t* color)>& change) const;
     void copy_row(int y, std::uint8_t* to) const;
     Image spread() const;

@@ -1,5 +1,5 @@
 #pragma once
-// One picture made of several, side by side in rows.
+// One picture made of several, side by side in rows. It can be the lower part of a larger one, and tells places there.
 #include <algorithm>
 
 #include "engine/base/geometry.h"
@@ -9,19 +9,19 @@ namespace game {
 
 class PictureBoard {
 public:
-    explicit PictureBoard(int width) : width_(width) {}
+    explicit PictureBoard(int width, int top = 0) : width_(width), top_(top) {}
 
     engine::Vec2 place(const engine::Image& image) { return place(image, 0, 0, image.width, image.height); }
     engine::Vec2 place(const engine::Image& image, int x, int y, int width, int height) {
         if (x_ + width > width_) x_ = 0, y_ = bottom_;
         grow(y_ + height);
         for (int row = 0; row < height; ++row) std::copy_n(image.at(x, y + row), width * 4, &pixels_[at(x_, y_ + row)]);
-        const engine::Vec2 corner(x_, y_);
+        const engine::Vec2 corner(x_, top_ + y_);
         x_ += width;
         return corner;
     }
     std::uint8_t* pixel(engine::Vec2 place) {
-        return &pixels_[at(static_cast<int>(place.x), static_cast<int>(place.y))];
+        return &pixels_[at(static_cast<int>(place.x), static_cast<int>(place.y) - top_)];
     }
 
     engine::Image finish() {
@@ -37,7 +37,7 @@ private:
         pixels_.resize(at(0, bottom_));
     }
 
-    int width_, x_ = 0, y_ = 0, bottom_ = 0;
+    int width_, top_, x_ = 0, y_ = 0, bottom_ = 0;
     engine::Bytes pixels_;
 };
 

@@ -14,6 +14,7 @@ using engine::Error;
 using engine::Image;
 using engine::JsonReader;
 using engine::Package;
+using engine::PaletteImage;
 using engine::read_picture;
 using engine::Rect;
 using engine::Result;
@@ -37,42 +38,48 @@ constexpr std::uint8_t shining_alpha = 254;  // marks what shines by itself
 constexpr std::size_t thing_kinds = 12, tree_shadows = 16;
 constexpr Vec3 tree_sun{0.3461886, -0.5735764, -0.7424039};
 
-SceneryFrame read_frame(const JsonReader& frame, Vec2 page, const Image& image) {
+// `size`: of the picture that it lies in, whose corner on the page is `page`.
+SceneryFrame read_frame(const JsonReader& frame, Vec2 page, Vec2 size) {
     const engine::Rect rect = frame["rect"].rect();
-    if (rect.x < 0 || rect.y < 0 || rect.right() > image.width || rect.bottom() > image.height)
+    if (rect.x < 0 || rect.y < 0 || rect.right() > size.x || rect.bottom() > size.y)
         frame["rect"].refuse("lies outside the picture");
     return {rect.moved(page), frame["pivot"].vec2(), {}, {}};
 }
 
+PaletteImage cut(const PaletteImage& image, const Rect& part) {
+    return image.cut(static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
+                     static_cast<int>(part.height));
+}
+
 // Keeps what shines apart, to be drawn once more over the frame when night has darkened it.
-void find_glow(SceneryFrame& frame, const Image& image, PictureBoard& board) {
-    const auto shines = [&](int x, int y) {
-        return image.at(static_cast<int>(frame.source.x) + x, static_cast<int>(frame.source.y) + y)[3] == shining_alpha;
-    };
-    int left = 1 << 20, top = left, right = -1, bottom = -1;
-    for (int y = 0; y < frame.source.height; ++y)
-        for (int x = 0; x < frame.source.width; ++x)
-            if (shines(x, y)) {
-                left = std::min(left, x), right = std::max(right, x);
-                top = std::min(top, y), bottom = std::max(bottom, y);
+void find_glow(SceneryFrame& frame, const PaletteImage& colors, PictureBoard& board) {
+    Image shining = cut(colors, frame.source).spread();
+    int left = shining.width, top = shining.height, right = -1, bottom = -1;
+    for (int y = 0; y < shining.height; ++y)
+        for (int x = 0; x < shining.width; ++x) {
+            std::uint8_t& alpha = shining.at(x, y)[3];
+            if (alpha != shining_alpha) {
+                alpha = 0;
+                continue;
             }
+            left = std::min(left, x), right = std::max(right, x);
+            top = std::min(top, y), bottom = std::max(bottom, y);
+        }
     if (right < 0) return;
     const int width = right - left + 1, height = bottom - top + 1;
-    const Vec2 corner = board.place(image, static_cast<int>(frame.source.x) + left,
-                                    static_cast<int>(frame.source.y) + top, width, height);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            if (!shines(left + x, top + y)) board.pixel(corner + Vec2(x, y))[3] = 0;
+    const Vec2 corner = board.place(shining, left, top, width, height);
     frame.glow = {corner.x, corner.y, double(width), double(height)};
     frame.glow_at = Vec2(left, top);
 }
 
-GroundMask shadow_of(const SceneryFrame& frame, const std::vector<std::uint16_t>& depth, int stride,
-                     const LightingScene& light) {
-    const auto first = static_cast<std::size_t>(frame.source.y) * static_cast<std::size_t>(stride) +
-                       static_cast<std::size_t>(frame.source.x);
-    return throw_shadow({&depth[first], static_cast<int>(frame.source.width), static_cast<int>(frame.source.height),
-                         stride, frame.pivot, prop_pivot_depth},
+GroundMask shadow_of(const SceneryFrame& frame, const PaletteImage& depth, const LightingScene& light) {
+    const PaletteImage own = cut(depth, frame.source);
+    std::vector<std::uint16_t> far;
+    far.reserve(static_cast<std::size_t>(own.width()) * static_cast<std::size_t>(own.height()));
+    for (int y = 0; y < own.height(); ++y)
+        for (int x = 0; x < own.width(); ++x)
+            far.push_back(static_cast<std::uint16_t>(own.at(x, y)[0] << 8 | own.at(x, y)[1]));
+    return throw_shadow({far.data(), own.width(), own.height(), own.width(), frame.pivot, prop_pivot_depth},
                         {light.sun.direction, {}, light.limits.shadow_extent});
 }
 
@@ -117,12 +124,13 @@ struct Atlas {
     static Task<Result<Atlas>> load(const Package& package, Slices& slices, std::string file, Scenery& scenery);
     Task<Result<void>> read_kinds(Scenery& scenery, const LightingScene& light, Slices& slices);
     void read_motion(SceneryFrame& frame, const JsonReader& json);
+    Result<void> finish(Scenery& scenery);
+    Vec2 size() const { return Vec2(colors.width(), colors.height()); }
 
     std::string file;
     engine::Json manifest;
-    Image colors;
-    std::vector<std::uint16_t> depth;
-    PictureBoard board;
+    PaletteImage colors, depth;
+    PictureBoard board;  // what comes below the colours
 };
 
 Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::string file, Scenery& scenery) {
@@ -145,15 +153,14 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
     if (read.has("bodies"))
         for (const JsonReader& body : read["bodies"].members()) scenery.catalog.bodies[body.key()] = body.vec3();
 
-    const auto pinned = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
-    if (!pinned) co_return Error{pinned.error()};
-    Image colors = pinned->spread();
-    const auto depths =
+    auto colors = co_await read_pinned(package, read["texture"].text(), read["decodedRgbaSha256"].text(), slices);
+    if (!colors) co_return Error{colors.error()};
+    auto depths =
         co_await read_pinned(package, read["depthTexture"].text(), read["depthDecodedRgbaSha256"].text(), slices);
     if (!depths) co_return Error{depths.error()};
     const std::vector<double> size = read["size"].numbers(2);
-    if (size[0] != colors.width || size[1] != colors.height) read["size"].refuse("differs from the picture's");
-    if (depths->width() != colors.width || depths->height() != colors.height)
+    if (size[0] != colors->width() || size[1] != colors->height()) read["size"].refuse("differs from the picture's");
+    if (depths->width() != colors->width() || depths->height() != colors->height())
         read["depthTexture"].refuse("differs in size from the colours");
 
     const JsonReader levels = read["groundLevels"];
@@ -161,22 +168,22 @@ Task<Result<Atlas>> Atlas::load(const Package& package, Slices& slices, std::str
         const std::vector<double> block = levels[i].numbers(4);
         scenery.tile_levels[i] = {block[0], block[1]};
     }
+    const Vec2 whole(size[0], size[1]);
     for (const std::string& id : scenery.catalog.ground)
-        scenery.tiles.push_back(read_frame(read["frames"][id + "/0"], {}, colors).source.position());
+        scenery.tiles.push_back(read_frame(read["frames"][id + "/0"], {}, whole).source.position());
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
 
-    Atlas atlas{std::move(file), {}, {}, {}, PictureBoard(colors.width)};
-    atlas.board.place(colors);
-    atlas.depth.reserve(colors.pixels.size() / 4);
-    for (int y = 0; y < colors.height; ++y)
-        for (int x = 0; x < colors.width; ++x) {
-            const std::uint8_t* const far = depths->at(x, y);
-            atlas.depth.push_back(static_cast<std::uint16_t>(far[0] << 8 | far[1]));
-        }
-    atlas.colors = std::move(colors);
-    atlas.manifest = *std::move(manifest);
+    const PictureBoard below(colors->width(), colors->height());
+    Atlas atlas{std::move(file), *std::move(manifest), *std::move(colors), *std::move(depths), below};
     co_await slices.rest();
     co_return atlas;
+}
+
+Result<void> Atlas::finish(Scenery& scenery) {
+    auto page = colors.above(board.finish());
+    if (!page) return Error{file + ": has too many colours"};
+    scenery.texture = std::make_shared<engine::PaletteTexture>(*std::move(page));
+    return {};
 }
 
 void Atlas::read_motion(SceneryFrame& frame, const JsonReader& json) {
@@ -185,8 +192,8 @@ void Atlas::read_motion(SceneryFrame& frame, const JsonReader& json) {
     for (const JsonReader& corner : json["next"].items()) {
         SceneryFrame picture{.source = {corner.vec2().x, corner.vec2().y, frame.source.width, frame.source.height},
                              .pivot = frame.pivot};
-        if (picture.source.x < 0 || picture.source.y < 0 || picture.source.right() > colors.width ||
-            picture.source.bottom() > colors.height)
+        if (picture.source.x < 0 || picture.source.y < 0 || picture.source.right() > size().x ||
+            picture.source.bottom() > size().y)
             return corner.refuse("lies outside the picture");
         find_glow(picture, colors, board);
         frame.next.push_back(std::move(picture));
@@ -206,12 +213,12 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
             const std::string name = fmt::format("{}/{}", id, turn);
             if (!frames.has(name)) continue;
             SceneryFrame& frame = kind.frames[turn];
-            frame = read_frame(frames[name], {}, colors);
+            frame = read_frame(frames[name], {}, size());
             if (auto fine = read.done(); !fine) co_return fine;
             find_glow(frame, colors, board);
             if (frames[name].has("next")) read_motion(frame, frames[name]);
             if (auto fine = read.done(); !fine) co_return fine;
-            kind.shadows[turn] = shadow_of(frame, depth, colors.width, light);
+            kind.shadows[turn] = shadow_of(frame, depth, light);
         }
         scenery.kinds.push_back(std::move(kind));
         co_await slices.rest();
@@ -242,7 +249,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
                petals = read_picture(package, petal_page);
     for (const auto* page : {&trees, &tufts, &petals})
         if (!*page) co_return Error{page->error()};
-    const Vec2 tree_corner = atlas->board.place(*trees);
+    const Vec2 tree_corner = atlas->board.place(*trees), trees_size(trees->width, trees->height);
     scenery.tufts = atlas->board.place(*tufts), scenery.petals = atlas->board.place(*petals);
     co_await slices.rest();
 
@@ -253,12 +260,12 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     for (SceneryKind& kind : scenery.kinds) {
         kind.tree = read_trees["frames"].has(kind.id + "/0");
         kind.fades |= kind.tree;
-        if (kind.tree) kind.frames.fill(read_frame(read_trees["frames"][kind.id + "/0"], tree_corner, *trees));
+        if (kind.tree) kind.frames.fill(read_frame(read_trees["frames"][kind.id + "/0"], tree_corner, trees_size));
     }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
     co_await slices.rest();
     if (auto fine = read_tree_shadows(package, scenery.kinds); !fine) co_return Error{fine.error()};
-    scenery.texture = engine::still_texture(atlas->board.finish());
+    if (auto fine = atlas->finish(scenery); !fine) co_return Error{fine.error()};
     co_return scenery;
 }
 
@@ -268,7 +275,7 @@ Task<Result<Scenery>> Scenery::load_place(const Package& package, Slices& slices
     auto atlas = co_await Atlas::load(package, slices, std::move(file), scenery);
     if (!atlas) co_return Error{atlas.error()};
     if (auto fine = co_await atlas->read_kinds(scenery, light, slices); !fine) co_return Error{fine.error()};
-    scenery.texture = engine::still_texture(atlas->board.finish());
+    if (auto fine = atlas->finish(scenery); !fine) co_return Error{fine.error()};
     co_return scenery;
 }
 

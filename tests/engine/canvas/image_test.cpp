@@ -71,6 +71,23 @@ TEST(PaletteImageTest, HoldsWhatAnImageDoes) {
         }
 }
 
+TEST(PaletteImageTest, TakesInWhatLiesBelowWhileTheColoursSuffice) {
+    Image shades(16, 8), others(16, 9);
+    for (int i = 0; i < 16 * 8; ++i)
+        shades.pixels[std::size_t(i) * 4] = others.pixels[std::size_t(i) * 4] = std::uint8_t(i);
+    for (std::size_t i = 1; i < 16 * 9 * 4; i += 4) others.pixels[i] = 1;
+    others.pixels[0] = shades.pixels[0], others.pixels[1] = 0;  // one that is known already
+    const auto upper = PaletteImage::of(shades), both = upper->above(others);
+    ASSERT_TRUE(both);
+    Bytes whole = shades.pixels;
+    whole.insert(whole.end(), others.pixels.begin(), others.pixels.end());
+    EXPECT_EQ(both->spread().pixels, whole);
+
+    Image one_more(16, 1);
+    for (std::size_t i = 0; i < 16; ++i) one_more.pixels[i * 4] = std::uint8_t(200 + i);
+    EXPECT_FALSE(both->above(one_more));
+}
+
 TEST(PaletteImageTest, RefusesManyColoursAndDamage) {
     Image gaudy(257, 1);
     for (int x = 0; x < 257; ++x) gaudy.at(x, 0)[0] = std::uint8_t(x), gaudy.at(x, 0)[1] = std::uint8_t(x >> 8);
