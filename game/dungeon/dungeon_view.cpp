@@ -15,7 +15,7 @@ namespace {
 
 constexpr Color mint = Color::rgb(0x7cddb0), pink = Color::rgb(0xf09aba), plain_mist = Color::rgb(0x172c29);
 constexpr double arrival_radius = 1.6, exit_radius = 2.2;  // metres
-constexpr double near_entrance = 20;                       // metres: a walk of some seconds
+constexpr double near_entrance = 20, far_away = 40;        // metres; the former is a walk of some seconds
 constexpr double entrance_texels = 48;                     // a metre
 
 }  // namespace
@@ -35,11 +35,16 @@ void DungeonView::light(bool inside) {
 void DungeonView::update(const Moment& now) {
     const bool inside = now.place.kind == PlaceKind::dungeon;
     const engine::Vec3 own = now.place.global(now.self);
-    if (!asked_ && (inside || (Vec2(own.x, own.z) - plan_.entry.place).length() < near_entrance)) {
+    const double away = inside ? 0 : (Vec2(own.x, own.z) - plan_.entry.place).length();
+    light(inside);
+    if (!asked_ && away < near_entrance) {
         asked_ = true;
         tasks_.start(load());
+    } else if (asked_ && away > far_away) {
+        asked_ = false;
+        tasks_.stop();
+        land_.reset();
     }
-    light(inside);
 }
 
 engine::Task<> DungeonView::load() {
