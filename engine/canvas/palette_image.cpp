@@ -121,7 +121,8 @@ std::optional<PaletteImage> PaletteImage::above(const Image& lower) const {
     return both;
 }
 
-PaletteImage PaletteImage::cut(int x, int y, int width, int height) const {
+PaletteImage PaletteImage::cut(const Rect& wanted) const {
+    const int x = int(wanted.x), y = int(wanted.y), width = int(wanted.width), height = int(wanted.height);
     PaletteImage part(width, height, channels_);
     part.colors_ = colors_;
     Bytes pixels;

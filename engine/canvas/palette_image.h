@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/base/geometry.h"
 #include "engine/canvas/image.h"
 
 namespace engine {
@@ -22,7 +23,7 @@ public:
     const std::uint8_t* at(int x, int y) const {  // of the colour there
         return &colors_[std::size_t{(*pixels_)[std::size_t(y) * width_ + x]} * channels_];
     }
-    PaletteImage cut(int x, int y, int width, int height) const;
+    PaletteImage cut(const Rect& part) const;                     // whole pixels inside it
     std::optional<PaletteImage> above(const Image& lower) const;  // both in one, as wide; nothing: too many colours
     PaletteImage recolored(const std::function<void(std::uint8_t* color)>& change) const;
     void copy_row(int y, std::uint8_t* to) const;

@@ -22,9 +22,4 @@ Image PackedTexture::spread() const {
     return image ? *std::move(image) : Image(1, 1);  // nothing to see
 }
 
-TextureRef still_texture(Image image) {
-    if (auto few = PaletteImage::of(image)) return std::make_shared<PaletteTexture>(*std::move(few));
-    return std::make_shared<Texture>(std::move(image));
-}
-
 }  // namespace engine

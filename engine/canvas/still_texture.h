@@ -38,7 +38,4 @@ private:
     const Bytes file_;
 };
 
-// As small as the colours of the picture allow.
-TextureRef still_texture(Image image);
-
 }  // namespace engine

@@ -33,8 +33,7 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     if (!sheet) return engine::Error{sheet.error()};
     if (sheet->width() < crown_on_sheet.right() || sheet->height() < crown_on_sheet.bottom())
         return engine::Error{std::string(sheet_file) + ": has no crown"};
-    parts.crown = std::make_shared<engine::PaletteTexture>(sheet->cut(
-        int(crown_on_sheet.x), int(crown_on_sheet.y), int(crown_on_sheet.width), int(crown_on_sheet.height)));
+    parts.crown = std::make_shared<engine::PaletteTexture>(sheet->cut(crown_on_sheet));
     return documents.done(std::move(parts));
 }
 

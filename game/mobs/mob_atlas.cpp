@@ -113,7 +113,7 @@ const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
         engine::Rect{double(left), double(top), double(right - left), double(bottom - top)}.moved(frame.pivot * -1);
     cut.pivot = frame.pivot;
     cut.pivot_depth = foot_distance;
-    cut.texture = std::make_shared<const engine::PaletteTexture>(color_.cut(x, y, width, height));
+    cut.texture = std::make_shared<const engine::PaletteTexture>(color_.cut(frame.rect));
     return cut;
 }
 

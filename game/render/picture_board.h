@@ -20,9 +20,6 @@ public:
         x_ += width;
         return corner;
     }
-    std::uint8_t* pixel(engine::Vec2 place) {
-        return &pixels_[at(static_cast<int>(place.x), static_cast<int>(place.y) - top_)];
-    }
 
     engine::Image finish() {
         engine::Image image;

@@ -46,14 +46,9 @@ SceneryFrame read_frame(const JsonReader& frame, Vec2 page, Vec2 size) {
     return {rect.moved(page), frame["pivot"].vec2(), {}, {}};
 }
 
-PaletteImage cut(const PaletteImage& image, const Rect& part) {
-    return image.cut(static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
-                     static_cast<int>(part.height));
-}
-
 // Keeps what shines apart, to be drawn once more over the frame when night has darkened it.
 void find_glow(SceneryFrame& frame, const PaletteImage& colors, PictureBoard& board) {
-    Image shining = cut(colors, frame.source).spread();
+    Image shining = colors.cut(frame.source).spread();
     int left = shining.width, top = shining.height, right = -1, bottom = -1;
     for (int y = 0; y < shining.height; ++y)
         for (int x = 0; x < shining.width; ++x) {
@@ -73,7 +68,7 @@ void find_glow(SceneryFrame& frame, const PaletteImage& colors, PictureBoard& bo
 }
 
 GroundMask shadow_of(const SceneryFrame& frame, const PaletteImage& depth, const LightingScene& light) {
-    const PaletteImage own = cut(depth, frame.source);
+    const PaletteImage own = depth.cut(frame.source);
     std::vector<std::uint16_t> far;
     far.reserve(static_cast<std::size_t>(own.width()) * static_cast<std::size_t>(own.height()));
     for (int y = 0; y < own.height(); ++y)

@@ -53,7 +53,7 @@ Result<Sky> Sky::load(const engine::Package& package) {
     if (!atlas) return Error{atlas.error()};
     if (atlas->width() != 512 || atlas->height() != 128) return Error{std::string(atlas_file) + ": has another size"};
     sky.atlas_ = std::make_shared<engine::PaletteTexture>(*atlas);
-    sky.shades_ = atlas->cut(band_colors_x, 0, band_count, 3);
+    sky.shades_ = atlas->cut({band_colors_x, 0, band_count, 3});
     auto city = read(package, city_file, 2048, 256);
     if (!city) return Error{city.error()};
     auto evening = read(package, evening_file, 2048, 128);

@@ -13,9 +13,9 @@
 namespace game {
 
 using engine::Error;
-using engine::Image;
 using engine::JsonReader;
 using engine::Package;
+using engine::PaletteImage;
 using engine::Rect;
 using engine::Result;
 using engine::Slices;
@@ -145,9 +145,8 @@ void darken(std::uint8_t* pixel, Vec3 light) {
 // Puts pieces where they stand, and their pictures on one page. Until that is whole, corners count in its pixels.
 class Furnisher {
 public:
-    Furnisher(Image page, double floor) : page_(std::move(page)), floor_(floor), board_(page_.width) {
-        board_.place(page_);
-    }
+    Furnisher(PaletteImage page, double floor)
+        : page_(std::move(page)), floor_(floor), board_(page_.width(), page_.height()) {}
 
     // `hours`: "day" or "night", where it is there only then.
     void place(const Prototype& piece, Pose pose, std::string_view hours) {
@@ -174,11 +173,12 @@ public:
         }
     }
 
-    engine::Image finish() {
-        Image page = board_.finish();
+    std::optional<PaletteImage> finish() {  // nothing: it has too many colours
+        auto page = page_.above(board_.finish());
+        if (!page) return {};
         for (TowerFloor::Side& side : sides_)
             for (Face::Corner& corner : side.face.corners)
-                corner.uv = {corner.uv.x / page.width, corner.uv.y / page.height};
+                corner.uv = {corner.uv.x / page->width(), corner.uv.y / page->height()};
         return page;
     }
     std::vector<TowerFloor::Side> sides() { return std::move(sides_); }
@@ -232,23 +232,18 @@ private:
     // Where the page has that part as it looks in such light. It keeps its rim, which covers what edges round off.
     Vec2 lit(const Rect& source, double light) {
         if (light == 1) return source.position();
-        const Rect part = source.grown(1).intersection({0, 0, double(page_.width), double(page_.height)});
+        const Rect part = source.grown(1).intersection({0, 0, double(page_.width()), double(page_.height())});
         const auto [known, fresh] = darkened_.try_emplace({part.x, part.y, part.width, part.height, light});
         if (fresh) {
-            const int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
-            known->second = board_.place(page_, static_cast<int>(part.x), static_cast<int>(part.y), width, height);
-            for (int y = 0; y < height; ++y)
-                for (int x = 0; x < width; ++x) {
-                    std::uint8_t* const pixel = board_.pixel(known->second + Vec2(x, y));
-                    darken(pixel, {light, light, light});
-                }
+            const auto in_shade = [&](std::uint8_t* color) { darken(color, {light, light, light}); };
+            known->second = board_.place(page_.cut(part).recolored(in_shade).spread());
         }
         return known->second + source.position() - part.position();
     }
 
-    const Image page_;
+    const PaletteImage page_;
     const double floor_;
-    PictureBoard board_;
+    PictureBoard board_;  // what comes below the page
     std::map<std::array<double, 5>, Vec2> darkened_;
     std::vector<TowerFloor::Side> sides_;
     bool by_day_ = true, by_night_ = true;  // that it places now
@@ -276,7 +271,7 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     if (auto fine = all_surfaces.done(); !fine) co_return Error{fine.error()};
     co_await engine::arrival(package, scheduler, page);
     co_await slices.rest();
-    auto picture = engine::read_picture(package, page);
+    auto picture = engine::read_palette_picture(package, page);
     if (!picture) co_return Error{picture.error()};
     co_await slices.rest();
 
@@ -297,17 +292,14 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
     const TowerFloor::Surroundings surroundings = read_surroundings(read);
     if (auto fine = read.done(); !fine) co_return Error{fine.error()};
     if (!missing.empty()) engine::print_line("ROOM_PIECE_MISSING " + file + ": " + missing);
-    Image whole = furnisher.finish();
+    const std::optional<PaletteImage> whole = furnisher.finish();
+    if (!whole) co_return Error{file + ": has too many colours"};
     co_await slices.rest();
-    const engine::TextureRef by_day = engine::still_texture(whole);
+    const auto by_day = std::make_shared<const engine::PaletteTexture>(*whole);
     auto by_night = by_day;
-    if (surroundings.above == Surroundings::sky) {
-        for (std::size_t i = 0; i < whole.pixels.size(); i += 4) {
-            darken(&whole.pixels[i], moonlight);
-            if (i % (1 << 16) == 0) co_await slices.rest();
-        }
-        by_night = engine::still_texture(std::move(whole));
-    }
+    if (surroundings.above == Surroundings::sky)
+        by_night = std::make_shared<const engine::PaletteTexture>(
+            whole->recolored([](std::uint8_t* color) { darken(color, moonlight); }));
     co_return std::unique_ptr<TowerFloor>(
         new TowerFloor(surroundings, {by_day, by_night}, furnisher.sides(), furnisher.things(), furnisher.rooms()));
 }

@@ -261,7 +261,8 @@ TEST_F(CanvasTest, TexturesUploadWhatChangedAndEverythingAfterALostContext) {
 TEST_F(CanvasTest, StillTexturesAreSpreadOutForEachGraphicsContext) {
     MemoryPackage files;
     files.files = {{"sound.png", encode_png(four_colors()->image())}, {"damaged.png", Bytes(64, 0)}};
-    for (const TextureRef& still : {*PackedTexture::read(files, "sound.png"), still_texture(four_colors()->image())}) {
+    const TextureRef few = std::make_shared<PaletteTexture>(*PaletteImage::of(four_colors()->image()));
+    for (const TextureRef& still : {*PackedTexture::read(files, "sound.png"), few}) {
         list.clear();
         painter.picture(still, {0, 0, 32, 32});
         for (int contexts = 0; contexts < 2; ++contexts) {

@@ -66,7 +66,7 @@ TEST(PaletteImageTest, HoldsWhatAnImageDoes) {
             ASSERT_TRUE(read) << read.error();
             EXPECT_EQ(read->spread().pixels, whole->pixels);
             EXPECT_EQ(PaletteImage::of(*whole)->spread().pixels, whole->pixels);
-            const PaletteImage part = read->cut(1, 0, 3, 2);
+            const PaletteImage part = read->cut({1, 0, 3, 2});
             EXPECT_TRUE(std::equal(part.at(2, 1), part.at(2, 1) + channels, whole->at(3, 1)));
         }
 }
