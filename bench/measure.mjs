@@ -80,11 +80,40 @@ async function browser() {
   await new Promise((next) => setTimeout(next, 60_000));
   const loaded = await browser.ask(
     `performance.getEntriesByType('resource').reduce((sum, file) => sum + file.transferSize, 0)`);
+  await tellTab(browser, 'on the meadow');
   await browser.close();
   await world.stop();
   const needed = ['game.wasm', 'game.pack'].reduce((sum, file) => sum + statSync(`${page}/${file}.br`).size, 0);
   tell('What it has to load for that', `${(needed / 1e6).toFixed(1)} MB`);
   tell('What it has loaded a minute later', `${(loaded / 1e6).toFixed(1)} MB`);
+}
+
+async function tellTab(browser, where) {
+  const own = (id) => Math.round(readFileSync(`/proc/${id}/status`, 'utf8').match(/RssAnon:\s+(\d+)/)[1] / 1000);
+  const [page, graphics] = (await browser.processes()).map(own);
+  tell(`What the browser holds for its page ${where}, and for its graphics`, `${page} MB`, `${graphics} MB`);
+}
+
+// From the King to the sluice, whose way in lies beside his clearing here.
+async function bosses() {
+  const {king} = JSON.parse(readFileSync('data/local-world/fights.json'));
+  const world = await World.start(build, page, {newcomers: {place: [-19978, 0, -21.5]},
+                                                fights: {king: {...king, clearings: [[33, -12]]}}});
+  const browser = await Browser.open();
+  const settles = () => new Promise((next) => setTimeout(next, 10_000));
+  await browser.visit(world.url);
+  await browser.until(`document.getElementById('guest').offsetParent !== null`, 'guests may enter');
+  await browser.ask(`document.getElementById('guest').click()`);
+  await browser.line('ENTRY_CHARACTER_READY');
+  await settles();
+  await tellTab(browser, 'beside the King');
+  await browser.tap('e');
+  await new Promise((next) => setTimeout(next, 1000));
+  await browser.tap('Enter');
+  await settles();
+  await tellTab(browser, 'in the sluice');
+  await browser.close();
+  await world.stop();
 }
 
 async function longTimes() {
@@ -120,6 +149,7 @@ await starting();
 places();
 beats();
 await browser();
+await bosses();
 await longTimes();
 console.log(`# Measurements
 

@@ -246,16 +246,21 @@ mergeInto(LibraryManager.library, {
     field.value = '';  // maybe a password
   },
 
-  browser_screen__deps: ['$browser'],
-  browser_screen: function() {
+  // Styles and media take a while: they are asked where the sizes have changed, and once a second, as some follow late.
+  $browserView: {sizes: [], askedAt: 0},
+  browser_screen__deps: ['$browser', '$browserView'],
+  browser_screen: function() {  // 0: the same as before
+    const view = window.visualViewport;
+    const keyboard = view ? Math.max(0, window.innerHeight - view.height - view.offsetTop) : 0;
+    const sizes = [window.innerWidth, window.innerHeight, window.devicePixelRatio, keyboard], now = performance.now();
+    if (now - browserView.askedAt < 1000 && sizes.every((size, i) => size === browserView.sizes[i])) return 0;
+    Object.assign(browserView, {sizes, askedAt: now});
     const style = getComputedStyle(document.documentElement);
     const inset = (side) => parseFloat(style.getPropertyValue('--safe-' + side)) || 0;
-    const view = window.visualViewport;
     return browser.json({
       width: window.innerWidth, height: window.innerHeight, scale: window.devicePixelRatio || 1,
       touch: matchMedia('(hover: none) and (pointer: coarse)').matches,
-      insets: [inset('left'), inset('top'), inset('right'), inset('bottom')],
-      keyboard: view ? Math.max(0, window.innerHeight - view.height - view.offsetTop) : 0,
+      insets: [inset('left'), inset('top'), inset('right'), inset('bottom')], keyboard,
     });
   },
   browser_set_clipboard__deps: ['$browser'],

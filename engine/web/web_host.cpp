@@ -200,7 +200,9 @@ WebHost::~WebHost() {
 Page* WebHost::page() { return page_.get(); }
 
 void WebHost::measure() {
-    Json now = *parse_json(*taken(browser_screen()));
+    const auto told = taken(browser_screen());
+    if (!told) return;
+    const Json now = *parse_json(*told);
     double ratio = number_or(now, "scale", 1);
     auto inset = [&](std::size_t side) { return now["insets"][side].get<double>() * ratio; };
     Screen screen;

@@ -52,9 +52,9 @@ export class Browser {
     this.#waiting.clear();
   }
 
-  send(method, params = {}) {
+  send(method, params = {}, sessionId = this.session) {
     const id = ++this.#last;
-    this.process.stdio[3].write(JSON.stringify({id, method, params, sessionId: this.session}) + '\0');
+    this.process.stdio[3].write(JSON.stringify({id, method, params, sessionId: sessionId || undefined}) + '\0');
     return new Promise((resolve, reject) => this.#waiting.set(id, {resolve, reject}));
   }
 
@@ -133,6 +133,13 @@ export class Browser {
   async picture(file) {
     const {data} = await this.send('Page.captureScreenshot');
     writeFileSync(file, Buffer.from(data, 'base64'));
+  }
+
+  // The page's own process, and the one that draws for it: their ids.
+  async processes() {
+    const {processInfo} = await this.send('SystemInfo.getProcessInfo', {}, null);
+    processInfo.sort((a, b) => b.cpuTime - a.cpuTime);  // spare ones have done nothing yet
+    return ['renderer', 'GPU'].map((type) => processInfo.find((each) => each.type === type).id);
   }
 
   // The share of pixels in a box that differ between two pictures; 0 for a picture that isn't whole yet.
