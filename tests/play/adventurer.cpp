@@ -43,6 +43,7 @@ void Adventurer::look() {
         constexpr double far = 30;
         double nearest = far;
         tables.mobs.each([&](const local_world::MobRow& mob) {
+            if (mob.id == "meadow:king") return;  // nobody alone begins with him
             const double away = (flat(mob.place) - sight_.self).length();
             if (mob.health > 0 && away < nearest) nearest = away, sight_.nearest = flat(mob.place);
         });
