@@ -90,10 +90,19 @@ std::optional<double> Fight::since_burst(const CombatState& state) const {
     return (combat_.rules().abilities.policy().burst_ms - left) / 1000;
 }
 
-std::optional<double> Fight::since_burst() const { return combat_.known() ? since_burst(combat_.own()) : std::nullopt; }
+std::optional<double> Fight::since_burst(std::string_view actor_id) const {
+    const CombatState* state = state_of(actor_id);
+    return state ? since_burst(*state) : std::nullopt;
+}
+
+const CombatState* Fight::state_of(std::string_view actor_id) const {
+    if (actor_id != connection_.actor_id()) return combat_.fighter(actor_id);
+    return combat_.known() ? &combat_.own() : nullptr;
+}
 
 bool Fight::busy() const {
-    return combat_.own().acts(combat_.now()) || since_burst().value_or(transforming) < transforming;
+    return combat_.own().acts(combat_.now()) ||
+           since_burst(connection_.actor_id()).value_or(transforming) < transforming;
 }
 
 CombatController::Stance Fight::stance() const {
@@ -121,9 +130,8 @@ bool Fight::press(Action action) {
 }
 
 Acting Fight::acting(std::string_view actor_id) const {
-    const bool self = actor_id == connection_.actor_id();
     const Jolt jolt = wounds_.jolt(actor_id, seconds_);
-    const CombatState* state = !self ? combat_.fighter(actor_id) : combat_.known() ? &combat_.own() : nullptr;
+    const CombatState* state = state_of(actor_id);
     if (!state) return {.jolt = jolt};
     const CombatClock& clock = combat_.rules().clock;
     const double now = combat_.now();
@@ -136,7 +144,7 @@ Acting Fight::acting(std::string_view actor_id) const {
         acting.form = Form::bankai;
         if (*burst < transforming) acting.transforming = *burst;
     }
-    if (!self) return acting;
+    if (actor_id != connection_.actor_id()) return acting;
     acting.pace = clock.movement_multiplier(*state, now);
     acting.held = combat_.held();
     acting.paused = combat_.pose_paused();

@@ -35,14 +35,16 @@ public:
     bool press(Action action);
     bool request(std::string_view verb) { return combat_.request(verb, stance()); }  // as the controller names it
     bool fallen() const { return fallen_; }
-    std::optional<double> since_burst() const;  // seconds since the character took its second form, while it has that
-    bool busy() const;                          // in a blow, or taking that form: no time to change clothes
-    bool engaged() const;                       // an enemy is so near that one has no time for anything else
+    // Seconds since somebody took the second form, while they have that.
+    std::optional<double> since_burst(std::string_view actor_id) const;
+    bool busy() const;     // in a blow, or taking that form: no time to change clothes
+    bool engaged() const;  // an enemy is so near that one has no time for anything else
 
     CombatController& combat() { return combat_; }
 
 private:
     Acting acting(std::string_view actor_id) const;
+    const CombatState* state_of(std::string_view actor_id) const;
     std::optional<double> since_burst(const CombatState& state) const;
     CombatController::Stance stance() const;
 

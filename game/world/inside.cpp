@@ -299,8 +299,10 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     dungeon.draw(painter, now, mobs);
     club.draw(painter, now, own_shape);
     solids.draw(painter, now);
-    for (const auto& peer : live.peers().list())
+    for (const auto& peer : live.peers().list()) {
+        draw_burst(painter, now, peer->actor_id, peer->position);
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
+    }
     demo_labels.draw(painter, now, live.peers(), captions);
     if (now.place.outdoors())
         for (const QuestGivers::Person& person : givers.people())
@@ -310,14 +312,10 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     mobs.draw(painter, now, own_shape, captions, fight.aims_at(now));
     loot.draw(painter, now);
     if (own.seen()) {
-        const Painter behind = at_feet(painter, now, own.position(), -1),
-                      before = at_feet(painter, now, own.position(), 1);
-        if (const auto burst = fight.since_burst()) {
-            const double lasts = fight.combat().rules().abilities.policy().burst_ms / 1000;
-            draw_burst_aura(behind, before, *burst, lasts - *burst, scene.parts_->room.petals);
-        }
+        draw_burst(painter, now, connection.actor_id(), own.position());
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
-        draw_level_up(behind, before, portrait.since_new_level());
+        draw_level_up(at_feet(painter, now, own.position(), -1), at_feet(painter, now, own.position(), 1),
+                      portrait.since_new_level());
     }
     king.draw(painter, now);
     fight.draw(painter, now, {.hidden = own_shape.hidden(), .aimed = mobs.aimed()});
@@ -332,6 +330,15 @@ int WorldRoom::Inside::order_of(const Moment& now, engine::Vec3 place) const {
     const int order = now.person_order(ground);
     const Hull* thing = height > 0 ? live.contact().below(place) : nullptr;  // it stands on that: before it
     return thing ? std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1) : order;
+}
+
+void WorldRoom::Inside::draw_burst(const Painter& painter, const Moment& now, std::string_view actor_id,
+                                   engine::Vec3 place) {
+    const auto burst = fight.since_burst(actor_id);
+    if (!burst || now.screen.sprite_scale(now.place.local(place)) <= 0) return;
+    const double lasts = fight.combat().rules().abilities.policy().burst_ms / 1000;
+    draw_burst_aura(at_feet(painter, now, place, -1), at_feet(painter, now, place, 1), *burst, lasts - *burst,
+                    scene.parts_->room.petals);
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,

@@ -167,13 +167,13 @@ TEST_F(FightTest, TheFallenLieUntilTheyAreRevived) {
 }
 
 TEST_F(FightTest, TakingTheSecondFormLeavesNoTimeForAnythingElse) {
-    EXPECT_FALSE(fight.busy() || fight.since_burst());
+    EXPECT_FALSE(fight.busy() || fight.since_burst(actor));
     say_own({{"burstUntil", at() + fight.combat().rules().abilities.policy().burst_ms}});
     play(20);
     EXPECT_TRUE(fight.busy());
     play(60);
     EXPECT_FALSE(fight.busy());
-    EXPECT_NEAR(fight.since_burst().value_or(0), 1.3, 0.2);
+    EXPECT_NEAR(fight.since_burst(actor).value_or(0), 1.3, 0.2);
 }
 
 TEST_F(FightTest, ADashGoesWhereOneLooks) {
