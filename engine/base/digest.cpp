@@ -4,8 +4,15 @@
 #include <bit>
 #include <cstring>
 
+#ifndef __EMSCRIPTEN__
+#define OPENSSL_SUPPRESS_DEPRECATED  // the newer interface asks for memory for each digest
+#include <openssl/sha.h>
+#endif
+
 namespace engine {
 namespace {
+
+#ifdef __EMSCRIPTEN__
 
 constexpr std::array<std::uint32_t, 64> round_constants = {
     0x428a2f98, 0x71374491, 0xb5c0fbcf, 0xe9b5dba5, 0x3956c25b, 0x59f111f1, 0x923f82a4, 0xab1c5ed5,
@@ -21,6 +28,27 @@ std::uint32_t big_endian(const std::uint8_t* p) {
     return std::uint32_t{p[0]} << 24 | std::uint32_t{p[1]} << 16 | std::uint32_t{p[2]} << 8 | p[3];
 }
 
+void mix_block(std::array<std::uint32_t, 8>& state, const std::uint8_t* data) {
+    std::array<std::uint32_t, 64> w;
+    for (std::size_t i = 0; i < 16; ++i) w[i] = big_endian(data + i * 4);
+    for (std::size_t i = 16; i < 64; ++i) {
+        std::uint32_t low = std::rotr(w[i - 15], 7) ^ std::rotr(w[i - 15], 18) ^ w[i - 15] >> 3;
+        std::uint32_t high = std::rotr(w[i - 2], 17) ^ std::rotr(w[i - 2], 19) ^ w[i - 2] >> 10;
+        w[i] = w[i - 16] + low + w[i - 7] + high;
+    }
+    auto [a, b, c, d, e, f, g, h] = state;
+    for (std::size_t i = 0; i < 64; ++i) {
+        std::uint32_t one = h + (std::rotr(e, 6) ^ std::rotr(e, 11) ^ std::rotr(e, 25)) + ((e & f) ^ (~e & g)) +
+                            round_constants[i] + w[i];
+        std::uint32_t two = (std::rotr(a, 2) ^ std::rotr(a, 13) ^ std::rotr(a, 22)) + ((a & b) ^ (a & c) ^ (b & c));
+        h = g, g = f, f = e, e = d + one, d = c, c = b, b = a, a = one + two;
+    }
+    const std::array<std::uint32_t, 8> mixed = {a, b, c, d, e, f, g, h};
+    for (std::size_t i = 0; i < 8; ++i) state[i] += mixed[i];
+}
+
+#endif
+
 int hex_value(char c) {
     if (c >= '0' && c <= '9') return c - '0';
     if (c >= 'a' && c <= 'f') return c - 'a' + 10;
@@ -30,39 +58,33 @@ int hex_value(char c) {
 
 }  // namespace
 
-void Sha256::block(const std::uint8_t* data) {
-    std::array<std::uint32_t, 64> w;
-    for (std::size_t i = 0; i < 16; ++i) w[i] = big_endian(data + i * 4);
-    for (std::size_t i = 16; i < 64; ++i) {
-        std::uint32_t low = std::rotr(w[i - 15], 7) ^ std::rotr(w[i - 15], 18) ^ w[i - 15] >> 3;
-        std::uint32_t high = std::rotr(w[i - 2], 17) ^ std::rotr(w[i - 2], 19) ^ w[i - 2] >> 10;
-        w[i] = w[i - 16] + low + w[i - 7] + high;
-    }
-    auto [a, b, c, d, e, f, g, h] = state_;
-    for (std::size_t i = 0; i < 64; ++i) {
-        std::uint32_t one = h + (std::rotr(e, 6) ^ std::rotr(e, 11) ^ std::rotr(e, 25)) + ((e & f) ^ (~e & g)) +
-                            round_constants[i] + w[i];
-        std::uint32_t two = (std::rotr(a, 2) ^ std::rotr(a, 13) ^ std::rotr(a, 22)) + ((a & b) ^ (a & c) ^ (b & c));
-        h = g, g = f, f = e, e = d + one, d = c, c = b, b = a, a = one + two;
-    }
-    const std::array<std::uint32_t, 8> mixed = {a, b, c, d, e, f, g, h};
-    for (std::size_t i = 0; i < 8; ++i) state_[i] += mixed[i];
+// OpenSSL's knows the processor's own instructions for it. A page has no such library.
+void Sha256::mix(const std::uint8_t* blocks, std::size_t count) {
+#ifdef __EMSCRIPTEN__
+    for (; count > 0; --count, blocks += 64) mix_block(state_, blocks);
+#else
+    SHA256_CTX context{};
+    std::ranges::copy(state_, context.h);
+    SHA256_Update(&context, blocks, 64 * count);
+    std::ranges::copy(context.h, state_.begin());
+#endif
 }
 
 void Sha256::add(ByteView bytes) {
     while (!bytes.empty()) {
         std::size_t held = size_ % 64;
         if (held == 0 && bytes.size() >= 64) {
-            block(bytes.data());
-            size_ += 64;
-            bytes = bytes.subspan(64);
+            const std::size_t whole = bytes.size() / 64 * 64;
+            mix(bytes.data(), whole / 64);
+            size_ += whole;
+            bytes = bytes.subspan(whole);
             continue;
         }
         std::size_t taken = std::min(64 - held, bytes.size());
         std::memcpy(pending_.data() + held, bytes.data(), taken);
         size_ += taken;
         bytes = bytes.subspan(taken);
-        if (size_ % 64 == 0) block(pending_.data());
+        if (size_ % 64 == 0) mix(pending_.data(), 1);
     }
 }
 
