@@ -36,7 +36,7 @@ GameSound::GameSound(engine::Services& services, Preferences& preferences)
     const auto make_voice = [&services] { return std::make_unique<engine::Voice>(services.sound, bus_name); };
     for (std::size_t i = 0; i < scape_.voices; ++i) voices_.push_back({make_voice()});
     for (Bed& bed : beds_) bed.voice = make_voice();
-    for (const std::string_view cue : common_cues) load_cue(cue);
+    tasks_.start(load_common_cues());
 }
 
 GameSound::~GameSound() { bus_.remove(limiter_); }
@@ -83,6 +83,14 @@ GameSound::Slot* GameSound::free_voice(int priority) {
         if (slot.priority < priority && (!oldest || slot.started < oldest->started)) oldest = &slot;
     }
     return oldest;
+}
+
+// One with each picture, or the first would wait for all of them.
+engine::Task<> GameSound::load_common_cues() {
+    for (const std::string_view cue : common_cues) {
+        co_await services_.scheduler.drawn_frame();
+        load_cue(cue);
+    }
 }
 
 const GameSound::Ready* GameSound::load_cue(std::string_view name) {

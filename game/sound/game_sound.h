@@ -50,6 +50,7 @@ private:
     };
 
     void apply_preferences(const Preferences::Values& values);
+    engine::Task<> load_common_cues();
     const Ready* load_cue(std::string_view cue);
     Slot* free_voice(int priority);
     void set_bed(Bed& bed, std::string_view cue);
@@ -66,6 +67,7 @@ private:
     std::deque<Event> event_log_;
     bool muted_ = false;
     engine::Connection following_;
+    engine::Tasks tasks_;
 };
 
 }  // namespace game
