@@ -14,8 +14,9 @@ class MixerProcessor extends AudioWorkletProcessor {
     this.port.onmessage = ({data}) => this.take(data);
   }
 
-  take({kind, clip, bytes, about}) {
+  take({kind, clip, bytes, about, told}) {
     const {mixer} = this;
+    if (kind === 'read') return this.read = told;
     if (kind === 'forget') return mixer.forget_clip(clip);
     const at = mixer.room(bytes.length);
     new Uint8Array(mixer.memory.buffer).set(bytes, at);
@@ -31,14 +32,23 @@ class MixerProcessor extends AudioWorkletProcessor {
       left[i] = frames[2 * i];
       right[i] = frames[2 * i + 1];
     }
-    if (++this.rounds % roundsBetweenReports === 0) {
-      const report = mixer.report(), size = mixer.heard_size(), heard = mixer.heard();
-      this.port.postMessage({
-        report: new Uint8Array(mixer.memory.buffer.slice(report, report + mixer.report_size())),
-        heard: new Uint8Array(mixer.memory.buffer.slice(heard, heard + 4 * size)),
-      });
-    }
+    if (++this.rounds % roundsBetweenReports === 0) this.tell();
     return true;
+  }
+
+  // In what the page has read and sent back, where it has the right size: new memory would be megabytes a minute.
+  tell() {
+    const {mixer, read} = this;
+    const copy = (spare, at, size) => {
+      const bytes = spare?.length === size ? spare : new Uint8Array(size);
+      bytes.set(new Uint8Array(mixer.memory.buffer, at, size));
+      return bytes;
+    };
+    const report = copy(read?.report, mixer.report(), mixer.report_size());
+    const size = 4 * mixer.heard_size();
+    const heard = copy(read?.heard, mixer.heard(), size);
+    this.read = null;
+    this.port.postMessage({report, heard}, [report.buffer, heard.buffer]);
   }
 }
 

@@ -314,7 +314,7 @@ mergeInto(LibraryManager.library, {
 
   // The mixer is a program of its own on the page's sound thread (web/mixer.cpp, run by web/sound.js). It is told
   // everything by messages, which wait until it is there, and tells every few milliseconds how far it is.
-  $browserSound: {context: null, port: null, waiting: [], unpacking: {}, told: null, paused: false},
+  $browserSound: {context: null, port: null, waiting: [], unpacking: {}, told: null, isNew: false, paused: false},
   browser_sound_start__deps: ['$browserSound'],
   browser_sound_start: function() {
     if (!window.AudioContext || !window.AudioWorkletNode) return console.warn('There is no sound: this browser has none');
@@ -332,7 +332,12 @@ mergeInto(LibraryManager.library, {
         fetch('mixer.wasm').then((reply) => reply.arrayBuffer()), context.audioWorklet.addModule('sound.js')]);
       const mixer = new AudioWorkletNode(context, 'mixer',
         {numberOfInputs: 0, outputChannelCount: [2], processorOptions: {program}});
-      mixer.port.onmessage = ({data}) => { browserSound.told = data; };
+      mixer.port.onmessage = ({data}) => {
+        const {told} = browserSound;
+        if (told) mixer.port.postMessage({kind: 'read', told}, [told.report.buffer, told.heard.buffer]);
+        browserSound.told = data;
+        browserSound.isNew = true;
+      };
       mixer.connect(context.destination);
       browserSound.port = mixer.port;
       for (const message of browserSound.waiting.splice(0)) mixer.port.postMessage(message);
@@ -390,12 +395,12 @@ mergeInto(LibraryManager.library, {
   },
   browser_sound_told__deps: ['$browserSound'],
   browser_sound_told: function(report, heard) {  // the size of what analysers heard; -1: nothing new. Copies with targets
-    const told = browserSound.told;
-    if (!told) return -1;
+    const {told, isNew} = browserSound;
+    if (!isNew) return -1;
     if (report) HEAPU8.set(told.report, report);
     if (heard) {
       HEAPU8.set(told.heard, heard);
-      browserSound.told = null;
+      browserSound.isNew = false;
     }
     return told.heard.length;
   },
