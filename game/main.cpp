@@ -35,7 +35,7 @@ std::unique_ptr<engine::Speaker> open_speaker(bool headless, std::vector<float>*
 }
 
 Result<void> play(engine::Application& application) {
-    for (engine::FramePace pace; application.frame();) pace.wait();
+    for (engine::FramePace pace; application.frame();) pace.wait([&] { return application.hurry(); });
     return {};
 }
 

@@ -18,7 +18,7 @@ Application::Application(const Machine& machine, ThemeRef theme)
     fit_screen();
 }
 
-bool Application::frame() {
+void Application::go_on() {
     const double now = services_.clock.seconds();
     const double passed = std::min(now - last_frame_, longest_step);
     last_frame_ = now;
@@ -32,7 +32,15 @@ bool Application::frame() {
     ui_.update(passed);
     stage_.end_frame();
     sound_.update(passed);
+}
 
+bool Application::hurry() {
+    if (stage_.hurries) go_on();
+    return stage_.hurries;
+}
+
+bool Application::frame() {
+    go_on();
     for (const auto& picture : services_.stage.take_rehearsals()) draw(*picture);
     compose();
     const bool still = services_.host.keeps_picture() && !outdated_ && list_.repeats(drawn_) &&

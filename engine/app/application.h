@@ -14,12 +14,15 @@ public:
 
     Services& services() { return services_; }
     bool frame();  // false: the program ends
+    // Between frames, while this gives true: whoever waits for the network doesn't wait for pictures, too.
+    bool hurry();
     // Also between frames, for a browser that lets us open keyboards and links only while it tells of a click.
     void take_input();
     Image picture();  // of the window as it is now, in physical pixels
     const FrameCost& cost() const { return canvas_.last_cost(); }
 
 private:
+    void go_on();  // all of a frame but its picture
     void take(const HostNotice& notice);
     void take(const InputEvent& physical);
     void point_by(const TouchEvent& touch);

@@ -102,9 +102,12 @@ void Player::touch(std::string_view control) {
 
 void Player::frame() {
     if (pace_ == Pace::real_time) {
-        real_pace_.wait();
-        const double now = real_clock_.seconds();
-        clock_.advance(now - std::exchange(real_last_, now));
+        const auto keep_time = [this] {
+            const double now = real_clock_.seconds();
+            clock_.advance(now - std::exchange(real_last_, now));
+        };
+        real_pace_.wait([&] { return keep_time(), application_.hurry(); });
+        keep_time();
     } else {
         clock_.advance(frame_time);
     }

@@ -56,6 +56,8 @@ public:
     void close() { closed_ = true; }  // the program ends after this frame
     bool closed() const { return closed_; }
 
+    bool hurries = false;  // nobody plays yet: all that answers bring goes on between frames, too
+
 private:
     std::map<std::string, Loader, std::less<>> loaders_;
     std::unique_ptr<Scene> current_;

@@ -5,12 +5,21 @@
 #include <thread>
 
 namespace engine {
+namespace {
 
-void FramePace::wait() {
+constexpr double short_rest = 0.001;  // seconds
+
+}  // namespace
+
+void FramePace::wait(const std::function<bool()>& meanwhile) {
     using Seconds = std::chrono::duration<double>;
     const auto now = [] { return Seconds(std::chrono::steady_clock::now().time_since_epoch()).count(); };
     due_ = std::max(due_ + frame_time, now() - frame_time);  // a late round is not made up for by a rush
-    if (const double early = due_ - now(); early > 0) std::this_thread::sleep_for(Seconds(early));
+    while (now() < due_) {
+        const bool again = meanwhile && meanwhile();
+        const double early = due_ - now();
+        std::this_thread::sleep_for(Seconds(again ? std::min(early, short_rest) : early));
+    }
 }
 
 }  // namespace engine

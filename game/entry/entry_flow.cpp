@@ -137,7 +137,13 @@ engine::Task<> EntryFlow::time_out() {
 
 void EntryFlow::start_timer() {
     stop_timer();
+    services_.stage.hurries = true;
     tasks_.start(time_out());
+}
+
+void EntryFlow::stop_timer() {
+    services_.stage.hurries = false;
+    timer_.advance();
 }
 
 // The world.

@@ -54,7 +54,7 @@ private:
 
     engine::Task<> time_out();
     void start_timer();
-    void stop_timer() { timer_.advance(); }
+    void stop_timer();
 
     engine::Services& services_;
     std::function<void()> show_start_;

@@ -49,6 +49,18 @@ TEST(Application, KeepsTheOrderOfAFrame) {
     EXPECT_EQ(notes[6], "drawn");
 }
 
+TEST(Application, GoesOnBetweenPicturesWhereTheStageHurries) {
+    HeadlessGame game;
+    std::vector<std::string> notes;
+    game.show<Notebook>(game.services(), notes);
+    notes.clear();
+    EXPECT_FALSE(game.application.hurry());
+    EXPECT_THAT(notes, testing::IsEmpty());
+    game.services().stage.hurries = true;
+    EXPECT_TRUE(game.application.hurry());
+    EXPECT_THAT(notes, ElementsAre("update"));
+}
+
 TEST(Application, AsksTheSceneBeforeAndAfterTheControls) {
     struct Asked : Notebook {
         using Notebook::Notebook;
