@@ -19,6 +19,7 @@ namespace {
 constexpr double beat = 0.05;
 constexpr std::chrono::milliseconds travels{3};  // of real time in each frame: answers come by a real line
 constexpr float near_meters = 30;
+constexpr double longest_absence = 60;  // seconds until who has fallen is back
 
 double distance(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
@@ -129,8 +130,9 @@ std::optional<MobRow> Studio::living(std::string_view mob) {
 }
 
 void Studio::stand_beside(std::string_view mob, double right, double down) {
-    const auto row = living(mob);
-    if (!row) return player_->complain(fmt::format("no \"{}\" lives", mob));
+    std::optional<MobRow> row;
+    if (!player_->wait_until([&] { return (row = living(mob)).has_value(); }, longest_absence))
+        return player_->complain(fmt::format("no \"{}\" lives", mob));
     stagehand().stand_at({row->place.x + float(right), row->place.y, row->place.z + float(down)});
     player_->wait(0.1);
 }
