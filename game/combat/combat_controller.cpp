@@ -95,7 +95,7 @@ void CombatController::read_fighters(const Tables& tables) {
         const std::size_t text = std::hash<std::string_view>()(row.text(state));
         auto known = fighters_.find(id);
         if (known == fighters_.end() || known->second.text != text) {
-            const engine::Json& said = row.document(state);
+            const engine::JsonValue said = row.document(state);
             if (id.empty() || !said.is_object() || said.empty()) continue;  // that is nobody
             if (known == fighters_.end()) known = fighters_.emplace(id, Fighter()).first;
             known->second.state = CombatState::read(said);

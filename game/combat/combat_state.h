@@ -28,7 +28,7 @@ struct CombatAction {
 
     // Since the start, without the pause of a hit.
     double elapsed(double now) const;
-    static std::optional<CombatAction> read(const engine::Json* json);
+    static std::optional<CombatAction> read(const engine::JsonValue& json);
 };
 
 struct Flight {
@@ -37,7 +37,7 @@ struct Flight {
     double range = 0, speed = 0, travelled = 0;  // metres and seconds
     double launched_at = 0, expires_at = 0;
 
-    static std::optional<Flight> read(const engine::Json& json);  // nothing: it makes no sense
+    static std::optional<Flight> read(const engine::JsonValue& json);  // nothing: it makes no sense
     // Metres from the origin: what time says, never behind the last report nor more than `ahead` past it.
     double distance(double now, double ahead_ms) const;
 };
@@ -68,7 +68,7 @@ struct CombatState {
 
     bool alive() const { return health.value_or(100) > 0; }
     bool acts(double now) const { return action && now < action->end_at; }
-    static CombatState read(const engine::Json& json);
+    static CombatState read(const engine::JsonValue& json);
 };
 
 struct CombatEnemy {

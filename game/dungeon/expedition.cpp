@@ -8,9 +8,9 @@
 
 namespace game {
 
-using engine::Json;
+using engine::JsonValue;
 
-std::optional<Expedition> Expedition::read(const Json& state) {
+std::optional<Expedition> Expedition::read(const JsonValue& state) {
     if (!state.is_object() || state.empty()) return {};
     const auto count = [&](const char* key) { return std::max<std::int64_t>(engine::integer_or(state, key, 0), 0); };
     Expedition read{.id = engine::text_or(state, "id"),
@@ -19,9 +19,8 @@ std::optional<Expedition> Expedition::read(const Json& state) {
                     .boss_health = count("bossHealth"),
                     .boss_max_health = count("bossMaxHealth"),
                     .completed = engine::bool_or(state, "completed", false)};
-    if (const Json* roster = engine::find(state, "roster"); roster && roster->is_array())
-        for (const Json& member : *roster)
-            read.roster.push_back({engine::text_or(member, "name"), engine::bool_or(member, "online", false)});
+    for (const JsonValue member : state["roster"])
+        read.roster.push_back({engine::text_or(member, "name"), engine::bool_or(member, "online", false)});
     return read;
 }
 

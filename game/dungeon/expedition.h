@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/json.h"
+#include "engine/base/json_text.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ struct Expedition {
     bool completed = false;
     std::vector<Member> roster;
 
-    static std::optional<Expedition> read(const engine::Json& state);  // nothing: the player belongs to none
+    static std::optional<Expedition> read(const engine::JsonValue& state);  // nothing: the player belongs to none
 
     std::string progress() const;  // a line each
     std::string company() const;

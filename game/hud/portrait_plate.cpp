@@ -54,11 +54,10 @@ void PortraitPlate::update(const Moment& now) {
 
 void PortraitPlate::refresh(bool occupied) {
     since_refresh_ = 0;
-    static const engine::Json unknown;
     const Table& fighters = world_.tables()["world_combat_actors_v1"];
     const Row* self = fighters.find(fighters.column("actorId"), world_.actor_id());
     const std::shared_ptr<const Inventory>& owned = world_.inventory();
-    Vitals vitals = Vitals::read(self ? self->document("state") : unknown,
+    Vitals vitals = Vitals::read(self ? self->document("state") : engine::JsonValue(),
                                  owned ? owned->progress : Inventory::Progress(), policy_);
     if (!self) vitals.hp = shown_.hp, vitals.mp = shown_.mp, vitals.stamina = shown_.stamina;  // what was last known
     vitals.online = world_.world_ready();

@@ -8,17 +8,15 @@
 namespace game {
 namespace {
 
-Metric metric(const engine::Json& state, std::string_view current, std::string_view maximum) {
-    const engine::Json *has = engine::find(state, current), *can_have = engine::find(state, maximum);
-    const auto now = has ? engine::as_number(*has) : std::nullopt,
-               most = can_have ? engine::as_number(*can_have) : std::nullopt;
+Metric metric(const engine::JsonValue& state, std::string_view current, std::string_view maximum) {
+    const auto now = state[current].number(), most = state[maximum].number();
     if (!now || !most || *most <= 0) return {};
     return {true, std::clamp(*now, 0.0, *most), *most};
 }
 
 }  // namespace
 
-Vitals Vitals::read(const engine::Json& state, const Inventory::Progress& progress, const PortraitPolicy& policy) {
+Vitals Vitals::read(const engine::JsonValue& state, const Inventory::Progress& progress, const PortraitPolicy& policy) {
     const auto largest = static_cast<std::int64_t>(policy.largest_number);
     return {.hp = metric(state, policy.hp.current, policy.hp.maximum),
             .mp = metric(state, policy.mp.current, policy.mp.maximum),

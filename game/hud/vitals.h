@@ -1,5 +1,6 @@
 #pragma once
 // What the plate says about a character: read from its state in fights and its progress, whatever they hold.
+#include "engine/base/json_text.h"
 #include "game/hud/portrait_policy.h"
 #include "game/net/inventory.h"
 
@@ -20,7 +21,8 @@ struct Vitals {
     std::string notice;  // a word of warning, mostly none
     friend bool operator==(const Vitals&, const Vitals&) = default;
 
-    static Vitals read(const engine::Json& state, const Inventory::Progress& progress, const PortraitPolicy& policy);
+    static Vitals read(const engine::JsonValue& state, const Inventory::Progress& progress,
+                       const PortraitPolicy& policy);
 };
 
 // "86", or "—" for what isn't known. What is left of a point still counts as one.

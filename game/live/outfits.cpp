@@ -5,8 +5,7 @@
 namespace game {
 
 Outfits::Fighter::Fighter(const Row& row) : actor_id(row["actorId"].text()) {
-    const engine::Json* loadout = engine::find(row.document("state"), "loadout");
-    if (loadout && engine::find(*loadout, "weapon")) weapon = engine::text_or(*loadout, "weapon");
+    if (const engine::JsonValue held = row.document("state")["loadout"]["weapon"]) weapon = held.text().value_or("");
 }
 
 void Outfits::read(const Tables& tables) {

@@ -27,11 +27,10 @@ MobRow::MobRow(const Row& row)
       updated_at(row["updatedAt"].integer()) {}
 
 MobWarning::MobWarning(const Row& row) : id(row["id"].text()) {
-    if (const engine::Json* action = engine::find(row.document("state"), "action")) {
-        started_at = engine::number_or(*action, "startedAt", 0);
-        active_at = engine::number_or(*action, "activeAt", 0);
-        angle = engine::number_or(*action, "coneDegrees", 0);
-    }
+    const engine::JsonValue action = row.document("state")["action"];
+    started_at = number_or(action, "startedAt", 0);
+    active_at = number_or(action, "activeAt", 0);
+    angle = number_or(action, "coneDegrees", 0);
 }
 
 }  // namespace game

@@ -8,7 +8,6 @@
 namespace game {
 
 using engine::Error;
-using engine::Json;
 using engine::JsonReader;
 using engine::Result;
 using engine::Vec3;
@@ -80,14 +79,14 @@ void ContactSolver::read_assets(const Tables& tables) {
         const Column key = assets.column("assetKey"), definition = assets.column("definition");
         for (const Row& row : assets) {
             if (read_assets_.contains(row.text(key))) continue;
-            const Json& json = row.document(definition);
+            const engine::JsonValue json = row.document(definition);
             if (!json.is_object()) continue;
             const std::string name(row.text(key));
             read_assets_.insert(name);
-            if (const double radius = engine::number_or(json, "radius", 0); radius > 0) asset_radius_[name] = radius;
-            if (const Json* collider = engine::find(json, "collider"))
-                asset_collider_[name] = fmt::format("{}@{}", engine::text_or(*collider, "assetId"),
-                                                    engine::integer_or(*collider, "version", 0));
+            if (const double radius = number_or(json, "radius", 0); radius > 0) asset_radius_[name] = radius;
+            if (const engine::JsonValue collider = json["collider"])
+                asset_collider_[name] =
+                    fmt::format("{}@{}", text_or(collider, "assetId"), integer_or(collider, "version", 0));
         }
     }
     const Table& entities = tables["world_entity_assets"];
@@ -136,10 +135,9 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self, c
     const Table& enemies = tables["world_combat_enemies_v1"];
     const Column state = enemies.column("state");
     for (const Row& row : enemies) {
-        const Json& json = row.document(state);
-        if (engine::number_or(json, "health", 0) > 0)
-            add(engine::number_or(json, "x", NAN), engine::number_or(json, "z", NAN), shapes_.combat_radius, 0,
-                player_height);
+        const engine::JsonValue json = row.document(state);
+        if (number_or(json, "health", 0) > 0)
+            add(number_or(json, "x", NAN), number_or(json, "z", NAN), shapes_.combat_radius, 0, player_height);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/net/tables.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "engine/base/check.h"
@@ -59,15 +60,17 @@ WireValue Row::value(Column column) const {
 
 WireValue Row::operator[](std::string_view column) const { return value(column_of(*type_, column)); }
 
-const engine::Json& Row::document(Column column) const {
-    for (const auto& [index, document] : documents_)
-        if (index == column.index) return *document;
-    auto parsed = engine::parse_json(text(column));
-    auto document = std::make_unique<const engine::Json>(parsed ? std::move(*parsed) : engine::Json());
-    return *documents_.emplace_back(column.index, std::move(document)).second;
+engine::JsonValue Row::document(Column column) const {
+    auto read = std::ranges::find(documents_, column.index, &Document::column);
+    if (read != documents_.end()) return read->json.root();
+    read = std::ranges::find(documents_, -1, &Document::column);
+    if (read == documents_.end()) read = documents_.emplace(read);
+    read->column = column.index;
+    read->json.read(text(column));
+    return read->json.root();
 }
 
-const engine::Json& Row::document(std::string_view column) const { return document(column_of(*type_, column)); }
+engine::JsonValue Row::document(std::string_view column) const { return document(column_of(*type_, column)); }
 
 Column Table::column(std::string_view name) const { return column_of(type_, name); }
 
@@ -143,7 +146,7 @@ void Table::erase_first_equal(ByteView bytes) {
     (row->next_ ? row->next_->previous_ : last_) = row->previous_;
     memory_ -= memory_of(row->bytes().size(), type_.members.size());
     --size_;
-    row->documents_.clear();
+    for (Row::Document& read : row->documents_) read.column = -1;
     spare_.emplace_back(row);
     if (spare_.size() > most_spare_rows) spare_.pop_back();
 }

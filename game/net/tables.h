@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/json_text.h"
 #include "game/net/wire_reader.h"
 
 namespace game {
@@ -27,9 +28,9 @@ public:
     WireValue value(Column column) const;
     WireValue operator[](std::string_view column) const;  // for everyday use; loops over many rows keep a Column
 
-    // The JSON in a text column, read at the first call; a null value if it is none. Lives as long as the row.
-    const engine::Json& document(Column column) const;
-    const engine::Json& document(std::string_view column) const;
+    // The JSON in a text column, read at the first call; nothing if it is none. Lives as long as the row.
+    engine::JsonValue document(Column column) const;
+    engine::JsonValue document(std::string_view column) const;
 
     std::uint64_t arrival() const { return arrival_; }  // later rows of a table have higher numbers
 
@@ -48,7 +49,11 @@ private:
     std::uint64_t arrival_ = 0;
     Row *previous_ = nullptr, *next_ = nullptr;  // in order of arrival
     Row* next_in_bucket_ = nullptr;
-    mutable std::vector<std::pair<int, std::unique_ptr<const engine::Json>>> documents_;
+    struct Document {
+        int column;  // -1: of a row that had this memory before
+        engine::JsonText json;
+    };
+    mutable std::vector<Document> documents_;
 };
 
 class Table {

@@ -18,8 +18,7 @@ void WorldClock::align(double stamp) {
 void WorldClock::read(const Tables& tables, std::string_view self) {
     const Table& fighters = tables["world_combat_actors_v1"];
     if (const Row* own = fighters.find(fighters.column("actorId"), self))
-        if (const engine::Json* stamp = engine::find(own->document("state"), "updatedAt"))
-            if (const auto at = engine::as_number(*stamp)) align(*at);
+        if (const auto stamp = own->document("state")["updatedAt"].number()) align(*stamp);
     const Table& events = tables["world_combat_events_v1"];
     const Column at = events.column("at");
     for (const Row& event : events) align(event.number(at));

@@ -135,9 +135,8 @@ bool WorldConnection::character_ready() const {
     const Column actor = fighters.column("actorId"), state = fighters.column("state");
     return std::any_of(fighters.begin(), fighters.end(), [&](const Row& row) {
         if (row.text(actor) != actor_id_) return false;
-        const engine::Json& document = row.document(state);
-        return engine::find(document, "health") && engine::find(document, "mana") &&
-               engine::number_or(document, "maxMana", 0) > 0;
+        const engine::JsonValue document = row.document(state);
+        return document["health"] && document["mana"] && number_or(document, "maxMana", 0) > 0;
     });
 }
 

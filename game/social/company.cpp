@@ -1,13 +1,12 @@
 #include "game/social/company.h"
 
-#include "engine/base/json.h"
 #include "engine/base/utf8.h"
 #include "game/social/chat_log.h"
 
 namespace game {
 
 using engine::bool_or;
-using engine::Json;
+using engine::JsonValue;
 using engine::number_or;
 using engine::text_or;
 
@@ -18,16 +17,15 @@ constexpr std::string_view somebody = "Player";
 // What a list in the state of the player's own row says; nothing without that row.
 template <class Read>
 auto own_list(const Table& table, std::string_view self, std::string_view key, const Read& read)
-    -> std::optional<std::vector<decltype(read(Json()))>> {
+    -> std::optional<std::vector<decltype(read(JsonValue()))>> {
     const Row* own = table.find(table.column("actorId"), self);
     if (!own) return {};
-    std::vector<decltype(read(Json()))> entries;
-    if (const Json* list = engine::find(own->document("state"), key); list && list->is_array())
-        for (const Json& entry : *list) entries.push_back(read(entry));
+    std::vector<decltype(read(JsonValue()))> entries;
+    for (const JsonValue entry : own->document("state")[key]) entries.push_back(read(entry));
     return entries;
 }
 
-Company::Member member(const Json& entry) {
+Company::Member member(const JsonValue& entry) {
     return {.name = text_or(entry, "name", somebody),
             .self = bool_or(entry, "self", false),
             .online = bool_or(entry, "online", false),
@@ -37,7 +35,7 @@ Company::Member member(const Json& entry) {
             .max_mana = number_or(entry, "maxMana", 100)};
 }
 
-Company::Request request(const Json& entry) {
+Company::Request request(const JsonValue& entry) {
     return {.id = text_or(entry, "id"),
             .kind = text_or(entry, "kind"),
             .name = text_or(entry, "name", somebody),
@@ -56,7 +54,7 @@ void Company::read(const Tables& tables, std::string_view self) {
     if (std::exchange(members_read_, parties.revision()) != parties.revision())
         if (auto members = own_list(parties, self, "members", member)) take(members_, *std::move(members));
     if (std::exchange(social_read_, social.revision()) == social.revision()) return;
-    const auto name = [](const Json& entry) { return text_or(entry, "name", somebody); };
+    const auto name = [](const JsonValue& entry) { return text_or(entry, "name", somebody); };
     take(party_, own_list(social, self, "party", name).value_or(std::vector<std::string>()));
     take(requests_, own_list(social, self, "requests", request).value_or(std::vector<Request>()));
 }

@@ -4,6 +4,7 @@
 #include "engine/base/digest.h"
 #include "engine/base/epoch.h"
 #include "engine/base/json.h"
+#include "engine/base/json_text.h"
 #include "engine/base/signal.h"
 
 namespace engine {
@@ -50,6 +51,42 @@ TEST(JsonText, RefusesWithoutHarm) {
         EXPECT_FALSE(parse_json(text)) << text;
     EXPECT_FALSE(parse_json(std::string(100'000, '[')));
     EXPECT_EQ(write_json(Json("a\xff")), "\"a\xef\xbf\xbd\"");
+}
+
+TEST(JsonInPlace, FindsWhatIsThereAndNothingElse) {
+    const std::string said = R"( {"a":-1.5e1, "list":[{"b":7},[],"x" , null], "a":{"b":2.0,"":true},"t":"é\"\u00e9"} )";
+    JsonText text("[1,2,3,4,5,6,7,8,9]");
+    text.read(said);  // in the memory of the last one
+    const JsonValue all = text.root();
+    EXPECT_EQ(all["a"]["b"].integer(), 2) << "of a repeated key the last value counts";
+    EXPECT_EQ(all["a"][""].boolean(), true);
+    EXPECT_EQ(all["t"].text(), "é\"é");
+    EXPECT_FALSE(all["b"]) << "only inside of others";
+    EXPECT_FALSE(all["t"].number() || all["a"].text() || all["a"]["b"].boolean() || all["list"]["b"]);
+    std::string kinds;
+    for (const JsonValue each : all["list"]) kinds += each.is_object() ? 'o' : each.is_list() ? 'l' : '-';
+    EXPECT_EQ(kinds, "ol--");
+    for (const JsonValue none : all["list"].begin().operator*()["b"]) ADD_FAILURE() << none.integer().value_or(0);
+}
+
+TEST(JsonInPlace, ReadsNumbersAsTheDocumentsDo) {
+    for (const char* number : {"0", "-0.1", "1735786324123.4567", "9223372036854775807", "9223372036854775808", "1e30",
+                               "24.0", "-1e-7", "1e999", "\"1\"", "null", "true"}) {
+        const JsonText text(number);
+        const auto document = parse_json(number);
+        EXPECT_EQ(text.root().number(), document ? as_number(*document) : std::nullopt) << number;
+        EXPECT_EQ(text.root().integer(), document ? as_integer(*document) : std::nullopt) << number;
+    }
+}
+
+TEST(JsonInPlace, BrokenTextsHoldNothing) {
+    const std::string whole = R"({"a":[1,{"b":"c\\"}],"d":false})";
+    ASSERT_TRUE(JsonText(whole).root());
+    for (std::size_t size = 0; size < whole.size(); ++size)
+        EXPECT_FALSE(JsonText(std::string_view(whole).substr(0, size)).root()) << size;
+    for (const char* broken : {"{\"a\":1}x", "[1,]", "{1:2}", "[1}", "nul", "\"\\", "0x10"})
+        EXPECT_FALSE(JsonText(broken).root()) << broken;
+    EXPECT_FALSE(JsonText(std::string(100'000, '[')).root());
 }
 
 TEST(JsonReading, WholeRealsAreIntegers) {

@@ -9,7 +9,7 @@ namespace {
 using engine::Vec3;
 
 struct CombatRulesTest : testing::Test {
-    static CombatState state(const char* json) { return CombatState::read(*engine::parse_json(json)); }
+    static CombatState state(const char* json) { return CombatState::read(engine::JsonText(json).root()); }
     const CombatRules rules = *CombatRules::load(engine::FolderPackage({"data"}));
 };
 
@@ -199,10 +199,11 @@ TEST_F(CombatRulesTest, JumpsAreRefusedWithAReason) {
 
 TEST_F(CombatRulesTest, FlightsThatMakeNoSenseAreNone) {
     const auto flight = [](const char* range, const char* speed, const char* travelled, const char* x) {
-        return Flight::read(*engine::parse_json(fmt::format(
+        const std::string said = fmt::format(
             R"({{"abilityId":"pulse","origin":{{"x":0,"y":1,"z":0}},"direction":{{"x":{},"y":0,"z":0}},
                "range":{},"speed":{},"travelled":{},"launchedAt":0,"expiresAt":900}})",
-            x, range, speed, travelled)));
+            x, range, speed, travelled);
+        return Flight::read(engine::JsonText(said).root());
     };
     EXPECT_TRUE(flight("32", "32", "32", "1.009"));
     EXPECT_FALSE(flight("32.5", "10", "0", "1"));

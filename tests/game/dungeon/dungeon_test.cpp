@@ -25,12 +25,12 @@ TEST(ExpeditionTest, SaysHowFarItIs) {
               "SAKURA SLUICE  ·  PACK 2 / 3  ·  4 slimes left", "Ada  /  Rowan · offline"},
              {R"({"stage":3,"bossHealth":7,"bossMaxHealth":9,"roster":5})", "SAKURA SLUICE  ·  FOREMAN  7 / 9 HP", ""},
              {R"({"stage":3,"completed":true})", "SAKURA SLUICE  ·  CLEAR — loot received!", ""}}) {
-        const auto run = Expedition::read(*engine::parse_json(c.state));
+        const auto run = Expedition::read(engine::JsonText(c.state).root());
         ASSERT_TRUE(run) << c.state;
         EXPECT_EQ(run->progress(), c.progress);
         EXPECT_EQ(run->company(), c.company);
     }
-    for (const char* none : {"{}", "[]", "null", "3"}) EXPECT_FALSE(Expedition::read(*engine::parse_json(none)));
+    for (const char* none : {"{}", "[]", "null", "3"}) EXPECT_FALSE(Expedition::read(engine::JsonText(none).root()));
 }
 
 // ---- In the game

@@ -16,9 +16,10 @@ const engine::FolderPackage& shipped() {
 
 struct AttackTest : testing::Test {
     static CombatState acting(const std::string& fields, const std::string& action) {
-        return CombatState::read(*engine::parse_json("{" + fields + R"("action":{"activeAt":100,"activeEnd":170,
-            "endAt":500,"environment":"ground",)" + action +
-                                                     "}}"));
+        const std::string said = "{" + fields + R"("action":{"activeAt":100,"activeEnd":170,"endAt":500,
+            "environment":"ground",)" +
+                                 action + "}}";
+        return CombatState::read(engine::JsonText(said).root());
     }
     std::optional<AttackShape> at(const CombatState& state, double now, AttackRole role = AttackRole::peer) const {
         return model.shape({.role = role, .state = state, .position = {5, 0, 5}}, rules, now);

@@ -27,7 +27,7 @@ TEST(VitalsTest, SayWhatIsLeftAndWhatIsNotKnown) {
                                            {R"({"health":"5","maxHealth":100})", "—", 0},
                                            {R"({"health":1e9,"maxHealth":1e9})", "999999", 1},
                                            {"null", "—", 0}}) {
-        const Vitals vitals = Vitals::read(*engine::parse_json(c.state), {.level = -2, .experience = -1}, policy());
+        const Vitals vitals = Vitals::read(engine::JsonText(c.state).root(), {.level = -2, .experience = -1}, policy());
         EXPECT_EQ(label(vitals.hp, policy().largest_number), c.text) << c.state;
         EXPECT_DOUBLE_EQ(vitals.hp.ratio(), c.ratio) << c.state;
         EXPECT_EQ(vitals.level, 1);
