@@ -69,7 +69,7 @@ CombatController::CombatController(WorldConnection& connection, const WorldClock
       rules_(std::move(rules)),
       publish_(std::move(publish)),
       hit_lock_(rules_.hit_lock),
-      errors_(connection.command_error.connect([this](const std::string& message) { rejected(message); })) {}
+      errors_(connection.command_error.connect([this](const Refusal& refusal) { rejected(refusal); })) {}
 
 // ---- What the world says
 
@@ -327,7 +327,7 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
 }
 
 bool CombatController::refuse(std::string_view status) {
-    refused.emit(std::string(status));
+    refused.emit({"", std::string(status)});
     return false;
 }
 
@@ -379,8 +379,8 @@ void CombatController::begin_at_once(std::string_view verb, const Ability& abili
     own_.begin(std::move(action), start_of(verb), now);
 }
 
-void CombatController::rejected(const std::string& message) {
-    if (!message.starts_with("combat_action_v_1:") && !message.starts_with("fire_gun:")) return;
+void CombatController::rejected(const Refusal& refusal) {
+    if (refusal.call != "combat_action_v_1" && refusal.call != "fire_gun") return;
     const CombatState* said = fighter(connection_.actor_id());
     guard_held_ = said && said->guard;
     own_.refuse();

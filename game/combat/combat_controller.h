@@ -72,7 +72,7 @@ public:
     std::optional<engine::Vec3> enemy_place(std::string_view id) const;
 
     engine::Signal<const std::string&> status_changed;                       // how each request and blow went
-    engine::Signal<const std::string&> refused;                              // why nothing happens
+    engine::Signal<const Refusal&> refused;                                  // why nothing happens
     engine::Signal<const std::string&, const CombatAction&> action_started;  // anybody's
     engine::Signal<> won;                                                    // an enemy that the player has struck fell
 
@@ -104,7 +104,7 @@ private:
     bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
     bool fire(engine::Vec2 direction, int revision);
     void begin_at_once(std::string_view verb, const Ability& ability, bool airborne, engine::Vec2 direction);
-    void rejected(const std::string& message);
+    void rejected(const Refusal& refusal);
 
     WorldConnection& connection_;
     const WorldClock& clock_;

@@ -153,7 +153,7 @@ void EntryFlow::bind_world(EnteredWorld& world) {
     entered_world_ = logging_out_ = false;
     world_ = &world;
     WorldConnection& connection = world.connection();
-    heard_.push_back(connection.status_changed.connect([this](const std::string& text) { status_changed(text); }));
+    heard_.push_back(connection.status_changed.connect([this](const auto& status) { status_changed(status.text); }));
     heard_.push_back(connection.snapshot.connect([this](const Tables&) { check_ready_later(); }));
     heard_.push_back(
         connection.entry_step.connect([this](int percent, const std::string& text) { step(percent, text); }));

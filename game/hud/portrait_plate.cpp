@@ -36,7 +36,8 @@ PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interf
     set_ink(notice_, policy.palette.warning);
     notice_.restyle().outline = policy.palette.edge;
     notice_.restyle().outline_width = 2;
-    heard_ = world.status_changed.connect([this](const std::string& status) { status_ = status; });
+    heard_ = world.status_changed.connect(
+        [this](const WorldConnection::Status& status) { status_ = status.usual ? "" : status.text; });
 }
 
 void PortraitPlate::announce(std::string news) {
@@ -84,8 +85,7 @@ std::string PortraitPlate::notice() const {
         std::replace(kind.begin(), kind.end(), '_', ' ');
         return "Riding " + kind + " · Menu → Dismount for Davoz skills";
     }
-    if (!status_.empty() && !status_.starts_with("Connected") && !status_.starts_with("Connecting")) return status_;
-    return live_.visual_warning();
+    return status_.empty() ? live_.visual_warning() : status_;
 }
 
 void PortraitPlate::lay_out(const HudSpace& space) {

@@ -15,6 +15,13 @@ bool contains(const List& list, const Value& value) {
     return std::find(std::begin(list), std::end(list), value) != std::end(list);
 }
 
+// The policy names endings by what the player once read then.
+constexpr std::pair<std::string_view, Ending> named_endings[] = {
+    {"Disconnected · tap Connect to retry", Ending::closed},      {"World connection timed out", Ending::too_slow},
+    {"World response timed out · reconnect", Ending::unanswered}, {"World send failed", Ending::unsent},
+    {"Unable to connect world socket", Ending::unopened},         {"Paused · reconnect to resume", Ending::paused},
+};
+
 constexpr const char* session_expired = "Session expired · sign in again";
 
 }  // namespace
@@ -23,9 +30,16 @@ engine::Result<RecoveryPolicy> RecoveryPolicy::load(const engine::Package& packa
     return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
         const engine::JsonReader recovery = json["recovery"];
         RecoveryPolicy policy{.admission_timeout_ms = recovery["admissionTimeoutMs"].integer(),
-                              .transient_reasons = recovery["transientReasons"].texts(),
+                              .transient_endings = {Ending::failed_request},
                               .jitter = recovery["jitter"].number(),
                               .foreground_presence_ms = json["session"]["foregroundPresenceMs"].integer()};
+        for (std::string& reason : recovery["transientReasons"].texts()) {
+            const auto* named = std::ranges::find(named_endings, reason, &std::pair<std::string_view, Ending>::first);
+            if (named != std::end(named_endings))
+                policy.transient_endings.push_back(named->second);
+            else
+                policy.transient_reasons.push_back(std::move(reason));
+        }
         for (const engine::JsonReader& delay : recovery["delaysSeconds"].items())
             policy.delays_seconds.push_back(delay.number());
         if (policy.delays_seconds.empty()) recovery["delaysSeconds"].refuse("needs at least one delay");
@@ -33,9 +47,9 @@ engine::Result<RecoveryPolicy> RecoveryPolicy::load(const engine::Package& packa
     });
 }
 
-bool Recovery::retryable(const std::string& reason) const {
+bool Recovery::retryable(const std::string& reason, Ending ending) const {
     if (!terminal_failure.empty() || policy_.delays_seconds.empty()) return false;
-    return contains(policy_.transient_reasons, reason) || transient_api_reason_ == reason;
+    return contains(policy_.transient_endings, ending) || contains(policy_.transient_reasons, reason);
 }
 
 double Recovery::next_delay(engine::Random& random) {
@@ -48,7 +62,6 @@ double Recovery::next_delay(engine::Random& random) {
 void Recovery::begin_connect() {
     wants_world = true;
     terminal_failure.clear();
-    transient_api_reason_.reset();
 }
 
 ApiResult Recovery::classify(std::string_view path, ApiResult result) {
@@ -62,14 +75,8 @@ ApiResult Recovery::classify(std::string_view path, ApiResult result) {
     }
     if (path == "/api/session/renew" && result) terminal_failure.clear();
     if (result || !contains(tracked_paths, path)) return result;
-    if (result.status == 401) {
-        terminal_failure = session_expired;
-    } else if (result.status == 403) {
-        terminal_failure = result.error;
-    } else if (result.status == 0 || result.status == 429 || result.status >= 500) {
-        transient_api_reason_.reset();
-        if (result.error != "Request cancelled") transient_api_reason_ = result.error;
-    }
+    if (result.status == 401) terminal_failure = session_expired;
+    if (result.status == 403) terminal_failure = result.error;
     return result;
 }
 
@@ -77,13 +84,11 @@ void Recovery::admitted() {
     recovery_pending = false;
     retry_attempt = 0;
     terminal_failure.clear();
-    transient_api_reason_.reset();
 }
 
 void Recovery::give_up() {
     wants_world = recovery_pending = false;
     terminal_failure.clear();
-    transient_api_reason_.reset();
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 // Decides whether a lost connection comes back by itself, and when. Whatever the network or a pause took away does;
 // what a server or the player ended doesn't.
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,9 +10,22 @@
 
 namespace game {
 
+// Why the line to the world ended, whatever the player reads.
+enum class Ending : std::uint8_t {
+    decided,  // by the world, a service or the game: it stays so
+    closed,
+    too_slow,    // on the way in
+    unanswered,  // a call was
+    unsent,
+    unopened,
+    paused,
+    failed_request,  // to a service that may be back in a moment
+};
+
 struct RecoveryPolicy {
     std::int64_t admission_timeout_ms = 0;       // from the socket's start until the own character is there
-    std::vector<std::string> transient_reasons;  // disconnect reasons after which it tries again
+    std::vector<Ending> transient_endings;       // after which it tries again
+    std::vector<std::string> transient_reasons;  // the same, for what a server says
     std::vector<double> delays_seconds;          // before each attempt, the last for all later ones; none: it gives up
     double jitter = 0;                           // part of the delay, both ways
     std::int64_t foreground_presence_ms = 0;
@@ -26,8 +38,8 @@ public:
     explicit Recovery(RecoveryPolicy policy) : policy_(std::move(policy)) {}
 
     const RecoveryPolicy& policy() const { return policy_; }
-    bool retryable(const std::string& reason) const;  // a minigame trip that blocks the world rules it out besides
-    double next_delay(engine::Random& random);        // seconds
+    bool retryable(const std::string& reason, Ending ending) const;  // a minigame trip that blocks the world forbids it
+    double next_delay(engine::Random& random);                       // seconds
 
     void begin_connect();                                         // the player wants to be in the world
     ApiResult classify(std::string_view path, ApiResult result);  // notes what a failure means for coming back
@@ -42,7 +54,6 @@ public:
 
 private:
     RecoveryPolicy policy_;
-    std::optional<std::string> transient_api_reason_;  // of the last failed request, if it may pass
 };
 
 }  // namespace game

@@ -17,12 +17,14 @@ struct Session {
 struct ApiResult {
     engine::Json data;  // the reply's object; a reply that is none as {"value": it}
     bool failed = false;
-    std::string error;  // what the player reads
-    int status = 0;     // of a refusal; 0 when no answer came or it made no sense
+    std::string error;   // what the player reads
+    int status = 0;      // of a refusal; 0 when no answer came or it made no sense
+    bool stale = false;  // it was given up, as what it was asked for is over
 
     static ApiResult failure(std::string error, int status = 0) { return {{}, true, std::move(error), status}; }
-    static ApiResult cancelled() { return failure("Request cancelled"); }
+    static ApiResult cancelled() { return {{}, true, "Request cancelled", 0, true}; }
     explicit operator bool() const { return !failed; }
+    bool may_pass() const { return failed && !stale && (status == 0 || status == 429 || status >= 500); }
 };
 
 }  // namespace game

@@ -40,22 +40,16 @@ Task<> WorldConnection::load_rig() {
 
 Task<> WorldConnection::admit() {
     const Guard here = this_generation();
-    engine::Pending<ApiResult> asked(scheduler_);
-    tasks_.start(ask_for_ticket(asked));  // while the journey is checked
-    if (!co_await check_trip()) co_return;
-    ApiResult reply = co_await asked;
+    if (!co_await check_trip()) co_return;  // first, as whoever is in a match gets no ticket
+    ApiResult reply = co_await api("/api/world-ticket", with("identityKey", identity_));
     if (!here.holds()) co_return;
-    if (!reply) co_return disconnect_world(reply.error);
+    if (!reply) co_return disconnect_world(reply);
     const Json* ticket = engine::find(reply.data, "ticket");
     const std::string* text = ticket ? engine::as_text(*ticket) : nullptr;
     if (!text) co_return disconnect_world("Admission failed: That took too long. Try again");
     join_request_ = call_reducer("join_world", {{"ticket", std::string_view(*text)}});
     engine::wipe(reply.data);
     if (here.holds()) tasks_.start(refresh_account());
-}
-
-Task<> WorldConnection::ask_for_ticket(engine::Pending<ApiResult> ticket) {
-    ticket.resolve(co_await api("/api/world-ticket", with("identityKey", identity_)));
 }
 
 // False: the way into the world is blocked, or the attempt is over.
@@ -66,7 +60,7 @@ Task<bool> WorldConnection::check_trip() {
     const ApiResult status = co_await api("/api/minigames/status", Json::object());
     if (!here.holds()) co_return false;
     if (!status) {
-        disconnect_world(status.error);
+        disconnect_world(status);
         co_return false;
     }
     pending_trip_.clear();
@@ -85,7 +79,7 @@ Task<bool> WorldConnection::check_trip() {
         const ApiResult back = co_await api("/api/minigames/return", with("matchId", match));
         if (!here.holds()) co_return false;
         if (!back || trip_of(back.data)) {
-            disconnect_world(back ? "Your previous adventure is still closing. Please retry." : back.error);
+            back ? disconnect_world("Your previous adventure is still closing. Please retry.") : disconnect_world(back);
             co_return false;
         }
     }
@@ -103,7 +97,7 @@ Task<> WorldConnection::close_trip() {
     const ApiResult back = co_await api("/api/minigames/return", with("matchId", pending_trip_));
     returning_ = false;
     if (!here.holds()) co_return;
-    if (!back) co_return disconnect_world(back.error);
+    if (!back) co_return disconnect_world(back);
     pending_trip_.clear();
     disconnect_world("Returning to city…");
     connect_world();

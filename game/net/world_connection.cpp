@@ -14,6 +14,7 @@ using engine::Task;
 
 namespace {
 
+constexpr const char* too_slow = "World connection timed out";
 constexpr std::int64_t heartbeat_every_ms = 10'000;
 constexpr std::size_t most_unsent_bytes = 4096;  // more waiting: movement frames would only come late
 
@@ -81,14 +82,14 @@ void WorldConnection::update() {
     }
     if (!active_ || !socket_started_) return;
     if (socket_.closed())
-        return disconnect_world(socket_.taken_over() ? "Already here. Close the other window"
-                                                     : "Disconnected · tap Connect to retry");
-    if (!world_ready_ && now() > deadline_) return disconnect_world("World connection timed out");
+        return socket_.taken_over() ? disconnect_world("Already here. Close the other window")
+                                    : disconnect_world("Disconnected · tap Connect to retry", Ending::closed);
+    if (!world_ready_ && now() > deadline_) return disconnect_world(too_slow, Ending::too_slow);
 
     const Guard here = this_generation();
     drain();
     if (!here.holds()) return;
-    if (socket_.overdue(now())) return disconnect_world("World response timed out · reconnect");
+    if (socket_.overdue(now())) return disconnect_world("World response timed out · reconnect", Ending::unanswered);
     if (!world_ready_) return;
     if (renewal_.due(now())) tasks_.start(renew());
     if (now() > heartbeat_at_) {
@@ -96,7 +97,7 @@ void WorldConnection::update() {
         call_reducer("heartbeat");
     }
     if (!here.holds()) return;
-    if (!admission_complete_ && now() > deadline_) return disconnect_world("World connection timed out");
+    if (!admission_complete_ && now() > deadline_) return disconnect_world(too_slow, Ending::too_slow);
     if (now() - last_presence_ >= recovery_.policy().foreground_presence_ms) {
         last_presence_ = now();
         session_activity();
@@ -107,7 +108,7 @@ void WorldConnection::notice(engine::HostNotice notice) {
     using engine::HostNotice;
     if (notice == HostNotice::paused) {
         suspended_ = true;
-        if (recovery_.wants_world) disconnect_world("Paused · reconnect to resume");
+        if (recovery_.wants_world) disconnect_world("Paused · reconnect to resume", Ending::paused);
         return;
     }
     if (notice == HostNotice::resumed) suspended_ = false;
@@ -183,36 +184,45 @@ Task<> WorldConnection::connect() {
     move_seq_ = 0;
     http_.session.generation.advance();
     const Guard here = this_generation();
-    status_changed.emit(interrupted_ ? "Reconnecting…" : "Connecting to shared world…");
+    status_changed.emit(coming_back());
 
     const ApiResult session = co_await api("/api/session");
     if (!here.holds()) co_return;
-    if (!session) co_return disconnect_world(session.error);
+    if (!session) co_return disconnect_world(session);
     const ApiResult config = co_await api("/api/multiplayer-config");
     if (!here.holds()) co_return;
-    if (!config) co_return disconnect_world(config.error);
+    if (!config) co_return disconnect_world(config);
 
     const std::string url = world_socket_url(config.data);
     if (url.empty()) co_return disconnect_world("Secure world endpoint required");
-    if (const auto opened = socket_.open(url); !opened) co_return disconnect_world(opened.error());
+    if (const auto opened = socket_.open(url); !opened) co_return disconnect_world(opened.error(), Ending::unopened);
     socket_started_ = true;
     deadline_ = now() + recovery_.policy().admission_timeout_ms;
     tasks_.start(load_rig());  // the rest follows from what the world says
 }
 
-void WorldConnection::disconnect_world(std::string reason) {
+WorldConnection::Status WorldConnection::coming_back() const {
+    return interrupted_ ? Status{"Reconnecting…"} : Status{"Connecting to shared world…", true};
+}
+
+void WorldConnection::disconnect_world(const ApiResult& failed) {
+    disconnect_world(failed.error, failed.may_pass() ? Ending::failed_request : Ending::decided);
+}
+
+void WorldConnection::fail_to_send(const std::string& why) {
+    disconnect_world(why, socket_.cut() ? Ending::unsent : Ending::decided);
+}
+
+void WorldConnection::disconnect_world(std::string reason, Ending ending) {
     const bool retry = recovery_.wants_world && !signing_out_ && entry_gate_.in_scene() && pending_trip_.empty() &&
-                       recovery_.retryable(reason);
+                       recovery_.retryable(reason, ending);
     const Account::Identity identity = http_.account.identity();
     recovery_.recovery_pending = retry;
     const bool planned = std::exchange(reenters_, false);
     interrupted_ = retry && !planned;
     if (!retry) recovery_.wants_world = false;
-    if (!recovery_.terminal_failure.empty())
-        reason = recovery_.terminal_failure;
-    else if (retry)
-        reason = interrupted_ ? "Reconnecting…" : "Connecting to shared world…";
-    end_session(reason);  // who listens sees already whether it will come back
+    if (!recovery_.terminal_failure.empty()) reason = recovery_.terminal_failure;
+    end_session(retry ? coming_back() : Status{std::move(reason)});  // who listens sees already whether it comes back
     if (retry) {
         http_.account.put_back(identity);
         queue_retry();
@@ -223,7 +233,7 @@ void WorldConnection::disconnect_world(std::string reason) {
 void WorldConnection::stop_world(const std::string& reason) {
     recovery_.give_up();
     reenters_ = interrupted_ = false;
-    end_session(reason);
+    end_session({reason});
     recovery_changed.emit();
 }
 
@@ -233,7 +243,7 @@ void WorldConnection::reenter_world(const std::string& why) {
     socket_.socket()->close(1000, why);
 }
 
-void WorldConnection::end_session(const std::string& status) {
+void WorldConnection::end_session(const Status& status) {
     retry_at_.reset();
     supported_.fill(false);
     entry_gate_.reset();
@@ -275,7 +285,7 @@ void WorldConnection::suspend_city_for_mode() {
     renewal_.stop();
     drop_socket();
     movement_gate_.reset();
-    status_changed.emit("Connected · shared match");
+    status_changed.emit({"Connected · shared match", true});
 }
 
 void WorldConnection::resume_city_after_mode() {
@@ -286,12 +296,12 @@ void WorldConnection::resume_city_after_mode() {
 int WorldConnection::call_reducer(std::string_view name, WireFields arguments) {
     if (name == "join_world") name = "join_android_room_v1";
     if (const auto ready = socket_.prepare_call(name, arguments); !ready) {
-        command_error.emit(ready.error());
+        command_error.emit({"", ready.error()});
         return -1;
     }
     const auto sent = socket_.send_call(now());
     if (sent) return *sent;
-    disconnect_world(sent.error());
+    fail_to_send(sent.error());
     return -1;
 }
 

@@ -8,6 +8,7 @@
 #include "game/net/http_api.h"
 #include "game/net/movement.h"
 #include "game/net/recovery.h"
+#include "game/net/refusal.h"
 #include "game/net/session_renewal.h"
 #include "game/net/tables.h"
 #include "game/net/world_socket.h"
@@ -27,6 +28,11 @@ struct ConnectionData {
 
 class WorldConnection {
 public:
+    struct Status {
+        std::string text;
+        bool usual = false;  // connecting or connected: no news
+    };
+
     WorldConnection(engine::Scheduler& scheduler, engine::Random& random, engine::Http& http,
                     engine::WebSockets& web_sockets, ConnectionData data, ServiceOptions services);
 
@@ -48,7 +54,8 @@ public:
 
     // The world.
     void connect_world();
-    void disconnect_world(std::string reason = "Disconnected");   // comes back if the reason may pass
+    // Comes back if such an ending may pass.
+    void disconnect_world(std::string reason = "Disconnected", Ending ending = Ending::decided);
     void stop_world(const std::string& reason = "Disconnected");  // doesn't
     void reenter_world(const std::string& why);                   // for what others learn only when one enters
     void return_to_city();                                        // from a minigame trip that blocks the way
@@ -60,10 +67,10 @@ public:
     void reset_movement_gate() { movement_gate_.reset(); }
     void session_activity() { renewal_.activity(now()); }
 
-    engine::Signal<const std::string&> status_changed;
+    engine::Signal<const Status&> status_changed;
     engine::Signal<const Tables&> snapshot;  // after every applied update
     engine::Signal<const std::string&> admitted;
-    engine::Signal<const std::string&> command_error;
+    engine::Signal<const Refusal&> command_error;
     engine::Signal<const std::string&, bool> command_completed;  // the reducer, whether it succeeded
     engine::Signal<const std::string&, bool> reducer_completed;  // true only if it changed something
     engine::Signal<> recovery_changed;
@@ -113,7 +120,10 @@ private:
     engine::Guard<1> this_generation() const { return engine::Guard(http_.session.generation); }
 
     engine::Task<> connect();
-    void end_session(const std::string& status);  // the order of a disconnect
+    void disconnect_world(const ApiResult& failed);
+    void fail_to_send(const std::string& why);
+    Status coming_back() const;
+    void end_session(const Status& status);  // the order of a disconnect
     void drop_socket();
     void queue_retry();
     void retry_world();
@@ -121,7 +131,6 @@ private:
 
     engine::Task<> load_rig();
     engine::Task<> admit();
-    engine::Task<> ask_for_ticket(engine::Pending<ApiResult> ticket);
     engine::Task<bool> check_trip();
     engine::Task<> close_trip();
     engine::Task<> refresh_account();

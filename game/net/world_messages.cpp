@@ -67,7 +67,7 @@ void WorldConnection::reducer_result(const WireValue& result) {
         if (joins)
             disconnect_world("Admission failed: " + error);
         else
-            command_error.emit(reducer + ": " + error);
+            command_error.emit({reducer, error});
     }
     if (changed) apply(outcome.content()["transactionUpdate"]);
     if (succeeded && joins && here.holds()) subscribe_world();
@@ -79,7 +79,7 @@ void WorldConnection::reducer_result(const WireValue& result) {
 void WorldConnection::subscribe_world() {
     supported_.fill(false);
     for (const QuerySet& set : data_.protocol.query_sets)
-        if (const auto sent = socket_.subscribe(set); !sent) return disconnect_world(sent.error());
+        if (const auto sent = socket_.subscribe(set); !sent) return fail_to_send(sent.error());
 }
 
 void WorldConnection::subscription_applied(const WireValue& answer) {
@@ -101,12 +101,12 @@ void WorldConnection::main_set_applied() {
     world_ready_ = true;
     started_ = now();
     heartbeat_at_ = started_ + 10'000;
-    status_changed.emit("Connected · shared web + Android world");
+    status_changed.emit({"Connected · shared web + Android world", true});
     admitted.emit(actor_id_);
     snapshot.emit(tables_);
     if (!here.holds()) return;  // a listener has left the world
     renewal_.start(now());
-    status_changed.emit("Connected · Android starting room");
+    status_changed.emit({"Connected · Android starting room", true});
     ++diagnostics_.ready;
     engine::print_line("ENTRY_WORLD_READY");
 }

@@ -16,6 +16,7 @@ Result<void> WorldSocket::open(const std::string& url) {
     auto socket = web_sockets_.open({.url = url, .protocols = {"v2.bsatn.spacetimedb"}});
     if (!socket) return Error{"Unable to connect world socket"};
     socket_ = std::move(*socket);
+    cut_ = false;
     return {};
 }
 
@@ -73,7 +74,8 @@ Result<void> WorldSocket::subscribe(const QuerySet& set) {
 
 Result<void> WorldSocket::send(const WireWriter& writer) {
     if (!writer.valid()) return writer.done();
-    if (!socket_ || !socket_->send(outgoing_)) return Error{"World send failed"};
+    cut_ = !socket_ || !socket_->send(outgoing_);
+    if (cut_) return Error{"World send failed"};
     return {};
 }
 

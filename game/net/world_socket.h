@@ -31,6 +31,7 @@ public:
     bool in_flight(int request) const;
     std::string finish_call(int request);  // its reducer; empty if it was not on its way
     bool overdue(std::int64_t now_ms) const;
+    bool cut() const { return cut_; }  // the line took a message no more
 
 private:
     struct Call {
@@ -44,6 +45,7 @@ private:
     const Protocol& protocol_;
     std::unique_ptr<engine::WebSocket> socket_;
     engine::WebSocket::Message incoming_;
+    bool cut_ = false;
     int request_id_ = 0;  // shared by calls and subscriptions, never starts again
     std::vector<Call> calls_;
     const std::string* prepared_ = nullptr;

@@ -13,7 +13,6 @@ constexpr char policy_file[] = "ports/king-slime-v1/skill-policy-v1.json";
 constexpr std::string_view against_king = "king:";
 
 constexpr int most_attempts = 3;
-constexpr std::string_view passing[] = {"Request cancelled", "Connection unavailable", "Unable to start request"};
 
 std::optional<SkillSlots> read_slots(const Json& layout) {
     const Json* list = engine::find(layout, "slots");
@@ -96,7 +95,7 @@ void SkillLayout::refresh() {
     if (!reading_ && !busy_) tasks_.start(read());
 }
 
-// A failure on the way may pass; what the service says holds.
+// A failure on the way may pass; what the service says holds, also that it can't just now.
 engine::Task<> SkillLayout::read() {
     reading_ = true;
     for (int attempt = 0; attempt < most_attempts; ++attempt) {
@@ -110,7 +109,7 @@ engine::Task<> SkillLayout::read() {
         const bool taken = reply && take(reply.data);
         if (!taken) error_ = reply ? "Invalid skill layout" : reply.error;
         changed.emit();
-        if (taken || std::find(std::begin(passing), std::end(passing), error_) == std::end(passing)) break;
+        if (reply || reply.status != 0) break;
         co_await scheduler_.seconds(attempt == 0 ? 0.35 : 1);
     }
     reading_ = false;

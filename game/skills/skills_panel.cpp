@@ -12,8 +12,7 @@ using engine::Key;
 
 namespace {
 
-constexpr char touch_only[] = "Touch only", unloaded[] = "Skills could not load",
-               guidance[] = "Drag a skill to a square, or select it and tap a square.";
+constexpr char touch_only[] = "Touch only", guidance[] = "Drag a skill to a square, or select it and tap a square.";
 
 }  // namespace
 
@@ -115,9 +114,10 @@ void SkillsPanel::refresh() {
         tile.button->set_icon(grid_.tile_icon(*tile.skill));
         tile.button->set_tooltip(grid_.name_of(*tile.skill));
     }
-    if (!layout_.error().empty())
-        sheet_->say(fmt::format("{}: {}. Use Refresh.", unloaded, layout_.error()), Tone::warning);
-    else if (sheet_->line().text().starts_with(unloaded))
+    const bool was_unloaded = std::exchange(unloaded_, !layout_.error().empty());
+    if (unloaded_)
+        sheet_->say(fmt::format("Skills could not load: {}. Use Refresh.", layout_.error()), Tone::warning);
+    else if (was_unloaded)
         sheet_->say(guidance, Tone::quiet);
 }
 

@@ -47,7 +47,7 @@ private:
     int category_ = 0;  // also when it is opened again
     int slot_ = 0;      // that is asked about
     engine::DropDown* choices_ = nullptr;
-    bool listening_ = false;
+    bool listening_ = false, unloaded_ = false;
     engine::Connections heard_;
 };
 

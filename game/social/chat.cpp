@@ -72,11 +72,9 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
     button_.set_accessible_name("General chat");
     button_.set_tooltip("Chat [Enter] · General / Party");
 
-    heard_.push_back(connection.status_changed.connect([this](const std::string&) { follow_connection(); }));
-    heard_.push_back(connection.command_error.connect([this](const std::string& problem) {
-        const std::string call = channel().reducer + ":";
-        if (!sending_.empty() && problem.starts_with(call))
-            finish(false, problem.substr(std::min(problem.size(), call.size() + 1)));
+    heard_.push_back(connection.status_changed.connect([this](const auto&) { follow_connection(); }));
+    heard_.push_back(connection.command_error.connect([this](const Refusal& refusal) {
+        if (!sending_.empty() && refusal.call == channel().reducer) finish(false, refusal.text);
     }));
     heard_.push_back(connection.command_completed.connect([this](const std::string& reducer, bool succeeded) {
         if (!sending_.empty() && reducer == channel().reducer) finish(succeeded, unsent);

@@ -24,9 +24,8 @@ PartyRows::PartyRows(Sheet& sheet, engine::Control& part, WorldConnection& conne
       leave_(sheet.add_button(
           "Leave party", [this] { ask("leave_party"); }, "Leave")) {
     for (std::size_t i = 0; i < most_people; ++i) add_place();
-    refused_ = connection.command_error.connect([this](const std::string& problem) {
-        if (sheet_.visible() && problem.starts_with(reducer))
-            sheet_.say(problem.substr(std::min(problem.size(), reducer.size() + 2)), Tone::warning);
+    refused_ = connection.command_error.connect([this](const Refusal& refusal) {
+        if (sheet_.visible() && refusal.call == reducer) sheet_.say(refusal.text, Tone::warning);
     });
 }
 

@@ -49,8 +49,8 @@ SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound)
     heard_.push_back(seen.combat.action_started.connect([this](const std::string& actor, const CombatAction& action) {
         if (actor != seen_.connection.actor_id()) hear_blow(actor, action);
     }));
-    const auto hear_refusal = [this](const std::string& reason) {
-        if (has(reason, {"Out of breath", "Not enough mana"})) sound_.play_action("low-resource");
+    const auto hear_refusal = [this](const Refusal& refusal) {
+        if (refusal.exhausted) sound_.play_action("low-resource");
     };
     heard_.push_back(seen.combat.refused.connect(hear_refusal));
     heard_.push_back(seen.connection.command_error.connect(hear_refusal));  // the world's word

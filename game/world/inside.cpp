@@ -16,12 +16,6 @@ namespace {
 
 constexpr double birdsong_seconds = 25;  // on the meadow, after each song: so the next is an event
 
-// "talk_to: Come closer" is nothing to players but "Come closer".
-std::string without_call(const std::string& problem) {
-    const std::size_t end = problem.find(": ");
-    return end == std::string::npos || problem.find(' ') < end ? problem : problem.substr(end + 2);
-}
-
 // As strong is the own shape on somebody of its size, who would be covered by it nearly whole.
 constexpr engine::Color friends_too{1, 1, 1, 0.55f};
 
@@ -100,17 +94,16 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     live.present = [this](const Row& player) { return where.shares(player); };
     death_band.say_return(way_back(where.place()));
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
-    heard.push_back(world.status_changed.connect([this](const std::string&) {
+    heard.push_back(world.status_changed.connect([this](const auto&) {
         if (!connection.world_ready()) lose_world();
     }));
-    heard.push_back(world.command_error.connect([this](const std::string& problem) {
-        const std::string reason = without_call(problem);
-        if (problem.starts_with("combat_action") || problem.starts_with("fire_gun"))
-            toasts.remind(reason);
-        else if (problem.starts_with("enter_portal"))
-            passage.refuse(reason);
-        else if (!chat.is_open() || !problem.starts_with("send_"))  // it says so itself
-            toasts.show(reason);
+    heard.push_back(world.command_error.connect([this](const Refusal& refusal) {
+        if (refusal.call.starts_with("combat_action") || refusal.call == "fire_gun")
+            toasts.remind(refusal.text);
+        else if (refusal.call.starts_with("enter_portal"))
+            passage.refuse(refusal.text);
+        else if (!chat.is_open() || !refusal.call.starts_with("send_"))  // it says so itself
+            toasts.show(refusal.text);
     }));
     heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
         if (!masters.dresses()) live.wear(*inventory);
@@ -128,7 +121,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         if (taken) loot.found().take(*std::move(taken), clock.now());
     }));
     heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
-    heard.push_back(fight.combat().refused.connect([this](const std::string& reason) { toasts.remind(reason); }));
+    heard.push_back(fight.combat().refused.connect([this](const Refusal& refusal) { toasts.remind(refusal.text); }));
     heard.push_back(quickbar.drunk.connect([this, &effects = room.sounds_.effects](const std::string& kind) {
         effects.play_action(kind == "mana_potion" ? "mana" : "heal");
         live.own().gesture(OwnCharacter::Gesture::drink);

@@ -29,11 +29,12 @@ struct ScriptedWorld : testing::Test, test::Machine {
         connection = std::make_unique<WorldConnection>(scheduler, random, http, sockets, std::move(known), options);
         connection->enter_scene();
         heard.clear();
-        heard.push_back(connection->status_changed.connect([this](const auto& text) { log.push_back(text); }));
+        heard.push_back(connection->status_changed.connect([this](const auto& now) { log.push_back(now.text); }));
         heard.push_back(connection->snapshot.connect([this](const auto&) { log.push_back("snapshot"); }));
         heard.push_back(connection->admitted.connect([this](const auto&) { log.push_back("admitted"); }));
-        heard.push_back(
-            connection->command_error.connect([this](const auto& text) { log.push_back("error " + text); }));
+        heard.push_back(connection->command_error.connect([this](const Refusal& refusal) {
+            log.push_back(fmt::format("error {}{}{}", refusal.call, refusal.call.empty() ? "" : ": ", refusal.text));
+        }));
         heard.push_back(connection->command_completed.connect([this](const auto& name, bool succeeded) {
             log.push_back(fmt::format("completed {} {}", name, succeeded));
         }));

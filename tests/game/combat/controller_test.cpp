@@ -14,8 +14,8 @@ struct CombatControllerTest : FeatureTest {
             world_clock.read(tables, connection->actor_id());
             combat.read(tables);
         }));
-        for (auto* said : {&combat.status_changed, &combat.refused})
-            heard.push_back(said->connect([this](const std::string& text) { status = text; }));
+        heard.push_back(combat.status_changed.connect([this](const std::string& text) { status = text; }));
+        heard.push_back(combat.refused.connect([this](const Refusal& refusal) { status = refusal.text; }));
         enter();
         say("TransactionUpdate",
             change("world_combat_actors_v1", {}, own_fighter(R"({"health":5,"mana":5,"maxMana":5})")));

@@ -89,7 +89,7 @@ TEST_F(PlateTest, TellsHowTheCharacterIsAndWhatIsWrong) {
     EXPECT_THAT(read(), HasSubstr("Riding grey donkey · Menu → Dismount for Davoz skills"));
     tell("world_mounts_v1", {}, donkey);
     EXPECT_THAT(read(), Not(HasSubstr("Riding")));
-    connection->status_changed.emit("The world rests until noon");
+    connection->status_changed.emit({"The world rests until noon"});
     EXPECT_THAT(read(), HasSubstr("The world rests until noon"));
 }
 

@@ -9,7 +9,7 @@ namespace game {
 struct LiveSession : ScriptedWorld {
     LiveSession() {
         heard.push_back(connection->snapshot.connect([this](const Tables& tables) { live.read(tables); }));
-        heard.push_back(connection->status_changed.connect([this](const std::string&) {
+        heard.push_back(connection->status_changed.connect([this](const auto&) {
             if (!connection->world_ready()) live.lose_world();
         }));
     }

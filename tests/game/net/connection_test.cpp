@@ -22,8 +22,8 @@ TEST_F(ConnectionTest, EntersTheWorldInOrder) {
     EXPECT_EQ(connection->actor_id(), actor);
     std::vector<std::string> asked;
     for (const auto& call : http.calls) asked.push_back(call.request.url.substr(17));
-    EXPECT_THAT(asked, ElementsAre("/api/session", "/api/multiplayer-config", "/api/model-rig", "/api/world-ticket",
-                                   "/api/minigames/status", "/api/account"));
+    EXPECT_THAT(asked, ElementsAre("/api/session", "/api/multiplayer-config", "/api/model-rig", "/api/minigames/status",
+                                   "/api/world-ticket", "/api/account"));
     frame();
     EXPECT_EQ(http.calls.back().request.url, "https://game.test/api/session/renew")
         << "the first renewal is due at once";
@@ -300,6 +300,16 @@ TEST_F(ConnectionTest, CallsAreAnsweredRefusedOrForgotten) {
     EXPECT_THAT(log, ElementsAre("World send failed"));
 }
 
+TEST_F(ConnectionTest, WhetherItTriesAgainDoesNotHangOnWords) {
+    enter();
+    connection->disconnect_world("The line is gone", Ending::closed);
+    EXPECT_TRUE(connection->recovery_pending());
+    connection->stop_world();
+    enter();
+    connection->disconnect_world("World send failed, says somebody");
+    EXPECT_FALSE(connection->recovery_pending());
+}
+
 TEST_F(ConnectionTest, AnUnfinishedTripComesBeforeTheWorld) {
     const struct {
         const char *trip, *returned, *status, *pending;
@@ -333,6 +343,7 @@ TEST_F(ConnectionTest, AnUnfinishedTripComesBeforeTheWorld) {
     }
 
     replies["/api/minigames/status"] = ok(R"({"serverTime":1000,"trip":{"phase":"away","matchId":"m"}})");
+    replies["/api/world-ticket"] = refused(403, R"({"error":"In a match"})");  // which mustn't hide the way back
     make({});
     connection->connect_world();
     frame(0.02, 3);

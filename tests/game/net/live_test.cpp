@@ -33,7 +33,7 @@ struct Player {
         data.recovery.delays_seconds = {0.01};
         connection.emplace(scheduler, random, *http, *sockets, std::move(data), ServiceOptions{server.origin()});
         connection->enter_scene();
-        heard = connection->status_changed.connect([this](const auto& text) { statuses.push_back(text); });
+        heard = connection->status_changed.connect([this](const auto& now) { statuses.push_back(now.text); });
     }
 
     void frame() {

@@ -71,9 +71,9 @@ struct ObserverTest : LiveSession {
 };
 
 TEST_F(ObserverTest, WhoIsOutOfBreathHearsIt) {
-    connection->command_error.emit("combat_action_v_1: Finish this blow first");
+    connection->command_error.emit({"combat_action_v_1", "Finish this blow first"});
     EXPECT_THAT(new_cues(), IsEmpty());
-    connection->command_error.emit("combat_action_v_1: Out of breath. Wait a moment");
+    connection->command_error.emit({"combat_action_v_1", "Out of breath. Wait a moment"});
     EXPECT_THAT(new_cues(), ElementsAre("low-resource"));
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+// Why something that the player asked for doesn't happen.
+#include <string>
+
+namespace game {
+
+struct Refusal {
+    Refusal(std::string call, std::string text);
+
+    std::string call;  // the reducer that the world refused; empty: it never went out
+    std::string text;  // what the player reads
+    bool exhausted;    // stamina or mana was missing
+};
+
+}  // namespace game
