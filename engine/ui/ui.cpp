@@ -49,10 +49,13 @@ Ui::~Ui() {
 
 void Ui::set_view(const View& view) {
     if (view == view_) return;
+    const bool turned = view.size.x != view_.size.x;
     view_ = view;
     root_.rect_ = {0, 0, view.size.x, view.size.y};
     follow_focus_ = true;
     root_.remeasure();
+    for (std::size_t i = root_.children().size(); turned && i > 0; --i)  // menus, beside what is elsewhere now
+        if (layer(i - 1).order() == Layer::popups) layer(i - 1).discard();
 }
 
 Control& Ui::put(std::unique_ptr<Layer> added) {

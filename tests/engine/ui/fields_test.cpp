@@ -183,6 +183,9 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     click(*ui.find("1080p"));
     EXPECT_THAT(picked, testing::ElementsAre("4k", "1080p"));
     EXPECT_EQ(choice.selected(), 1);
+    click(choice);
+    ui.set_view({{700, 1280}, 1, {}, 0});
+    EXPECT_EQ(choice.menu(), nullptr) << "turning the screen does too";
 }
 
 TEST_F(FieldsTest, AListOfThousandsHasOnlyTheRowsInSight) {
