@@ -241,9 +241,11 @@ void BagDialog::populate() {
         tiles_->add<CardTile>(
             items_, painter_, interface_.theme, cards_, stacks[i],
             [this, id = stacks[i].item->id] { show_details(id); }, tile);
-    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop   ? (high(interface_) ? 32 : 24)
-                               : sheet_->shape() == Sheet::Shape::upright ? 12
-                                                                          : 10;  // as many as fit without scrolling
+    // As many as fit without scrolling. Upright the bag is as high as the character, or the tabs would jump.
+    const std::size_t places = sheet_->shape() == Sheet::Shape::desktop    ? (high(interface_) ? 32 : 24)
+                               : sheet_->shape() == Sheet::Shape::sideways ? 10
+                               : contents_ == Contents::everything         ? 16
+                                                                           : 12;
     while (tiles_->children().size() < places) tiles_->add<FreePlace>(interface_.theme, tile);
     previous_->set_enabled(page_ > 0);
     next_->set_enabled(page_ + 1 < pages);
