@@ -191,6 +191,7 @@ void BagDialog::fit() {
     if (name_) {
         name_->set_visible(character_.visible());
         name_->fit(sheet_->shape() == Sheet::Shape::sideways ? NameRow::Room::little
+                   : words < 370                             ? NameRow::Room::narrow
                    : words < 700                             ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }

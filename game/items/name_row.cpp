@@ -45,7 +45,7 @@ void NameRow::fit(Room room) {
     room_ = room;
     set_axis(room == Room::wide ? Axis::across : Axis::along);
     row_->set_axis(room == Room::little ? Axis::along : Axis::across);
-    caption_->set_visible(room != Room::little);
+    caption_->set_visible(room >= Room::usual);
     name_->set_minimum_size({room == Room::wide ? longest_name : 0, 0});
     show_save();
 }

@@ -16,7 +16,8 @@ struct NamingPolicy {
 class NameRow final : public engine::Box {
 public:
     NameRow(WorldConnection& connection, const NamingPolicy& policy);
-    enum class Room : std::uint8_t { little, usual, wide };  // all in a column; the hint below; all in a line
+    // All in a column; the hint below, and no room for the caption; the hint below; all in a line.
+    enum class Room : std::uint8_t { little, narrow, usual, wide };
     void fit(Room room);
 
 private:
