@@ -17,6 +17,17 @@ function(add_module name)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${ARG_DEPENDS})
   target_precompile_headers(${name} REUSE_FROM common_headers)
+  file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  set_property(GLOBAL APPEND_STRING PROPERTY layers
+    "list(APPEND modules ${name})\nset(${name}_folder ${folder})\nset(${name}_depends ${ARG_DEPENDS})\n")
+endfunction()
+
+# A test that modules include only what they name: see layers.cmake.
+function(add_layers_test)
+  get_property(layers GLOBAL PROPERTY layers)
+  file(CONFIGURE OUTPUT layers.cmake CONTENT "${layers}" @ONLY)
+  add_test(NAME layers COMMAND ${CMAKE_COMMAND} -P ${PROJECT_SOURCE_DIR}/cmake/layers.cmake
+    ${CMAKE_CURRENT_BINARY_DIR}/layers.cmake WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endfunction()
 
 # bake_data(models bake/main.cpp …): a program of the module that fills <build>/models/data. Browsers get what a native
@@ -36,9 +47,10 @@ function(bake_data module)
 endfunction()
 
 # add_suite(base_test DEPENDS engine_base …): a test program from every .cpp of the calling folder.
-# SHARDS 4 lets a long one run as four processes side by side.
+# SHARDS 4 lets a long one run as four processes side by side. REAL_TIME: it plays as people do, so that a busy machine
+# can make it fail.
 function(add_suite name)
-  cmake_parse_arguments(ARG "" "SHARDS" "DEPENDS;SOURCES" ${ARGN})
+  cmake_parse_arguments(ARG "REAL_TIME" "SHARDS" "DEPENDS;SOURCES" ${ARGN})
   if(NOT ARG_SOURCES)
     file(GLOB ARG_SOURCES CONFIGURE_DEPENDS *.cpp)
   endif()
@@ -60,6 +72,9 @@ function(add_suite name)
     add_test(NAME ${entry} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     set_tests_properties(${entry} PROPERTIES TIMEOUT 600
       ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARDS};GTEST_SHARD_INDEX=${index}")
+    if(ARG_REAL_TIME)
+      set_tests_properties(${entry} PROPERTIES LABELS real_time)
+    endif()
   endforeach()
 endfunction()
 

@@ -5,7 +5,7 @@
 #include "engine/app/application.h"
 #include "engine/files/pack.h"
 #include "engine/net/clients.h"
-#include "engine/web/browser.h"
+#include "engine/base/browser.h"
 #include "engine/web/browser_files.h"
 #include "engine/web/web_host.h"
 #include "engine/web/web_speaker.h"

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/digest.h"
-#include "engine/web/browser.h"
+#include "engine/base/browser.h"
 
 namespace engine {
 namespace {

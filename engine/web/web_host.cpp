@@ -8,7 +8,7 @@
 
 #include "engine/base/check.h"
 #include "engine/host/safe_link.h"
-#include "engine/web/browser.h"
+#include "engine/base/browser.h"
 
 namespace engine {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/web/web_speaker.h"
 
-#include "engine/web/browser.h"
+#include "engine/base/browser.h"
 
 namespace engine {
 namespace {

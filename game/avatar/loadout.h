@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/avatar/item_policy.h"
-#include "game/movement/mount_state.h"
+#include "game/net/mount_state.h"
 #include "game/net/inventory.h"
 
 namespace game {

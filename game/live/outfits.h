@@ -2,7 +2,7 @@
 // What the tables say that each character wears, wields and rides.
 #include <map>
 
-#include "game/movement/mount_state.h"
+#include "game/net/mount_state.h"
 #include "game/net/tables.h"
 
 namespace game {

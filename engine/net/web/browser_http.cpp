@@ -3,7 +3,7 @@
 
 #include "engine/base/json.h"
 #include "engine/net/clients.h"
-#include "engine/web/browser.h"
+#include "engine/base/browser.h"
 
 namespace engine {
 namespace {
