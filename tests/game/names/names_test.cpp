@@ -1,0 +1,66 @@
+// What the game's sources ask for by name is there: a misspelt sound is silence, a misspelt icon an empty button.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "game/sound/soundscape.h"
+#include "game/ui/icons.h"
+
+namespace game {
+namespace {
+
+// All that `name` finds within the calls that `call` finds.
+std::set<std::string> asked_for(const char* call, const char* name) {
+    const std::regex calls(call), names(name);
+    const std::sregex_iterator end;
+    std::set<std::string> found;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("game")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream in(file.path());
+        const std::string text{std::istreambuf_iterator(in), {}};
+        for (std::sregex_iterator each(text.begin(), text.end(), calls); each != end; ++each) {
+            const std::string inside = each->str();
+            for (std::sregex_iterator part(inside.begin(), inside.end(), names); part != end; ++part)
+                found.insert((*part)[1]);
+        }
+    }
+    return found;
+}
+
+const engine::FolderPackage package{{BAKED_DATA, "data"}};
+
+TEST(NamesTest, SoundsThatAreAskedForExist) {
+    const auto sounds = Soundscape::load(package);
+    ASSERT_TRUE(sounds) << sounds.error();
+    const auto names = asked_for(R"(play_action\([^;]*;)", R"re("([a-z-]+)")re");
+    EXPECT_GT(names.size(), 15u);
+    for (const std::string& name : names) EXPECT_TRUE(sounds->cues.contains(name)) << name;
+}
+
+TEST(NamesTest, IconsThatAreAskedForExist) {
+    const auto icons = Icons::load(package);
+    ASSERT_TRUE(icons) << icons.error();
+    const auto names =
+        asked_for(R"((\bicon\(|\.icon = |show_action\()[^;{}]*)", R"re((?:icon\(|\.icon = |, )"([a-z-]+)")re");
+    EXPECT_GT(names.size(), 20u);
+    for (const std::string& name : names) EXPECT_TRUE(icons->texture(name)) << name;
+}
+
+TEST(NamesTest, EntriesOfTheMenuStandInItsDocument) {
+    const auto listed = engine::read_document(package, "ports/ui-icon-parity-v2/policy-v1.json", [](const auto& json) {
+        std::set<std::string> ids;
+        for (const char* page : {"playerItems", "gmItems"})
+            for (const engine::JsonReader& item : json[page].items()) ids.insert(std::to_string(item["id"].integer()));
+        return ids;
+    });
+    ASSERT_TRUE(listed) << listed.error();
+    const auto numbers = asked_for(R"(entries\.add\(\s*\d+)", R"((\d+))");
+    EXPECT_GT(numbers.size(), 10u);
+    for (const std::string& number : numbers) EXPECT_TRUE(listed->contains(number)) << number;
+}
+
+}  // namespace
+}  // namespace game
