@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/app/application.h"
+#include "engine/base/browser.h"
 #include "engine/files/pack.h"
 #include "engine/net/clients.h"
-#include "engine/base/browser.h"
 #include "engine/web/browser_files.h"
 #include "engine/web/web_host.h"
 #include "engine/web/web_speaker.h"

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/base/digest.h"
 #include "engine/base/browser.h"
+#include "engine/base/digest.h"
 
 namespace engine {
 namespace {

@@ -6,9 +6,9 @@
 #include <cstring>
 #include <map>
 
+#include "engine/base/browser.h"
 #include "engine/base/check.h"
 #include "engine/host/safe_link.h"
-#include "engine/base/browser.h"
 
 namespace engine {
 namespace {

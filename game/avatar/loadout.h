@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/avatar/item_policy.h"
-#include "game/net/mount_state.h"
 #include "game/net/inventory.h"
+#include "game/net/mount_state.h"
 
 namespace game {
 

@@ -8,9 +8,9 @@
 #include "game/movement/club_inside.h"
 #include "game/movement/dungeon_template.h"
 #include "game/movement/hull_sweep.h"
-#include "game/net/mount_state.h"
 #include "game/movement/solid_floors.h"
 #include "game/movement/tower_inside.h"
+#include "game/net/mount_state.h"
 #include "game/net/tables.h"
 
 namespace game {

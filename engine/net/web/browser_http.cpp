@@ -1,9 +1,9 @@
 // HTTP through the page's own requests: the browser keeps the cookies and decides whom to trust.
 #include <list>
 
+#include "engine/base/browser.h"
 #include "engine/base/json.h"
 #include "engine/net/clients.h"
-#include "engine/base/browser.h"
 
 namespace engine {
 namespace {

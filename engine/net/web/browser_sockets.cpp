@@ -1,7 +1,7 @@
 // WebSockets of the page. The browser limits nothing, so the limits of the options are kept here.
+#include "engine/base/browser.h"
 #include "engine/base/json.h"
 #include "engine/net/clients.h"
-#include "engine/base/browser.h"
 
 namespace engine {
 namespace {
