@@ -100,7 +100,7 @@ TEST_F(FightTest, ThoseFarAwayAreToldOfWithEverySecondBeat) {
         was_late = is_late(cleo);
         late += was_late;
         near += away < 15;
-        if (away < 14) EXPECT_FALSE(was_late) << i;
+        EXPECT_FALSE(was_late && away < 14) << i;
     }
     EXPECT_NEAR(late, (240 - near) / 2, 5);
 }
