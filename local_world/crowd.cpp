@@ -18,14 +18,13 @@ Crowd::Limit limit(double metres, double count) {
 // Metres from where on a stride looks the same when it is told half as often.
 constexpr float afar = 15;
 
-std::size_t number_of(const Neighbour& neighbour) { return neighbour.being->number; }
-
 }  // namespace
 
 Passage Viewer::passage_to(const std::vector<Neighbour>& near) const {
     Passage passage;
-    std::ranges::set_difference(near, near_, std::back_inserter(passage.come), {}, number_of, number_of);
-    std::ranges::set_difference(near_, near, std::back_inserter(passage.gone), {}, number_of, number_of);
+    constexpr auto number = &Neighbour::number;
+    std::ranges::set_difference(near, near_, std::back_inserter(passage.come), {}, number, number);
+    std::ranges::set_difference(near_, near, std::back_inserter(passage.gone), {}, number, number);
     return passage;
 }
 
@@ -90,7 +89,7 @@ void Crowd::find_nearest(const Members& members, const Member& self, Limit limit
         const float to_east = east == members.end() ? nowhere : east->x - self.x;
         if (std::min(to_west, to_east) > reach || std::min(to_west, to_east) == nowhere) break;
         const Member& next = to_west < to_east ? *--west : *east++;
-        const float away = std::hypot(next.x - self.x, next.z - self.z);
+        const float x = next.x - self.x, z = next.z - self.z, away = std::sqrt(x * x + z * z);
         if (away > reach || (away == 0 && *next.being == *self.being)) continue;
         found.push_back({away, next.being});
         if (found.size() / 2 > limit.count) keep_nearest();
@@ -99,13 +98,14 @@ void Crowd::find_nearest(const Members& members, const Member& self, Limit limit
 }
 
 std::vector<Neighbour> Crowd::around(const BeingRef& self, const Place& place) const {
-    std::vector<Neighbour> near{{self}};
+    std::vector<Neighbour> near;
+    near.emplace_back(self);
     const Member middle{place.x, place.z, &self};
     find_nearest(people_, middle, limits.people, found_);
-    for (const Candidate& each : found_) near.push_back({*each.being, each.away > afar});
+    for (const Candidate& each : found_) near.emplace_back(*each.being, each.away > afar);
     find_nearest(mobs_, middle, limits.mobs, found_);
-    for (const Candidate& each : found_) near.push_back({*each.being});
-    std::ranges::sort(near, {}, number_of);
+    for (const Candidate& each : found_) near.emplace_back(*each.being);
+    std::ranges::sort(near, {}, &Neighbour::number);
     return near;
 }
 

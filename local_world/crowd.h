@@ -29,8 +29,12 @@ constexpr std::size_t nobody = 0;  // the number of what is about none of them
 
 // Somebody near a viewer.
 struct Neighbour {
+    explicit Neighbour(BeingRef who, bool far_away = false)
+        : being(std::move(who)), number(being->number), afar(far_away) {}
+
     BeingRef being;
-    bool afar = false;  // told of with every second beat only
+    std::size_t number;  // its own
+    bool afar;           // told of with every second beat only
 };
 
 // Who came near a viewer, and who is no longer.
@@ -54,7 +58,7 @@ public:
     template <class Visit>
     void each_due(Visit visit) const {
         for (const Neighbour& each : near_)
-            if (!each.afar || hears_afar) visit(each.being->number, each.afar ? heard_afar : heard);
+            if (!each.afar || hears_afar) visit(each.number, each.afar ? heard_afar : heard);
     }
 
 private:

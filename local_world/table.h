@@ -163,7 +163,7 @@ public:
         if (secret || !crowd_) return;
         const auto add_each = [&](const std::vector<Neighbour>& neighbours, std::vector<ByteView>& out) {
             for (const Neighbour& each : neighbours)
-                if (const Slot* slot = slot_about(each.being->number); slot && slot->now)
+                if (const Slot* slot = slot_about(each.number); slot && slot->now)
                     out.push_back(face(slot->now, viewer));
         };
         add_each(passage.come, rows.inserts);

@@ -22,8 +22,8 @@ Vec3 point_of(const Place& place) { return {place.x, place.y, place.z}; }
 bool blocks(const Hull& hull, const Vec3& from, const Vec3& to) {
     constexpr double step_up = 0.2, head = 1;
     if (hull.top <= std::max(from.y, to.y) + step_up || hull.bottom >= std::min(from.y, to.y) + head) return false;
-    if (game::planar_distance({hull.x, 0, hull.z}, from) > hull.extent() + game::planar_distance(from, to))
-        return false;
+    const double reach = hull.half_width + hull.half_length + std::abs(to.x - from.x) + std::abs(to.z - from.z);
+    if (std::abs(hull.x - from.x) > reach || std::abs(hull.z - from.z) > reach) return false;
     const auto sure = [&](double half) {  // its corners may be missing, and its faces are touched
         half -= hull.corner * 0.3;
         return half - std::min(grazing, half / 2);
