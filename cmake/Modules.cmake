@@ -30,22 +30,6 @@ function(add_layers_test)
     ${CMAKE_CURRENT_BINARY_DIR}/layers.cmake WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 endfunction()
 
-# bake_data(models bake/main.cpp …): a program of the module that fills <build>/models/data. Browsers get what a native
-# build has baked.
-function(bake_data module)
-  if(EMSCRIPTEN)
-    return()
-  endif()
-  add_executable(bake_${module} ${ARGN})
-  target_link_libraries(bake_${module} PRIVATE engine_model)
-  target_precompile_headers(bake_${module} REUSE_FROM common_headers)
-  set(folder ${CMAKE_BINARY_DIR}/${module}/data)
-  add_custom_command(OUTPUT ${folder}.baked DEPENDS bake_${module} COMMENT "Baking ${module}"
-    COMMAND bake_${module} ${folder} COMMAND ${CMAKE_COMMAND} -E touch ${folder}.baked)
-  add_custom_target(${module}_data DEPENDS ${folder}.baked)
-  add_dependencies(${module} ${module}_data)
-endfunction()
-
 # add_suite(base_test DEPENDS engine_base …): a test program from every .cpp of the calling folder.
 # SHARDS 4 lets a long one run as four processes side by side. REAL_TIME: it plays as people do, so that a busy machine
 # can make it fail.

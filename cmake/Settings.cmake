@@ -4,6 +4,7 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 
 option(BRACKENFOLD_SANITIZE "Build with address and undefined-behaviour sanitizers" OFF)
+option(BRACKENFOLD_EXTRAS "Also build what only samples and tests show" OFF)
 
 # Pictures are baked and worlds simulated bit for bit alike everywhere: no fused multiply-add.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wpedantic -Wshadow -Wnon-virtual-dtor -Werror

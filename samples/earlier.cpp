@@ -3,9 +3,9 @@
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text_field.h"
-#include "reserve/earlier_looks.h"
-#include "reserve/stamina_ring.h"
-#include "reserve/startup_ambience.h"
+#include "extras/reserve/earlier_looks.h"
+#include "extras/reserve/stamina_ring.h"
+#include "extras/reserve/startup_ambience.h"
 #include "samples/views.h"
 
 namespace samples {

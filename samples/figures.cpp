@@ -1,9 +1,9 @@
 #include "engine/base/output.h"
 #include "engine/ui/containers.h"
+#include "extras/reserve/card_panel.h"
 #include "game/avatar/character_preview.h"
 #include "game/hud/portrait_card.h"
 #include "game/items/item_parts.h"
-#include "reserve/card_panel.h"
 #include "samples/views.h"
 
 namespace samples {

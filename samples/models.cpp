@@ -2,12 +2,12 @@
 
 #include "engine/base/digest.h"
 #include "engine/base/output.h"
-#include "engine/model/scene_view.h"
 #include "engine/ui/containers.h"
-#include "models/enemy_figures.h"
-#include "models/garment_sway.h"
-#include "models/keepsakes.h"
-#include "models/style/render_style.h"
+#include "extras/models/enemy_figures.h"
+#include "extras/models/garment_sway.h"
+#include "extras/models/keepsakes.h"
+#include "extras/models/style/render_style.h"
+#include "extras/space/scene_view.h"
 #include "samples/views.h"
 
 namespace samples {

@@ -64,13 +64,21 @@ build() {
 }
 
 # build_page PRESET: the browser build, with the page around it and the game's files as packed by this native build.
+# Where that has the extras, so has the page.
 build_page() {
-    local page=build/web/page baked=build/$1/baked picture
+    local page=build/web/page baked=build/$1/baked picture extras=OFF
     local fonts=$baked/ports/synchronization-v1/cyber-ui-v1/fonts
-    build "$1" pack baked_data models_data
+    build "$1" pack baked_data
+    grep -q 'BRACKENFOLD_EXTRAS:.*=ON' "build/$1/CMakeCache.txt" && extras=ON
+    configure web
+    cmake -DBRACKENFOLD_EXTRAS=$extras build/web >/dev/null
     build web all
     "build/$1/web/pack" "$page" "$baked" data
-    "build/$1/web/pack" "$page/samples/models.pack" "build/$1/models/data"
+    if [ $extras = ON ]; then
+        build "$1" models_data
+        "build/$1/web/pack" "$page/samples/models.pack" "build/$1/extras/models/data"
+        brotli -9 -w 24 -fk "$page"/samples/*.{html,js,wasm,pack}
+    fi
     cp "$baked/page/look.css" "$baked/page/documents.json" "$page/"
     cp "$fonts/PixelifySans.ttf" "$page/title.ttf"
     cp "$fonts/BrackenfoldPixelReadable-v2.ttf" "$page/text.ttf"
@@ -83,7 +91,7 @@ build_page() {
     done
     printf '{"game.wasm": %d, "game.pack": %d}\n' \
         "$(stat -c %s "$page/game.wasm")" "$(stat -c %s "$page/game.pack")" >"$page/sizes.json"
-    brotli -9 -w 24 -fk "$page"/*.{html,css,js,ttf,wasm,pack} "$page"/samples/*.{html,js,wasm,pack}
+    brotli -9 -w 24 -fk "$page"/*.{html,css,js,ttf,wasm,pack}
 }
 
 # start_world BUILD STATE OPTION…: the services the game talks to. Sets world_url; ends with the script.
