@@ -91,9 +91,17 @@ const MobClip* MobAtlas::clip(std::string_view profile, Facing facing, std::stri
     return found == clips.end() ? nullptr : &found->second;
 }
 
-const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
-    FigurePicture& cut = frame.picture;
-    if (cut.texture) return cut;
+const MobPicture& MobAtlas::shown(const MobFrame& frame) const {
+    if (!frame.shown) {
+        const auto [known, is_new] = pictures_.try_emplace({frame.rect.x, frame.rect.y});
+        if (is_new) known->second = cut_out(frame);
+        frame.shown = &known->second;
+    }
+    return *frame.shown;
+}
+
+MobPicture MobAtlas::cut_out(const MobFrame& frame) const {
+    FigurePicture cut;
     const int x = static_cast<int>(frame.rect.x), y = static_cast<int>(frame.rect.y),
               width = static_cast<int>(frame.rect.width), height = static_cast<int>(frame.rect.height);
     int left = width, top = height, right = 0, bottom = 0;
@@ -109,12 +117,11 @@ const FigurePicture& MobAtlas::picture(const MobFrame& frame) const {
             left = std::min(left, column), right = std::max(right, column + 1);
             top = std::min(top, row), bottom = std::max(bottom, row + 1);
         }
-    frame.body =
-        engine::Rect{double(left), double(top), double(right - left), double(bottom - top)}.moved(frame.pivot * -1);
+    const engine::Rect drawn{double(left), double(top), double(right - left), double(bottom - top)};
     cut.pivot = frame.pivot;
     cut.pivot_depth = foot_distance;
     cut.texture = std::make_shared<const engine::PaletteTexture>(color_.cut(frame.rect));
-    return cut;
+    return {std::move(cut), drawn.moved(frame.pivot * -1)};
 }
 
 }  // namespace game
