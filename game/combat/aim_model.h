@@ -4,7 +4,6 @@
 
 #include "engine/files/files.h"
 #include "game/combat/abilities.h"
-#include "game/movement/dungeon_template.h"
 #include "game/movement/hull_sweep.h"
 
 namespace game {
@@ -52,8 +51,7 @@ private:
     Policy policy_;
     double mob_radius_ = 0;  // a blow reaches a mob's side, not its middle
     std::string king_;
-    double king_radius_ = 0;
-    DungeonTemplate dungeon_;
+    double king_radius_ = 0, foreman_radius_ = 0;
 };
 
 }  // namespace game

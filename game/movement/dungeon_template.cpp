@@ -102,7 +102,7 @@ std::vector<Hull> DungeonTemplate::props(double x) const {
     return props;
 }
 
-bool DungeonTemplate::boss(std::string_view mob) const {
+bool DungeonTemplate::boss(std::string_view mob) {
     return mob.find(of_the_dungeon) != std::string_view::npos && field(mob, 6) == "3";
 }
 

@@ -49,7 +49,7 @@ struct DungeonTemplate {
     std::vector<Hull> gates(std::size_t stage, double x) const;
     std::vector<Hull> props(double x) const;
 
-    bool boss(std::string_view mob) const;                           // whether that is the Foreman's id
+    static bool boss(std::string_view mob);                          // whether that is the Foreman's id
     double maximum(std::string_view mob, double base_health) const;  // larger parties meet stronger slimes
 };
 
