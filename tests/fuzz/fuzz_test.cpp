@@ -12,6 +12,7 @@
 #include "art/core/files.h"
 #include "art/interface/truetype.h"
 #include "engine/base/json.h"
+#include "engine/base/json_text.h"
 #include "engine/canvas/painter.h"
 #include "engine/canvas/palette_image.h"
 #include "engine/sound/decoder.h"
@@ -95,7 +96,11 @@ TEST(FuzzTest, Songs) {
 
 TEST(FuzzTest, Json) {
     constexpr std::string_view text = R"({"a":[1,-2.5e3,true,null,"é\u00e9\n"],"b":{"c":{}},"d":18446744073709551615})";
-    read_damaged(Bytes(text.begin(), text.end()), [](const Bytes& file) { (void)parse_json(text_view(file)); });
+    read_damaged(Bytes(text.begin(), text.end()), [](const Bytes& file) {
+        (void)parse_json(text_view(file));
+        const JsonText in_place(text_view(file));
+        for (const JsonValue each : in_place.root()) (void)each.text(), (void)each.number();
+    });
 }
 
 }  // namespace
