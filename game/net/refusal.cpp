@@ -15,7 +15,7 @@ bool tells_of_exhaustion(std::string_view text) {
 
 }  // namespace
 
-Refusal::Refusal(std::string call, std::string text)
-    : call(std::move(call)), text(std::move(text)), exhausted(tells_of_exhaustion(this->text)) {}
+Refusal::Refusal(std::string reducer, std::string why)
+    : call(std::move(reducer)), text(std::move(why)), exhausted(tells_of_exhaustion(text)) {}
 
 }  // namespace game

@@ -5,7 +5,7 @@
 namespace game {
 
 struct Refusal {
-    Refusal(std::string call, std::string text);
+    Refusal(std::string reducer, std::string why);
 
     std::string call;  // the reducer that the world refused; empty: it never went out
     std::string text;  // what the player reads
