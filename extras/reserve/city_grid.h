@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/files/files.h"
-#include "game/movement/area.h"
+#include "game/places/area.h"
 
 namespace reserve {
 

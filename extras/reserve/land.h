@@ -7,9 +7,9 @@
 #include <set>
 
 #include "engine/files/files.h"
-#include "game/movement/area.h"
-#include "game/movement/height_grid.h"
 #include "game/net/tables.h"
+#include "game/places/area.h"
+#include "game/places/height_grid.h"
 
 namespace reserve {
 

@@ -41,7 +41,7 @@ std::vector<game::Probe> LandWalk::Rules::probes(std::string_view kind, double r
 }
 
 LandWalk::LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules,
-                   const game::TowerInside* tower)
+                   const game::TowerSolids* tower)
     : resources_(resources), surface_(surface), sweep_(sweep), rules_(rules), tower_(tower) {}
 
 bool LandWalk::allowed(Vec2 at, bool following, bool grounded, double feet, double wished) const {

@@ -2,8 +2,8 @@
 // One step over wide land, on foot or mounted: over rocks and logs that carry, around trees and those that don't,
 // through solid boxes, and not beyond the edge. Heights of feet count from the ground below them.
 #include "extras/reserve/land.h"
-#include "game/movement/hull_sweep.h"
-#include "game/movement/tower_inside.h"
+#include "game/places/hull_sweep.h"
+#include "game/places/tower_solids.h"
 
 namespace reserve {
 
@@ -32,7 +32,7 @@ public:
     };
     // All have to outlive it. A tower stands on level ground.
     LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules,
-             const game::TowerInside* tower = nullptr);
+             const game::TowerSolids* tower = nullptr);
 
     Step resolve(engine::Vec3 from, engine::Vec3 to, const std::vector<game::ContactBody>& bodies, bool grounded,
                  const game::HullSweep::Hulls& hulls, game::HullSweep::Probes body);
@@ -52,7 +52,7 @@ private:
     const Surface& surface_;
     const game::HullSweep& sweep_;
     const Rules rules_;
-    const game::TowerInside* tower_;
+    const game::TowerSolids* tower_;
 };
 
 }  // namespace reserve

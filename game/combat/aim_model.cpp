@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/movement/dungeon_template.h"
+#include "game/places/dungeon_template.h"
 
 namespace game {
 

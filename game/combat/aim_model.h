@@ -4,7 +4,7 @@
 
 #include "engine/files/files.h"
 #include "game/combat/abilities.h"
-#include "game/movement/hull_sweep.h"
+#include "game/places/hull_sweep.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // The dungeon's gates: bars of light that go out one after the other once the pack before them is beaten.
 #include "engine/canvas/painter.h"
 #include "game/mobs/mob_atlas.h"
-#include "game/movement/dungeon_template.h"
+#include "game/places/dungeon_template.h"
 #include "game/view/clipper.h"
 #include "game/view/moment.h"
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "game/movement/dungeon_template.h"
+#include "game/places/dungeon_template.h"
 
 namespace game {
 

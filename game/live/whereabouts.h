@@ -1,8 +1,8 @@
 #pragma once
 // Which place of the world the own character is in, and who shares it. Its row decides.
 #include "game/live/player_columns.h"
-#include "game/movement/dungeon_template.h"
-#include "game/view/place.h"
+#include "game/places/dungeon_template.h"
+#include "game/places/place.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "game/avatar/own_shape.h"
 #include "game/mobs/mob.h"
 #include "game/mobs/mob_labels.h"
-#include "game/movement/dungeon_template.h"
+#include "game/places/dungeon_template.h"
 #include "game/render/landscape.h"
 
 namespace game {

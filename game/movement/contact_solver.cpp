@@ -44,7 +44,7 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
     });
     shapes.dungeon = documents.load<DungeonTemplate>();
     solver.sweep_ = HullSweep(documents.load<SweepRules>());
-    solver.floors_ = documents.load<SolidFloors>();
+    solver.floors_ = documents.load<MeadowSolids>();
     solver.area_ = documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
         shapes.boss = json["boss"]["id"].text();
         shapes.boss_radius = json["boss"]["bodyRadius"].number();
@@ -52,8 +52,8 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
     });
     solver.frontage_ = documents.read("ports/city-entrances-v1/policy-v1.json",
                                       [](const JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); });
-    solver.tower_ = documents.load<TowerInside>();
-    solver.club_ = documents.load<ClubInside>();
+    solver.tower_ = documents.load<TowerSolids>();
+    solver.club_ = documents.load<ClubSolids>();
     solver.own_radius_ = shapes.player_radius;
     return documents.done(std::move(solver));
 }
@@ -269,7 +269,7 @@ MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
     if (in_tower()) return move_in_tower(from, to, in_air);
     if (in_club()) return club_.move(from, to, in_air, own_radius_, near_bodies_);
     if (!on_solid_floors()) return move_among_bodies(from, to);
-    const SolidFloors::Step step = floors_.step(from, to, in_air);
+    const MeadowSolids::Step step = floors_.step(from, to, in_air);
     MoveResult result = move_among_bodies(from, step.target);
     floors_.settle(result, step, in_air);
     return result;

@@ -5,13 +5,13 @@
 #include <map>
 #include <set>
 
-#include "game/movement/club_inside.h"
-#include "game/movement/dungeon_template.h"
-#include "game/movement/hull_sweep.h"
-#include "game/movement/solid_floors.h"
-#include "game/movement/tower_inside.h"
 #include "game/net/mount_state.h"
 #include "game/net/tables.h"
+#include "game/places/club_solids.h"
+#include "game/places/dungeon_template.h"
+#include "game/places/hull_sweep.h"
+#include "game/places/meadow_solids.h"
+#include "game/places/tower_solids.h"
 
 namespace game {
 
@@ -71,10 +71,10 @@ private:
 
     Shapes shapes_;
     HullSweep sweep_;
-    SolidFloors floors_;
+    MeadowSolids floors_;
     Hull frontage_;  // of the club, in the starting area
-    TowerInside tower_;
-    ClubInside club_;
+    TowerSolids tower_;
+    ClubSolids club_;
     AreaDefinition area_;
 
     std::map<std::string, double, std::less<>> asset_radius_;         // assets that are colliders

@@ -1,8 +1,8 @@
 #pragma once
 // The elevator asks where to: one button for each floor, with a view of it.
 #include "engine/app/services.h"
+#include "game/places/place.h"
 #include "game/ui/sheet.h"
-#include "game/view/place.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // The measures of the training room and the rules of what one practises there.
 #include "engine/host/input.h"
-#include "game/movement/area.h"
+#include "game/places/area.h"
 #include "game/training/practice.h"
 
 namespace game {

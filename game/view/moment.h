@@ -1,6 +1,6 @@
 #pragma once
 // One frame, for all who live in the world. Never kept.
-#include "game/view/place.h"
+#include "game/places/place.h"
 #include "game/view/screen_mapping.h"
 
 namespace game {

@@ -18,6 +18,7 @@
 #include "game/masters/master_tools.h"
 #include "game/mobs/mobs.h"
 #include "game/movement/contact_solver.h"
+#include "game/places/place.h"
 #include "game/radio/radio_dialog.h"
 #include "game/render/landscape.h"
 #include "game/settings/camera_distance.h"
@@ -25,7 +26,6 @@
 #include "game/social/chat.h"
 #include "game/tower/tower_interior.h"
 #include "game/view/lookout.h"
-#include "game/view/place.h"
 #include "game/view/view_transition.h"
 #include "game/world/side_menu.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // Where slimes may stand, and which ground an attack covers. Heights don't matter here: all of it lies in one plane.
-#include "game/movement/hull.h"
+#include "game/places/hull.h"
 #include "local_world/rows.h"
 
 namespace local_world {

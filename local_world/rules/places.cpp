@@ -51,12 +51,12 @@ bool blocks(const Hull& hull, const Vec3& from, const Vec3& to) {
 engine::Result<Places> Places::load(const engine::Package& package) {
     engine::Documents documents(package);
     Places places;
-    places.city_ = documents.load<game::SolidFloors>();
+    places.city_ = documents.load<game::MeadowSolids>();
     places.club_front_ = documents.read("ports/city-entrances-v1/policy-v1.json", [](const JsonReader& json) {
         return Hull::read(json["clubFrontage"]["hull"]);
     });
-    places.tower_ = documents.load<game::TowerInside>();
-    places.club_ = documents.load<game::ClubInside>();
+    places.tower_ = documents.load<game::TowerSolids>();
+    places.club_ = documents.load<game::ClubSolids>();
     places.sluice_ = documents.load<game::DungeonTemplate>();
     places.areas_ = documents.read("ports/exterior-facade-v1/exterior-runtime-v1.json", [](const JsonReader& json) {
         std::vector<AreaDefinition> areas;

@@ -1,9 +1,9 @@
 #pragma once
 // Where people can stand and go. The same shapes as in the game decide, so that nobody is stopped who was free there.
-#include "game/movement/club_inside.h"
-#include "game/movement/dungeon_template.h"
-#include "game/movement/solid_floors.h"
-#include "game/movement/tower_inside.h"
+#include "game/places/club_solids.h"
+#include "game/places/dungeon_template.h"
+#include "game/places/meadow_solids.h"
+#include "game/places/tower_solids.h"
 #include "local_world/crowd.h"
 
 namespace local_world {
@@ -25,10 +25,10 @@ private:
     const game::AreaDefinition* area(const engine::Vec3& point) const;
     bool is_free(const engine::Vec3& from, const engine::Vec3& to) const;
 
-    game::SolidFloors city_;
+    game::MeadowSolids city_;
     game::Hull club_front_;
-    game::TowerInside tower_;
-    game::ClubInside club_;
+    game::TowerSolids tower_;
+    game::ClubSolids club_;
     game::DungeonTemplate sluice_;
     std::vector<game::AreaDefinition> areas_;
     std::vector<std::vector<game::Hull>> gates_;   // by slot

@@ -7,7 +7,7 @@
 #include "engine/base/digest.h"
 #include "engine/canvas/image.h"
 #include "engine/files/files.h"
-#include "game/movement/solid_floors.h"
+#include "game/places/meadow_solids.h"
 #include "game/view/navigation.h"
 
 namespace {
@@ -107,7 +107,7 @@ TEST_F(Land, EveryTreeThrowsAShadow) {
 }
 
 // The nearest hull to a point on the map, when a body there would touch it.
-const game::Hull* in_the_way(const game::SolidFloors& floors, double x, double z) {
+const game::Hull* in_the_way(const game::MeadowSolids& floors, double x, double z) {
     constexpr double body = 0.35;
     const engine::Vec3 feet{x + art::place::server_x, 0, z + art::place::server_z};
     std::vector<const game::Hull*> near;
@@ -124,7 +124,7 @@ const game::Hull* in_the_way(const game::SolidFloors& floors, double x, double z
 TEST_F(Land, NothingStandsBetweenTheSquareAndTheDoor) {
     const auto camera = game::HorizonCamera::load(*package_);
     EXPECT_TRUE(camera) << (camera ? "" : camera.error());
-    const auto floors = game::SolidFloors::load(*package_);
+    const auto floors = game::MeadowSolids::load(*package_);
     ASSERT_TRUE(floors) << floors.error();
     for (double z = art::place::map_depth - 0.5; z > art::place::wall_z + 1; z -= 0.25) {
         const double x = z >= 0 ? art::place::path_middle(z) : art::place::axis_x;
@@ -134,7 +134,7 @@ TEST_F(Land, NothingStandsBetweenTheSquareAndTheDoor) {
 }
 
 TEST_F(Land, WhatCanBeJumpedOntoCanBeStoodOn) {
-    const auto floors = game::SolidFloors::load(*package_);
+    const auto floors = game::MeadowSolids::load(*package_);
     ASSERT_TRUE(floors) << floors.error();
     constexpr double highest_jump = 1;
     for (const game::Hull& hull : floors->hulls().hulls())
@@ -142,7 +142,7 @@ TEST_F(Land, WhatCanBeJumpedOntoCanBeStoodOn) {
 }
 
 TEST_F(Land, EnemiesHaveRoom) {
-    const auto floors = game::SolidFloors::load(*package_);
+    const auto floors = game::MeadowSolids::load(*package_);
     ASSERT_TRUE(floors) << floors.error();
     const Json fights = json("local-world/fights.json");
     struct Home {
@@ -166,7 +166,7 @@ TEST_F(Land, EnemiesHaveRoom) {
 }
 
 TEST_F(Land, CompanionsWalkWhereNothingStands) {
-    const auto floors = game::SolidFloors::load(*package_);
+    const auto floors = game::MeadowSolids::load(*package_);
     ASSERT_TRUE(floors) << floors.error();
     const auto companions = package_->read_json("local-world/companions.json");
     ASSERT_TRUE(companions) << companions.error();

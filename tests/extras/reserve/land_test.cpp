@@ -212,7 +212,7 @@ TEST_F(TowerTest, RailsClimbWithTheStairs) {
 }
 
 TEST_F(TowerTest, StandsOnTheLandAsWell) {
-    const game::TowerInside tower = *game::TowerInside::load(package);
+    const game::TowerSolids tower = *game::TowerSolids::load(package);
     Resources resources;
     const Surface surface(LandTest::ground(), resources);
     const game::HullSweep sweep;

@@ -2,14 +2,14 @@
 // The club's hall: terraced ground, a stage with a ramp, and a ceiling. Heights count from the ground below, so they
 // are negative where it lies above the middle of the hall.
 #include "engine/files/files.h"
-#include "game/movement/area.h"
-#include "game/movement/height_grid.h"
+#include "game/places/area.h"
+#include "game/places/height_grid.h"
 
 namespace game {
 
-class ClubInside {
+class ClubSolids {
 public:
-    static engine::Result<ClubInside> load(const engine::Package& package);
+    static engine::Result<ClubSolids> load(const engine::Package& package);
 
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, double radius,
                     const std::vector<ContactBody>& bodies) const;

@@ -1,4 +1,4 @@
-#include "game/movement/hull_sweep.h"
+#include "game/places/hull_sweep.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "game/movement/club_inside.h"
+#include "game/places/club_solids.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,9 +25,9 @@ Vec3 inside(Vec3 point, double radius) {
 
 }  // namespace
 
-engine::Result<ClubInside> ClubInside::load(const engine::Package& package) {
+engine::Result<ClubSolids> ClubSolids::load(const engine::Package& package) {
     engine::Documents documents(package);
-    ClubInside club;
+    ClubSolids club;
     club.stage_ = documents.read("ports/pixel-club-v1/policy-v2.json", [](const JsonReader& json) {
         const JsonReader stage = json["venue"]["stage"];
         return Stage{stage["width"].number(), stage["height"].number(), stage["rampStartZ"].number(),
@@ -58,7 +58,7 @@ engine::Result<ClubInside> ClubInside::load(const engine::Package& package) {
     return documents.done(std::move(club));
 }
 
-double ClubInside::ground(Vec3 point) const {
+double ClubSolids::ground(Vec3 point) const {
     double height = patch_.at(point.x, point.z);
     for (const Terrace& terrace : terraces_) {
         const double outside = std::max({0.0, std::abs(point.x - terrace.center.x) - terrace.width / 2,
@@ -69,20 +69,20 @@ double ClubInside::ground(Vec3 point) const {
     return height;
 }
 
-bool ClubInside::contains(Vec3 point) const {
+bool ClubSolids::contains(Vec3 point) const {
     constexpr double grazing = 0.03;
     return std::abs(point.x - hall.center().x) < hall.width / 2 &&
            std::abs(point.z - hall.center().y) < hall.height / 2 && height(point) >= -grazing &&
            height(point) < ceiling;
 }
 
-double ClubInside::stage(Vec3 point) const {
+double ClubSolids::stage(Vec3 point) const {
     if (std::abs(point.x - hall.center().x) > stage_.width / 2) return 0;
     const double up = (stage_.ramp_from - point.z) / (stage_.ramp_from - stage_.ramp_to);
     return stage_.height * std::clamp(up, 0.0, 1.0);
 }
 
-MoveResult ClubInside::move(Vec3 from, Vec3 to, bool in_air, double radius,
+MoveResult ClubSolids::move(Vec3 from, Vec3 to, bool in_air, double radius,
                             const std::vector<ContactBody>& bodies) const {
     Vec3 point = inside(to, radius);
     for (const ContactBody& body : bodies) {

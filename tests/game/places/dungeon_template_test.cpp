@@ -1,4 +1,4 @@
-#include "game/movement/dungeon_template.h"
+#include "game/places/dungeon_template.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/movement/hull.h"
+#include "game/places/hull.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "game/movement/area.h"
+#include "game/places/area.h"
 
 #include <algorithm>
 

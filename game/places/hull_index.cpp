@@ -1,4 +1,4 @@
-#include "game/movement/hull_index.h"
+#include "game/places/hull_index.h"
 
 #include <algorithm>
 #include <cmath>

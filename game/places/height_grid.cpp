@@ -1,4 +1,4 @@
-#include "game/movement/height_grid.h"
+#include "game/places/height_grid.h"
 
 #include <algorithm>
 

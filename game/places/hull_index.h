@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "game/movement/hull.h"
+#include "game/places/hull.h"
 
 namespace game {
 

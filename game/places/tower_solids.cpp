@@ -1,4 +1,4 @@
-#include "game/movement/tower_inside.h"
+#include "game/places/tower_solids.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,9 +35,9 @@ Vec3 pushed_aside(Vec3 point, double feet, const std::vector<ContactBody>& bodie
 
 }  // namespace
 
-engine::Result<TowerInside> TowerInside::load(const engine::Package& package) {
+engine::Result<TowerSolids> TowerSolids::load(const engine::Package& package) {
     return engine::read_document(package, physical_file, [](const JsonReader& json) {
-        TowerInside tower;
+        TowerSolids tower;
         const JsonReader profile = json["profile"], geometry = json["geometry"];
         tower.center_ = {profile["center"]["x"].number(), profile["center"]["z"].number()};
         tower.level_ = tower.ramp_ = profile["baseOffset"].number();
@@ -74,15 +74,15 @@ engine::Result<TowerInside> TowerInside::load(const engine::Package& package) {
     });
 }
 
-bool TowerInside::Box::covers(Vec3 point) const {
+bool TowerSolids::Box::covers(Vec3 point) const {
     return std::abs(point.x - x) <= half_width + rounding && std::abs(point.z - z) <= half_depth + rounding;
 }
 
-bool TowerInside::contains(Vec3 point) const {
+bool TowerSolids::contains(Vec3 point) const {
     return std::abs(point.x - center_.x) < half_width && std::abs(point.z - center_.y) < half_depth;
 }
 
-std::optional<TowerInside::Support> TowerInside::support(Vec3 feet, double rise) const {
+std::optional<TowerSolids::Support> TowerSolids::support(Vec3 feet, double rise) const {
     if (!contains(feet)) return {};
     const Vec2 local{feet.x - center_.x, feet.z - center_.y};
     const double limit = feet.y + rise + rounding;
@@ -98,13 +98,13 @@ std::optional<TowerInside::Support> TowerInside::support(Vec3 feet, double rise)
     return found;
 }
 
-double TowerInside::floor(Vec3 feet) const {
+double TowerSolids::floor(Vec3 feet) const {
     const auto found = support(feet, walking_rise);
     return found ? found->height : 0;
 }
 
 // A head that already is above an underside isn't held back by it.
-double TowerInside::under_ceilings(Vec3 point, double feet, double wish) const {
+double TowerSolids::under_ceilings(Vec3 point, double feet, double wish) const {
     constexpr double grazing = 0.025;
     if (wish <= feet) return wish;
     double highest = wish;
@@ -114,7 +114,7 @@ double TowerInside::under_ceilings(Vec3 point, double feet, double wish) const {
     return highest;
 }
 
-MoveResult TowerInside::move(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const {
+MoveResult TowerSolids::move(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const {
     const int steps = static_cast<int>(
         std::clamp(std::ceil(planar_distance(from, to) / longest_step), 1.0, static_cast<double>(most_steps)));
     MoveResult result;

@@ -1,13 +1,68 @@
-// Walking inside the tower and the club.
+// Walking on the meadow, inside the tower and the club.
 #include <gtest/gtest.h>
 
-#include "game/movement/club_inside.h"
-#include "game/movement/tower_inside.h"
+#include "game/places/club_solids.h"
+#include "game/places/meadow_solids.h"
+#include "game/places/tower_solids.h"
 
 namespace game {
 namespace {
 
 using engine::Vec3;
+
+TEST(AreaTest, KeepsStepsInsideAndOutOfBodies) {
+    AreaDefinition area{.id = "room", .width = 20, .depth = 10};
+    auto move = [&](std::vector<ContactBody> bodies, Vec3 from, Vec3 to) {
+        return move_in_area(area, bodies, from, to);
+    };
+    EXPECT_EQ(move({}, {}, {15, 0.5, -9}).position, (Vec3{9.2, 0.5, -4.2}));
+    ContactBody mob{1, 1, 0.5};
+    EXPECT_EQ(move({mob}, {3, 0, 1}, {1, 0, 1}).position, (Vec3{1.5, 0, 1})) << "back towards where it came from";
+    EXPECT_EQ(move({mob}, {1, 0, 1}, {1, 0, 1}).position, (Vec3{1.5, 0, 1}));
+    EXPECT_TRUE(move({}, {}, {0, -0.3, 0}).landed);
+    EXPECT_FALSE(move({}, {}, {0, 0.5, 0}).landed);
+}
+
+struct FloorTest : testing::Test {
+    MeadowSolids floors{
+        {.foot_radius = 0.35, .landing_tolerance = 0.12, .step_rise = 0.16, .falling_gap = 0.2},
+        HullIndex({{.id = "step", .half_width = 1, .half_length = 1, .top = 0.15, .support = true},
+                   {.id = "stage", .x = 5, .half_width = 1, .half_length = 1, .top = 0.5, .support = true}},
+                  4)};
+    MoveResult move(Vec3 from, Vec3 to, bool in_air) const {
+        auto step = floors.step(from, to, in_air);
+        MoveResult result{.position = step.target};
+        floors.settle(result, step, in_air);
+        return result;
+    }
+};
+
+TEST_F(FloorTest, WalkingFollowsSmallStepsAndFallsFromHighOnes) {
+    EXPECT_EQ(move({-2, 0, 0}, {-1.3, 0, 0}, false).position.y, 0.15) << "a foot stands over the edge";
+    EXPECT_EQ(move({0, 0.15, 0}, {-1.4, 0.15, 0}, false).position.y, 0);
+    EXPECT_EQ(move({3, 0, 0}, {4.5, 0, 0}, false).position.y, 0) << "too high to walk onto";
+    auto off = move({5, 0.5, 0}, {7, 0.5, 0}, false);
+    EXPECT_EQ(off.position.y, 0.5);
+    EXPECT_TRUE(off.falling);
+}
+
+TEST(FloorShapeTest, RoundFloorsEndRound) {
+    const MeadowSolids floors(
+        {.foot_radius = 0.3},
+        HullIndex({{.half_width = 1, .half_length = 1, .corner = 1, .top = 1, .support = true}}, 4));
+    EXPECT_EQ(floors.floor({0, 1, 1.29}), 1);
+    EXPECT_EQ(floors.floor({1.1, 1, 1.1}), 0);
+}
+
+TEST_F(FloorTest, JumpsLandOnWhatIsBelow) {
+    auto landed = move({5, 0.6, 0}, {5, 0.45, 0}, true);
+    EXPECT_TRUE(landed.landed);
+    EXPECT_EQ(landed.position.y, 0.5);
+    EXPECT_FALSE(move({5, 0.5, 0}, {5, 0.58, 0}, true).landed) << "rising";
+    auto ground = move({9, 0.1, 0}, {9, -0.2, 0}, true);
+    EXPECT_TRUE(ground.landed);
+    EXPECT_EQ(ground.position.y, 0);
+}
 
 engine::MemoryPackage package_of(std::initializer_list<std::pair<const char*, std::string_view>> files) {
     engine::MemoryPackage package;
@@ -18,7 +73,7 @@ engine::MemoryPackage package_of(std::initializer_list<std::pair<const char*, st
 // Around x 100: a lobby whose floor lies 0.12 above the ground, with a step, a bench and a gallery over its far half.
 struct TowerTest : testing::Test {
     static constexpr double level = 0.12;
-    TowerInside tower = *TowerInside::load(package_of({{"ports/solid-world-v1/tamrik-physical-v1.json", R"({
+    TowerSolids tower = *TowerSolids::load(package_of({{"ports/solid-world-v1/tamrik-physical-v1.json", R"({
         "profile": {"center": {"x": 100, "z": 0}, "baseOffset": 0.12, "body": {"height": 1.8}},
         "geometry": {"surfaces": [
             {"id": "lobby", "x": 0, "z": 0, "width": 20, "depth": 82, "bottom": -0.3, "top": 0},
@@ -76,7 +131,7 @@ struct ClubTest : testing::Test {
                                 "values": [0.5, 0, 0, 0.5, 0, 0]})"},
              {"estate-terrain-web144-v1.json", terraces}});
     }
-    ClubInside club = *ClubInside::load(hall(R"({"terraces": []})"));
+    ClubSolids club = *ClubSolids::load(hall(R"({"terraces": []})"));
 
     MoveResult go(Vec3 from, Vec3 to, bool in_air = false) const { return club.move(from, to, in_air, 0.4, {}); }
 };
@@ -93,7 +148,7 @@ TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {
     EXPECT_EQ(go({-660, 1, -400}, {-670, 1, -400}, true).position.y, 0.5) << "a jump keeps its height in the hall";
     EXPECT_EQ(go({-650, 20, -400}, {-650, 30, -400}, true).position.y, 24 - 1.8);
 
-    const ClubInside terraced = *ClubInside::load(hall(
+    const ClubSolids terraced = *ClubSolids::load(hall(
         R"({"terraces": [{"center": {"x": -640, "z": -400}, "width": 4, "depth": 4, "height": 1, "blendMeters": 2}]})"));
     EXPECT_EQ(terraced.floor({-640, 0, -400}), -1);
     EXPECT_EQ(terraced.floor({-637, 0, -400}), -0.5) << "halfway out of it";

@@ -2,12 +2,12 @@
 // The tower from inside: which surface carries the feet on each of its floors, how high one can rise under the next,
 // and the boxes in the way. Heights count from the ground outside.
 #include "engine/files/files.h"
-#include "game/movement/area.h"
-#include "game/movement/hull_index.h"
+#include "game/places/area.h"
+#include "game/places/hull_index.h"
 
 namespace game {
 
-class TowerInside {
+class TowerSolids {
 public:
     struct Box {
         double x = 0, z = 0, half_width = 0, half_depth = 0;
@@ -16,7 +16,7 @@ public:
         bool covers(engine::Vec3 point) const;
     };
 
-    static engine::Result<TowerInside> load(const engine::Package& package);
+    static engine::Result<TowerSolids> load(const engine::Package& package);
 
     // Steps along the way and settles the feet at each; bodies push aside, boxes are left to a sweep afterwards.
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const;

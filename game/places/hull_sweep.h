@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/files/files.h"
-#include "game/movement/hull.h"
+#include "game/places/hull.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // The party dungeon as it is planned: equal places side by side in the world, one for each expedition, with gates that
 // packs of slimes keep shut, and things that stand in the way.
 #include "engine/files/files.h"
-#include "game/movement/area.h"
+#include "game/places/area.h"
 
 namespace game {
 

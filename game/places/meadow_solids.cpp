@@ -1,4 +1,4 @@
-#include "game/movement/solid_floors.h"
+#include "game/places/meadow_solids.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +14,7 @@ constexpr std::string_view map_thing = "map-";  // begins the ids of what stands
 
 }  // namespace
 
-engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
+engine::Result<MeadowSolids> MeadowSolids::load(const engine::Package& package) {
     return engine::read_document(package, physical_file, [](const engine::JsonReader& json) {
         std::vector<Hull> hulls;
         for (const auto& hull : json["hulls"].items()) hulls.push_back(Hull::read(hull));
@@ -23,20 +23,20 @@ engine::Result<SolidFloors> SolidFloors::load(const engine::Package& package) {
                           .step_rise = json["supportRiseMeters"].number(),
                           .falling_gap = json["fallingGapMeters"].number()};
         const double cell = json["spatialCellMeters"].number();
-        if (cell > 0) return SolidFloors(rules, HullIndex(std::move(hulls), cell));
+        if (cell > 0) return MeadowSolids(rules, HullIndex(std::move(hulls), cell));
         json["spatialCellMeters"].refuse("isn't above 0");
-        return SolidFloors(rules, {});
+        return MeadowSolids(rules, {});
     });
 }
 
-void SolidFloors::set_map_things(std::vector<Hull> things) {
+void MeadowSolids::set_map_things(std::vector<Hull> things) {
     for (Hull& thing : things) thing.id.insert(0, map_thing);
     std::ranges::copy_if(hulls_.hulls(), std::back_inserter(things),
                          [](const Hull& hull) { return !hull.id.starts_with(map_thing); });
     hulls_ = HullIndex(std::move(things), hulls_.cell_size());
 }
 
-const Hull* SolidFloors::below(Vec3 feet, double rise) const {
+const Hull* MeadowSolids::below(Vec3 feet, double rise) const {
     const auto under = [&](const Hull& hull) {
         const double x = std::abs(feet.x - hull.x) - hull.half_width, z = std::abs(feet.z - hull.z) - hull.half_length;
         if (x > rules_.foot_radius || z > rules_.foot_radius) return false;
@@ -53,7 +53,7 @@ const Hull* SolidFloors::below(Vec3 feet, double rise) const {
     return highest;
 }
 
-SolidFloors::Step SolidFloors::step(Vec3 from, Vec3 to, bool in_air) const {
+MeadowSolids::Step MeadowSolids::step(Vec3 from, Vec3 to, bool in_air) const {
     Step step{to};
     double below = floor({to.x, std::max(from.y, to.y), to.z});
     if (!in_air) {
@@ -70,7 +70,7 @@ SolidFloors::Step SolidFloors::step(Vec3 from, Vec3 to, bool in_air) const {
     return step;
 }
 
-void SolidFloors::settle(MoveResult& result, const Step& step, bool in_air) const {
+void MeadowSolids::settle(MoveResult& result, const Step& step, bool in_air) const {
     result.support = floor(result.position);
     double above = result.position.y - result.support;
     result.landed = step.lands && std::abs(above) <= rules_.landing_tolerance;

@@ -1,6 +1,6 @@
 #pragma once
 // A plain rectangular area, and what a step in it can end as.
-#include "game/movement/hull.h"
+#include "game/places/hull.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #pragma once
 // The solid things of the starting area: walls, and platforms whose tops are floors.
 #include "engine/files/files.h"
-#include "game/movement/area.h"
-#include "game/movement/hull_index.h"
+#include "game/places/area.h"
+#include "game/places/hull_index.h"
 
 namespace game {
 
-class SolidFloors {
+class MeadowSolids {
 public:
     struct Rules {
         double foot_radius = 0;        // how far a foot may stand over an edge
@@ -15,9 +15,9 @@ public:
         double falling_gap = 0;        // above the floor: it is a fall
     };
 
-    static engine::Result<SolidFloors> load(const engine::Package& package);
-    SolidFloors() = default;
-    SolidFloors(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
+    static engine::Result<MeadowSolids> load(const engine::Package& package);
+    MeadowSolids() = default;
+    MeadowSolids(const Rules& rules, HullIndex hulls) : rules_(rules), hulls_(std::move(hulls)) {}
 
     // Other things stand on the map than those that were always there.
     void set_map_things(std::vector<Hull> things);
