@@ -15,7 +15,6 @@ using engine::Vec3;
 namespace {
 
 constexpr double mob_height = 1.76, player_height = 1.8;
-constexpr double touching = 0.01;  // metres by which a body may be entered
 constexpr double same_place = 0.0001;
 constexpr std::string_view mount_prefix = "mount:";
 
@@ -44,16 +43,15 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
     });
     shapes.dungeon = documents.load<DungeonTemplate>();
     solver.sweep_ = HullSweep(documents.load<SweepRules>());
-    solver.floors_ = documents.load<MeadowSolids>();
-    solver.area_ = documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
+    solver.known_ = std::make_unique<Known>();
+    solver.known_->meadow = documents.load<MeadowSolids>();
+    solver.known_->tower = documents.load<TowerSolids>();
+    solver.known_->club = documents.load<ClubSolids>();
+    solver.select_area(documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
         shapes.boss = json["boss"]["id"].text();
         shapes.boss_radius = json["boss"]["bodyRadius"].number();
         return AreaDefinition::read(json["room"]);
-    });
-    solver.frontage_ = documents.read("ports/city-entrances-v1/policy-v1.json",
-                                      [](const JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); });
-    solver.tower_ = documents.load<TowerSolids>();
-    solver.club_ = documents.load<ClubSolids>();
+    }));
     solver.own_radius_ = shapes.player_radius;
     return documents.done(std::move(solver));
 }
@@ -197,13 +195,25 @@ void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_
     gather_hulls(tables, actor_id, present);
 }
 
-double ContactSolver::support(Vec3 position) const {
-    if (in_tower()) return tower_.floor(position);
-    if (in_club()) return club_.floor(position);
-    return on_solid_floors() ? floors_.floor(position) : 0;
+void ContactSolver::select_area(AreaDefinition area) {
+    area_ = std::move(area);
+    if (area_.id == "android-start-room-v1")
+        solids_ = &known_->meadow;
+    else if (area_.id == "android-tamrik-interior-v1")
+        solids_ = &known_->tower;
+    else if (area_.id == "android-club-interior-v1")
+        solids_ = &known_->club;
+    else
+        furnish({});
 }
 
-void ContactSolver::find_near_bodies(Vec3 from, Vec3 to) const {
+void ContactSolver::furnish(std::vector<Hull> hulls) {
+    known_->others = FlatSolids(std::move(hulls));
+    solids_ = &known_->others;
+}
+
+// What is in the way of a step, as the tables tell.
+void ContactSolver::find_near(Vec3 from, Vec3 to) const {
     constexpr double grazing = 0.001, aside = 2;  // metres; a step may be turned aside, but not that far
     const double lower = std::min(from.y, to.y), upper = std::max(from.y, to.y) + player_height;
     near_bodies_.clear();
@@ -216,63 +226,31 @@ void ContactSolver::find_near_bodies(Vec3 from, Vec3 to) const {
         if (apart > same_place) body.radius = std::min(body.radius, apart);
         near_bodies_.push_back(body);
     }
-}
-
-void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) const {
-    if (furniture_) {
-        for (const Hull& hull : *furniture_) found.push_back(&hull);
-        return;
-    }
+    near_things_.clear();
     for (const auto* hulls : {&actors_, &hulls_})
-        for (const Hull& hull : *hulls) found.push_back(&hull);
-    if (in_tower()) tower_.hulls().find(from, to, own_radius_, found);
-    if (!on_solid_floors()) return;
-    found.push_back(&frontage_);
-    floors_.hulls().find(from, to, own_radius_, found);
-}
-
-MoveResult ContactSolver::move_among_bodies(Vec3 from, Vec3 to) const {
-    MoveResult result = move_in_area(area_, near_bodies_, from, to);
-    near_hulls_.clear();
-    find_hulls(from, result.position, near_hulls_);
-    // A mount that was ridden into the character carries nobody away.
-    std::erase_if(near_hulls_, [&](const Hull* hull) {
-        return hull->id.starts_with(mount_prefix) && sweep_.penetrates(*hull, from, own_radius_);
-    });
-    if (near_hulls_.empty()) return result;
-    const auto allowed = [this](Vec3 p) {
-        return area_.holds(p) && std::none_of(near_bodies_.begin(), near_bodies_.end(), [&](const ContactBody& body) {
-                   return std::hypot(p.x - body.x, p.z - body.z) < body.radius - touching;
-               });
-    };
-    const Probe self{0, 0, own_radius_};
-    result.position = sweep_.sweep(from, result.position, near_hulls_, {&self, 1}, allowed);
-    return result;
-}
-
-MoveResult ContactSolver::move_in_tower(Vec3 from, Vec3 to, bool in_air) const {
-    constexpr double turned_aside = 0.00001;
-    const MoveResult free = tower_.move(from, area_.clamped(to), in_air, near_bodies_);
-    near_hulls_.clear();
-    find_hulls(from, free.position, near_hulls_);
-    const Probe self{0, 0, own_radius_};
-    const Vec3 swept = sweep_.sweep(
-        from, free.position, near_hulls_, {&self, 1}, [this](Vec3 p) { return area_.holds(p); }, HullSweep::Mode::path);
-    const Vec3 aside = swept - free.position;
-    if (std::max(std::abs(aside.x), std::abs(aside.z)) <= turned_aside) return free;
-    return tower_.move(from, swept, in_air, near_bodies_);
+        for (const Hull& hull : *hulls)
+            // A mount that was ridden into the character carries nobody away.
+            if (!hull.id.starts_with(mount_prefix) || !sweep_.penetrates(hull, from, own_radius_))
+                near_things_.push_back(&hull);
 }
 
 MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
     if (!finite({to.x, to.y, to.z})) return {.position = from, .support = support(from)};
-    find_near_bodies(from, to);
-    if (in_tower()) return move_in_tower(from, to, in_air);
-    if (in_club()) return club_.move(from, to, in_air, own_radius_, near_bodies_);
-    if (!on_solid_floors()) return move_among_bodies(from, to);
-    const MeadowSolids::Step step = floors_.step(from, to, in_air);
-    MoveResult result = move_among_bodies(from, step.target);
-    floors_.settle(result, step, in_air);
-    return result;
+    find_near(from, to);
+    return solids_->move({.area = area_,
+                          .from = from,
+                          .to = to,
+                          .in_air = in_air,
+                          .radius = own_radius_,
+                          .bodies = near_bodies_,
+                          .things = near_things_,
+                          .sweep = sweep_});
+}
+
+void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) const {
+    for (const auto* hulls : {&actors_, &hulls_})
+        for (const Hull& hull : *hulls) found.push_back(&hull);
+    solids_->find(from, to, own_radius_, found);
 }
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "game/net/tables.h"
 #include "game/places/club_solids.h"
 #include "game/places/dungeon_template.h"
-#include "game/places/hull_sweep.h"
 #include "game/places/meadow_solids.h"
 #include "game/places/tower_solids.h"
 
@@ -23,18 +22,19 @@ public:
     // `present`: whether another player is in the same place; none: all are.
     using Present = std::function<bool(const Row& player)>;
     void apply_snapshot(const Tables& tables, std::string_view actor_id, const Present& present = {});
-    void select_area(AreaDefinition area) { area_ = std::move(area), furniture_.reset(); }
-    // All that stands in this area, from now on: what the tables place elsewhere doesn't matter in it.
-    void furnish(std::vector<Hull> hulls) { furniture_ = std::move(hulls); }
-    void set_map_things(std::vector<Hull> hulls) { floors_.set_map_things(std::move(hulls)); }  // outdoors
+    void select_area(AreaDefinition area);
+    void furnish(std::vector<Hull> hulls);  // with all that stands in this area, from now on
+    void set_map_things(std::vector<Hull> hulls) { known_->meadow.set_map_things(std::move(hulls)); }  // outdoors
     void set_actors(std::vector<Hull> hulls) { actors_ = std::move(hulls); }  // solid ones, which no table holds
     const AreaDefinition& area() const { return area_; }
     // By which tables name the map that one is on.
-    std::string_view map_id() const { return in_club() ? "vale-of-beginnings-01" : std::string_view(area_.id); }
+    std::string_view map_id() const {
+        return solids_ == &known_->club ? "vale-of-beginnings-01" : std::string_view(area_.id);
+    }
 
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
-    double support(engine::Vec3 position) const;  // the floor below
-    const Hull* below(engine::Vec3 position) const { return on_solid_floors() ? floors_.below(position) : nullptr; }
+    double support(engine::Vec3 position) const { return solids_->floor(position); }  // the floor below
+    const Hull* below(engine::Vec3 position) const { return solids_->below(position); }
     double radius(std::string_view actor_id) const;
     const MountState* mount(std::string_view actor_id) const;
     const std::vector<ContactBody>& bodies() const { return bodies_; }
@@ -62,19 +62,18 @@ private:
     double mob_radius(std::string_view mob) const;
     void gather_bodies(const Tables& tables, std::string_view self, const Present& present);
     void gather_hulls(const Tables& tables, std::string_view self, const Present& present);
-    bool on_solid_floors() const { return area_.id == "android-start-room-v1"; }
-    bool in_tower() const { return area_.id == "android-tamrik-interior-v1"; }
-    bool in_club() const { return area_.id == "android-club-interior-v1"; }
-    void find_near_bodies(engine::Vec3 from, engine::Vec3 to) const;
-    MoveResult move_in_tower(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
-    MoveResult move_among_bodies(engine::Vec3 from, engine::Vec3 to) const;
+    void find_near(engine::Vec3 from, engine::Vec3 to) const;
 
     Shapes shapes_;
     HullSweep sweep_;
-    MeadowSolids floors_;
-    Hull frontage_;  // of the club, in the starting area
-    TowerSolids tower_;
-    ClubSolids club_;
+    struct Known {
+        MeadowSolids meadow;
+        TowerSolids tower;
+        ClubSolids club;
+        FlatSolids others;
+    };
+    std::unique_ptr<Known> known_;
+    const Solids* solids_ = nullptr;  // of the current area
     AreaDefinition area_;
 
     std::map<std::string, double, std::less<>> asset_radius_;         // assets that are colliders
@@ -86,10 +85,9 @@ private:
     double own_radius_ = 0;
     std::vector<ContactBody> bodies_;
     std::vector<Hull> hulls_, actors_;
-    std::optional<std::vector<Hull>> furniture_;
     // What matters to the step under way; kept for their memory.
     mutable std::vector<ContactBody> near_bodies_;
-    mutable HullSweep::Hulls near_hulls_;
+    mutable HullSweep::Hulls near_things_;
 };
 
 }  // namespace game

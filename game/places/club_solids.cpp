@@ -82,7 +82,7 @@ double ClubSolids::stage(Vec3 point) const {
     return stage_.height * std::clamp(up, 0.0, 1.0);
 }
 
-MoveResult ClubSolids::move(Vec3 from, Vec3 to, bool in_air, double radius,
+MoveResult ClubSolids::walk(Vec3 from, Vec3 to, bool in_air, double radius,
                             const std::vector<ContactBody>& bodies) const {
     Vec3 point = inside(to, radius);
     for (const ContactBody& body : bodies) {

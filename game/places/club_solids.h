@@ -2,18 +2,22 @@
 // The club's hall: terraced ground, a stage with a ramp, and a ceiling. Heights count from the ground below, so they
 // are negative where it lies above the middle of the hall.
 #include "engine/files/files.h"
-#include "game/places/area.h"
 #include "game/places/height_grid.h"
+#include "game/places/solids.h"
 
 namespace game {
 
-class ClubSolids {
+class ClubSolids : public Solids {
 public:
     static engine::Result<ClubSolids> load(const engine::Package& package);
 
-    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, double radius,
+    MoveResult move(const Step& step) const override {
+        return walk(step.from, step.to, step.in_air, step.radius, step.bodies);
+    }
+    MoveResult walk(engine::Vec3 from, engine::Vec3 to, bool in_air, double radius,
                     const std::vector<ContactBody>& bodies) const;
-    double floor(engine::Vec3 point) const { return level_ + stage(point) - ground(point); }
+    double floor(engine::Vec3 point) const override { return level_ + stage(point) - ground(point); }
+    void find(engine::Vec3, engine::Vec3, double, HullSweep::Hulls&) const override {}    // its walls are its edges
     double height(engine::Vec3 point) const { return point.y + ground(point) - level_; }  // above the hall's floor
     bool contains(engine::Vec3 point) const;
 

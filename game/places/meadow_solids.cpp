@@ -9,14 +9,18 @@ using engine::Vec3;
 
 namespace {
 
-constexpr char physical_file[] = "ports/king-slime-v1/physical-v1.json";
+constexpr char physical_file[] = "ports/king-slime-v1/physical-v1.json",
+               entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr std::string_view map_thing = "map-";  // begins the ids of what stands on the map
+constexpr double rise = 0.16;                   // metres that one steps up
 
 }  // namespace
 
 engine::Result<MeadowSolids> MeadowSolids::load(const engine::Package& package) {
-    return engine::read_document(package, physical_file, [](const engine::JsonReader& json) {
-        std::vector<Hull> hulls;
+    engine::Documents documents(package);
+    std::vector<Hull> hulls{documents.read(
+        entrances_file, [](const engine::JsonReader& json) { return Hull::read(json["clubFrontage"]["hull"]); })};
+    return documents.done(documents.read(physical_file, [&](const engine::JsonReader& json) {
         for (const auto& hull : json["hulls"].items()) hulls.push_back(Hull::read(hull));
         const Rules rules{.foot_radius = json["supportFootRadiusMeters"].number(),
                           .landing_tolerance = json["landingToleranceMeters"].number(),
@@ -26,7 +30,7 @@ engine::Result<MeadowSolids> MeadowSolids::load(const engine::Package& package) 
         if (cell > 0) return MeadowSolids(rules, HullIndex(std::move(hulls), cell));
         json["spatialCellMeters"].refuse("isn't above 0");
         return MeadowSolids(rules, {});
-    });
+    }));
 }
 
 void MeadowSolids::set_map_things(std::vector<Hull> things) {
@@ -36,7 +40,7 @@ void MeadowSolids::set_map_things(std::vector<Hull> things) {
     hulls_ = HullIndex(std::move(things), hulls_.cell_size());
 }
 
-const Hull* MeadowSolids::below(Vec3 feet, double rise) const {
+const Hull* MeadowSolids::below(Vec3 feet) const {
     const auto under = [&](const Hull& hull) {
         const double x = std::abs(feet.x - hull.x) - hull.half_width, z = std::abs(feet.z - hull.z) - hull.half_length;
         if (x > rules_.foot_radius || z > rules_.foot_radius) return false;
@@ -53,27 +57,34 @@ const Hull* MeadowSolids::below(Vec3 feet, double rise) const {
     return highest;
 }
 
-MeadowSolids::Step MeadowSolids::step(Vec3 from, Vec3 to, bool in_air) const {
-    Step step{to};
-    double below = floor({to.x, std::max(from.y, to.y), to.z});
-    if (!in_air) {
-        step.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
-    } else if (to.y <= from.y && to.y <= below + rules_.landing_tolerance &&
-               from.y >= below - rules_.landing_tolerance) {
-        step.target.y = below;
-        step.lands = true;
-    }
-    if (step.target.y < 0) {
-        step.target.y = 0;
-        step.lands = true;
-    }
-    return step;
+MoveResult MeadowSolids::move(const Step& step) const {
+    const Tread tread = this->tread(step.from, step.to, step.in_air);
+    MoveResult result = slide(step, tread.target);
+    settle(result, tread, step.in_air);
+    return result;
 }
 
-void MeadowSolids::settle(MoveResult& result, const Step& step, bool in_air) const {
+MeadowSolids::Tread MeadowSolids::tread(Vec3 from, Vec3 to, bool in_air) const {
+    Tread tread{to};
+    double below = floor({to.x, std::max(from.y, to.y), to.z});
+    if (!in_air) {
+        tread.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
+    } else if (to.y <= from.y && to.y <= below + rules_.landing_tolerance &&
+               from.y >= below - rules_.landing_tolerance) {
+        tread.target.y = below;
+        tread.lands = true;
+    }
+    if (tread.target.y < 0) {
+        tread.target.y = 0;
+        tread.lands = true;
+    }
+    return tread;
+}
+
+void MeadowSolids::settle(MoveResult& result, const Tread& tread, bool in_air) const {
     result.support = floor(result.position);
     double above = result.position.y - result.support;
-    result.landed = step.lands && std::abs(above) <= rules_.landing_tolerance;
+    result.landed = tread.lands && std::abs(above) <= rules_.landing_tolerance;
     result.falling = !in_air && above > rules_.falling_gap;
 }
 

@@ -1,12 +1,12 @@
 #pragma once
-// The solid things of the starting area: walls, and platforms whose tops are floors.
+// The starting area: walls, and platforms whose tops are floors.
 #include "engine/files/files.h"
-#include "game/places/area.h"
 #include "game/places/hull_index.h"
+#include "game/places/solids.h"
 
 namespace game {
 
-class MeadowSolids {
+class MeadowSolids : public Solids {
 public:
     struct Rules {
         double foot_radius = 0;        // how far a foot may stand over an edge
@@ -22,24 +22,27 @@ public:
     // Other things stand on the map than those that were always there.
     void set_map_things(std::vector<Hull> things);
 
+    MoveResult move(const Step& step) const override;
     // The highest in reach: a thing's top, or the ground, which is null and 0.
-    const Hull* below(engine::Vec3 feet, double rise = default_rise) const;
-    double floor(engine::Vec3 feet) const {
+    const Hull* below(engine::Vec3 feet) const override;
+    double floor(engine::Vec3 feet) const override {
         const Hull* hull = below(feet);
         return hull ? hull->top : 0;
+    }
+    void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const override {
+        hulls_.find(from, to, reach, found);
     }
     const HullIndex& hulls() const { return hulls_; }
 
     // Where a wished step leads on these floors, before walls and bodies; and what its end means after them.
-    struct Step {
+    struct Tread {
         engine::Vec3 target;
         bool lands = false;
     };
-    Step step(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
-    void settle(MoveResult& result, const Step& step, bool in_air) const;
+    Tread tread(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
+    void settle(MoveResult& result, const Tread& tread, bool in_air) const;
 
 private:
-    static constexpr double default_rise = 0.16;
     Rules rules_;
     HullIndex hulls_;
     mutable std::vector<const Hull*> near_;  // kept for its memory

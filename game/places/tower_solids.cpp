@@ -114,7 +114,7 @@ double TowerSolids::under_ceilings(Vec3 point, double feet, double wish) const {
     return highest;
 }
 
-MoveResult TowerSolids::move(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const {
+MoveResult TowerSolids::walk(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const {
     const int steps = static_cast<int>(
         std::clamp(std::ceil(planar_distance(from, to) / longest_step), 1.0, static_cast<double>(most_steps)));
     MoveResult result;
@@ -138,6 +138,19 @@ MoveResult TowerSolids::move(Vec3 from, Vec3 to, bool in_air, const std::vector<
     result.support = below ? std::max(0.0, below->height) : 0;
     result.falling = !in_air && feet > result.support + falling_gap;
     return result;
+}
+
+MoveResult TowerSolids::move(const Step& step) const {
+    constexpr double turned_aside = 0.00001;
+    const MoveResult free = walk(step.from, step.area.clamped(step.to), step.in_air, step.bodies);
+    find(step.from, free.position, step.radius, step.things);
+    const Probe self{0, 0, step.radius};
+    const Vec3 swept = step.sweep.sweep(
+        step.from, free.position, step.things, {&self, 1}, [&](Vec3 p) { return step.area.holds(p); },
+        HullSweep::Mode::path);
+    const Vec3 aside = swept - free.position;
+    if (std::max(std::abs(aside.x), std::abs(aside.z)) <= turned_aside) return free;
+    return walk(step.from, swept, step.in_air, step.bodies);
 }
 
 }  // namespace game

@@ -2,12 +2,12 @@
 // The tower from inside: which surface carries the feet on each of its floors, how high one can rise under the next,
 // and the boxes in the way. Heights count from the ground outside.
 #include "engine/files/files.h"
-#include "game/places/area.h"
 #include "game/places/hull_index.h"
+#include "game/places/solids.h"
 
 namespace game {
 
-class TowerSolids {
+class TowerSolids : public Solids {
 public:
     struct Box {
         double x = 0, z = 0, half_width = 0, half_depth = 0;
@@ -19,10 +19,14 @@ public:
     static engine::Result<TowerSolids> load(const engine::Package& package);
 
     // Steps along the way and settles the feet at each; bodies push aside, boxes are left to a sweep afterwards.
-    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const;
-    double floor(engine::Vec3 feet) const;
+    MoveResult walk(engine::Vec3 from, engine::Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const;
     bool contains(engine::Vec3 point) const;
-    const HullIndex& hulls() const { return hulls_; }
+
+    MoveResult move(const Step& step) const override;
+    double floor(engine::Vec3 feet) const override;
+    void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const override {
+        hulls_.find(from, to, reach, found);
+    }
 
 private:
     struct Support {

@@ -52,9 +52,6 @@ engine::Result<Places> Places::load(const engine::Package& package) {
     engine::Documents documents(package);
     Places places;
     places.city_ = documents.load<game::MeadowSolids>();
-    places.club_front_ = documents.read("ports/city-entrances-v1/policy-v1.json", [](const JsonReader& json) {
-        return Hull::read(json["clubFrontage"]["hull"]);
-    });
     places.tower_ = documents.load<game::TowerSolids>();
     places.club_ = documents.load<game::ClubSolids>();
     places.sluice_ = documents.load<game::DungeonTemplate>();
@@ -109,10 +106,9 @@ bool Places::leads(const Place& from, const Place& to, float reach) const {
 
     near_.clear();
     if (where->id == city) {
-        near_.push_back(&club_front_);
-        city_.hulls().find(start, end, reach, near_);
+        city_.find(start, end, reach, near_);
     } else if (where->id == tower) {
-        tower_.hulls().find(start, end, reach, near_);
+        tower_.find(start, end, reach, near_);
     } else if (const int slot = sluice_.slot_at(start.x); slot >= 0) {
         for (const Hull& gate : gates_[static_cast<std::size_t>(slot)]) near_.push_back(&gate);
     }

@@ -26,7 +26,6 @@ private:
     bool is_free(const engine::Vec3& from, const engine::Vec3& to) const;
 
     game::MeadowSolids city_;
-    game::Hull club_front_;
     game::TowerSolids tower_;
     game::ClubSolids club_;
     game::DungeonTemplate sluice_;

@@ -30,7 +30,7 @@ struct FloorTest : testing::Test {
                    {.id = "stage", .x = 5, .half_width = 1, .half_length = 1, .top = 0.5, .support = true}},
                   4)};
     MoveResult move(Vec3 from, Vec3 to, bool in_air) const {
-        auto step = floors.step(from, to, in_air);
+        auto step = floors.tread(from, to, in_air);
         MoveResult result{.position = step.target};
         floors.settle(result, step, in_air);
         return result;
@@ -82,13 +82,13 @@ struct TowerTest : testing::Test {
             {"id": "gallery", "x": 0, "z": -20, "width": 20, "depth": 20, "bottom": 2.7, "top": 3}],
           "walls": [{"id": "west", "x": -10, "z": 0, "width": 1, "depth": 82, "bottom": 0, "top": 7}]}})"}}));
 
-    Vec3 walk(Vec3 from, Vec3 to) const { return tower.move(from, to, false, {}).position; }
+    Vec3 walk(Vec3 from, Vec3 to) const { return tower.walk(from, to, false, {}).position; }
 };
 
 TEST_F(TowerTest, FeetFollowWhatIsLowEnoughToStepOn) {
     EXPECT_EQ(walk({100, level, 0}, {105, level, 0}).y, level + 0.15);
     EXPECT_EQ(walk({105, level + 0.15, 0}, {100, level + 0.15, 0}).y, level);
-    const MoveResult off_the_bench = tower.move({105, level + 0.5, 10}, {100, level + 0.5, 10}, false, {});
+    const MoveResult off_the_bench = tower.walk({105, level + 0.5, 10}, {100, level + 0.5, 10}, false, {});
     EXPECT_EQ(off_the_bench.position.y, level + 0.5);
     EXPECT_TRUE(off_the_bench.falling);
     EXPECT_EQ(off_the_bench.support, level);
@@ -104,20 +104,20 @@ TEST_F(TowerTest, TheWayToTheDoorFallsToTheGround) {
 }
 
 TEST_F(TowerTest, JumpsEndOnFloorsAndUnderCeilings) {
-    const MoveResult lands = tower.move({105, level + 0.52, 10}, {105, level + 0.4, 10}, true, {});
+    const MoveResult lands = tower.walk({105, level + 0.52, 10}, {105, level + 0.4, 10}, true, {});
     EXPECT_TRUE(lands.landed);
     EXPECT_EQ(lands.position.y, level + 0.5);
-    const MoveResult rises = tower.move({100, level, -20}, {100, level + 1.5, -20}, true, {});
+    const MoveResult rises = tower.walk({100, level, -20}, {100, level + 1.5, -20}, true, {});
     EXPECT_FALSE(rises.landed);
     EXPECT_NEAR(rises.position.y, level + 2.7 - 1.8, 1e-9) << "the head touches the gallery";
-    EXPECT_NEAR(tower.move({100, level, 0}, {100, level + 1.5, 0}, true, {}).position.y, level + 1.5, 1e-9);
+    EXPECT_NEAR(tower.walk({100, level, 0}, {100, level + 1.5, 0}, true, {}).position.y, level + 1.5, 1e-9);
     EXPECT_EQ(walk({100, level + 3, -20}, {101, level + 3, -20}).y, level + 3) << "on the gallery";
 }
 
 TEST_F(TowerTest, PeopleStandInTheWayOnTheirOwnFloor) {
     const std::vector<ContactBody> one{{.x = 100, .z = -20, .radius = 0.6, .foot = level}};
-    EXPECT_NEAR(tower.move({98, level, -20}, {99.9, level, -20}, false, one).position.x, 99.4, 0.001);
-    EXPECT_NEAR(tower.move({98, level + 3, -20}, {99.9, level + 3, -20}, false, one).position.x, 99.9, 0.001);
+    EXPECT_NEAR(tower.walk({98, level, -20}, {99.9, level, -20}, false, one).position.x, 99.4, 0.001);
+    EXPECT_NEAR(tower.walk({98, level + 3, -20}, {99.9, level + 3, -20}, false, one).position.x, 99.9, 0.001);
 }
 
 // A hall with a stage 1 m high behind a ramp, on ground that lies 0.5 m higher in the west.
@@ -133,7 +133,7 @@ struct ClubTest : testing::Test {
     }
     ClubSolids club = *ClubSolids::load(hall(R"({"terraces": []})"));
 
-    MoveResult go(Vec3 from, Vec3 to, bool in_air = false) const { return club.move(from, to, in_air, 0.4, {}); }
+    MoveResult go(Vec3 from, Vec3 to, bool in_air = false) const { return club.walk(from, to, in_air, 0.4, {}); }
 };
 
 TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {

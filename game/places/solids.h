@@ -1,0 +1,46 @@
+#pragma once
+// What carries the feet in one place, and what is in their way. The game walks by it, the world checks by it.
+#include "game/places/area.h"
+#include "game/places/hull_sweep.h"
+
+namespace game {
+
+class Solids {
+public:
+    // As it is wished, and what the world's tables put in its way.
+    struct Step {
+        const AreaDefinition& area;
+        engine::Vec3 from, to;
+        bool in_air = false;
+        double radius = 0;  // of the own body
+        const std::vector<ContactBody>& bodies;
+        HullSweep::Hulls& things;  // the place adds its own
+        const HullSweep& sweep;
+    };
+
+    virtual ~Solids() = default;
+    virtual MoveResult move(const Step& step) const = 0;
+    virtual double floor(engine::Vec3 feet) const = 0;                          // the height of what is below them
+    virtual const Hull* below(engine::Vec3 /*feet*/) const { return nullptr; }  // a thing that one stands on
+    // Adds all of the place that can stop a body or a look on the way between two points, and some more.
+    virtual void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const = 0;
+
+protected:
+    // Into the area, out of the bodies, and past the things.
+    MoveResult slide(const Step& step, engine::Vec3 to) const;
+};
+
+// Flat ground, and the few things that stand on it.
+class FlatSolids : public Solids {
+public:
+    explicit FlatSolids(std::vector<Hull> things = {}) : things_(std::move(things)) {}
+
+    MoveResult move(const Step& step) const override { return slide(step, step.to); }
+    double floor(engine::Vec3 /*feet*/) const override { return 0; }
+    void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const override;
+
+private:
+    std::vector<Hull> things_;
+};
+
+}  // namespace game
