@@ -1,6 +1,6 @@
 #pragma once
 // Holds an attack that is pressed while the character takes off or still rises, until it is in the air.
-#include "game/combat/abilities.h"
+#include "game/fighting/abilities.h"
 
 namespace reserve {
 

@@ -2,8 +2,7 @@
 // Turns a blow toward the nearest living enemy that it reaches and that can be seen.
 #include <functional>
 
-#include "engine/files/files.h"
-#include "game/combat/abilities.h"
+#include "game/fighting/abilities.h"
 #include "game/places/hull_sweep.h"
 
 namespace game {

@@ -12,51 +12,25 @@ constexpr double frames_a_second = 60;  // of the clips
 }  // namespace
 
 engine::Result<CombatClock> CombatClock::load(const engine::Package& package) {
-    return engine::read_document(package, clock_file, [](const engine::JsonReader& json) {
-        const engine::JsonReader policy = json["policy"], pace = policy["movement"], fall = policy["reaction"];
-        CombatClock clock;
-        clock.frame_ms_ = json["frameMs"].number();
+    engine::Documents documents(package);
+    CombatClock clock;
+    clock.book_ = documents.load<FightBook>();
+    documents.read(clock_file, [&](const engine::JsonReader& json) {
+        const engine::JsonReader policy = json["policy"], pace = policy["movement"];
         clock.guard_ = pace["guardMultiplier"].number();
         clock.startup_ = pace["startupMultiplier"].number();
         clock.active_ = pace["activeMultiplier"].number();
         clock.recovery_ = pace["recoveryMultiplier"].number();
         clock.facing_offset_ = pace["facingOffsetRadians"].number();
         clock.turn_speed_ = pace["turnSpeedRadians"].number();
-        clock.player_recovery_ = policy["practice"]["playerRecoveryMs"].number();
-        clock.knockdown_ = fall["knockdownMs"].number();
-        clock.fall_ = fall["fallMs"].number();
-        clock.get_up_ = fall["getUpMs"].number();
         for (const auto& clip : policy["animation"]["nativeDuration"].members())
             clock.native_seconds_[clip.key()] = clip.number();
-        for (const auto& move : json["moves"].members()) {  // ability|variant|environment|combo
-            std::vector<std::string> part(1);
-            for (const char c : move.key())
-                if (c == '|')
-                    part.emplace_back();
-                else
-                    part.back() += c;
-            if (part.size() != 4 || part[3].size() != 1) {
-                move.refuse("is no ability, variant, environment and combo");
-                continue;
-            }
-            clock.moves_[{part[0], part[1], part[2] == "air", part[3][0] - '0'}] = {
-                .clip = move["clip"].text(),
-                .pulse = move["handler"].text() == "pulse",
-                .chain = move.has("chain") && move["chain"].boolean(),
-                .startup = move["startup"].number(),
-                .active = move["active"].number(),
-                .recovery_hit = move["recoveryHit"].number(),
-                .recovery_whiff = move["recoveryWhiff"].number(),
-                .movement_multiplier =
-                    move.has("movementMultiplier") ? std::optional(move["movementMultiplier"].number()) : std::nullopt};
-        }
-        return clock;
     });
+    return documents.done(std::move(clock));
 }
 
-const CombatClock::Move* CombatClock::move_for(const CombatAction& action) const {
-    const auto found = moves_.find(std::tie(action.ability_id, action.variant_id, action.in_air, action.combo));
-    return found == moves_.end() ? nullptr : &found->second;
+const Move* CombatClock::move_for(const CombatAction& action) const {
+    return book_.move(action.ability_id, action.variant_id, action.in_air, action.combo);
 }
 
 double CombatClock::native_seconds(std::string_view clip) const {
@@ -105,13 +79,14 @@ Turning CombatClock::turning(const CombatState& state, double now) const {
 std::optional<CombatClock::Pose> CombatClock::reaction(const CombatState& state, double now) const {
     const CombatPhase phase = CombatClock::phase(state, now);
     if (phase != CombatPhase::down && phase != CombatPhase::stagger) return {};
+    const FightBook::Timing& timing = book_.timing();
     const bool down = phase == CombatPhase::down;
     const double end = down ? state.recover_at : state.stagger_until,
-                 start = end - (down ? player_recovery_ : knockdown_);
+                 start = end - (down ? timing.down : timing.knocked_down);
     const CombatState::Reaction fall = state.reaction.value_or(CombatState::Reaction{.seq = state.sequence,
                                                                                      .started_at = start,
-                                                                                     .fall_until = start + fall_,
-                                                                                     .rise_at = end - get_up_,
+                                                                                     .fall_until = start + timing.fall,
+                                                                                     .rise_at = end - timing.get_up,
                                                                                      .end_at = end});
     const bool rising = now >= fall.rise_at;
     const std::string_view clip = rising ? "combat_getup" : "combat_fall";
@@ -135,7 +110,7 @@ std::string_view CombatClock::action_clip(const CombatState& state, double now) 
 double CombatClock::move_seconds(const Move& move, const CombatAction& action, double now) const {
     const double contact = move.startup + move.active, all = contact + move.recovery_whiff;
     if (move.pulse) return std::min(action.elapsed(now) / 1000, all / frames_a_second);
-    double frame = action.elapsed(now) / frame_ms_;
+    double frame = action.elapsed(now) / book_.frame_ms();
     if (frame > contact && action.hit_confirmed && move.recovery_hit > 0)
         frame = contact + (frame - contact) * (move.recovery_whiff / move.recovery_hit);
     return std::min(frame, all) / frames_a_second;
@@ -164,8 +139,37 @@ std::optional<CombatClock::Pose> CombatClock::pose(const CombatState& state, dou
     if (action.hits_landing) return Pose{clip, landing_seconds(action, now, native), action.seq};
     const double frames =
         move ? move->startup + move->active + (action.hit_confirmed ? move->recovery_hit : move->recovery_whiff) : 0;
-    const double duration = frames > 0 ? frames * frame_ms_ : action.end_at - action.started_at;
+    const double duration = frames > 0 ? frames * book_.frame_ms() : action.end_at - action.started_at;
     return Pose{clip, std::min(action.elapsed(now) / std::max(0.000001, duration), 1.0) * native, action.seq};
+}
+
+double CombatClock::stamina(const CombatState& state, double now) const {
+    if (now < state.updated_at) return state.stamina;
+    if (state.guard)
+        return std::max(0.0, state.stamina - (now - state.updated_at) / 1000 * book_.resources().guard_drain);
+    const double rested = (now - std::max(state.updated_at, state.regen_at)) / 1000;
+    return rested > 0 ? std::min(state.max_stamina, state.stamina + rested * book_.resources().stamina_back)
+                      : state.stamina;
+}
+
+std::string_view CombatClock::jump_refusal(const CombatState& state, double now) const {
+    const double left = stamina(state, now);
+    const bool up_again = now >= state.updated_at && state.recover_at > 0 && now >= state.recover_at;
+    const bool guard_broken = state.guard && left <= 0 && now >= state.updated_at;
+    if (state.health.value_or(0) <= 0 && !up_again) return "Wait until you're back on your feet";
+    if (now < state.stagger_until || guard_broken) return "Dizzy. Give it a second";
+    if (state.hurt && now < state.hurt->until) return "Too early. Press a moment later";
+    if (state.acts(now) && !up_again) {
+        const CombatAction& action = *state.action;
+        double free_at = action.end_at;
+        if (action.hit_confirmed && move_for(action)) {
+            const double freeze = action.freeze_until.value_or(0);
+            free_at = std::max((freeze > 0 ? freeze : action.active_at) + book_.timing().jump_after_hit,
+                               action.active_at + book_.frame_ms());
+        }
+        if (now < free_at) return "Finish this blow first";
+    }
+    return left < book_.resources().jump ? "Out of breath. Wait a moment" : "";
 }
 
 }  // namespace game

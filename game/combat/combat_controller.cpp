@@ -85,7 +85,7 @@ void CombatController::read_fighters(const Tables& tables) {
     own_weapon_ = weapon_in_tables(tables, self);
     const Table& armor = tables["world_armor_v1"];
     const Row* worn = armor.find(armor.column("actorId"), self);
-    full_set_ = worn ? std::optional(rules_.abilities.full_set((*worn)["armorMask"].integer())) : std::nullopt;
+    full_set_ = worn ? std::optional(rules_.abilities().full_set((*worn)["armorMask"].integer())) : std::nullopt;
     const Table& table = tables["world_combat_actors_v1"];
     if (fighters_revision_ == table.revision()) return;
     fighters_revision_ = table.revision();
@@ -218,8 +218,8 @@ void CombatController::take(const Inventory& inventory) {
         if (item.kind.empty()) continue;
         owned_.push_back(item.kind);
         if (!item.equipped) continue;
-        if (inventory_weapon_.empty() && rules_.abilities.has_weapon(item.kind)) inventory_weapon_ = item.kind;
-        if (const Ability* skill = rules_.abilities.find_skill(item.kind)) equipped_skill_ = skill->id;
+        if (inventory_weapon_.empty() && rules_.abilities().has_weapon(item.kind)) inventory_weapon_ = item.kind;
+        if (const Ability* skill = rules_.abilities().find_skill(item.kind)) equipped_skill_ = skill->id;
     }
     refresh_access();
 }
@@ -250,7 +250,7 @@ void CombatController::update(double dt, const Stance& stance) {
     if ((position_ - targets_from_).length() > step_meters) find_targets();
     go_on();
     if (early_press_ && now() > early_press_->until) early_press_.reset();
-    if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.abilities.policy().queue_ms)
+    if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.book().timing().press_waits)
         request(std::exchange(early_press_, {})->action, stance);
     access_.bankai = now() < own_.state().burst_until;
     since_preview_ += std::clamp(dt, 0.0, longest_step);
@@ -305,8 +305,9 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
     if (!connection_.world_ready()) return refuse("Connect before fighting");
     if (verb == "fire" && access_.weapon != "pixel_blaster") return false;
 
-    if (ability && own_.busy(start_of(verb), now()) > rules_.abilities.policy().queue_ms) {
-        early_press_ = {std::string(action), start_of(verb), now() + rules_.abilities.policy().hold_ms};
+    const FightBook::Timing& timing = rules_.book().timing();
+    if (ability && own_.busy(start_of(verb), now()) > timing.press_waits) {
+        early_press_ = {std::string(action), start_of(verb), now() + timing.press_is_kept};
         return true;
     }
     early_press_.reset();
@@ -320,7 +321,7 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
                                             stance.revision);
     if (!sent) return false;
     if (verb == "guard" || verb == "guard_end") own_.guard(guard_held_ = verb == "guard");
-    if (ability && stance.on_foot) begin_at_once(verb, *ability, stance.airborne, direction);
+    if (ability && stance.on_foot) begin_at_once(verb, stance.airborne, direction);
     if (verb != "fire")
         status_changed.emit(fmt::format("{} sent · server confirmation pending", label_of(verb, ability)));
     return true;
@@ -347,35 +348,20 @@ bool CombatController::fire(Vec2 direction, int revision) {
 }
 
 // What the world will answer as far as one can tell: the figure moves in the very next frame.
-void CombatController::begin_at_once(std::string_view verb, const Ability& ability, bool airborne, Vec2 direction) {
+void CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 direction) {
     const double now = this->now();
     const CombatState& own = own_.state();
     const CombatPhase phase = CombatClock::phase(own, now);
     if (!own_.known() || phase == CombatPhase::down || phase == CombatPhase::stagger) return;
 
-    const bool dash = verb == "dodge", series = verb == "light" || verb == "fire";
-    const CombatAction* last = own.action ? &*own.action : nullptr;
-    const bool goes_on =
-        series && last && last->ability_id == ability.id && now <= last->end_at + rules_.abilities.policy().combo_ms;
-    const AbilityVariant& variant = ability.variant(airborne || dash);
-    CombatAction action{.seq = last ? last->seq + 1 : 1,
-                        .skill = std::string(verb),
-                        .ability_id = ability.id,
-                        .variant_id = variant.id,
-                        .weapon_kind = access_.weapon,
-                        .in_air = airborne || dash,
-                        .combo = goes_on ? (last->combo + 1) % 4 : 0,
-                        .yaw = std::atan2(direction.x, direction.y),
-                        .direction = direction};
-    const CombatClock::Move* move = rules_.clock.move_for(action);
-    const AbilityVariant::Blow& blow = variant.blow(action.combo);
-    if (!move || rules_.jumps.stamina(own, now) < blow.stamina || own.mana < blow.mana) return;
-    const double frame = rules_.clock.frame_ms();
-    action.active_at = move->startup * frame;
-    action.active_end = action.active_at + move->active * frame;
-    action.end_at = action.active_end + move->recovery_whiff * frame;
-    if (!variant.limb_clips.empty())
-        action.limb_clip = variant.limb_clips[std::min<std::size_t>(action.combo, variant.limb_clips.size() - 1)];
+    Series last;
+    if (own.action) last = {own.action->ability_id, own.action->combo, now - own.action->end_at};
+    const auto strike = rules_.book().strike(verb, access_, airborne, last);
+    if (!strike || rules_.clock.stamina(own, now) < strike->blow().stamina || own.mana < strike->blow().mana) return;
+    CombatAction action = CombatAction::of(*strike, verb, access_.weapon);
+    action.seq = own.action ? own.action->seq + 1 : 1;
+    action.yaw = std::atan2(direction.x, direction.y);
+    action.direction = direction;
     own_.begin(std::move(action), start_of(verb), now);
 }
 

@@ -38,7 +38,7 @@ public:
     // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"
     bool request(std::string_view action, const Stance& stance);
     std::string_view primary_verb() const;  // of a strike with what is in hand
-    std::string_view jump_refusal() const { return rules_.jumps.refusal(own_.state(), rules_.clock, now()); }
+    std::string_view jump_refusal() const { return rules_.clock.jump_refusal(own_.state(), now()); }
     bool refuse(std::string_view status);  // tells the player why; false
 
     // What it means for the own body.
@@ -99,11 +99,11 @@ private:
 
     void refresh_access();
 
-    const Ability* resolve(std::string_view verb) const { return rules_.abilities.resolve(verb, access_); }
+    const Ability* resolve(std::string_view verb) const { return rules_.abilities().resolve(verb, access_); }
     std::optional<AimModel::Aim> aim(const AimModel::Profile& profile, const Stance& stance) const;
     bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
     bool fire(engine::Vec2 direction, int revision);
-    void begin_at_once(std::string_view verb, const Ability& ability, bool airborne, engine::Vec2 direction);
+    void begin_at_once(std::string_view verb, bool airborne, engine::Vec2 direction);
     void rejected(const Refusal& refusal);
 
     WorldConnection& connection_;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/fighting/fight_book.h"
+
 namespace game {
 
 using engine::bool_or;
@@ -61,6 +63,19 @@ std::optional<CombatAction> CombatAction::read(const JsonValue& json) {
                         .range = json["range"].number(),
                         .cone_degrees = json["coneDegrees"].number(),
                         .limb_clip = clip_of_limb(json, combo)};
+}
+
+CombatAction CombatAction::of(const Strike& strike, std::string_view verb, std::string_view weapon) {
+    return {.skill = std::string(verb),
+            .ability_id = strike.ability->id,
+            .variant_id = strike.variant->id,
+            .weapon_kind = std::string(weapon),
+            .in_air = strike.in_air(),
+            .combo = strike.combo,
+            .active_at = strike.move->active_at,
+            .active_end = strike.move->active_end,
+            .end_at = strike.move->end_after_miss,
+            .limb_clip = std::string(strike.limb_clip())};
 }
 
 double CombatAction::elapsed(double now) const {

@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct Strike;
+
 struct CombatAction {
     std::int64_t seq = 0;
     std::string skill;  // the verb that started it
@@ -29,6 +31,8 @@ struct CombatAction {
     // Since the start, without the pause of a hit.
     double elapsed(double now) const;
     static std::optional<CombatAction> read(const engine::JsonValue& json);
+    // As the world will write it, unless the blow hits somebody. Its stamps count from 0.
+    static CombatAction of(const Strike& strike, std::string_view verb, std::string_view weapon);
 };
 
 struct Flight {

@@ -116,7 +116,7 @@ std::optional<AttackShape> AttackModel::shape(const Entity& entity, const Combat
 
 std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const CombatRules& rules, bool acts) const {
     const CombatAction* action = entity.state.action ? &*entity.state.action : nullptr;
-    const Ability* ability = acts ? rules.abilities.find(action->ability_id) : entity.preview;
+    const Ability* ability = acts ? rules.abilities().find(action->ability_id) : entity.preview;
     if (!ability) return {};
     const auto form = policy_.forms.find(ability->handler);
     if (form == policy_.forms.end()) return {};
@@ -146,8 +146,9 @@ std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const Co
         const std::string_view weapon = acts && !action->weapon_kind.empty() ? std::string_view(action->weapon_kind)
                                         : !ability->source.inventory_kind.empty() ? ability->source.inventory_kind
                                                                                   : std::string_view("unarmed");
-        const WeaponProfile& profile = rules.abilities.weapon(weapon);
-        const bool light = ability->verb == "light", fists = weapon == "unarmed" || !rules.abilities.has_weapon(weapon);
+        const WeaponProfile& profile = rules.abilities().weapon(weapon);
+        const bool light = ability->verb == "light",
+                   fists = weapon == "unarmed" || !rules.abilities().has_weapon(weapon);
         shape.by_hand = true;
         shape.light_sword = weapon == "lightsaber";
         shape.range = variant.smash              ? profile.smash_radius
@@ -159,7 +160,7 @@ std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const Co
                       : fists || arc.x == arc.y ? AttackShape::Trace::thrust
                                                 : AttackShape::Trace::sweep;
         if (ability->id == "kick") {
-            shape.range = rules.abilities.kick_range();
+            shape.range = rules.abilities().kick_range();
             shape.by_foot = true;
             shape.trace = AttackShape::Trace::thrust;
         }

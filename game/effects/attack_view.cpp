@@ -58,7 +58,7 @@ void AttackView::update(const Moment& moment) {
              .position = {feet.x, own.airborne() ? 0 : feet.y, feet.z},
              .yaw = yaw_in(direction_of(own.rotation())),
              .preview = on_foot && combat_.enemy_near()
-                            ? combat_.rules().abilities.resolve(combat_.primary_verb(), access)
+                            ? combat_.rules().abilities().resolve(combat_.primary_verb(), access)
                             : nullptr,
              .airborne = own.airborne()},
             now);
@@ -95,7 +95,7 @@ void AttackView::add(std::string_view actor_id, const AttackModel::Entity& entit
 // It stays where the blow began, while the fighter goes on.
 void AttackView::add_trail(std::string_view actor_id, const AttackShape& shape, const CombatAction& action,
                            double now) {
-    auto ribbon = Ribbon::of(shape, action, now, parts_.afterimages, combat_.rules().abilities.kick_height());
+    auto ribbon = Ribbon::of(shape, action, now, parts_.afterimages, combat_.rules().abilities().kick_height());
     if (!ribbon) return;
     const auto known = std::find_if(trails_.begin(), trails_.end(), [&](const Trail& trail) {
         return trail.actor_id == actor_id && std::abs(trail.started_at - action.started_at) < same_blow_ms;
@@ -192,7 +192,7 @@ void AttackView::draw_trail(const Ribbon& ribbon, double now) {
                                                 0.82},
                                                {policy.core, 1}};
     for (int layer = 0; layer < Ribbon::layers; ++layer) {
-        ribbon.quads(points_, age, layer, policy, combat_.rules().clock.frame_ms());
+        ribbon.quads(points_, age, layer, policy, combat_.rules().book().frame_ms());
         const Color color = layers[layer].first.faded(static_cast<float>(alpha * layers[layer].second));
         for (std::size_t i = 0; i + 3 < points_.size(); i += 4)
             lights_.quad({points_[i], points_[i + 1], points_[i + 2], points_[i + 3]}, color);
@@ -204,7 +204,7 @@ void AttackView::find_flights(double now) {
     for (const auto& [id, fighter] : combat_.fighters())
         for (const Flight& flight : fighter.state.flights) {
             if (now < flight.launched_at || now > flight.expires_at) continue;
-            const Ability* ability = combat_.rules().abilities.find(flight.ability_id);
+            const Ability* ability = combat_.rules().abilities().find(flight.ability_id);
             if (ability && ability->handler == "pulse" && flights_.size() < parts_.afterimages.max_flights)
                 flights_.emplace_back(&flight, ability);
         }

@@ -87,7 +87,7 @@ bool Fight::engaged() const {
 std::optional<double> Fight::since_burst(const CombatState& state) const {
     const double left = state.burst_until - combat_.now();
     if (left <= 0) return {};
-    return (combat_.rules().abilities.policy().burst_ms - left) / 1000;
+    return (combat_.rules().book().burst().lasts_ms - left) / 1000;
 }
 
 std::optional<double> Fight::since_burst(std::string_view actor_id) const {

@@ -20,7 +20,7 @@ void FirstSteps::update(const Moment& now, const Inventory* owned) {
         say(knows_walking_, touch_ ? "Walk with the stick. Push it all the way to run."
                                    : "Walk with WASD or the arrow keys. Shift makes you run.");
     if (quickbar_.can_heal()) say(knows_potions_, "Hurt? The red potion is for that.");
-    const bool full = combat_.own().energy >= combat_.rules().abilities.policy().burst_energy;
+    const bool full = combat_.own().energy >= combat_.rules().book().burst().cost;
     if (full) say(knows_second_form_, full_star);
     if (std::exchange(star_is_full_, full) && !full) toasts_.take_back(full_star);  // it was pressed
 }

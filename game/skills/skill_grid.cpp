@@ -168,7 +168,7 @@ void SkillGrid::update(bool choosing) {
                          std::fmod(fight_.combat().now(), blink_ms) < blink_ms / 2);
         if (charged && skill && skill->action == Action::burst)
             cell.set_tooltip(fmt::format("Bankai charge {} / {:.0f} · Gain charge from confirmed hits.", charge,
-                                         fight_.combat().rules().abilities.policy().burst_energy));
+                                         fight_.combat().rules().book().burst().cost));
     }
     dash_.set_ready(affordable("dodge", true));
     jump_.set_ready(fight_.combat().jump_refusal().empty() ? 1 : 0);
@@ -176,7 +176,7 @@ void SkillGrid::update(bool choosing) {
 
 SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     const CombatController& combat = fight_.combat();
-    const CombatPolicy& policy = combat.rules().abilities.policy();
+    const FightBook::Burst& burst = combat.rules().book().burst();
     if (!skill.party_verb.empty()) {
         const bool own = king_.grants(skill.id);
         const double left = own ? std::max(0.0, king_.news().state().cooldown_until - combat.now()) : 0;
@@ -191,8 +191,8 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
             return {affordable("skill", false)};
         case Action::burst: {
             const double left = combat.own().burst_until - combat.now(),
-                         charge = combat.own().energy / std::max(1.0, policy.burst_energy);
-            if (left > 0) return {left / policy.burst_ms, charge, left / 1000};
+                         charge = combat.own().energy / std::max(1.0, burst.cost);
+            if (left > 0) return {left / burst.lasts_ms, charge, left / 1000};
             return {charge, charge};
         }
         default:
@@ -204,10 +204,10 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
 double SkillGrid::affordable(std::string_view verb, bool in_air) const {
     const CombatController& combat = fight_.combat();
     const CombatRules& rules = combat.rules();
-    const Ability* ability = rules.abilities.resolve(verb, combat.access());
+    const Ability* ability = rules.abilities().resolve(verb, combat.access());
     if (!ability || !combat.known()) return 1;
     const AbilityVariant::Blow& cost = ability->variant(in_air).blow(0);
-    const double stamina = cost.stamina > 0 ? rules.jumps.stamina(combat.own(), combat.now()) / cost.stamina : 1,
+    const double stamina = cost.stamina > 0 ? rules.clock.stamina(combat.own(), combat.now()) / cost.stamina : 1,
                  mana = cost.mana > 0 ? combat.own().mana / cost.mana : 1;
     return std::min(stamina, mana);
 }

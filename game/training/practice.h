@@ -2,7 +2,6 @@
 // The rules of the training room: the player's own blows against a dummy that neither falls nor strikes back, without
 // any world. Times are milliseconds of a clock of its own.
 #include "game/avatar/loadout.h"
-#include "game/combat/abilities.h"
 #include "game/combat/combat_clock.h"
 
 namespace game {
@@ -21,8 +20,7 @@ public:
     };
     static constexpr int most_health = 400;
 
-    // The rules must outlive it.
-    Practice(const Policy& policy, const Abilities& abilities, const CombatClock& clock);
+    Practice(const Policy& policy, const FightBook& book);  // both must outlive it
 
     bool allows(Deed deed) const;  // with what is in hand, and as one gets about
     bool press(Deed deed);         // true: it begins
@@ -43,18 +41,20 @@ public:
     int hits() const { return hits_; }
 
 private:
+    std::string_view verb(Deed deed) const;  // likewise
     bool acting() const;
 
     const Policy& policy_;
-    const Abilities& abilities_;
-    const CombatClock& clock_;
+    const FightBook& book_;
     CombatAccess access_;
     Mobility mobility_ = Mobility::ground;
     CombatState state_;
     static constexpr double never = -10'000;
     double now_ = 0, struck_at_ = never, pulsed_at_ = never, burst_at_ = never;
     bool burst_ = false, landed_ = false;
-    int combo_ = 0, health_ = most_health, hits_ = 0;
+    std::optional<Strike> strike_;  // the last one
+    Series series_;                 // without pulses
+    int health_ = most_health, hits_ = 0;
 };
 
 }  // namespace game

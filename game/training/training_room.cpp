@@ -30,7 +30,6 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                         .keys = documents.load<KeyBindings::Definition>(),
                         .live = documents.load<LivePolicy>(),
                         .contact = documents.load<ContactSolver>(),
-                        .abilities = documents.load<Abilities>(),
                         .clock = documents.load<CombatClock>(),
                         .attacks = documents.load<AttackModel>(),
                         .art = documents.load<Dojo::Art>()};
@@ -66,7 +65,7 @@ TrainingRoom::TrainingRoom(engine::Services& services, const Interface& interfac
       controls_(interface.theme, keys_, services.keys, settings.runs),
       log_(services.clock, parts_.live.log_size),
       own_(parts_.live, parts_.contact, parts_.wardrobe, log_),
-      practice_(parts_.policy.practice, parts_.abilities, parts_.clock),
+      practice_(parts_.policy.practice, parts_.clock.book()),
       dojo_(interface.theme, parts_.art) {
     (void)own_.avatar().set_loadout(
         {.armor = parts_.wardrobe->resolver().pieces_of("verdant_set"), .weapon = "tamrik"});

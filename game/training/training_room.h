@@ -23,7 +23,6 @@ struct TrainingParts {
     KeyBindings::Definition keys;
     LivePolicy live;
     ContactSolver contact;
-    Abilities abilities;
     CombatClock clock;
     AttackModel attacks;
     Dojo::Art art;

@@ -329,7 +329,7 @@ void WorldRoom::Inside::draw_burst(const Painter& painter, const Moment& now, st
                                    engine::Vec3 place) {
     const auto burst = fight.since_burst(actor_id);
     if (!burst || now.screen.sprite_scale(now.place.local(place)) <= 0) return;
-    const double lasts = fight.combat().rules().abilities.policy().burst_ms / 1000;
+    const double lasts = fight.combat().rules().book().burst().lasts_ms / 1000.0;
     draw_burst_aura(at_feet(painter, now, place, -1), at_feet(painter, now, place, 1), *burst, lasts - *burst,
                     scene.parts_->room.petals);
 }

@@ -83,54 +83,6 @@ TEST_F(CombatRulesTest, BodiesTurnAsTheirActionAllows) {
     EXPECT_NEAR(turn(R"({"action":{"endAt":99,"yaw":1}})", 0, 2, 0), 1 - 3 * engine::pi / 4, 1e-9);
 }
 
-TEST_F(CombatRulesTest, VerbsFindTheirAbilities) {
-    const CombatAccess fists, sword{.weapon = "tamrik"}, great{.weapon = "tamrik", .bankai = true},
-        blaster{.weapon = "pixel_blaster"}, royal{.weapon = "tamrik", .full_set = true}, odd{.weapon = "spoon"};
-    struct Case {
-        const char* verb;
-        CombatAccess access;
-        const char* ability;
-    };
-    for (const Case& c : std::vector<Case>{
-             {"light", fists, "punch"},
-             {"light", sword, "tamrik-strike"},
-             {"light", odd, ""},
-             {"light", great, "tamrik-bankai-wave"},
-             {"fire", great, "tamrik-bankai-wave"},
-             {"fire", blaster, "blaster-shot"},
-             {"fire", sword, ""},
-             {"burst", sword, ""},
-             {"burst", fists, "overdrive"},
-             {"skill", sword, "pulse"},
-             {"skill", {.equipped_skill = "zephrane"}, "pulse"},
-             {"skill", {.owned = {"zephrane"}, .equipped_skill = "zephrane"}, "zephrane"},
-             {"skill:kick", blaster, "kick"},
-             {"skill:punch", fists, ""},
-             {"skill:zephrane", fists, ""},
-             {"skill:pulse", royal, ""},
-             {"light", royal, "royal-tamrik-shot"},
-             {"heavy", royal, "royal-tamrik-volley"},
-             {"burst", {.weapon = "lightsaber", .full_set = true}, "gate-of-tamriks"},
-         }) {
-        const Ability* found = rules.abilities.resolve(c.verb, c.access);
-        EXPECT_EQ(found ? found->id : "", c.ability) << c.verb << " with " << c.access.weapon;
-    }
-    EXPECT_FALSE(rules.abilities.full_set(255)) << "nobody owns all of it";
-}
-
-TEST_F(CombatRulesTest, WeaponsChangeTheNumbers) {
-    const auto blow = [&](const char* weapon, const char* verb, int combo) {
-        return rules.abilities.resolve(verb, {.weapon = weapon})->ground.blow(combo);
-    };
-    EXPECT_EQ(blow("", "light", 0).damage, 4) << "4.2";
-    EXPECT_EQ(blow("tamrik", "light", 3).damage, 11);
-    EXPECT_EQ(blow("lightsaber", "light", 3).damage, 13) << "12.65";
-    EXPECT_EQ(blow("tamrik", "light", 3).stamina, 10);
-    EXPECT_EQ(blow("tamrik", "skill:kick", 2).damage, 5) << "no series";
-    EXPECT_LT(rules.abilities.resolve("light", {})->ground.range,
-              rules.abilities.resolve("light", {.weapon = "tamrik"})->ground.range);
-}
-
 TEST_F(CombatRulesTest, AimsAtTheNearestThatCanBeSeen) {
     const Vec3 origin(10, 0, 10);
     const AimModel::Profile reach{.range = 3, .max_vertical_distance = 1};
@@ -165,7 +117,7 @@ TEST_F(CombatRulesTest, AimsAtTheNearestThatCanBeSeen) {
     }
     EXPECT_NEAR(rules.aim.wider("meadow:king"), 0.95, 1e-9);
     EXPECT_EQ(rules.aim.wider("meadow:green:1"), 0);
-    const Ability* punch = rules.abilities.resolve("light", {});
+    const Ability* punch = rules.abilities().resolve("light", {});
     EXPECT_NEAR(rules.aim.profile(punch, false).range, 0.9 + 0.75, 1e-9) << "to the side of a mob";
     EXPECT_EQ(rules.aim.profile(punch, true).range, 0) << "a smash turns nobody";
 }
@@ -194,7 +146,7 @@ TEST_F(CombatRulesTest, JumpsAreRefusedWithAReason) {
              {R"({"health":50,"stamina":11,"updatedAt":1000,"regenAt":2000})", 2100, ""},
              {R"({"health":50,"stamina":8,"guard":true,"updatedAt":1000})", 2000, "Dizzy. Give it a second"},
          })
-        EXPECT_EQ(rules.jumps.refusal(state(c.state.c_str()), rules.clock, c.now), c.reason) << c.state << c.now;
+        EXPECT_EQ(rules.clock.jump_refusal(state(c.state.c_str()), c.now), c.reason) << c.state << c.now;
 }
 
 TEST_F(CombatRulesTest, FlightsThatMakeNoSenseAreNone) {

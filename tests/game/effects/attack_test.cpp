@@ -71,7 +71,7 @@ TEST_F(AttackTest, ShowsNothingOfThoseWhoDoNothing) {
     EXPECT_FALSE(at(acting("", R"("range":99,"coneDegrees":80)"), 50)) << "no such reach";
     EXPECT_FALSE(at(acting("", R"("range":3,"coneDegrees":0)"), 50));
 
-    const Ability* next = rules.abilities.resolve("light", {.weapon = "tamrik"});
+    const Ability* next = rules.abilities().resolve("light", {.weapon = "tamrik"});
     const CombatState calm;
     const auto preview =
         model.shape({.role = AttackRole::self, .state = calm, .yaw = pi / 2, .preview = next}, rules, 50);

@@ -168,7 +168,7 @@ TEST_F(FightTest, TheFallenLieUntilTheyAreRevived) {
 
 TEST_F(FightTest, TakingTheSecondFormLeavesNoTimeForAnythingElse) {
     EXPECT_FALSE(fight.busy() || fight.since_burst(actor));
-    say_own({{"burstUntil", at() + fight.combat().rules().abilities.policy().burst_ms}});
+    say_own({{"burstUntil", at() + fight.combat().rules().book().burst().lasts_ms}});
     play(20);
     EXPECT_TRUE(fight.busy());
     play(60);

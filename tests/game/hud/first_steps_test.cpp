@@ -80,7 +80,7 @@ TEST_F(FirstStepsTest, TheHintForTheStarGoesOnceItIsPressed) {
         tell("world_combat_actors_v1",
              {{{"actorId", actor}, {"state", engine::write_json({{"health", 100}, {"energy", energy}})}}});
     };
-    const double full = combat.rules().abilities.policy().burst_energy;
+    const double full = combat.rules().book().burst().cost;
     owned.progress.experience = 8;
     charge(full - 1);
     EXPECT_FALSE(says(hint));

@@ -32,9 +32,8 @@ protected:
     }
 
     const TrainingPolicy policy = load<TrainingPolicy>();
-    const Abilities abilities = load<Abilities>();
-    const CombatClock clock = load<CombatClock>();
-    Practice practice{policy.practice, abilities, clock};
+    const FightBook book = load<FightBook>();
+    Practice practice{policy.practice, book};
 };
 
 TEST_F(PracticeTest, BlowsInARowAreASeries) {

@@ -1,6 +1,5 @@
 #pragma once
-// Which ability a verb stands for, with the numbers that it has for the weapon in hand. The world decides; the game
-// asks to aim, to show what a blow covers, and to begin it at once.
+// Which ability a verb stands for, with the numbers that it has for the weapon in hand.
 #include <algorithm>
 #include <array>
 #include <map>
@@ -11,10 +10,10 @@ namespace game {
 
 struct AbilityVariant {  // on the ground, or in the air
     struct Blow {
-        double damage = 0, stamina = 0, mana = 0;
+        double damage = 0, poise = 0, stamina = 0, mana = 0;
     };
     struct Projectile {
-        double radius = 0, origin_height = 0, air_pitch = 0;
+        double radius = 0, origin_height = 0, air_pitch = 0, speed = 0;  // metres, radians, metres a second
     };
     std::string id, label;
     bool smash = false;  // comes down on everything around
@@ -23,6 +22,7 @@ struct AbilityVariant {  // on the ground, or in the air
     std::vector<Blow> blows;              // the steps of a series, or the only one
     std::vector<std::string> limb_clips;  // those of the fist or foot that hits, likewise
     std::optional<Projectile> projectile;
+    int shots = 1;
     double beam_radius = 1, beam_height = 1.18, beam_forward = 0.72;
 
     const Blow& blow(int combo) const { return blows[std::min<std::size_t>(combo, blows.size() - 1)]; }
@@ -54,12 +54,6 @@ struct WeaponProfile {
     std::array<engine::Vec2, 4> arcs;  // degrees from and to, for each step of a series
 };
 
-struct CombatPolicy {
-    double burst_ms = 0, burst_energy = 0;  // how long the second form lasts, and what it costs
-    double queue_ms = 0, combo_ms = 0;      // a press so long before the end waits; one so long after it goes on
-    double hold_ms = 0;                     // how long an even earlier one is kept
-};
-
 class Abilities {
 public:
     static engine::Result<Abilities> load(const engine::Package& package);
@@ -73,13 +67,15 @@ public:
     const WeaponProfile& weapon(std::string_view kind) const;  // of fists for an unknown one
     bool has_weapon(std::string_view kind) const { return weapons_.contains(kind); }
 
-    const CombatPolicy& policy() const { return policy_; }
     double kick_range() const { return kick_.range; }
     double kick_height() const { return kick_.height; }
 
 private:
-    struct DamageFactors {
-        double primary = 1, secondary = 1;
+    struct Factors {
+        double damage = 1, poise = 1;
+    };
+    struct Force {
+        Factors strikes, kicks;
     };
     struct Kick {
         double range = 0, air_range = 0, height = 0;
@@ -96,12 +92,11 @@ private:
     std::vector<Ability> catalog_;
     std::map<std::string, std::vector<Ability>, std::less<>> refined_;  // by weapon
     std::map<std::string, WeaponProfile, std::less<>> weapons_;
-    std::map<std::string, DamageFactors, std::less<>> factors_;  // by weapon
+    std::map<std::string, Force, std::less<>> forces_;  // by weapon
     std::vector<AbilityVariant::Blow> chain_;
     Kick kick_;
     std::vector<std::string> fist_clips_;
     std::vector<std::int64_t> armor_bits_;
-    CombatPolicy policy_;
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "game/combat/abilities.h"
+#include "game/fighting/abilities.h"
 
 #include <cmath>
 
@@ -19,7 +19,7 @@ bool flag(const JsonReader& json, std::string_view key) { return json.has(key) &
 std::string text(const JsonReader& json, std::string_view key) { return json.has(key) ? json[key].text() : ""; }
 
 AbilityVariant::Blow read_blow(const JsonReader& json) {
-    return {number(json, "damage"), number(json, "stamina"), number(json, "manaCost")};
+    return {number(json, "damage"), number(json, "poise"), number(json, "stamina"), number(json, "manaCost")};
 }
 
 AbilityVariant read_variant(const JsonReader& json) {
@@ -32,12 +32,14 @@ AbilityVariant read_variant(const JsonReader& json) {
                            .max_vertical_distance = number(json, "maxVerticalDistance"),
                            .allow_unfocused = !json.has("allowUnfocused") || json["allowUnfocused"].boolean(),
                            .blows = {read_blow(json)},
+                           .shots = json.has("shots") ? static_cast<int>(json["shots"].integer()) : 1,
                            .beam_radius = number(json, "beamRadius", 1),
                            .beam_height = number(json, "beamOriginHeight", 1.18),
                            .beam_forward = number(json, "beamOriginForward", 0.72)};
     if (json.has("projectile")) {
         const JsonReader shot = json["projectile"];
-        variant.projectile = {shot["radius"].number(), shot["originHeight"].number(), shot["airPitchRadians"].number()};
+        variant.projectile = {shot["radius"].number(), shot["originHeight"].number(), shot["airPitchRadians"].number(),
+                              shot["speed"].number()};
     }
     return variant;
 }
@@ -85,12 +87,6 @@ engine::Result<Abilities> Abilities::load(const engine::Package& package) {
 void Abilities::read_catalog(const JsonReader& json) {
     for (const JsonReader& ability : json["abilities"].items()) catalog_.push_back(read_ability(ability));
     for (const JsonReader& bit : json["orvanth"]["armorBits"].items()) armor_bits_.push_back(bit.integer());
-    const JsonReader policy = json["policy"], burst = policy["burst"], cadence = policy["cadence"];
-    policy_ = {.burst_ms = burst["durationMs"].number(),
-               .burst_energy = burst["energyCost"].number(),
-               .queue_ms = cadence["inputBufferMs"].number(),
-               .combo_ms = cadence["comboWindowMs"].number(),
-               .hold_ms = policy["airborne"]["takeoffInputBufferMs"].number()};
 }
 
 void Abilities::read_flow(const JsonReader& json) {
@@ -105,10 +101,12 @@ void Abilities::read_flow(const JsonReader& json) {
              .blow = read_blow(kick)};
     fist_clips_ = json["motion"]["primaryClips"].texts();
     if (fist_clips_.size() != 4) json["motion"]["primaryClips"].refuse("has not four clips");
+    const auto factors = [](const JsonReader& of) {
+        return Factors{of["damageMultiplier"].number(), of["poiseMultiplier"].number()};
+    };
     for (const JsonReader& weapon : json["weaponProfiles"].members())
-        factors_[weapon.key()] = {weapon["primary"]["damageMultiplier"].number(),
-                                  weapon["secondary"]["damageMultiplier"].number()};
-    if (!factors_.contains(fists)) json["weaponProfiles"].refuse("lacks fists");
+        forces_[weapon.key()] = {.strikes = factors(weapon["primary"]), .kicks = factors(weapon["secondary"])};
+    if (!forces_.contains(fists)) json["weaponProfiles"].refuse("lacks fists");
 }
 
 void Abilities::read_weapons(const JsonReader& json) {
@@ -128,17 +126,18 @@ const WeaponProfile& Abilities::weapon(std::string_view kind) const {
 Ability Abilities::refined(Ability ability, std::string_view weapon) const {
     if (ability.handler != "melee") return ability;
     const WeaponProfile& profile = this->weapon(weapon);
-    const auto known = factors_.find(weapon);
-    const DamageFactors& factors = known == factors_.end() ? factors_.find(fists)->second : known->second;
-    const auto scaled = [](AbilityVariant::Blow blow, double damage) {
-        blow.damage = std::round(blow.damage * damage);
+    const auto known = forces_.find(weapon);
+    const Force& force = known == forces_.end() ? forces_.find(fists)->second : known->second;
+    const auto scaled = [](AbilityVariant::Blow blow, const Factors& factors) {
+        blow.damage = std::round(blow.damage * factors.damage);
+        blow.poise = std::round(blow.poise * factors.poise);
         return blow;
     };
     const bool kick = ability.id == "kick", light = ability.verb == "light";
     for (AbilityVariant* variant : {&ability.ground, &ability.air}) {
         if (kick) {
             variant->range = variant == &ability.air ? kick_.air_range : kick_.range;
-            variant->blows = {scaled(kick_.blow, factors.secondary)};
+            variant->blows = {scaled(kick_.blow, force.kicks)};
             variant->limb_clips = {variant == &ability.air ? kick_.air_clip : kick_.clip};
             continue;
         }
@@ -149,7 +148,7 @@ Ability Abilities::refined(Ability ability, std::string_view weapon) const {
         variant->range = ability.verb == "heavy" ? profile.heavy_reach : profile.reach;
         if (!light) continue;
         variant->blows.clear();
-        for (const AbilityVariant::Blow& step : chain_) variant->blows.push_back(scaled(step, factors.primary));
+        for (const AbilityVariant::Blow& step : chain_) variant->blows.push_back(scaled(step, force.strikes));
         if (weapon.empty() || weapon == fists) variant->limb_clips = fist_clips_;
     }
     return ability;
