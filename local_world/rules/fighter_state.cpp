@@ -37,8 +37,8 @@ Object point(const Place& place) { return {{"x", place.x}, {"y", place.y}, {"z",
 
 }  // namespace
 
-std::string fighter_state(const Fighter& fighter, const Techniques& techniques) {
-    const Techniques::Timing& timing = techniques.timing();
+std::string fighter_state(const Fighter& fighter, const game::FightBook& book) {
+    const game::FightBook::Timing& timing = book.timing();
     const auto whole = [](double value) { return static_cast<std::int64_t>(std::ceil(value)); };
     Object state = {{"health", whole(fighter.health)},
                     {"hp", whole(fighter.health)},
@@ -63,30 +63,29 @@ std::string fighter_state(const Fighter& fighter, const Techniques& techniques) 
         std::string flights;
         for (const Fighter::Flight& flight : fighter.flights)
             flights += (flights.empty() ? "" : ",") +
-                       Object{{"abilityId", flight.technique.ability},
-                              {"origin", point({flight.from.x, flight.from.y + chest, flight.from.z})},
-                              {"direction", point({std::sin(flight.yaw), 0, std::cos(flight.yaw)})},
-                              {"range", flight.technique.reach},
-                              {"speed", flight.technique.flight_speed},
+                       Object{{"abilityId", flight.strike.ability->id},
+                              {"origin", point({flight.path.from.x, flight.path.from.y + chest, flight.path.from.z})},
+                              {"direction", point({std::sin(flight.path.yaw), 0, std::cos(flight.path.yaw)})},
+                              {"range", flight.path.reach},
+                              {"speed", flight.speed},
                               {"travelled", flight.travelled},
                               {"launchedAt", flight.launched_at},
-                              {"expiresAt", flight.launched_at + std::lround(1000 * flight.technique.reach /
-                                                                             flight.technique.flight_speed)}}
+                              {"expiresAt", flight.launched_at + std::lround(1000 * flight.path.reach / flight.speed)}}
                            .text();
         state.add({"projectiles", Text{"[" + flights + "]"}});
     }
     if (fighter.action) {
         const Fighter::Action& action = *fighter.action;
-        const Technique& technique = action.technique;
+        const game::Strike& strike = action.strike;
         Object out = {{"seq", action.seq},
                       {"skill", action.verb},
-                      {"abilityId", technique.ability},
-                      {"variantId", technique.variant},
-                      {"environment", technique.environment},
-                      {"combo", technique.combo},
+                      {"abilityId", strike.ability->id},
+                      {"variantId", strike.variant->id},
+                      {"environment", strike.in_air() ? "air" : "ground"},
+                      {"combo", strike.combo},
                       {"startedAt", action.started_at},
-                      {"activeAt", action.started_at + technique.active_at},
-                      {"activeEnd", action.started_at + technique.active_end},
+                      {"activeAt", action.started_at + strike.move->active_at},
+                      {"activeEnd", action.started_at + strike.move->active_end},
                       {"endAt", action.end_at},
                       {"yaw", action.yaw},
                       {"dx", std::sin(action.yaw)},
@@ -98,21 +97,21 @@ std::string fighter_state(const Fighter& fighter, const Techniques& techniques) 
             out.add({"hitAt", action.hit_at});
             out.add({"freezeUntil", action.freeze_until});
         }
-        if (!technique.clip.empty())
-            out.add({"resolvedVariant", Object{{"hitMotionRevision", 3}, {"hitMotionClip", technique.clip}}});
+        if (const std::string limb(strike.limb_clip()); !limb.empty())
+            out.add({"resolvedVariant", Object{{"hitMotionRevision", 3}, {"hitMotionClip", limb}}});
         state.add({"action", out});
     }
     return state.text();
 }
 
-std::string own_state(const std::string& state, const Fighter& fighter, const Techniques::Resources& has) {
+std::string own_state(const std::string& state, const Fighter& fighter, const game::FightBook::Resources& has) {
     const Object left = {{"mana", static_cast<std::int64_t>(fighter.mana)},
                          {"maxMana", has.mana},
                          {"stamina", fighter.stamina},
                          {"maxStamina", has.stamina},
                          {"energy", fighter.energy},
                          {"gcdUntil", fighter.action ? fighter.action->end_at : 0},
-                         {"regenAt", fighter.spent_at + has.rest_msec},
+                         {"regenAt", fighter.spent_at + has.rest_ms},
                          {"updatedAt", fighter.told_at}};
     return state.substr(0, state.size() - 1) + "," + left.text().substr(1);
 }

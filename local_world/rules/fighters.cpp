@@ -18,6 +18,17 @@ constexpr float wall_clearance = 0.1f;
 constexpr std::int64_t most_late_msec = 300;  // that a player's distance excuses
 // A game knows when its player's blow ends, or that they fell, as well as beats, frames and the network let it.
 constexpr std::int64_t imprecision_msec = 150;
+constexpr float bullet_radius = 0.25f;  // of what flies too fast to be seen
+
+// The ground that it covers as it lands; for what flies, all of its way.
+Patch patch_of(const game::Strike& strike, const Place& from, float yaw) {
+    const game::AbilityVariant& variant = *strike.variant;
+    Patch patch{from, yaw, static_cast<float>(variant.range), static_cast<float>(variant.facing_degrees)};
+    if (variant.projectile) patch.lane = static_cast<float>(variant.projectile->radius);
+    if (strike.ability->handler == "projectile") patch.lane = bullet_radius;
+    if (strike.ability->handler == "beam") patch.lane = static_cast<float>(variant.beam_radius);
+    return patch;
+}
 
 }  // namespace
 
@@ -48,14 +59,14 @@ int Fighters::Data::level_of(std::int64_t total) const {
 }
 
 Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes,
-                   const Ground& ground, const Techniques& techniques, const Data& data)
+                   const Ground& ground, const game::FightBook& book, const Data& data)
     : world_(world),
       store_(store),
       movement_(movement),
       events_(events),
       foes_(foes),
       ground_(ground),
-      techniques_(techniques),
+      book_(book),
       data_(data) {
     // The target that a game names is ignored: it has turned its character towards it.
     world.on_call("combat_action_v_1",
@@ -78,7 +89,7 @@ void Fighters::enter(const std::string& actor, std::int64_t account) {
     Fighter fighter;
     fighter.actor = actor;
     fighter.account = account;
-    fighter.stamina = techniques_.resources().stamina;
+    fighter.stamina = book_.resources().stamina;
     fighter.settled_at = world_.now();
     if (const Exertion* last = exertions_.find(account, world_.now())) static_cast<Exertion&>(fighter) = *last;
     const auto condition = store_.condition(account);
@@ -90,7 +101,7 @@ void Fighters::enter(const std::string& actor, std::int64_t account) {
     fighter.level = data_.level_of(fighter.experience);
     fighter.max_health = data_.health + data_.health_a_level * (fighter.level - 1);
     fighter.health = fighter.max_health;
-    fighter.mana = techniques_.resources().mana;
+    fighter.mana = book_.resources().mana;
     if (condition && *condition && (*condition)->health > 0) {  // who leaves wounded comes back wounded
         fighter.health = std::min(fighter.max_health, (*condition)->health);
         fighter.mana = std::min(fighter.mana, (*condition)->mana);
@@ -161,8 +172,8 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
         return party_skill_ ? party_skill_(fighter, press.verb.substr(party_skills.size()))
                             : Error{"Not here. Try another skill"};
     if (press.verb == "jump") {
-        if (fighter.stamina < techniques_.resources().jump) return Error{"Out of breath. Wait a moment"};
-        fighter.stamina -= techniques_.resources().jump;
+        if (fighter.stamina < book_.resources().jump) return Error{"Out of breath. Wait a moment"};
+        fighter.stamina -= book_.resources().jump;
         fighter.spent_at = now;
         movement_.jump(fighter.actor);
         tell(fighter);
@@ -170,7 +181,7 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     }
     const std::int64_t waits = free_at(fighter, press.verb) - now;
     if (waits <= 0) return begin(fighter, press);
-    if (waits > techniques_.timing().press_waits + imprecision_msec) return Error{"Finish this blow first"};
+    if (waits > book_.timing().press_waits + imprecision_msec) return Error{"Finish this blow first"};
     fighter.waiting = press;
     return {};
 }
@@ -180,12 +191,11 @@ std::int64_t Fighters::free_at(const Fighter& fighter, std::string_view verb) co
     if (!fighter.action) return fighter.busy_until;
     const Fighter::Action& last = *fighter.action;
     const bool cuts = (verb == "dodge" || verb == "guard") && last.verb != "dodge";
-    return cuts ? std::min(last.end_at, last.started_at + last.technique.active_end) : last.end_at;
+    return cuts ? std::min(last.end_at, last.started_at + last.strike.move->active_end) : last.end_at;
 }
 
 Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
     const std::int64_t now = world_.now();
-    const Techniques::Timing& timing = techniques_.timing();
     if (press.verb == "guard") {
         if (fighter.stamina <= 0) return Error{"Out of breath. Wait a moment"};
         fighter.guard = true;
@@ -194,38 +204,39 @@ Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
         return {};
     }
     if (press.verb == "burst") return burst(fighter);
-    if (press.verb == "dodge" && now < fighter.dash_at + timing.dash_again)
+    if (press.verb == "dodge" && now < fighter.dash_at + book_.timing().dash_again)
         return Error{"Too early. Press a moment later"};
 
-    const Hands hands{fighter.gear.weapon, now < fighter.burst_until, movement_.is_airborne(fighter.actor)};
-    const std::optional<Fighter::Action>& last = fighter.action;
-    const bool goes_on = last && last->verb == press.verb && now <= last->end_at + timing.chain_goes_on;
-    const std::optional<Technique> technique =
-        techniques_.find(press.verb, hands, goes_on ? (last->technique.combo + 1) % 4 : 0);
-    if (!technique) return Error{"Not here. Try another skill"};
-    if (fighter.stamina < technique->stamina) return Error{"Out of breath. Wait a moment"};
-    if (fighter.mana < technique->mana) return Error{"Not enough mana. Wait, or drink some"};
+    const game::CombatAccess hands{.weapon = fighter.gear.weapon, .bankai = now < fighter.burst_until};
+    game::Series last;
+    if (const std::optional<Fighter::Action>& action = fighter.action)
+        last = {action->strike.ability->id, action->strike.combo, static_cast<double>(now - action->end_at)};
+    const auto strike = book_.strike(press.verb, hands, movement_.is_airborne(fighter.actor), last);
+    if (!strike) return Error{"Not here. Try another skill"};
+    const game::AbilityVariant::Blow& cost = strike->blow();
+    if (fighter.stamina < cost.stamina) return Error{"Out of breath. Wait a moment"};
+    if (fighter.mana < cost.mana) return Error{"Not enough mana. Wait, or drink some"};
 
-    fighter.stamina -= technique->stamina;
-    fighter.mana -= technique->mana;
-    if (technique->stamina > 0) fighter.spent_at = now;
+    fighter.stamina -= cost.stamina;
+    fighter.mana -= cost.mana;
+    if (cost.stamina > 0) fighter.spent_at = now;
     if (press.verb == "dodge") fighter.dash_at = now;
     fighter.guard = false;
-    fighter.action = Fighter::Action{.technique = *technique,
+    fighter.action = Fighter::Action{.strike = *strike,
                                      .seq = ++fighter.sequence,
                                      .verb = press.verb,
                                      .started_at = now,
-                                     .end_at = now + technique->end_after_miss,
+                                     .end_at = now + strike->move->end_after_miss,
                                      .yaw = press.yaw};
     tell(fighter);
     return {};
 }
 
 Result<void> Fighters::burst(Fighter& fighter) {
-    const Techniques::Burst& burst = techniques_.burst();
+    const game::FightBook::Burst& burst = book_.burst();
     if (fighter.energy < burst.cost) return Error{"Not full yet. Land more hits"};
     fighter.energy -= burst.cost;
-    fighter.burst_until = world_.now() + burst.duration_msec;
+    fighter.burst_until = world_.now() + burst.lasts_ms;
     fighter.action.reset();
     tell(fighter);
     return {};
@@ -235,7 +246,7 @@ void Fighters::settle(Fighter& fighter) {
     const std::int64_t now = world_.now(), since = fighter.settled_at;
     fighter.settled_at = now;
     if (!fighter.alive()) return;
-    const Techniques::Resources& has = techniques_.resources();
+    const game::FightBook::Resources& has = book_.resources();
     const auto seconds = [&](std::int64_t from) {
         return static_cast<double>(std::max<std::int64_t>(0, now - std::max(since, from))) / 1000;
     };
@@ -244,7 +255,7 @@ void Fighters::settle(Fighter& fighter) {
         fighter.spent_at = now;
     } else {
         fighter.stamina =
-            std::min(has.stamina, fighter.stamina + has.stamina_back * seconds(fighter.spent_at + has.rest_msec));
+            std::min(has.stamina, fighter.stamina + has.stamina_back * seconds(fighter.spent_at + has.rest_ms));
     }
     if (fighter.guard && fighter.stamina <= 0) break_guard(fighter);
     fighter.mana = std::min(has.mana, fighter.mana + has.mana_back * seconds(0));
@@ -256,7 +267,7 @@ void Fighters::break_guard(Fighter& fighter) {
     fighter.stamina = 0;
     fighter.guard = false;
     fighter.fell_at = 0;
-    fighter.stagger_until = world_.now() + techniques_.resources().guard_break_msec;
+    fighter.stagger_until = world_.now() + book_.resources().guard_break_ms;
     hold(fighter, fighter.stagger_until);
     fighter.untold = true;
 }
@@ -284,82 +295,88 @@ void Fighters::beat(Fighter& fighter) {
     tell(fighter, told->state);  // others see nothing of what is spent
 }
 
-int Fighters::damage_of(const Fighter& fighter, const Technique& technique) const {
-    double damage =
-        technique.damage * (1 + data_.damage_a_level * (fighter.level - 1)) * (1 + fighter.gear.attack_power / 100.0);
-    if (world_.now() < fighter.burst_until && technique.ability != "tamrik-bankai-wave")
-        damage *= techniques_.burst().damage;
+int Fighters::damage_of(const Fighter& fighter, const game::Strike& strike) const {
+    double damage = strike.blow().damage * (1 + data_.damage_a_level * (fighter.level - 1)) *
+                    (1 + fighter.gear.attack_power / 100.0);
+    if (world_.now() < fighter.burst_until && strike.ability->id != "tamrik-bankai-wave")
+        damage *= book_.burst().damage;
     return static_cast<int>(std::lround(damage));
 }
 
 void Fighters::strike(Fighter& fighter) {
     Fighter::Action& action = *fighter.action;
-    const Technique& technique = action.technique;
+    const game::Strike& strike = action.strike;
+    const game::AbilityVariant& variant = *strike.variant;
     const std::int64_t now = world_.now(), runs = now - action.started_at;
-    if (technique.handler == "dodge" || runs < technique.active_at) return;
+    if (strike.ability->handler == "dodge" || runs < strike.move->active_at) return;
     // A late beat still lets every blow land once.
-    if (action.struck && runs >= technique.active_end) return;
+    if (action.struck && runs >= strike.move->active_end) return;
     const bool first = !std::exchange(action.struck, true);
-    const std::string skill = technique.ability + "-" + technique.variant;
-    const int damage = damage_of(fighter, technique);
-    const Place& place = place_of(fighter);
-    if (technique.flight_speed > 0) {
+    const std::string skill = strike.ability->id + "-" + variant.id;
+    const int damage = damage_of(fighter, strike);
+    Patch patch = patch_of(strike, place_of(fighter), action.yaw);
+    if (variant.projectile) {
         if (!first) return;
-        for (int shot = 0; shot < technique.shots; ++shot)
-            fighter.flights.push_back(
-                {.technique = technique,
-                 .skill = skill,
-                 .from = place,
-                 .yaw = turned(action.yaw + static_cast<float>(2 * shot - technique.shots + 1) * 4 * degree),
-                 .damage = damage,
-                 .launched_at = now});
+        for (int shot = 0; shot < variant.shots; ++shot) {
+            patch.yaw = turned(action.yaw + static_cast<float>(2 * shot - variant.shots + 1) * 4 * degree);
+            fighter.flights.push_back({.strike = strike,
+                                       .skill = skill,
+                                       .path = patch,
+                                       .speed = static_cast<float>(variant.projectile->speed),
+                                       .damage = damage,
+                                       .launched_at = now});
+        }
         return tell(fighter);
     }
-    if (!first && technique.lane > 0) return;
-    land(fighter, {place, action.yaw, technique.reach, technique.angle, technique.lane}, technique, damage, skill,
-         action.hit);
+    if (!first && patch.lane > 0) return;
+    land(fighter, patch, strike, damage, skill, action.hit);
 }
 
 void Fighters::fly(Fighter& fighter) {
     const std::int64_t now = world_.now();
     for (Fighter::Flight& flight : fighter.flights) {
-        const Technique& technique = flight.technique;
-        const float flown = std::min(
-            technique.reach, technique.flight_speed * static_cast<float>(now - flight.launched_at + beat_msec) / 1000);
-        const Place from = ahead(flight.from, flight.yaw, flight.travelled);
-        const Place to = ahead(flight.from, flight.yaw, flown);
-        land(fighter, {from, flight.yaw, flown - flight.travelled, 0, technique.lane}, technique, flight.damage,
-             flight.skill, flight.hit);
+        const Patch& path = flight.path;
+        const float flown =
+            std::min(path.reach, flight.speed * static_cast<float>(now - flight.launched_at + beat_msec) / 1000);
+        Patch covered = path;
+        covered.from = ahead(path.from, path.yaw, flight.travelled);
+        covered.reach = flown - flight.travelled;
+        land(fighter, covered, flight.strike, flight.damage, flight.skill, flight.hit);
         flight.travelled = flown;
+        const Place to = ahead(path.from, path.yaw, flown);
         if (ground_.is_wall(to, wall_clearance)) {
             events_.tell({.kind = "pulse-block",
                           .actor = fighter.actor,
                           .skill = flight.skill,
                           .place = {to.x, to.y + chest, to.z}});
-            flight.travelled = technique.reach;
+            flight.travelled = path.reach;
         }
     }
     const bool over = std::erase_if(fighter.flights, [](const Fighter::Flight& flight) {
-                          return flight.travelled >= flight.technique.reach;
+                          return flight.travelled >= flight.path.reach;
                       }) > 0;
     if (over || world_.now() - fighter.told_at >= flight_news_msec) tell(fighter);
 }
 
-void Fighters::land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage,
+void Fighters::land(Fighter& fighter, const Patch& patch, const game::Strike& strike, int damage,
                     const std::string& skill, std::vector<std::string>& already) {
-    const Blow blow{fighter.actor, skill, patch, damage, technique.poise, technique.handler == "projectile"};
+    const Blow blow{.actor = fighter.actor,
+                    .skill = skill,
+                    .patch = patch,
+                    .damage = damage,
+                    .poise = static_cast<int>(strike.blow().poise),
+                    .stops = strike.ability->handler == "projectile"};
     const int hits = foes_.strike(blow, already);
     if (!hits) return;
     const std::int64_t now = world_.now();
-    const Techniques::Burst& burst = techniques_.burst();
+    const game::FightBook::Burst& burst = book_.burst();
     fighter.fought_at = now;
-    if (now >= fighter.burst_until)
-        fighter.energy = std::min<double>(burst.most, fighter.energy + hits * burst.per_hit);
-    if (fighter.action && !fighter.action->hit_at && technique.flight_speed == 0) {
+    if (now >= fighter.burst_until) fighter.energy = std::min(burst.most, fighter.energy + hits * burst.per_hit);
+    if (fighter.action && !fighter.action->hit_at && !strike.variant->projectile) {
         Fighter::Action& action = *fighter.action;
         action.hit_at = now;
-        action.freeze_until = now + techniques_.timing().hit_freeze;
-        action.end_at = action.started_at + technique.end_after_hit + techniques_.timing().hit_freeze;
+        action.freeze_until = now + book_.timing().hit_freeze;
+        action.end_at = action.started_at + strike.move->end_after_hit + book_.timing().hit_freeze;
     }
     tell(fighter);
 }
@@ -368,7 +385,7 @@ bool Fighters::can_be_struck(const Fighter& fighter) const {
     const std::int64_t now = world_.now();
     if (!fighter.alive() || fighter.gear.mounted || now < fighter.safe_until || is_away(fighter)) return false;
     const std::int64_t dashed = now - fighter.dash_at;
-    return dashed < techniques_.timing().untouchable_from || dashed > techniques_.timing().untouchable_until;
+    return dashed < book_.timing().untouchable_from || dashed > book_.timing().untouchable_until;
 }
 
 std::int64_t Fighters::lateness(const Fighter& fighter) const {
@@ -400,8 +417,8 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
     if (!can_be_struck(fighter)) return false;
     settle(fighter);
     const std::int64_t now = world_.now();
-    const Techniques::Timing& timing = techniques_.timing();
-    const Techniques::Resources& has = techniques_.resources();
+    const game::FightBook::Timing& timing = book_.timing();
+    const game::FightBook::Resources& has = book_.resources();
     const PlayerRow& row = *world_.tables.players.find(fighter.actor);
     double damage = wound.damage * 100.0 / (100 + fighter.gear.defence);
     if (now < fighter.shielded_until) damage *= 1 - fighter.shield;
@@ -445,7 +462,7 @@ void Fighters::heal(Fighter& fighter, double health, double mana, const std::str
     if (!fighter.alive()) return;
     settle(fighter);
     fighter.health = std::min(fighter.max_health, fighter.health + health);
-    fighter.mana = std::min(techniques_.resources().mana, fighter.mana + mana);
+    fighter.mana = std::min(book_.resources().mana, fighter.mana + mana);
     const Place& place = place_of(fighter);
     events_.tell({.kind = "heal",
                   .actor = by,
@@ -503,27 +520,27 @@ void Fighters::revive(Fighter& fighter) {
     const std::int64_t now = world_.now();
     move(fighter, fighter.checkpoint.value_or(data_.revival));
     fighter.health = fighter.max_health;
-    fighter.mana = techniques_.resources().mana;
-    fighter.stamina = techniques_.resources().stamina;
+    fighter.mana = book_.resources().mana;
+    fighter.stamina = book_.resources().stamina;
     fighter.recover_at = fighter.fell_at = 0;
     fighter.safe_until = now + data_.safe_msec;
     tell(fighter);
 }
 
 Json Fighters::state_of(const Fighter& fighter) const {
-    const std::string state = fighter_state(fighter, techniques_);
-    return *engine::parse_json(own_state(state, fighter, techniques_.resources()));
+    const std::string state = fighter_state(fighter, book_);
+    return *engine::parse_json(own_state(state, fighter, book_.resources()));
 }
 
 void Fighters::tell(Fighter& fighter) {
     fighter.untold = false;
-    tell(fighter, fighter_state(fighter, techniques_));
+    tell(fighter, fighter_state(fighter, book_));
 }
 
 void Fighters::tell(Fighter& fighter, std::string state) {
     fighter.told_at = world_.now();
     fighter.told = fighter.strength();
-    std::string own = own_state(state, fighter, techniques_.resources());
+    std::string own = own_state(state, fighter, book_.resources());
     world_.tables.combat_actors.put({fighter.actor, std::move(state), std::move(own)});
     changed.emit(fighter);
 }

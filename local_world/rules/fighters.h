@@ -1,10 +1,10 @@
 #pragma once
 // The people in a fight: what they have left, what they are doing, and what is done to them. Whoever is in the world is
 // one of them, whether they fight or not.
+#include "game/fighting/fight_book.h"
 #include "local_world/outfits.h"
 #include "local_world/rules/foes.h"
 #include "local_world/rules/movement.h"
-#include "local_world/rules/techniques.h"
 #include "local_world/short_lived.h"
 
 namespace local_world {
@@ -41,7 +41,7 @@ struct Fighter : Exertion {
     double health = 0, max_health = 0, mana = 0;
 
     struct Action {
-        Technique technique;
+        game::Strike strike;
         std::uint32_t seq = 0;
         std::string verb;
         std::int64_t started_at = 0, end_at = 0, hit_at = 0, freeze_until = 0;
@@ -56,10 +56,10 @@ struct Fighter : Exertion {
     };
     std::optional<Press> waiting;  // starts when the action ends
     struct Flight {
-        Technique technique;
+        game::Strike strike;
         std::string skill;
-        Place from;
-        float yaw = 0, travelled = 0;
+        Patch path;  // all of its way
+        float speed = 0, travelled = 0;
         int damage = 0;
         std::int64_t launched_at = 0;
         std::vector<std::string> hit;
@@ -105,7 +105,7 @@ public:
     };
 
     Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes, const Ground& ground,
-             const Techniques& techniques, const Data& data);
+             const game::FightBook& book, const Data& data);
 
     void enter(const std::string& actor, std::int64_t account);
     void equip(const std::string& actor, const Gear& gear);
@@ -139,7 +139,7 @@ public:
         std::int64_t experience = 0;
     };
     Progress progress(std::int64_t account) const;  // also of who isn't here
-    double most_mana() const { return techniques_.resources().mana; }
+    double most_mana() const { return book_.resources().mana; }
     void move(Fighter& fighter, const Place& place, std::optional<float> looks = {});  // by the world; a yaw
     void revives_at(Fighter& fighter, const std::optional<Place>& place);              // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
@@ -166,12 +166,12 @@ private:
     void judge_blows(Fighter& fighter);
     void strike(Fighter& fighter);
     void fly(Fighter& fighter);
-    void land(Fighter& fighter, const Patch& patch, const Technique& technique, int damage, const std::string& skill,
+    void land(Fighter& fighter, const Patch& patch, const game::Strike& strike, int damage, const std::string& skill,
               std::vector<std::string>& already);
     void revive(Fighter& fighter);
     void tell(Fighter& fighter);
     void tell(Fighter& fighter, std::string state);  // as everyone sees it
-    int damage_of(const Fighter& fighter, const Technique& technique) const;
+    int damage_of(const Fighter& fighter, const game::Strike& strike) const;
 
     World& world_;
     Store& store_;
@@ -179,7 +179,7 @@ private:
     CombatEvents& events_;
     Foes& foes_;
     const Ground& ground_;
-    const Techniques& techniques_;
+    const game::FightBook& book_;
     const Data& data_;
     PartySkill party_skill_;
     std::map<std::string, Fighter> fighters_;                  // by actor

@@ -28,7 +28,7 @@ struct Rules::Documents {
     ItemCatalog catalog;
     Companions::Data companions;
     Ground ground;
-    Techniques techniques;
+    game::FightBook fight_book;
     Fighters::Data people;
     Slimes::Data slimes;
     Bag::Data bag;
@@ -51,7 +51,7 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .catalog = read.load<ItemCatalog>(),
                                                             .companions = read.load<Companions::Data>(),
                                                             .ground = read.load<Ground>(),
-                                                            .techniques = read.load<Techniques>(),
+                                                            .fight_book = read.load<game::FightBook>(),
                                                             .people = read.load<Fighters::Data>(),
                                                             .slimes = read.load<Slimes::Data>(),
                                                             .bag = read.load<Bag::Data>(),
@@ -75,7 +75,7 @@ struct Rules::All {
           movement(world, places, data->movement),
           combat_events(world),
           foes(world, combat_events),
-          fighters(world, store, movement, combat_events, foes, data->ground, data->techniques, data->people),
+          fighters(world, store, movement, combat_events, foes, data->ground, data->fight_book, data->people),
           bag(world, store, data->catalog, fighters, data->bag),
           characters(world, store, tickets, data->catalog, movement, fighters, bag),
           parties(world, fighters),
