@@ -66,16 +66,17 @@ std::optional<CombatAction> CombatAction::read(const JsonValue& json) {
 }
 
 CombatAction CombatAction::of(const Strike& strike, std::string_view verb, std::string_view weapon) {
-    return {.skill = std::string(verb),
-            .ability_id = strike.ability->id,
-            .variant_id = strike.variant->id,
-            .weapon_kind = std::string(weapon),
-            .in_air = strike.in_air(),
-            .combo = strike.combo,
-            .active_at = strike.move->active_at,
-            .active_end = strike.move->active_end,
-            .end_at = strike.move->end_after_miss,
-            .limb_clip = std::string(strike.limb_clip())};
+    CombatAction action{.skill = std::string(verb),
+                        .ability_id = strike.ability->id,
+                        .variant_id = strike.variant->id,
+                        .weapon_kind = std::string(weapon),
+                        .in_air = strike.in_air(),
+                        .combo = strike.combo,
+                        .limb_clip = std::string(strike.limb_clip())};
+    action.active_at = strike.move->active_at;
+    action.active_end = strike.move->active_end;
+    action.end_at = strike.move->end_after_miss;
+    return action;
 }
 
 double CombatAction::elapsed(double now) const {
