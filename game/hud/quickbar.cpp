@@ -17,21 +17,23 @@ namespace {
 
 constexpr char policy_file[] = "ports/consumable-hud-v1/policy-v1.json";
 
-constexpr char healing[] = "hp_potion";
 constexpr double badly_hurt = 0.4;           // of one's health; a potion gives back somewhat more
 constexpr std::size_t longest_reason = 100;  // characters
-constexpr Color health = Color::rgb(0xf4a2ae), mana = Color::rgb(0xa1caff);
 
 }  // namespace
 
 engine::Result<QuickbarPolicy> QuickbarPolicy::load(const engine::Package& package) {
-    return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
+    engine::Documents documents(package);
+    auto policy = documents.read(policy_file, [](const engine::JsonReader& json) {
         const engine::JsonReader usual = json["defaults"];
         return QuickbarPolicy{.usual = {usual[0].text(), usual[1].text()},
                               .storage = json["storage"].text(),
                               .endpoint = json["endpoint"].text(),
-                              .hold_seconds = json["holdSeconds"].number()};
+                              .hold_seconds = json["holdSeconds"].number(),
+                              .potions = {}};
     });
+    policy.potions = documents.load<Potions>();
+    return documents.done(std::move(policy));
 }
 
 // A picture in the middle, what it is for in one corner, and how many there are in another.
@@ -177,26 +179,27 @@ void Quickbar::sync() {
         }
         const std::int64_t there = count(kind);
         const std::string& name = catalog_.info(kind).name;
-        cell.show(icon(kind),
-                  kind == healing         ? "HP"
-                  : kind == "mana_potion" ? "MP"
-                                          : "",
-                  kind == healing ? health : mana, static_cast<int>(there));
+        const Potion* potion = policy_.potions.find(kind);
+        cell.show(icon(kind), potion ? potion->caption : "", potion ? potion->ink : Color(), static_cast<int>(there));
         cell.set_accessible_name(name);
         cell.set_tooltip(fmt::format("{} ×{} · Tap to use · Hold to change", name, there));
     }
 }
 
 void Quickbar::update() {
-    const bool heals = can_heal();
-    for (std::size_t place = 0; place < kinds_.size(); ++place)
-        potions_[place]->set_on(heals && kinds_[place] == healing);
+    const bool needed = can_heal();
+    for (std::size_t place = 0; place < kinds_.size(); ++place) potions_[place]->set_on(needed && heals(kinds_[place]));
+}
+
+bool Quickbar::heals(std::string_view kind) const {
+    const Potion* potion = policy_.potions.find(kind);
+    return potion && potion->health > 0 && count(kind) > 0;
 }
 
 bool Quickbar::can_heal() const {
     const CombatState& own = combat_.own();
-    return own.alive() && own.health && *own.health < badly_hurt * own.max_health && count(healing) > 0 &&
-           std::find(kinds_.begin(), kinds_.end(), healing) != kinds_.end();
+    return own.alive() && own.health && *own.health < badly_hurt * own.max_health &&
+           std::ranges::any_of(kinds_, [this](const std::string& kind) { return heals(kind); });
 }
 
 // ---- What they do
@@ -253,7 +256,7 @@ engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind
         take_out(item);
         if (const Json* resources = engine::find(reply.data, "resources")) combat_.take_resources(*resources);
         toasts_.show(fmt::format("Used {}", catalog_.info(kind).name));
-        drunk.emit(kind);
+        if (const Potion* potion = policy_.potions.find(kind)) drunk.emit(*potion);
     }
     sync();
 }
@@ -286,7 +289,8 @@ engine::Task<> Quickbar::ride() {
 void Quickbar::choose(std::size_t place) {
     if (resting()) return;
     chooser_ = services_.ui.add<Sheet>(
-        interface_, SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = healing, .width = 400});
+        interface_,
+        SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = "hp_potion", .width = 400});
     const auto add = [&](std::string text, std::string kind) {
         return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
             if (assign(place, kind)) chooser_->hide();

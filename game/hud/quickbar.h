@@ -3,6 +3,7 @@
 // mouse button, chooses another for its place. Which ones lie there is kept on this device.
 #include "game/combat/combat_controller.h"
 #include "game/controls/action.h"
+#include "game/fighting/potions.h"
 #include "game/items/item_parts.h"
 #include "game/ui/hud_layer.h"
 #include "game/ui/sheet.h"
@@ -15,6 +16,7 @@ struct QuickbarPolicy {
     Kinds usual;
     std::string storage, endpoint;
     double hold_seconds = 0;
+    Potions potions;
     static engine::Result<QuickbarPolicy> load(const engine::Package& package);
 };
 
@@ -36,7 +38,7 @@ public:
 
     bool assign(std::size_t place, std::string_view kind);  // "": nothing lies there
 
-    engine::Signal<const std::string&> drunk;  // the kind of a potion
+    engine::Signal<const Potion&> drunk;
 
 private:
     class Cell;
@@ -44,7 +46,8 @@ private:
     void sync();
     bool resting() const { return busy_ || (uses_.occupied && uses_.occupied()); }
     std::int64_t count(std::string_view kind) const;
-    const OwnedItem* packed_mount() const;  // in the bag, while none is worn
+    bool heals(std::string_view kind) const;  // and there is one
+    const OwnedItem* packed_mount() const;    // in the bag, while none is worn
     void use(std::size_t place);
     void choose(std::size_t place);
     engine::Task<> drink(engine::Json question, std::string item, std::string kind);

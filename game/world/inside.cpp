@@ -122,8 +122,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     }));
     heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
     heard.push_back(fight.combat().refused.connect([this](const Refusal& refusal) { toasts.remind(refusal.text); }));
-    heard.push_back(quickbar.drunk.connect([this, &effects = room.sounds_.effects](const std::string& kind) {
-        effects.play_action(kind == "mana_potion" ? "mana" : "heal");
+    heard.push_back(quickbar.drunk.connect([this, &effects = room.sounds_.effects](const Potion& potion) {
+        effects.play_action(potion.sound);
         live.own().gesture(OwnCharacter::Gesture::drink);
     }));
     givers.dialog().on_reward = [this, &effects = room.sounds_.effects] {

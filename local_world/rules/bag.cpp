@@ -14,6 +14,7 @@ std::string pick(const std::map<std::string, double>& shares, engine::Random& ra
 engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
     engine::Documents documents(package);
     Data data;
+    data.potions = documents.load<game::Potions>();
     documents.read("ports/synchronization-v1/shared-inventory-v1/catalog-v1.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& kind : read["kinds"].members()) data.names[kind.key()] = kind["name"].text();
     });
@@ -23,8 +24,6 @@ engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
         for (const engine::JsonReader& tier : items["tiers"].members())
             data.tiers[tier.key()] = {static_cast<int>(tier["attackPower"].integer()),
                                       static_cast<int>(tier["defence"].integer())};
-        for (const engine::JsonReader& potion : items["potions"].members())
-            data.potions[potion.key()] = {potion["health"].number(), potion["mana"].number()};
         for (const engine::JsonReader& name : items["names"].members()) data.names[name.key()] = name.text();
         for (const engine::JsonReader& slot : items["remarks"].members())
             for (const engine::JsonReader& tier : slot.members()) data.remarks[slot.key()][tier.key()] = tier.text();
@@ -62,9 +61,9 @@ Result<void> Bag::take(std::int64_t account, const Item& item) {
 }
 
 Result<void> Bag::drink(Fighter& fighter, const Item& item) {
-    const auto potion = data_.potions.find(item.kind);
-    if (potion == data_.potions.end()) return Error{"This can't be used. Choose another card."};
-    const auto [health, mana] = potion->second;
+    const game::Potion* potion = data_.potions.find(item.kind);
+    if (!potion) return Error{"This can't be used. Choose another card."};
+    const double health = potion->health, mana = potion->mana;
     if (!fighter.alive()) return Error{"Wait until you're back on your feet."};
     if (!(health > 0 && fighter.health < fighter.max_health) && !(mana > 0 && fighter.mana < fighters_.most_mana()))
         return Error{"You're fine. Keep it for later."};

@@ -1,6 +1,7 @@
 #pragma once
 // What characters own, and what it is worth in a fight.
 #include "engine/base/random.h"
+#include "game/fighting/potions.h"
 #include "local_world/outfits.h"
 #include "local_world/rules/fighters.h"
 
@@ -16,7 +17,7 @@ public:
     };
     struct Data {
         std::map<std::string, Worth> tiers;
-        std::map<std::string, std::pair<double, double>> potions;           // by kind: a share of the health, and mana
+        game::Potions potions;
         std::map<std::string, std::string> names;                           // by kind
         std::map<std::string, std::map<std::string, std::string>> remarks;  // by slot or kind, then by tier
         std::size_t places = 0;

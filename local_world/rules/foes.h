@@ -7,7 +7,8 @@ namespace local_world {
 
 struct Spoils {  // for each who fought
     int experience = 0;
-    double hp_potion = 0, mana_potion = 0, gear = 0;  // how likely
+    std::map<std::string, double> potions;  // how likely, by kind
+    double gear = 0;                        // likewise
 };
 
 struct Foe {

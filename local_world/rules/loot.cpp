@@ -67,11 +67,11 @@ void Loot::share(const Foe& foe) {
 
 void Loot::roll(Fighter& fighter, const Foe& foe) {
     const Spoils& spoils = foe.spoils;
-    if (const auto gift = data_.gifts.find(fighter.victories); gift != data_.gifts.end())
-        drop(fighter, foe.place, gift->second.first, gift->second.second);
-    else if (random_.unit() < spoils.hp_potion)
-        drop(fighter, foe.place, "hp_potion", "");
-    if (random_.unit() < spoils.mana_potion) drop(fighter, foe.place, "mana_potion", "");
+    const auto gift = data_.gifts.find(fighter.victories);
+    bool gifted = gift != data_.gifts.end();
+    if (gifted) drop(fighter, foe.place, gift->second.first, gift->second.second);
+    for (const auto& [kind, chance] : spoils.potions)  // a gift takes the place of the first
+        if (!std::exchange(gifted, false) && random_.unit() < chance) drop(fighter, foe.place, kind, "");
     if (random_.unit() >= spoils.gear) return;
     const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
     drop(fighter, foe.place, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));

@@ -1,5 +1,7 @@
 #include "local_world/rules/slimes.h"
 
+#include "game/fighting/potions.h"
+
 namespace local_world {
 namespace {
 
@@ -25,13 +27,17 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
     };
     const float body = documents.read("contact-adapter-v19.json",
                                       [&](const engine::JsonReader& read) { return real(read, "slimeRadius"); });
+    const auto potions = documents.load<game::Potions>();
     const auto kind_of = [&](const engine::JsonReader& read) {
         Kind kind{.poise = static_cast<int>(read["poise"].integer()),
                   .body = read.has("body") ? real(read, "body") : body,
-                  .spoils = {static_cast<int>(read["experience"].integer()), read["hpPotion"].number(),
-                             read["manaPotion"].number(), read["gear"].number()},
+                  .spoils = {static_cast<int>(read["experience"].integer()), {}, read["gear"].number()},
                   .notices_at = real(read, "noticesAt"),
                   .flees_below = real(read, "fleesBelow")};
+        for (const engine::JsonReader& chance : read["potions"].members()) {
+            if (!potions.find(chance.key())) chance.refuse("is no potion");
+            kind.spoils.potions[chance.key()] = chance.number();
+        }
         for (const engine::JsonReader& attack : read["attacks"].items())
             kind.attacks.push_back({.angle = real(attack, "degrees"),
                                     .reach = real(attack, "reach"),

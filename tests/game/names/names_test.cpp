@@ -6,6 +6,8 @@
 #include <regex>
 #include <set>
 
+#include "game/fighting/potions.h"
+#include "game/items/item_catalog.h"
 #include "game/sound/soundscape.h"
 #include "game/ui/icons.h"
 
@@ -35,8 +37,11 @@ const engine::FolderPackage package{{BAKED_DATA, "data"}};
 TEST(NamesTest, SoundsThatAreAskedForExist) {
     const auto sounds = Soundscape::load(package);
     ASSERT_TRUE(sounds) << sounds.error();
-    const auto names = asked_for(R"(play_action\([^;]*;)", R"re("([a-z-]+)")re");
+    const auto potions = Potions::load(package);
+    ASSERT_TRUE(potions) << potions.error();
+    auto names = asked_for(R"(play_action\([^;]*;)", R"re("([a-z-]+)")re");
     EXPECT_GT(names.size(), 15u);
+    for (const auto& [kind, potion] : potions->kinds) names.insert(potion.sound);
     for (const std::string& name : names) EXPECT_TRUE(sounds->cues.contains(name)) << name;
 }
 
@@ -47,6 +52,18 @@ TEST(NamesTest, IconsThatAreAskedForExist) {
         asked_for(R"((\bicon\(|\.icon = |show_action\()[^;{}]*)", R"re((?:icon\(|\.icon = |, )"([a-z-]+)")re");
     EXPECT_GT(names.size(), 20u);
     for (const std::string& name : names) EXPECT_TRUE(icons->texture(name)) << name;
+}
+
+TEST(NamesTest, PotionsHaveTheirRowsAndIcons) {
+    const auto potions = Potions::load(package);
+    const auto catalog = ItemCatalog::load(package);
+    const auto icons = Icons::load(package);
+    ASSERT_TRUE(potions && catalog && icons);
+    EXPECT_EQ(catalog->potions().size(), potions->kinds.size());
+    for (const std::string& kind : catalog->potions()) {
+        EXPECT_TRUE(potions->find(kind)) << kind;
+        EXPECT_TRUE(icons->texture(kind)) << kind;
+    }
 }
 
 TEST(NamesTest, EntriesOfTheMenuStandInItsDocument) {
