@@ -116,7 +116,7 @@ std::optional<AttackShape> AttackModel::shape(const Entity& entity, const Combat
 
 std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const CombatRules& rules, bool acts) const {
     const CombatAction* action = entity.state.action ? &*entity.state.action : nullptr;
-    const Ability* ability = acts ? rules.abilities().find(action->ability_id) : entity.preview;
+    const Ability* ability = acts ? rules.abilities().find(action->ability_id, action->weapon_kind) : entity.preview;
     if (!ability) return {};
     const auto form = policy_.forms.find(ability->handler);
     if (form == policy_.forms.end()) return {};
@@ -151,16 +151,12 @@ std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const Co
                    fists = weapon == "unarmed" || !rules.abilities().has_weapon(weapon);
         shape.by_hand = true;
         shape.light_sword = weapon == "lightsaber";
-        shape.range = variant.smash              ? profile.smash_radius
-                      : ability->verb == "heavy" ? profile.heavy_reach
-                                                 : profile.reach;
         const Vec2 arc = profile.arcs[light ? static_cast<std::size_t>(shape.combo) : 3];
         shape.sweep_from = radians(arc.x), shape.sweep_to = radians(arc.y);
         shape.trace = shape.full_circle()       ? AttackShape::Trace::ring
                       : fists || arc.x == arc.y ? AttackShape::Trace::thrust
                                                 : AttackShape::Trace::sweep;
         if (ability->id == "kick") {
-            shape.range = rules.abilities().kick_range();
             shape.by_foot = true;
             shape.trace = AttackShape::Trace::thrust;
         }

@@ -125,6 +125,7 @@ const WeaponProfile& Abilities::weapon(std::string_view kind) const {
 
 Ability Abilities::refined(Ability ability, std::string_view weapon) const {
     if (ability.handler != "melee") return ability;
+    if (ability.source.kind == "weapon") weapon = ability.source.inventory_kind;  // it needs that one
     const WeaponProfile& profile = this->weapon(weapon);
     const auto known = forces_.find(weapon);
     const Force& force = known == forces_.end() ? forces_.find(fists)->second : known->second;
@@ -172,9 +173,15 @@ std::string_view Abilities::canonical(std::string_view action) {
     return action;
 }
 
-const Ability* Abilities::find(std::string_view id) const {
-    const auto found = std::find_if(catalog_.begin(), catalog_.end(), [&](const Ability& a) { return a.id == id; });
-    return found == catalog_.end() ? nullptr : &*found;
+const std::vector<Ability>& Abilities::with(std::string_view weapon) const {
+    const auto known = refined_.find(weapon);
+    return known == refined_.end() ? refined_.find(fists)->second : known->second;
+}
+
+const Ability* Abilities::find(std::string_view id, std::string_view weapon) const {
+    const std::vector<Ability>& all = with(weapon);
+    const auto found = std::find_if(all.begin(), all.end(), [&](const Ability& a) { return a.id == id; });
+    return found == all.end() ? nullptr : &*found;
 }
 
 const Ability* Abilities::find_skill(std::string_view item_kind) const {
@@ -204,13 +211,7 @@ bool Abilities::usable(const Ability& ability, const CombatAccess& access) const
 }
 
 const Ability* Abilities::resolve(std::string_view verb, const CombatAccess& access) const {
-    auto known = refined_.find(access.weapon);
-    if (known == refined_.end()) known = refined_.find(fists);
-    const std::vector<Ability>& all = known->second;
-    const auto named = [&](std::string_view id) -> const Ability* {
-        const auto found = std::find_if(all.begin(), all.end(), [&](const Ability& a) { return a.id == id; });
-        return found == all.end() ? nullptr : &*found;
-    };
+    const auto named = [&](std::string_view id) { return find(id, access.weapon); };
     const auto usable_or_none = [&](const Ability* ability) {
         return ability && usable(*ability, access) ? ability : nullptr;
     };
@@ -234,7 +235,7 @@ const Ability* Abilities::resolve(std::string_view verb, const CombatAccess& acc
     else if (verb == "skill")
         ability = named(access.equipped_skill.empty() ? "pulse" : access.equipped_skill);
     else
-        for (const Ability& other : all)
+        for (const Ability& other : with(access.weapon))
             if (other.verb == verb && usable(other, access)) return &other;
     if (const Ability* found = usable_or_none(ability)) return found;
     return verb == "skill" ? usable_or_none(named("pulse")) : nullptr;

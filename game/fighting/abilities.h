@@ -61,13 +61,12 @@ public:
     // "kick" → "skill:kick", "punch" → "light".
     static std::string_view canonical(std::string_view action);
     const Ability* resolve(std::string_view verb, const CombatAccess& access) const;  // null: none
-    const Ability* find(std::string_view id) const;                                   // as the catalog has it
+    const Ability* find(std::string_view id, std::string_view weapon = {}) const;     // whoever may use it
     const Ability* find_skill(std::string_view item_kind) const;                      // that one owns as an item
     bool full_set(std::int64_t armor_mask) const;
     const WeaponProfile& weapon(std::string_view kind) const;  // of fists for an unknown one
     bool has_weapon(std::string_view kind) const { return weapons_.contains(kind); }
 
-    double kick_range() const { return kick_.range; }
     double kick_height() const { return kick_.height; }
 
 private:
@@ -87,6 +86,7 @@ private:
     void read_flow(const engine::JsonReader& json);
     void read_weapons(const engine::JsonReader& json);
     Ability refined(Ability ability, std::string_view weapon) const;
+    const std::vector<Ability>& with(std::string_view weapon) const;
     bool usable(const Ability& ability, const CombatAccess& access) const;
 
     std::vector<Ability> catalog_;

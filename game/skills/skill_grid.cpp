@@ -15,6 +15,7 @@ namespace {
 constexpr const char* all_weapons[] = {"tamrik", "lightsaber", "pixel_blaster"};
 constexpr int icon_rows = 24;     // as drawn
 constexpr double blink_ms = 700;  // of the star, once it is full
+constexpr std::string_view against_king = "king:";
 
 }  // namespace
 
@@ -100,12 +101,14 @@ void SkillGrid::refresh() {
             show(cell, "add", "Add", key);
         else
             show(cell, skill->id, name_of(*skill), key);
-        if (skill && skill->action == Action::kick) cell.set_tooltip("Kick · secondary attack · 10 stamina");
-        if (skill && !skill->party_verb.empty()) cell.set_tooltip(skill->description);
+        if (skill && skill->action == Action::kick)
+            cell.set_tooltip(fmt::format("Kick · secondary attack · {} stamina", stamina_for("skill:kick")));
+        if (skill && !skill->verb.empty()) cell.set_tooltip(skill->description);
     }
     charge_ = -1;
     show(dash_, "dash", "Dash", keys_.key_label(Action::dash));
-    dash_.set_tooltip(dash_.tooltip() + " · 28 stamina · 0.7s cooldown");
+    dash_.set_tooltip(fmt::format("{} · {} stamina · {}s cooldown", dash_.tooltip(), stamina_for("dodge"),
+                                  fight_.combat().rules().book().timing().dash_again / 1000.0));
     show(jump_, "jump", "Jump", keys_.key_label(Action::jump));
 }
 
@@ -170,25 +173,26 @@ void SkillGrid::update(bool choosing) {
             cell.set_tooltip(fmt::format("Bankai charge {} / {:.0f} · Gain charge from confirmed hits.", charge,
                                          fight_.combat().rules().book().burst().cost));
     }
-    dash_.set_ready(affordable("dodge", true));
+    dash_.set_ready(affordable("dodge"));
     jump_.set_ready(fight_.combat().jump_refusal().empty() ? 1 : 0);
 }
 
 SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     const CombatController& combat = fight_.combat();
     const FightBook::Burst& burst = combat.rules().book().burst();
-    if (!skill.party_verb.empty()) {
+    if (skill.verb.starts_with(against_king)) {
         const bool own = king_.grants(skill.id);
         const double left = own ? std::max(0.0, king_.news().state().cooldown_until - combat.now()) : 0;
         return {.share = own && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
     }
+    if (!skill.verb.empty()) return {affordable(skill.verb)};
     switch (skill.action) {
         case Action::strike:
-            return {affordable(combat.primary_verb(), false)};
+            return {affordable(combat.primary_verb())};
         case Action::kick:
-            return {affordable("skill:kick", false)};
+            return {affordable("skill:kick")};
         case Action::pulse:
-            return {affordable("skill", false)};
+            return {affordable("skill")};
         case Action::burst: {
             const double left = combat.own().burst_until - combat.now(),
                          charge = combat.own().energy / std::max(1.0, burst.cost);
@@ -200,14 +204,19 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     }
 }
 
+double SkillGrid::stamina_for(std::string_view verb) const {
+    const auto strike = fight_.combat().rules().book().strike(verb, fight_.combat().access(), false);
+    return strike ? strike->blow().stamina : 0;
+}
+
 // How much of what it costs is there.
-double SkillGrid::affordable(std::string_view verb, bool in_air) const {
+double SkillGrid::affordable(std::string_view verb) const {
     const CombatController& combat = fight_.combat();
-    const CombatRules& rules = combat.rules();
-    const Ability* ability = rules.abilities().resolve(verb, combat.access());
-    if (!ability || !combat.known()) return 1;
-    const AbilityVariant::Blow& cost = ability->variant(in_air).blow(0);
-    const double stamina = cost.stamina > 0 ? rules.clock.stamina(combat.own(), combat.now()) / cost.stamina : 1,
+    const auto strike = combat.rules().book().strike(verb, combat.access(), false);
+    if (!strike || !combat.known()) return 1;
+    const AbilityVariant::Blow& cost = strike->blow();
+    const double stamina =
+                     cost.stamina > 0 ? combat.rules().clock.stamina(combat.own(), combat.now()) / cost.stamina : 1,
                  mana = cost.mana > 0 ? combat.own().mana / cost.mana : 1;
     return std::min(stamina, mana);
 }
@@ -219,7 +228,7 @@ bool SkillGrid::press(Action action) {
         if (action != slot_action(slot)) continue;
         const Skill* skill = layout_.skill_in(slot);
         if (!skill) return uses_.choose(), true;
-        return skill->party_verb.empty() ? fight_.press(skill->action) : fight_.request(skill->party_verb);
+        return skill->verb.empty() ? fight_.press(skill->action) : fight_.request(skill->verb);
     }
     return false;
 }

@@ -44,7 +44,8 @@ private:
     std::optional<engine::Icon> weapon_icon() const;
     std::optional<engine::Icon> icon(std::string_view role) const;
     Readiness readiness(const Skill& skill) const;
-    double affordable(std::string_view verb, bool in_air) const;
+    double stamina_for(std::string_view verb) const;  // that it costs
+    double affordable(std::string_view verb) const;
     std::array<int, slot_count> order() const;
 
     const Interface& interface_;

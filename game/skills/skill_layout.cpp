@@ -10,7 +10,6 @@ using engine::JsonReader;
 namespace {
 
 constexpr char policy_file[] = "ports/king-slime-v1/skill-policy-v1.json";
-constexpr std::string_view against_king = "king:";
 
 constexpr int most_attempts = 3;
 
@@ -56,8 +55,8 @@ engine::Result<SkillPolicy> SkillPolicy::load(const engine::Package& package) {
                         .category = each["category"].text(),
                         .suggested_key = each["suggestedKey"].text(),
                         .action = action_named(action),
-                        .party_verb = action.starts_with(against_king) ? action : ""};
-            if (skill.action == Action::nothing && skill.party_verb.empty()) each["action"].refuse("is unknown");
+                        .verb = action.find(':') == std::string::npos ? "" : action};
+            if (skill.action == Action::nothing && skill.verb.empty()) each["action"].refuse("is unknown");
             policy.skills.push_back(std::move(skill));
         }
         const JsonReader usual = json["defaultSlots"];

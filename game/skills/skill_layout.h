@@ -13,7 +13,7 @@ namespace game {
 struct Skill {
     std::string id, label, description, category, suggested_key;
     Action action = Action::nothing;
-    std::string party_verb;  // "king:…": against the King, in place of an action
+    std::string verb;  // in place of an action: asks the world for it by name, "skill:…" or "king:…"
 };
 
 struct SkillSlot {

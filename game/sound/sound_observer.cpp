@@ -20,13 +20,21 @@ bool has(std::string_view text, std::initializer_list<std::string_view> words) {
                        [text](std::string_view word) { return text.find(word) != std::string_view::npos; });
 }
 
+// What an ability sounds like; every other like the weapon in hand.
+constexpr std::pair<std::string_view, std::string_view> cues[] = {{"kick", "kick"},
+                                                                  {"dodge", "dodge"},
+                                                                  {"pulse", "blaster"},
+                                                                  {"blaster-shot", "blaster"},
+                                                                  {"tamrik-bankai-wave", "blaster"},
+                                                                  {"royal-tamrik-shot", "blaster"},
+                                                                  {"royal-tamrik-volley", "blaster"},
+                                                                  {"gate-of-tamriks", "bankai"}};
+
 std::string_view cue_of(const CombatAction& action) {
-    const std::string_view id = action.ability_id, weapon = action.weapon_kind;
-    if (id == "kick") return "kick";
-    if (has(id, {"wave", "shot", "volley", "pulse"})) return "blaster";
-    if (has(id, {"gate"})) return "bankai";
-    if (has(weapon, {"blaster"})) return "blaster";
-    if (has(id, {"dodge", "dash"})) return "dodge";
+    for (const auto& [ability, cue] : cues)
+        if (action.ability_id == ability) return cue;
+    const std::string_view weapon = action.weapon_kind;
+    if (weapon == "pixel_blaster") return "blaster";
     return weapon.empty() || weapon == "none" || weapon == "unarmed" ? "punch" : "swing";
 }
 
