@@ -26,8 +26,6 @@ inline double smooth_step(double low, double high, double v) {
     return t * t * (3 - 2 * t);
 }
 
-inline double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-inline Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline Vec3 mix(Vec3 a, Vec3 b, double t) { return a + (b - a) * t; }
 inline Vec3 unit(Vec3 a) {
     double l = a.length();

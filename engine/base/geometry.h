@@ -20,6 +20,7 @@ struct Vec2 {
     Vec2& operator-=(Vec2 b) { return *this = *this - b; }
     double length() const { return std::hypot(x, y); }
 };
+inline double dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
 struct Vec3 {
     double x = 0, y = 0, z = 0;
@@ -33,6 +34,8 @@ struct Vec3 {
     Vec3& operator+=(Vec3 b) { return *this = *this + b; }
     double length() const { return std::sqrt(x * x + y * y + z * z); }
 };
+inline double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 
 struct Rect {
     double x = 0, y = 0, width = 0, height = 0;

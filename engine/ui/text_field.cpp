@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view dot = "•";
+constexpr std::string_view mask = "•";
 constexpr double beside_caret = 4;  // where the placeholder begins
 
 // Without what a field of its kind can't hold.
@@ -200,21 +200,21 @@ Rect TextField::inside() const {
 const TextLines& TextField::lines() const {
     std::string dots;
     if (masked_)
-        for (std::size_t i = count_characters(buffer_.text()); i > 0; --i) dots += dot;
+        for (std::size_t i = count_characters(buffer_.text()); i > 0; --i) dots += mask;
     lines_.set(lettering(), masked_ ? dots : buffer_.text(),
                one_line_ ? std::numeric_limits<double>::infinity() : inside().width);
     return lines_;
 }
 
 std::size_t TextField::shown(std::size_t position) const {
-    return masked_ ? count_characters(std::string_view(buffer_.text()).substr(0, position)) * dot.size() : position;
+    return masked_ ? count_characters(std::string_view(buffer_.text()).substr(0, position)) * mask.size() : position;
 }
 
 std::size_t TextField::position_at(Vec2 point) const {
     const std::size_t found = lines().position_at(point - inside().position() + scroll_);
     if (!masked_) return found;
     std::size_t position = 0;
-    for (std::size_t i = 0; i < found / dot.size(); ++i) position = after_character(buffer_.text(), position);
+    for (std::size_t i = 0; i < found / mask.size(); ++i) position = after_character(buffer_.text(), position);
     return position;
 }
 

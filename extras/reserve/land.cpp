@@ -4,11 +4,11 @@
 
 namespace reserve {
 
+using engine::cross;
 using engine::JsonReader;
 using engine::Vec2;
 using engine::Vec3;
 using engine::model::Basis;
-using engine::model::cross;
 using engine::model::dot;
 using engine::model::Quaternion;
 using engine::model::scaled;

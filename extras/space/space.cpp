@@ -2,8 +2,6 @@
 
 namespace engine::model {
 
-double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 Vec3 normalized(Vec3 v) {
     const double length = v.length();
     return length > 0 ? v * (1 / length) : Vec3();

@@ -6,8 +6,6 @@
 
 namespace engine::model {
 
-double dot(Vec3 a, Vec3 b);
-Vec3 cross(Vec3 a, Vec3 b);
 Vec3 normalized(Vec3 v);  // of nothing: nothing
 Vec3 scaled(Vec3 v, Vec3 by);
 

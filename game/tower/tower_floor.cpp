@@ -38,9 +38,6 @@ constexpr double hiding = 1.5;                 // metres: what is higher may hid
 constexpr double still_whole = 1, gone = 3;    // metres that what hangs there is nearer than the character
 constexpr double usual_pixels = 48;            // a metre of what figures are drawn with
 
-double dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
-
 // The same light in every room: what looks up or to the window is brightest.
 double light_on(Vec3 normal) {
     const Vec3 sun{-0.45, 0.82, 0.35};

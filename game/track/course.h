@@ -44,7 +44,6 @@ private:
 
 // Where a line from a to b comes nearest to a point.
 engine::Vec2 nearest_on(engine::Vec2 a, engine::Vec2 b, engine::Vec2 point);
-inline double dot(engine::Vec2 a, engine::Vec2 b) { return a.x * b.x + a.y * b.y; }
 inline double yaw_along(engine::Vec2 way) { return std::atan2(way.x, way.y); }  // 0 looks along z
 
 }  // namespace game

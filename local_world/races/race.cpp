@@ -6,7 +6,6 @@ using engine::Json;
 using engine::Vec2;
 using game::Car;
 using game::CarControls;
-using game::dot;
 using game::yaw_along;
 
 namespace {

@@ -26,7 +26,7 @@ struct RaceTest : testing::Test {
             if ((course.node(i) - at).length() < (course.node(nearest) - at).length()) nearest = i;
         const engine::Vec2 to = course.node(nearest + 4) - at;
         const double yaw = car["yaw"];
-        const double aside = game::dot(to, {std::cos(yaw), -std::sin(yaw)}) / to.length();
+        const double aside = dot(to, {std::cos(yaw), -std::sin(yaw)}) / to.length();
         return {.throttle = 1, .steer = std::clamp(aside * 2, -1.0, 1.0)};
     }
 

@@ -97,7 +97,7 @@ TEST_F(RaceDay, TheOwnCarObeysAtOnceOnASlowLine) {
         player().frame();
         const game::Car car = *me.match()->own_car();
         const double dt = running->clock.seconds() - std::exchange(before, running->clock.seconds());
-        const double moved = game::dot(car.place - last.place, last.ahead());
+        const double moved = dot(car.place - last.place, last.ahead());
         if (last.forward > 10) least = std::min(least, moved / (last.forward * dt));
         last = car;
     }

@@ -47,7 +47,7 @@ protected:
                     nearest = i;
             const engine::Vec2 to = course_.node(nearest + 3 + int(car->forward / 7)) - car->place, nose = car->ahead();
             const double turning = car->forward / 2.55 * std::tan(car->steering),  // radians a second
-                aside = game::dot(to, {nose.y, -nose.x}) / to.length() - 0.12 * turning;
+                aside = dot(to, {nose.y, -nose.x}) / to.length() - 0.12 * turning;
             hold(game::Pedal::throttle, car->forward < 20 || std::abs(aside) < 0.3);
             hold(game::Pedal::right, aside > 0.12);
             hold(game::Pedal::left, aside < -0.12);

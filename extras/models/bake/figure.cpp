@@ -49,7 +49,7 @@ void Figure::put(std::string_view name, const Surface& body, Vec3 at, Color colo
     for (std::size_t i = 0; i < placed.triangles.size(); i += 3) {
         const Vec3 a = placed.positions[placed.triangles[i]], b = placed.positions[placed.triangles[i + 1]],
                    c = placed.positions[placed.triangles[i + 2]];
-        const Vec3 normal = engine::model::normalized(engine::model::cross(c - a, b - a));
+        const Vec3 normal = engine::model::normalized(engine::cross(c - a, b - a));
         if (normal == Vec3()) continue;  // at a pole
         for (const Vec3& corner : {a, b, c}) {
             surface.triangles.push_back(std::uint32_t(surface.positions.size()));

@@ -29,7 +29,7 @@ void drape(Figure& made, int columns, int rows, const Shape& shape) {
             surface.positions.push_back(shape(across, down, &carried));
             const Vec3 beside = shape(across + 0.01, down, nullptr) - shape(across - 0.01, down, nullptr),
                        below = shape(across, down + 0.01, nullptr) - shape(across, down - 0.01, nullptr);
-            surface.normals.push_back(engine::model::normalized(engine::model::cross(below, beside)));
+            surface.normals.push_back(engine::model::normalized(engine::cross(below, beside)));
             surface.colors.push_back(down > 0.93 ? hem : cloth);
             std::array<int, 4> bones{};
             std::array<float, 4> weights{};
