@@ -43,7 +43,7 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/account/email-link/finish", &Api::finish_link},
 };
 
-Api::Api(Settings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
+Api::Api(ApiSettings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
          const Requests& requests, Newcomers newcomers, engine::Random random)
     : settings_(std::move(settings)),
       time_of_day_(time_of_day),

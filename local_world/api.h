@@ -5,6 +5,7 @@
 #include <boost/asio/thread_pool.hpp>
 
 #include "engine/base/random.h"
+#include "local_world/api_settings.h"
 #include "local_world/newcomers.h"
 #include "local_world/rate_limit.h"
 #include "local_world/registrations.h"
@@ -24,21 +25,13 @@ struct ApiRequest {
 
 class Api {
 public:
-    struct Settings {
-        std::string database = "brackenfold";
-        PasswordCost password_cost;
-        std::int64_t session_msec = 14LL * 24 * 3'600'000;
-        bool all_masters = false;  // everybody is a game master, as long as this world runs
-        std::function<void(std::string_view email, std::string_view code)> send_code;
-    };
-
     // Sessions go by the time of day as it is: when a wrong clock is put right, they are valid again.
-    Api(Settings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
+    Api(ApiSettings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
         const Requests& requests, Newcomers newcomers, engine::Random random);
 
     boost::asio::awaitable<ApiReply> answer(ApiRequest request);
 
-    const Settings& settings() const { return settings_; }
+    const ApiSettings& settings() const { return settings_; }
     Result<std::int64_t> account_of(const std::string& token);  // 0 for a session that is over
 
 private:
@@ -83,7 +76,7 @@ private:
     boost::asio::awaitable<std::string> hashed(std::string password);
     ApiReply send_code_to(const std::string& email, std::int64_t asked_by, std::string_view stage);
 
-    Settings settings_;
+    ApiSettings settings_;
     const engine::Clock& time_of_day_;
     World& world_;
     Store& store_;

@@ -9,13 +9,24 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/redirect_error.hpp>
+#include <boost/asio/ssl/context.hpp>
 #include <boost/asio/strand.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/http.hpp>
 #include <future>
+#include <thread>
 
+#include "local_world/api.h"
+#include "local_world/certificates.h"
+#include "local_world/master_pages.h"
+#include "local_world/onward_clock.h"
+#include "local_world/price_chart.h"
+#include "local_world/radio.h"
 #include "local_world/report.h"
+#include "local_world/rules/rules.h"
 #include "local_world/socket_line.h"
+#include "local_world/song_uploads.h"
+#include "local_world/static_files.h"
 
 namespace local_world {
 
@@ -165,6 +176,62 @@ bool asks_for_the_world(const HttpRequest& request, const std::string& database)
 
 }  // namespace
 
+class Server::Running {
+public:
+    Running(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
+            Radio::Data radio, Certificates certificates);
+    ~Running();
+
+    Result<void> listen(std::uint16_t port);
+    void inside(const std::function<void(const Workings&)>& body);
+    const std::string& origin() const { return origin_; }
+    const std::filesystem::path& authority() const { return certificates_.authority; }
+
+private:
+    asio::awaitable<void> accept();
+    asio::awaitable<void> keep_beating();
+    asio::awaitable<void> serve(asio::ip::tcp::socket socket);
+    asio::awaitable<HttpReply> answer(const HttpRequest& request);
+    asio::awaitable<HttpReply> answer_api(const HttpRequest& request);
+    std::optional<StaticFile> find_file(const HttpRequest& request) const;
+    bool may_speak(const HttpRequest& request) const;
+    struct Talk {  // what somebody has asked for a socket for
+        SocketLine::Manner manner;
+        SocketLine::Meet meet;
+    };
+    std::optional<Talk> find_talk(const HttpRequest& request);
+
+    // The network goes before the world that it serves: members are destroyed from the last to the first.
+    engine::SystemClock system_clock_;
+    OnwardClock clock_;
+    Store store_;
+    Tickets tickets_;
+    World world_;
+    Requests requests_;
+    Rules rules_;
+    Music music_;
+    PriceChart prices_;
+    Radio radio_;
+    Faults faults_;
+    Certificates certificates_;
+    const MasterPages master_pages_;
+    std::optional<StaticFiles> web_;
+    std::string origin_, numeric_origin_;
+
+    asio::io_context io_{1};  // the world's thread
+    asio::executor_work_guard<asio::io_context::executor_type> goes_on_{io_.get_executor()};
+    Api api_;
+    SongUploads uploads_;
+    asio::ssl::context tls_{asio::ssl::context::tls_server};
+    asio::ip::tcp::acceptor acceptor_{io_};
+    asio::steady_timer beats_{io_};
+    asio::thread_pool connection_threads_;
+    SocketLine::Post post_{connection_threads_.get_executor()};
+    std::multiset<int> sockets_;  // of all connections; a number may be taken again before its last user has gone
+    bool stopping_ = false;
+    std::thread thread_;
+};
+
 Result<std::unique_ptr<Server>> Server::start(Options options) {
     std::error_code error;
     std::filesystem::create_directories(options.state, error);
@@ -193,15 +260,26 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     if (!music) return Error{music.error()};
 
     const std::uint16_t port = options.port;
-    std::unique_ptr<Server> server(new Server(std::move(options), std::move(*store), std::move(*newcomers),
-                                              std::move(*rules), std::move(*music), std::move(*prices),
-                                              std::move(*radio), std::move(*certificates)));
-    if (const Result<void> listening = server->listen(port); !listening) return Error{listening.error()};
-    return server;
+    auto running =
+        std::make_unique<Running>(std::move(options), std::move(*store), std::move(*newcomers), std::move(*rules),
+                                  std::move(*music), std::move(*prices), std::move(*radio), std::move(*certificates));
+    if (const Result<void> listening = running->listen(port); !listening) return Error{listening.error()};
+    return std::unique_ptr<Server>(new Server(std::move(running)));
 }
 
-Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
-               Radio::Data radio, Certificates certificates)
+Server::Server(std::unique_ptr<Running> running) : running_(std::move(running)) {}
+Server::~Server() = default;
+
+const std::string& Server::origin() const { return running_->origin(); }
+const std::filesystem::path& Server::authority() const { return running_->authority(); }
+void Server::inside(const std::function<void(const Workings&)>& body) { running_->inside(body); }
+
+void Server::beat() {
+    inside([](const Workings& workings) { workings.world.beat(); });
+}
+
+Server::Running::Running(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music,
+                         PriceChart prices, Radio::Data radio, Certificates certificates)
     : clock_(options.clock ? *options.clock : system_clock_),
       store_(std::move(store)),
       world_(clock_),
@@ -233,7 +311,7 @@ Server::Server(Options options, Store store, Newcomers newcomers, Rules::Data ru
     if (options.beats_by_itself) asio::co_spawn(io_, keep_beating(), ended);
 }
 
-Result<void> Server::listen(std::uint16_t port) {
+Result<void> Server::Running::listen(std::uint16_t port) {
     boost::system::error_code error;
     tls_.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
                      asio::ssl::context::no_tlsv1_1);
@@ -255,7 +333,7 @@ Result<void> Server::listen(std::uint16_t port) {
     return {};
 }
 
-Server::~Server() {
+Server::Running::~Running() {
     if (!thread_.joinable()) return;
     inside([this](const Workings&) {
         rules_.save();
@@ -265,24 +343,20 @@ Server::~Server() {
         for (const int socket : sockets_) ::shutdown(socket, SHUT_RDWR);
     });
     connection_threads_.join();  // each takes leave of the world, which goes on until then
-    running_.reset();
+    goes_on_.reset();
     thread_.join();
 }
 
-void Server::inside(const std::function<void(const Workings&)>& body) {
+void Server::Running::inside(const std::function<void(const Workings&)>& body) {
     std::promise<void> done;
     asio::post(io_, [&] {
-        body({world_, api_, store_, faults_, rules_.races()});
+        body({world_, store_, faults_, rules_.races()});
         done.set_value();
     });
     done.get_future().wait();
 }
 
-void Server::beat() {
-    inside([](const Workings& workings) { workings.world.beat(); });
-}
-
-asio::awaitable<void> Server::keep_beating() {
+asio::awaitable<void> Server::Running::keep_beating() {
     beats_.expires_after(beat_time);
     while (!stopping_) {
         boost::system::error_code cancelled;
@@ -293,7 +367,7 @@ asio::awaitable<void> Server::keep_beating() {
     }
 }
 
-asio::awaitable<void> Server::accept() {
+asio::awaitable<void> Server::Running::accept() {
     while (!stopping_) {
         boost::system::error_code error;
         const asio::any_io_executor strand = asio::make_strand(connection_threads_);
@@ -310,7 +384,7 @@ asio::awaitable<void> Server::accept() {
     }
 }
 
-asio::awaitable<void> Server::serve(tcp::socket socket) {
+asio::awaitable<void> Server::Running::serve(tcp::socket socket) {
     socket.set_option(tcp::no_delay(true));
     SecureStream stream(std::move(socket), tls_);
     beast::get_lowest_layer(stream).expires_after(handshake_time);
@@ -353,7 +427,7 @@ asio::awaitable<void> Server::serve(tcp::socket socket) {
 }
 
 // The world is for everyone, who then joins it with a ticket. A match is for those who were put into it.
-std::optional<Server::Talk> Server::find_talk(const HttpRequest& request) {
+std::optional<Server::Running::Talk> Server::Running::find_talk(const HttpRequest& request) {
     if (asks_for_the_world(request, api_.settings().database))
         return Talk{{.subprotocol = faults_.subprotocol.empty() ? std::string(subprotocol) : faults_.subprotocol},
                     [this](Line& line) { return world_.meet(line); }};
@@ -369,14 +443,14 @@ std::optional<Server::Talk> Server::find_talk(const HttpRequest& request) {
 }
 
 // Requests for another name, or from another site's page, are none of ours.
-bool Server::may_speak(const HttpRequest& request) const {
+bool Server::Running::may_speak(const HttpRequest& request) const {
     const std::string origin = "https://" + std::string(view(request[http::field::host]));
     if (origin != origin_ && origin != numeric_origin_) return false;
     const auto sent = request.find(http::field::origin);
     return sent == request.end() || view(sent->value()) == origin;
 }
 
-asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
+asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request) {
     const std::string path(path_of(request));
     if (const std::chrono::milliseconds delay = faults_.delay; delay.count() > 0) {
         asio::steady_timer later(io_, delay);
@@ -392,7 +466,7 @@ asio::awaitable<HttpReply> Server::answer(const HttpRequest& request) {
 }
 
 // On the thread of the connection: what files hold doesn't change while the world runs, and a disk may take its time.
-std::optional<StaticFile> Server::find_file(const HttpRequest& request) const {
+std::optional<StaticFile> Server::Running::find_file(const HttpRequest& request) const {
     const std::string_view path = path_of(request), kept = view(request[http::field::if_none_match]);
     if (const std::string* song = music_.file(path)) return StaticFile{.content = *song, .type = "audio/ogg"};
     if (std::filesystem::path song = uploads_.file(path); !song.empty())
@@ -403,7 +477,7 @@ std::optional<StaticFile> Server::find_file(const HttpRequest& request) const {
     return !file && web_ ? web_->find(path, takes_packed, kept) : file;
 }
 
-asio::awaitable<HttpReply> Server::answer_api(const HttpRequest& request) {
+asio::awaitable<HttpReply> Server::Running::answer_api(const HttpRequest& request) {
     const std::string_view path = path_of(request);
     if (path == PriceChart::path && request.method() == http::verb::get)  // for everybody
         co_return json_reply(request, 200, prices_.snapshot(clock_.unix_msec(), faults_.prices));
