@@ -13,16 +13,14 @@ void QuestDialog::open(const QuestGiver& giver) {
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = giver.name + " · " + giver.role, .icon = "quest"});
     engine::Column& body = sheet_->body();
     set_tone(body.add<engine::Label>(giver.title), Tone::news);
-    body.add<engine::Label>(giver.description).set_wrap(true);
+    add_words(body, giver.description);
     auto& progress = body.add<engine::Row>(12);
     bar_ = &progress.add<engine::ProgressBar>(static_cast<double>(giver.target));
     bar_->set_shows_percent(false);
     bar_->expand({1, 0});
     bar_->align(engine::Align::fill, engine::Align::center);
     count_ = &progress.add<engine::Label>();
-    auto& reward = body.add<engine::Label>("Reward: " + giver.reward);
-    reward.set_wrap(true);
-    set_tone(reward, Tone::quiet);
+    add_words(body, "Reward: " + giver.reward, Tone::quiet);
     action_ = &body.add<engine::Button>("", [this] { act(); });
     inquiry_.emplace(connection_, *sheet_, sheet_->line());
     list_failed_ = false;

@@ -18,9 +18,7 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
         "Your own loot: 2 HP + 1 MP potion, an elemental stone and 120 XP.\n"
         "Gather all friends beside this entrance, then enter together.");
     what.set_wrap(true);
-    party_ = &about.add<engine::Label>();
-    party_->set_wrap(true);
-    set_tone(*party_, Tone::news);
+    party_ = &add_words(about, "", Tone::news);
     enter_ = &about.add<engine::Button>("", [this, go = std::move(enter)] {
         sheet_->hide();  // first: nobody travels while a dialog is open
         go();

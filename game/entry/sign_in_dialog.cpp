@@ -153,11 +153,7 @@ void SignInDialog::build_footer(engine::Column& column) {
     auto& section = column.add<engine::Column>(information.footer_gap);
     section.add<engine::Separator>().restyle().fill =
         std::make_shared<engine::FlatStyle>(line.faded(float(information.separator_alpha)));
-    if (wallet_) {
-        auto& notice = section.add<Label>(information.wallet_notice);
-        notice.set_wrap(true);
-        set_tone(notice, Tone::quiet);
-    }
+    if (wallet_) add_words(section, information.wallet_notice, Tone::quiet);
     auto& row = section.add<engine::Row>(information.footer_gap);
     footer_ = &section;
     for (const auto& item : information.footer) {

@@ -6,6 +6,7 @@
 
 #include "engine/base/unguessable.h"
 #include "engine/ui/ui.h"
+#include "game/ui/well.h"
 
 namespace game {
 
@@ -21,36 +22,6 @@ constexpr double widest = 1100;  // points
 
 // A window with room for a large figure.
 bool high(const Interface& interface) { return interface.display.size().y >= interface.theme.points(700); }
-
-Label& add_words(Control& column, std::string text, Tone tone = Tone::plain) {
-    auto& label = column.add<Label>(std::move(text));
-    label.set_wrap(true);
-    set_tone(label, tone);
-    return label;
-}
-
-// What one wears lies a little deeper than the cards.
-class Well final : public engine::Margin {
-public:
-    Well(const DesignTheme& theme, const Sheet& sheet) : theme_(theme), sheet_(sheet) {}
-
-protected:
-    bool plain() const { return sheet_.shape() != Sheet::Shape::desktop; }  // where there is little room
-    engine::Insets inner_margins() const override {
-        const double margin = plain() ? 0 : 12;
-        return {margin, margin, margin, margin};
-    }
-    void draw(const engine::Painter& painter) const override {
-        if (plain()) return;
-        PixelFrame ground = theme_.glass(theme_.palette().edge, 0.45f);
-        ground.stroke = {0, 0, 0, 0};
-        ground.draw(painter, {0, 0, size().x, size().y});
-    }
-
-private:
-    const DesignTheme& theme_;
-    const Sheet& sheet_;
-};
 
 // So that a bag with little in it looks like one.
 class FreePlace final : public Control {

@@ -50,9 +50,7 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
                                                 .corner = {0, 0.5},  // beside the figure that it dresses
                                                 .apart = {24, 0}})) {
     auto& body = sheet_->body();
-    auto& note = body.add<engine::Label>("Preview poses · saved items stay unchanged");
-    note.set_wrap(true);
-    set_tone(note, Tone::quiet);
+    add_words(body, "Preview poses · saved items stay unchanged", Tone::quiet);
     const auto list = [&](std::vector<engine::ListItem> items, const char* name) {
         auto& choices = body.add<engine::DropDown>(std::move(items), -1, [this](const auto&) { choose(); });
         choices.set_accessible_name(name);

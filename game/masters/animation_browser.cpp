@@ -90,9 +90,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
         made.expand({1, 0});
         return &made;
     };
-    actor_ = &body.add<engine::Label>();
-    actor_->set_wrap(true);
-    set_tone(*actor_, Tone::quiet);
+    actor_ = &add_words(body, "", Tone::quiet);
     auto& what = sheet_->add_grid(pair);
     clips_ = list(what, "Clip", [this](int clip) { player_.select(player_.names()[static_cast<std::size_t>(clip)]); });
     facings_ = list(what, "Facing", [this](int facing) {
@@ -114,9 +112,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
     row.set_strip(true);
     frames_ = &row.content().add<FrameStrip>(interface, [this](double seconds) { player_.seek(seconds); });
     readout_ = &body.add<Readout>();
-    auto& remark = body.add<engine::Label>("Local preview · no skill cast");
-    remark.set_wrap(true);
-    set_tone(remark, Tone::quiet);
+    add_words(body, "Local preview · no skill cast", Tone::quiet);
 
     facings_->set_items(items_of(policy_.facings, in_words), 0);
     speeds_->set_items(items_of(policy_.speeds, [](double speed) { return fmt::format("{}× speed", speed); }),

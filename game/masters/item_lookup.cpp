@@ -24,13 +24,6 @@ std::string searchable(std::string_view text) {
     return plain;
 }
 
-Label& add_words(engine::Control& column, Tone tone = Tone::plain) {
-    auto& label = column.add<Label>();
-    label.set_wrap(true);
-    set_tone(label, tone);
-    return label;
-}
-
 // What can be seen but not given away has a lock.
 class ArticleList final : public engine::List {
 public:
@@ -98,7 +91,7 @@ ItemLookup::ItemLookup(engine::Services& services, const Interface& interface, W
 
     auto& row = question_->body().add<engine::Row>(16);
     asked_picture_ = &row.add<engine::Picture>();
-    words_ = &add_words(row);
+    words_ = &add_words(row, "");
     words_->expand({1, 0});
     question_->add_button("Back", [this] { question_->hide(); });
     auto& sure = question_->add_button("Grant", [this] { confirm(); });
@@ -126,13 +119,13 @@ void ItemLookup::add_grant() {
     picture_->align(engine::Align::start, engine::Align::start);
     auto& words = article.add<engine::Column>();
     words.expand({1, 0});
-    name_ = &add_words(words, Tone::heading);
+    name_ = &add_words(words, "", Tone::heading);
     name_->restyle().font = interface_.theme.fonts().title;
     name_->set_text("Choose an item");
-    about_ = &add_words(words);
+    about_ = &add_words(words, "");
     grant_->add<engine::Control>().expand({0, 1});  // the rest lies below, where the hand is
 
-    heading_ = &add_words(*grant_, Tone::heading);
+    heading_ = &add_words(*grant_, "", Tone::heading);
     heading_->restyle().font = interface_.theme.fonts().small;
     heading_->set_text("RECIPIENT");
     auto& finding = grant_->add<engine::Row>();

@@ -4,6 +4,7 @@
 #include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 #include "game/sound/world_songs.h"
+#include "game/ui/well.h"
 
 namespace game {
 
@@ -21,25 +22,8 @@ constexpr double quietest = -40;  // dB
 void add_heading(engine::Control& column, std::string text) {
     set_tone(column.add<Label>(std::move(text)), Tone::heading);
 }
-void add_note(engine::Control& column, std::string text) {
-    auto& note = column.add<Label>(std::move(text));
-    note.set_wrap(true);
-    set_tone(note, Tone::quiet);
-}
-
-// Rows lie deeper than the sheet, as fields do.
-class Well final : public engine::Margin {
-public:
-    explicit Well(const DesignTheme& theme)
-        : Margin(6), ground_(theme.box(theme.palette().edge, theme.palette().rim)) {}
-
-private:
-    void draw(const engine::Painter& painter) const override { ground_->draw(painter, {0, 0, size().x, size().y}); }
-    const std::shared_ptr<PixelFrame> ground_;
-};
-
-engine::List& add_list(engine::Control& column, const DesignTheme& theme, double height) {
-    auto& ground = column.add<Well>(theme);
+engine::List& add_list(engine::Control& column, const DesignTheme& theme, const Sheet& sheet, double height) {
+    auto& ground = column.add<Well>(theme, sheet);
     ground.expand({1, 1});
     auto& area = ground.add<engine::ScrollArea>();
     area.set_minimum_size({0, height});
@@ -162,7 +146,7 @@ void PlaylistEditor::build_maps(engine::Control& column) {
     column.expand({0.65, 0});
     add_heading(column, "MAP DEFAULTS");
     maps_ = &column.add<engine::Column>(4);
-    add_note(column, "Songs play in order, then repeat. Silence turns map music off.");
+    add_words(column, "Songs play in order, then repeat. Silence turns map music off.", Tone::quiet);
 }
 
 void PlaylistEditor::build_playlist(engine::Control& column) {
@@ -197,7 +181,7 @@ void PlaylistEditor::build_songs(engine::Control& column) {
     auto& order = lists.add<engine::Column>();
     order.expand({1, 1});
     add_heading(order, "PLAY ORDER");
-    order_ = &add_list(order, interface_.master_theme, 220);
+    order_ = &add_list(order, interface_.master_theme, *sheet_, 220);
     auto& changes = order.add<engine::Row>();
     add_move(changes, "Move up", "up", -1);
     add_move(changes, "Move down", "down", 1);
@@ -210,11 +194,12 @@ void PlaylistEditor::build_songs(engine::Control& column) {
     add_heading(library, "SONG LIBRARY");
     search_ = &library.add<engine::LineEdit>("Find a song");
     search_->on_change = [this] { show_songs(); };
-    songs_ = &add_list(library, interface_.master_theme, 164);
+    songs_ = &add_list(library, interface_.master_theme, *sheet_, 164);
     library.add<Button>("Add selected song", [this] { add_song(); });
     upload_button_ = &library.add<Button>("Upload songs", [this] { choose_upload(); });
     upload_button_->set_accessible_name("+ Upload songs");
-    add_note(library, "Upload audio up to 100 MiB per file, 30 minutes per song. New songs appear after conversion.");
+    add_words(library, "Upload audio up to 100 MiB per file, 30 minutes per song. New songs appear after conversion.",
+              Tone::quiet);
 }
 
 Button& PlaylistEditor::add_move(engine::Control& row, const char* name, const char* icon, int by) {

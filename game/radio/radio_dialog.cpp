@@ -37,9 +37,7 @@ RadioDialog::RadioDialog(engine::Services& services, const Interface& interface,
     mixer_ = &body.add<engine::Button>("GM · Open radio mixer",
                                        [this] { services_.host.open_link(connection_.origin() + "/dj/"); });
     mixer_->set_mark("ui_role", "gm");
-    auto& hint = body.add<engine::Label>("Optional channel. Tune out to return to this map's playlist.");
-    hint.set_wrap(true);
-    set_tone(hint, Tone::quiet);
+    add_words(body, "Optional channel. Tune out to return to this map's playlist.", Tone::quiet);
 }
 
 void RadioDialog::open() {

@@ -78,6 +78,13 @@ void say(engine::Label& line, std::string text, Tone tone) {
     set_tone(line, tone);
 }
 
+engine::Label& add_words(engine::Control& column, std::string text, Tone tone) {
+    auto& words = column.add<engine::Label>(std::move(text));
+    words.set_wrap(true);
+    set_tone(words, tone);
+    return words;
+}
+
 Tone tone_of(const engine::Control& words) {
     const std::string_view name = words.mark("tone");
     for (const auto& [known, called] : tones)

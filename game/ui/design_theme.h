@@ -19,6 +19,8 @@ struct Palette {
 // How words are meant; their colour follows.
 enum class Tone : std::uint8_t { plain, heading, quiet, news, warning };
 void set_tone(engine::Control& words, Tone tone);
+engine::Label& add_words(engine::Control& column, std::string text,
+                         Tone tone = Tone::plain);  // as many lines as needed
 Tone tone_of(const engine::Control& words);
 void set_ink(engine::Control& words, engine::Color ink);     // a colour of their own, such as that of a rarity
 void say(engine::Label& line, std::string text, Tone tone);  // a line without words takes no room

@@ -31,9 +31,7 @@ void InformationViewer::build() {
     auto& ways = body.add<engine::Flow>();
     for (const auto& action : information_.actions)
         actions_.push_back(&ways.add<Button>(action.label, [this, &action] { request_external(action.id); }));
-    version_ = &body.add<Label>();
-    version_->set_wrap(true);
-    set_tone(*version_, Tone::quiet);
+    version_ = &add_words(body, "", Tone::quiet);
     sheet_->each([this](engine::Control& part) {
         if (!part.mark("closes").empty()) sheet_->set_first_focus(part);  // for those without a mouse
     });
