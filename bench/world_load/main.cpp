@@ -11,6 +11,7 @@
 #include <boost/asio/use_awaitable.hpp>
 #include <fstream>
 #include <numeric>
+#include <thread>
 
 #include "bench/data.h"
 #include "local_world/player/player.h"

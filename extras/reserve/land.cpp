@@ -5,11 +5,11 @@
 namespace reserve {
 
 using engine::cross;
+using engine::dot;
 using engine::JsonReader;
 using engine::Vec2;
 using engine::Vec3;
 using engine::model::Basis;
-using engine::model::dot;
 using engine::model::Quaternion;
 using engine::model::scaled;
 

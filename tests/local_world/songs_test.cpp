@@ -4,6 +4,7 @@
 #include "engine/base/digest.h"
 #include "engine/sound/clip.h"
 #include "engine/sound/recording.h"
+#include "local_world/song_uploads.h"
 #include "tests/local_world/server_test.h"
 
 namespace local_world {
