@@ -56,7 +56,7 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       details_(services.ui.add<Sheet>(interface, SheetForm{.width = 420, .phone_width = 620, .closer = "OK"})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
       halves_(sheet_->body().add<engine::Row>(24)),
-      character_(halves_.add<Well>(interface.theme, *sheet_)),
+      character_(halves_.add<Well>(interface.theme, *sheet_, 12)),
       bag_(halves_.add<engine::Column>()),
       inquiry_(connection, *sheet_, sheet_->line()),
       detail_inquiry_(connection, *details_, details_->line()) {

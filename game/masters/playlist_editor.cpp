@@ -23,7 +23,7 @@ void add_heading(engine::Control& column, std::string text) {
     set_tone(column.add<Label>(std::move(text)), Tone::heading);
 }
 engine::List& add_list(engine::Control& column, const DesignTheme& theme, const Sheet& sheet, double height) {
-    auto& ground = column.add<Well>(theme, sheet);
+    auto& ground = column.add<Well>(theme, sheet, 6);
     ground.expand({1, 1});
     auto& area = ground.add<engine::ScrollArea>();
     area.set_minimum_size({0, height});

@@ -8,12 +8,12 @@ namespace game {
 // for it.
 class Well final : public engine::Margin {
 public:
-    Well(const DesignTheme& theme, const Sheet& sheet) : theme_(theme), sheet_(sheet) {}
+    Well(const DesignTheme& theme, const Sheet& sheet, double margin) : theme_(theme), sheet_(sheet), margin_(margin) {}
 
 protected:
     bool plain() const { return sheet_.shape() != Sheet::Shape::desktop; }
     engine::Insets inner_margins() const override {
-        const double margin = plain() ? 0 : 12;
+        const double margin = plain() ? 0 : margin_;
         return {margin, margin, margin, margin};
     }
     void draw(const engine::Painter& painter) const override {
@@ -26,6 +26,7 @@ protected:
 private:
     const DesignTheme& theme_;
     const Sheet& sheet_;
+    const double margin_;
 };
 
 }  // namespace game
