@@ -298,8 +298,8 @@ void Fighters::beat(Fighter& fighter) {
 int Fighters::damage_of(const Fighter& fighter, const game::Strike& strike) const {
     double damage = strike.blow().damage * (1 + data_.damage_a_level * (fighter.level - 1)) *
                     (1 + fighter.gear.attack_power / 100.0);
-    if (world_.now() < fighter.burst_until && strike.ability->id != "tamrik-bankai-wave")
-        damage *= book_.burst().damage;
+    const bool has_its_own_force = strike.ability->source.bankai;  // only the second form can do it
+    if (world_.now() < fighter.burst_until && !has_its_own_force) damage *= book_.burst().damage;
     return static_cast<int>(std::lround(damage));
 }
 
