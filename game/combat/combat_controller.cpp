@@ -285,10 +285,6 @@ std::optional<Vec2> CombatController::dash() const {
 
 // ---- What the player wants
 
-std::string_view CombatController::primary_verb() const {
-    return access_.weapon == "pixel_blaster" && !access_.full_set ? "fire" : "light";
-}
-
 bool CombatController::request(std::string_view action, const Stance& stance) {
     if (action.starts_with("king:")) {
         if (!connection_.world_ready() || !connection_.king_supported()) return false;

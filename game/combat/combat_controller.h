@@ -37,7 +37,7 @@ public:
 
     // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"
     bool request(std::string_view action, const Stance& stance);
-    std::string_view primary_verb() const;  // of a strike with what is in hand
+    std::string_view primary_verb() const { return Abilities::strike_verb(access_); }
     std::string_view jump_refusal() const { return rules_.clock.jump_refusal(own_.state(), now()); }
     bool refuse(std::string_view status);  // tells the player why; false
 

@@ -173,6 +173,10 @@ std::string_view Abilities::canonical(std::string_view action) {
     return action;
 }
 
+std::string_view Abilities::strike_verb(const CombatAccess& access) {
+    return access.weapon == "pixel_blaster" && !access.full_set ? "fire" : "light";
+}
+
 const std::vector<Ability>& Abilities::with(std::string_view weapon) const {
     const auto known = refined_.find(weapon);
     return known == refined_.end() ? refined_.find(fists)->second : known->second;

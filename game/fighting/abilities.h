@@ -38,7 +38,6 @@ struct Ability {
     AbilityVariant ground, air;
 
     const AbilityVariant& variant(bool in_air) const { return in_air ? air : ground; }
-    bool has(std::string_view variant_id) const { return ground.id == variant_id || air.id == variant_id; }
 };
 
 // What a fighter has at hand.
@@ -60,6 +59,7 @@ public:
 
     // "kick" → "skill:kick", "punch" → "light".
     static std::string_view canonical(std::string_view action);
+    static std::string_view strike_verb(const CombatAccess& access);  // of a plain strike with what is in hand
     const Ability* resolve(std::string_view verb, const CombatAccess& access) const;  // null: none
     const Ability* find(std::string_view id, std::string_view weapon = {}) const;     // whoever may use it
     const Ability* find_skill(std::string_view item_kind) const;                      // that one owns as an item

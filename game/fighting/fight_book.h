@@ -9,7 +9,7 @@ namespace game {
 
 struct Move {
     std::string clip;
-    bool pulse = false, chain = false;
+    bool pulse = false, chain = false;  // how fast the clip runs: with the clock, or with the frames below
     double startup = 0, active = 0, recovery_hit = 0, recovery_whiff = 0;  // frames of the book
     std::optional<double> movement_multiplier;                             // in the air
     // The same as milliseconds from the start.

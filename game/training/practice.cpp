@@ -9,8 +9,7 @@ Practice::Practice(const Policy& policy, const FightBook& book) : policy_(policy
 }
 
 std::string_view Practice::verb(Deed deed) const {
-    if (deed == Deed::pulse) return "skill";
-    return access_.weapon == "pixel_blaster" ? "fire" : "light";
+    return deed == Deed::pulse ? "skill" : Abilities::strike_verb(access_);
 }
 
 const Ability* Practice::ability(Deed deed) const { return book_.abilities().resolve(verb(deed), access_); }
