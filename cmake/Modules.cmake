@@ -31,8 +31,8 @@ function(add_layers_test)
 endfunction()
 
 # add_suite(base_test DEPENDS engine_base …): a test program from every .cpp of the calling folder.
-# SHARDS 4 lets a long one run as four processes side by side. REAL_TIME: it plays as people do, so that a busy machine
-# can make it fail.
+# SHARDS 4 lets a long one run as four processes side by side. REAL_TIME: it waits for a network, or plays as people
+# do, so that a busy machine can make it fail.
 function(add_suite name)
   cmake_parse_arguments(ARG "REAL_TIME" "SHARDS" "DEPENDS;SOURCES" ${ARGN})
   if(NOT ARG_SOURCES)
