@@ -9,6 +9,7 @@
 #include "game/movement/contact_solver.h"
 #include "game/net/protocol.h"
 #include "game/net/wire_writer.h"
+#include "game/places/places.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,9 @@ const Tables& tables() {
 }
 
 void step(benchmark::State& state) {
+    const Places places = *Places::load(package());
     ContactSolver contact = *ContactSolver::load(package());
+    contact.go_to(places[0]);
     contact.apply_snapshot(tables(), "me");
     Vec3 at = square;
     double angle = 0;

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/files/files.h"
-#include "game/places/area.h"
+#include "game/places/solids.h"
 
 namespace reserve {
 

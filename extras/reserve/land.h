@@ -8,8 +8,8 @@
 
 #include "engine/files/files.h"
 #include "game/net/tables.h"
-#include "game/places/area.h"
 #include "game/places/height_grid.h"
+#include "game/places/solids.h"
 
 namespace reserve {
 

@@ -1,7 +1,6 @@
 #include "game/city/doors.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace game {
@@ -9,42 +8,21 @@ namespace game {
 using engine::JsonReader;
 using engine::Vec2;
 
-namespace {
-
-constexpr std::array<std::pair<std::string_view, std::string_view>, 4> texts{{{"tamrikEntry", "Enter Tamrik Corp"},
-                                                                              {"tamrikExit", "Exit Tamrik Corp"},
-                                                                              {"clubEntry", "Enter Zizuvevor Iver"},
-                                                                              {"clubExit", "Exit Zizuvevor Iver"}}};
-
-}  // namespace
-
 engine::Result<Doors::Policy> Doors::Policy::load(const engine::Package& package) {
     return engine::read_document(package, "ports/city-entrances-v1/policy-v1.json", [](const JsonReader& json) {
         const JsonReader prompt = json["prompt"];
-        const double width = prompt["widthLogical"].number(), raised = prompt["anchorHeightMeters"].number();
-        Policy policy{.height_tolerance = json["heightToleranceMeters"].number(),
+        const double width = prompt["widthLogical"].number();
+        return Policy{.height_tolerance = json["heightToleranceMeters"].number(),
                       .mobile_size = {width, prompt["mobileHeightLogical"].number()},
                       .desktop_size = {width, prompt["desktopHeightLogical"].number()},
                       .inset = prompt["screenInset"].number()};
-        for (const auto& [key, text] : texts) {
-            const JsonReader door = json["doors"][key];
-            policy.doors.push_back({.text = text,
-                                    .zone = door["zoneWorld"].rect(),
-                                    .anchor = door["anchorWorld"].vec3() + engine::Vec3{0, raised, 0},
-                                    .area = door["area"].text(),
-                                    .portal = door["portalId"].text(),
-                                    .leaves = door.has("leaves") ? door["leaves"].vec2() : Vec2()});
-        }
-        return policy;
     });
 }
 
 bool Doors::open(const Door& door, const Moment& now) const {
     if (now.place.id != door.area) return false;
     const engine::Vec3 own = now.place.global(now.self, now.height);
-    // All doors are on the ground; that of the club is uneven.
-    const double floor = now.place.kind == PlaceKind::club ? contact_.support(own) : 0;
-    return door.zone.contains({own.x, own.z}) && std::abs(own.y - floor) <= policy_.height_tolerance;
+    return door.zone.contains({own.x, own.z}) && std::abs(own.y) <= policy_.height_tolerance;  // all are on the ground
 }
 
 void Doors::enter(const Door& door) {
@@ -65,17 +43,17 @@ void Doors::slide(double dt) {
 
 void Doors::draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) const {
     if (!opening_ || now.place.id != opening_->area) return;
-    const Vec2 middle = now.place.local(opening_->anchor);
+    const Vec2 middle = now.place.local(opening_->sign);
     landscape.draw_open_door(painter, now.screen, middle, opening_->leaves, opened_);
 }
 
 void Doors::update(const Moment& now) {
     slide(now.dt);
-    for (const Door& door : policy_.doors) {
+    for (const Door& door : places_.doors()) {
         if (!open(door, now)) continue;
         // With one's back to the camera and the door, the prompt lies where others do.
-        const Vec2 pixel = now.pixel(door.anchor);
-        const bool ahead = now.view().local_ground(now.place.local(door.anchor)).y <= 0;
+        const Vec2 pixel = now.pixel(door.sign);
+        const bool ahead = now.view().local_ground(now.place.local(door.sign)).y <= 0;
         const bool seen = ahead && now.screen.viewport().grown(-policy_.inset).contains(pixel);
         prompt_.offer({.text = door.text,
                        .take = [this, &door] { enter(door); },

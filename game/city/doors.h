@@ -2,21 +2,14 @@
 // The doors of the city. Whoever stands at one sees above it where it leads, and can ask to go there: it slides open
 // first.
 #include "game/city/passage.h"
+#include "game/places/places.h"
 #include "game/render/landscape.h"
 
 namespace game {
 
 class Doors {
 public:
-    struct Door {
-        std::string_view text;
-        engine::Rect zone;    // x and z in the world: where one has to stand
-        engine::Vec3 anchor;  // in the world: above it floats the prompt
-        std::string area, portal;
-        engine::Vec2 leaves;  // metres: how wide both are together, and how high; 0: one sees none
-    };
     struct Policy {
-        std::vector<Door> doors;
         double height_tolerance = 0;             // metres off the floor
         engine::Vec2 mobile_size, desktop_size;  // of the prompt, logical pixels
         double inset = 0;                        // which it keeps from the edges of the screen
@@ -24,8 +17,8 @@ public:
         static engine::Result<Policy> load(const engine::Package& package);
     };
 
-    Doors(Policy policy, const DesignTheme& theme, const ContactSolver& contact, Passage& passage, Prompt& prompt)
-        : policy_(std::move(policy)), theme_(theme), contact_(contact), passage_(passage), prompt_(prompt) {}
+    Doors(const Places& places, const Policy& policy, const DesignTheme& theme, Passage& passage, Prompt& prompt)
+        : places_(places), policy_(policy), theme_(theme), passage_(passage), prompt_(prompt) {}
 
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) const;
@@ -35,9 +28,9 @@ private:
     void enter(const Door& door);
     void slide(double dt);
 
+    const Places& places_;
     const Policy policy_;
     const DesignTheme& theme_;
-    const ContactSolver& contact_;
     Passage& passage_;
     Prompt& prompt_;
     const Door* opening_ = nullptr;  // the one that is being used

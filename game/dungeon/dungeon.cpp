@@ -12,15 +12,15 @@ constexpr double exit_reach = 3, arena_reach = 6;  // metres
 }  // namespace
 
 Dungeon::Dungeon(engine::Services& services, const Interface& interface, Landscape& landscape,
-                 WorldConnection& connection, LiveController& live, const Company& company, Passage& passage,
-                 Prompt& prompt, Parts parts, std::function<void(std::string)> announce)
+                 WorldConnection& connection, Places& places, const Company& company, Passage& passage, Prompt& prompt,
+                 Clipper clipper, std::function<void(std::string)> announce)
     : connection_(connection),
-      live_(live),
+      places_(places),
       passage_(passage),
       prompt_(prompt),
-      plan_(std::move(parts.plan)),
+      plan_(places.dungeon()),
       announce_(std::move(announce)),
-      view_(services, landscape, plan_, std::move(parts.clipper)),
+      view_(services, landscape, plan_, std::move(clipper)),
       banner_(services.ui, interface),
       dialog_(services.ui, interface, connection, company) {}
 
@@ -54,9 +54,7 @@ void Dungeon::furnish(const Place& place) {
         return view_.leave();
     }
     if (arrives) view_.arrive(expedition());
-    std::vector<Hull> hulls = plan_.gates(stage_, place.origin.x);
-    for (Hull& thing : plan_.props(place.origin.x)) hulls.push_back(std::move(thing));
-    live_.contact().furnish(std::move(hulls));
+    places_.shut_gates(plan_.slot_at(place.origin.x), stage_);
 }
 
 void Dungeon::show_progress() {

@@ -6,21 +6,15 @@
 #include "game/dungeon/expedition_dialog.h"
 #include "game/hud/progress_banner.h"
 #include "game/hud/victory_band.h"
+#include "game/places/places.h"
 
 namespace game {
 
 class Dungeon {
 public:
-    struct Parts {
-        DungeonTemplate plan;
-        Clipper clipper;
-        static Parts read(engine::Documents& documents) {
-            return {documents.load<DungeonTemplate>(), documents.load<Clipper>()};
-        }
-    };
     // `announce`: news that the player mustn't miss.
     Dungeon(engine::Services& services, const Interface& interface, Landscape& landscape, WorldConnection& connection,
-            LiveController& live, const Company& company, Passage& passage, Prompt& prompt, Parts parts,
+            Places& places, const Company& company, Passage& passage, Prompt& prompt, Clipper clipper,
             std::function<void(std::string)> announce);
 
     void read(const Tables& tables, const Place& place);  // after the character went there
@@ -38,10 +32,10 @@ private:
     const Expedition& expedition() const;  // an empty one while there is none
 
     WorldConnection& connection_;
-    LiveController& live_;
+    Places& places_;
     Passage& passage_;
     Prompt& prompt_;
-    const DungeonTemplate plan_;
+    const DungeonTemplate& plan_;
     const std::function<void(std::string)> announce_;
     DungeonView view_;
     ProgressBanner banner_;

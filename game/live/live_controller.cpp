@@ -30,11 +30,7 @@ void LiveController::lose_world() {
 }
 
 void LiveController::go_to(const Place& place) {
-    const engine::Rect& bounds = place.bounds;
-    contact_.select_area({.id = place.id,
-                          .origin = {bounds.x + bounds.width / 2, bounds.y + bounds.height / 2},
-                          .width = bounds.width,
-                          .depth = bounds.height});
+    contact_.go_to(place);
     own_.land();
     peers_.clear();
 }

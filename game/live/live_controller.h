@@ -17,7 +17,8 @@ public:
     void read(const Tables& tables);
     void lose_world();
     void wear(const Inventory& inventory);
-    void go_to(const Place& place);  // its rules hold from now on, and nobody of the last one is here
+    void go_to(
+        const Place& place);  // which has to stay: its rules hold from now on, and nobody of the last one is here
 
     // What a fight makes of a character, asked before it is posed. Unset: nobody fights.
     std::function<Acting(std::string_view actor_id)> acting;

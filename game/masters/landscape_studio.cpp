@@ -277,7 +277,7 @@ void LandscapeStudio::step_is_done() {
                           .top = half.y,
                           .support = true});
     }
-    world_.live.contact().set_map_things(std::move(solids));
+    world_.places.set_map_things(std::move(solids));
 }
 
 void LandscapeStudio::show_map() {

@@ -9,6 +9,7 @@
 #include "game/masters/gate.h"
 #include "game/masters/map_presets.h"
 #include "game/masters/map_text_dialog.h"
+#include "game/places/places.h"
 #include "game/ui/glass_button.h"
 #include "game/ui/hud_layer.h"
 #include "game/ui/state_line.h"
@@ -23,6 +24,7 @@ public:
         Landscape& landscape;
         Navigation& view;
         LiveController& live;
+        Places& places;
         std::function<void()> toggled;  // the studio is open now, or closed
     };
     LandscapeStudio(engine::Services& services, const Interface& interface, const MasterGate& gate, World world);

@@ -174,7 +174,7 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
     const Vec2 ground = now.place.local(mob.place());
     const double scale = now.screen.sprite_scale(ground);
     if (scale <= 0) return false;
-    if (!now.place.has_rooms()) landscape_.shadows().cast(std::hash<std::string>()(mob.row().id), picture, ground);
+    if (!now.place.built) landscape_.shadows().cast(std::hash<std::string>()(mob.row().id), picture, ground);
     Vec2 foot = now.screen.screen_pixel(ground);
     if (mob.gives_way()) foot += recoil(foot - now.screen.screen_pixel(now.self)) * scale;
     const Vec2 corner = foot - picture.pivot * scale,

@@ -43,15 +43,10 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
     });
     shapes.dungeon = documents.load<DungeonTemplate>();
     solver.sweep_ = HullSweep(documents.load<SweepRules>());
-    solver.known_ = std::make_unique<Known>();
-    solver.known_->meadow = documents.load<MeadowSolids>();
-    solver.known_->tower = documents.load<TowerSolids>();
-    solver.known_->club = documents.load<ClubSolids>();
-    solver.select_area(documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
+    documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
         shapes.boss = json["boss"]["id"].text();
         shapes.boss_radius = json["boss"]["bodyRadius"].number();
-        return AreaDefinition::read(json["room"]);
-    }));
+    });
     solver.own_radius_ = shapes.player_radius;
     return documents.done(std::move(solver));
 }
@@ -195,21 +190,11 @@ void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_
     gather_hulls(tables, actor_id, present);
 }
 
-void ContactSolver::select_area(AreaDefinition area) {
-    area_ = std::move(area);
-    if (area_.id == "android-start-room-v1")
-        solids_ = &known_->meadow;
-    else if (area_.id == "android-tamrik-interior-v1")
-        solids_ = &known_->tower;
-    else if (area_.id == "android-club-interior-v1")
-        solids_ = &known_->club;
-    else
-        furnish({});
-}
+const Place ContactSolver::open_land{.bounds = {-1e6, -1e6, 2e6, 2e6}};
 
-void ContactSolver::furnish(std::vector<Hull> hulls) {
-    known_->others = FlatSolids(std::move(hulls));
-    solids_ = &known_->others;
+const Solids& ContactSolver::solids() const {
+    static const FlatSolids plain;
+    return place_->solids ? *place_->solids : plain;
 }
 
 // What is in the way of a step, as the tables tell.
@@ -237,7 +222,7 @@ void ContactSolver::find_near(Vec3 from, Vec3 to) const {
 MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
     if (!finite({to.x, to.y, to.z})) return {.position = from, .support = support(from)};
     find_near(from, to);
-    return solids_->move({.area = area_,
+    return solids().move({.place = *place_,
                           .from = from,
                           .to = to,
                           .in_air = in_air,
@@ -250,7 +235,7 @@ MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
 void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) const {
     for (const auto* hulls : {&actors_, &hulls_})
         for (const Hull& hull : *hulls) found.push_back(&hull);
-    solids_->find(from, to, own_radius_, found);
+    solids().find(from, to, own_radius_, found);
 }
 
 }  // namespace game

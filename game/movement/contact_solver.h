@@ -1,5 +1,5 @@
 #pragma once
-// Where a wished step of the own character really ends: in the current area, among the bodies and boxes that the
+// Where a wished step of the own character really ends: in the current place, among the bodies and boxes that the
 // world's tables hold. It only reads them; other players stand where the server puts them.
 #include <functional>
 #include <map>
@@ -7,34 +7,26 @@
 
 #include "game/net/mount_state.h"
 #include "game/net/tables.h"
-#include "game/places/club_solids.h"
 #include "game/places/dungeon_template.h"
-#include "game/places/meadow_solids.h"
-#include "game/places/tower_solids.h"
+#include "game/places/solids.h"
 
 namespace game {
 
 class ContactSolver {
 public:
     static engine::Result<ContactSolver> load(const engine::Package& package);
-    ContactSolver() = default;  // knows no area yet
 
     // `present`: whether another player is in the same place; none: all are.
     using Present = std::function<bool(const Row& player)>;
     void apply_snapshot(const Tables& tables, std::string_view actor_id, const Present& present = {});
-    void select_area(AreaDefinition area);
-    void furnish(std::vector<Hull> hulls);  // with all that stands in this area, from now on
-    void set_map_things(std::vector<Hull> hulls) { known_->meadow.set_map_things(std::move(hulls)); }  // outdoors
+    void go_to(const Place& place) { place_ = &place; }  // which has to stay; before, all is open land
     void set_actors(std::vector<Hull> hulls) { actors_ = std::move(hulls); }  // solid ones, which no table holds
-    const AreaDefinition& area() const { return area_; }
     // By which tables name the map that one is on.
-    std::string_view map_id() const {
-        return solids_ == &known_->club ? "vale-of-beginnings-01" : std::string_view(area_.id);
-    }
+    std::string_view map_id() const { return place_->map_id.empty() ? place_->id : place_->map_id; }
 
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
-    double support(engine::Vec3 position) const { return solids_->floor(position); }  // the floor below
-    const Hull* below(engine::Vec3 position) const { return solids_->below(position); }
+    double support(engine::Vec3 position) const { return solids().floor(position); }  // the floor below
+    const Hull* below(engine::Vec3 position) const { return solids().below(position); }
     double radius(std::string_view actor_id) const;
     const MountState* mount(std::string_view actor_id) const;
     const std::vector<ContactBody>& bodies() const { return bodies_; }
@@ -62,19 +54,13 @@ private:
     double mob_radius(std::string_view mob) const;
     void gather_bodies(const Tables& tables, std::string_view self, const Present& present);
     void gather_hulls(const Tables& tables, std::string_view self, const Present& present);
+    const Solids& solids() const;
     void find_near(engine::Vec3 from, engine::Vec3 to) const;
 
     Shapes shapes_;
     HullSweep sweep_;
-    struct Known {
-        MeadowSolids meadow;
-        TowerSolids tower;
-        ClubSolids club;
-        FlatSolids others;
-    };
-    std::unique_ptr<Known> known_;
-    const Solids* solids_ = nullptr;  // of the current area
-    AreaDefinition area_;
+    static const Place open_land;
+    const Place* place_ = &open_land;
 
     std::map<std::string, double, std::less<>> asset_radius_;         // assets that are colliders
     std::map<std::string, std::string, std::less<>> asset_collider_;  // characters → their collider's asset

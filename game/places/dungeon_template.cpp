@@ -70,11 +70,13 @@ int DungeonTemplate::slot_at(double x) const {
     return std::abs(x - origin(slot)) <= width / 2 ? slot : -1;
 }
 
-AreaDefinition DungeonTemplate::definition(int slot) const {
-    return {.id = fmt::format("slime-dungeon-v1:{}", slot),
-            .origin = {origin(slot), middle_z},
-            .width = width,
-            .depth = depth};
+Place DungeonTemplate::place(int slot) const {
+    const double x = origin(slot);
+    return {.kind = PlaceKind::dungeon,
+            .id = fmt::format("{}:{}", id, slot),
+            .title = name,
+            .origin = {x, 0},
+            .bounds = {x - width / 2, middle_z - depth / 2, width, depth}};
 }
 
 std::vector<Hull> DungeonTemplate::gates(std::size_t stage, double x) const {

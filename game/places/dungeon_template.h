@@ -2,7 +2,8 @@
 // The party dungeon as it is planned: equal places side by side in the world, one for each expedition, with gates that
 // packs of slimes keep shut, and things that stand in the way.
 #include "engine/files/files.h"
-#include "game/places/area.h"
+#include "game/places/hull.h"
+#include "game/places/place.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ struct DungeonTemplate {
         std::string portal;
     };
 
+    static constexpr char id[] = "slime-dungeon-v1";
     static constexpr std::size_t pack_count = 3;  // the stage after them is the Foreman's
 
     std::string name;
@@ -43,7 +45,7 @@ struct DungeonTemplate {
 
     double origin(int slot) const { return first_x - slot * spacing; }  // x of its middle line
     int slot_at(double x) const;                                        // -1: none lies there
-    AreaDefinition definition(int slot) const;
+    Place place(int slot) const;
 
     // Of one place, whose middle line has that x: the gates that are still shut, and what stands around.
     std::vector<Hull> gates(std::size_t stage, double x) const;

@@ -58,27 +58,27 @@ const Hull* MeadowSolids::below(Vec3 feet) const {
 }
 
 MoveResult MeadowSolids::move(const Step& step) const {
-    const Tread tread = this->tread(step.from, step.to, step.in_air);
-    MoveResult result = slide(step, tread.target);
-    settle(result, tread, step.in_air);
+    const Tread wish = tread(step.from, step.to, step.in_air);
+    MoveResult result = slide(step, wish.target);
+    settle(result, wish, step.in_air);
     return result;
 }
 
 MeadowSolids::Tread MeadowSolids::tread(Vec3 from, Vec3 to, bool in_air) const {
-    Tread tread{to};
+    Tread next{to};
     double below = floor({to.x, std::max(from.y, to.y), to.z});
     if (!in_air) {
-        tread.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
+        next.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
     } else if (to.y <= from.y && to.y <= below + rules_.landing_tolerance &&
                from.y >= below - rules_.landing_tolerance) {
-        tread.target.y = below;
-        tread.lands = true;
+        next.target.y = below;
+        next.lands = true;
     }
-    if (tread.target.y < 0) {
-        tread.target.y = 0;
-        tread.lands = true;
+    if (next.target.y < 0) {
+        next.target.y = 0;
+        next.lands = true;
     }
-    return tread;
+    return next;
 }
 
 void MeadowSolids::settle(MoveResult& result, const Tread& tread, bool in_air) const {

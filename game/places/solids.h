@@ -1,15 +1,29 @@
 #pragma once
 // What carries the feet in one place, and what is in their way. The game walks by it, the world checks by it.
-#include "game/places/area.h"
 #include "game/places/hull_sweep.h"
+#include "game/places/place.h"
 
 namespace game {
+
+// A circle that the character's centre doesn't enter: a mob, another player.
+struct ContactBody {
+    double x = 0, z = 0, radius = 0;
+    double foot = 0, height = 1.8;
+};
+
+// What a step ends as.
+struct MoveResult {
+    engine::Vec3 position;  // y: of the feet, above the place's ground
+    double support = 0;     // the floor below, in the same frame
+    bool landed = false;    // a fall or jump ended
+    bool falling = false;   // walked off an edge
+};
 
 class Solids {
 public:
     // As it is wished, and what the world's tables put in its way.
     struct Step {
-        const AreaDefinition& area;
+        const Place& place;
         engine::Vec3 from, to;
         bool in_air = false;
         double radius = 0;  // of the own body
@@ -26,9 +40,13 @@ public:
     virtual void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const = 0;
 
 protected:
-    // Into the area, out of the bodies, and past the things.
+    // Within the place, out of the bodies, and past the things.
     MoveResult slide(const Step& step, engine::Vec3 to) const;
 };
+
+// The rule of all plain ground: within the place, out of the bodies, within the place again.
+MoveResult move_on_ground(const Place& place, const std::vector<ContactBody>& bodies, engine::Vec3 from,
+                          engine::Vec3 to);
 
 // Flat ground, and the few things that stand on it.
 class FlatSolids : public Solids {

@@ -142,11 +142,11 @@ MoveResult TowerSolids::walk(Vec3 from, Vec3 to, bool in_air, const std::vector<
 
 MoveResult TowerSolids::move(const Step& step) const {
     constexpr double turned_aside = 0.00001;
-    const MoveResult free = walk(step.from, step.area.clamped(step.to), step.in_air, step.bodies);
+    const MoveResult free = walk(step.from, step.place.clamped(step.to), step.in_air, step.bodies);
     find(step.from, free.position, step.radius, step.things);
     const Probe self{0, 0, step.radius};
     const Vec3 swept = step.sweep.sweep(
-        step.from, free.position, step.things, {&self, 1}, [&](Vec3 p) { return step.area.holds(p); },
+        step.from, free.position, step.things, {&self, 1}, [&](Vec3 p) { return step.place.holds(p); },
         HullSweep::Mode::path);
     const Vec3 aside = swept - free.position;
     if (std::max(std::abs(aside.x), std::abs(aside.z)) <= turned_aside) return free;

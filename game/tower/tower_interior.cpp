@@ -4,6 +4,7 @@
 
 #include "engine/base/blend.h"
 #include "engine/base/output.h"
+#include "game/places/places.h"
 
 namespace game {
 
@@ -122,7 +123,7 @@ void TowerInterior::open_elevator() {
     if (!elevator_)
         elevator_.emplace(services_, interface_, plan_.floors, [this](const Floor& floor) {
             if (floor.id == here_.floor) return;  // there already
-            passage_.ask("android-tamrik-elevator-v1:" + floor.id);
+            passage_.ask(Lift::portal + floor.id);
             prepare(floor.id);
         });
     elevator_->open();

@@ -102,9 +102,8 @@ void TrainingHud::draw(engine::Painter painter, double x) const {
     map_ground_->draw(painter, {left, top, map.x, map.y});
     painter.text(theme_.fonts().small, 16, "TRAINING", {left + 12, top + 26}, Color::rgb(0xb7d8d1));
     painter.rect({left + 14, top + 68, 128, 2}, Color::rgb(0x48746e));
-    const double from = policy_.area.origin.x - policy_.area.width / 2;
     const auto dot = [&](double at, Color color) {
-        painter.circle({left + 14 + (at - from) / policy_.area.width * 128, top + 58}, 4, color, 12);
+        painter.circle({left + 14 + (at - policy_.bounds.x) / policy_.bounds.width * 128, top + 58}, 4, color, 12);
     };
     dot(policy_.dummy.x, Color::rgb(0xe4b888));
     dot(x, Color::rgb(0x92ffce));

@@ -21,19 +21,17 @@ engine::Result<TrainingPolicy> TrainingPolicy::load(const engine::Package& packa
             return engine::Vec2{room[x].number(), room[depth].number() / depth_share};
         };
         const engine::Vec2 low = ground("minX", "depthMin"), high = ground("maxX", "depthMax");
-        TrainingPolicy policy{.start = ground("actorStartX", "actorStartDepth"),
-                              .dummy = ground("dummyX", "dummyDepth"),
-                              .area = {.id = "training-room",
-                                       .origin = (low + high) / 2,
-                                       .width = high.x - low.x + 2 * AreaDefinition::inset,
-                                       .depth = high.y - low.y + 2 * AreaDefinition::inset},
-                              .pixels_per_meter = room["pixelsPerMeter"].number(),
-                              .petals = static_cast<int>(bankai["maxPetals"].integer()),
-                              .practice = {.combo_ms = json["comboWindowMs"].number(),
-                                           .pulse_cooldown_ms = json["actions"]["pulse"]["cooldownMs"].number(),
-                                           .transform_ms = bankai["transformMs"].number(),
-                                           .burst_damage = bankai["damageMultiplier"].number(),
-                                           .attack_depth = room["attackDepthMeters"].number()}};
+        TrainingPolicy policy{
+            .start = ground("actorStartX", "actorStartDepth"),
+            .dummy = ground("dummyX", "dummyDepth"),
+            .bounds = engine::Rect{low.x, low.y, high.x - low.x, high.y - low.y}.grown(Place::usual_edge),
+            .pixels_per_meter = room["pixelsPerMeter"].number(),
+            .petals = static_cast<int>(bankai["maxPetals"].integer()),
+            .practice = {.combo_ms = json["comboWindowMs"].number(),
+                         .pulse_cooldown_ms = json["actions"]["pulse"]["cooldownMs"].number(),
+                         .transform_ms = bankai["transformMs"].number(),
+                         .burst_damage = bankai["damageMultiplier"].number(),
+                         .attack_depth = room["attackDepthMeters"].number()}};
         for (const auto& [name, deed] : deeds) {
             Keys& keys = policy.keys.emplace_back(Keys{deed, {}});
             for (const std::string& key : json["keys"][name].texts()) keys.keys.push_back(KeyBindings::key_named(key));

@@ -33,13 +33,16 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                         .clock = documents.load<CombatClock>(),
                         .attacks = documents.load<AttackModel>(),
                         .art = documents.load<Dojo::Art>()};
-    parts.contact.select_area(parts.policy.area);
-    parts.contact.furnish({{.id = "dummy",
-                            .x = parts.policy.dummy.x,
-                            .z = parts.policy.dummy.y,
-                            .half_width = dummy_room.x,
-                            .half_length = dummy_room.y / TrainingPolicy::depth_share,
-                            .top = 2}});
+    const Hull dummy{.id = "dummy",
+                     .x = parts.policy.dummy.x,
+                     .z = parts.policy.dummy.y,
+                     .half_width = dummy_room.x,
+                     .half_length = dummy_room.y / TrainingPolicy::depth_share,
+                     .top = 2};
+    parts.room = std::make_unique<Place>(Place{.id = "training-room",
+                                               .bounds = parts.policy.bounds,
+                                               .solids = std::make_shared<FlatSolids>(std::vector{dummy})});
+    parts.contact.go_to(*parts.room);
     auto read = documents.done(std::move(parts));
     if (!read) co_return load.fail(read.error());
     load.finish(std::make_unique<TrainingRoom>(services, interface, settings, sounds, entry_flow, *std::move(read)));
@@ -235,7 +238,7 @@ Acting TrainingRoom::acting() const {
 void TrainingRoom::update(double dt) {
     if (connection_) connection_->update();
     if (paused_) return;
-    if (glass_->music) glass_->music->update(dt, parts_.policy.area.id);
+    if (glass_->music) glass_->music->update(dt, parts_.room->id);
     const Vec2 axis = covered() ? Vec2() : controls_.axis();
     const LivePolicy::Steps steps = parts_.live.steps(dt);
     for (int i = 0; i < steps.count; ++i) own_.step(axis, steps.seconds, acting());

@@ -23,6 +23,7 @@ struct TrainingParts {
     KeyBindings::Definition keys;
     LivePolicy live;
     ContactSolver contact;
+    std::unique_ptr<const Place> room;
     CombatClock clock;
     AttackModel attacks;
     Dojo::Art art;

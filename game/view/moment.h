@@ -26,7 +26,7 @@ struct Moment {
     }
     // The draw order of a person: by the toes, so that no grass grows over their shoes.
     int person_order(engine::Vec2 ground) const {
-        const double toes = place.has_rooms() ? 0 : 0.15;  // metres before the middle
+        const double toes = place.built ? 0 : 0.15;  // metres before the middle
         return view().depth_order(ground + view().world_axis({0, toes}));
     }
 };

@@ -31,7 +31,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       connection(world),
       landscape(*parts.landscape),
       clock(services.clock),
-      where(std::move(parts.places), parts.dungeon.plan),
+      where(parts.places),
       live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
       solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
       mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
@@ -56,9 +56,9 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       graphics(services.ui, room.interface_, room.settings_.quality),
       settings(services.ui, room.interface_, room.settings_.preferences),
       masters(
-          services, room.interface_, world, {landscape, room.navigation_, live, [&room] { room.lay_out(); }},
-          parts.items.thumbnails, parts.wardrobe->resolver(), [this](const Loadout& gear) { return try_on(gear); },
-          std::move(parts.masters)),
+          services, room.interface_, world,
+          {landscape, room.navigation_, live, parts.places, [&room] { room.lay_out(); }}, parts.items.thumbnails,
+          parts.wardrobe->resolver(), [this](const Loadout& gear) { return try_on(gear); }, std::move(parts.masters)),
       menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
       hud(services.ui, room.interface_, parts.turn_strip,
           {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
@@ -80,11 +80,11 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       death_band(services.ui, room.interface_.theme, parts.death),
       prompt(services.ui, room.interface_.theme),
       passage(world, live, prompt),
-      doors(std::move(parts.doors), room.interface_.theme, live.contact(), passage, prompt),
+      doors(parts.places, parts.doors, room.interface_.theme, passage, prompt),
       givers(services.ui, room.interface_, parts.city, parts.wardrobe, world, prompt, toasts),
       tower(services, room.interface_, std::move(parts.tower), passage, prompt, toasts),
-      dungeon(services, room.interface_, landscape, world, live, company, passage, prompt, std::move(parts.dungeon),
-              [this](std::string news) { portrait.announce(std::move(news)); }),
+      dungeon(services, room.interface_, landscape, world, parts.places, company, passage, prompt,
+              std::move(parts.clipper), [this](std::string news) { portrait.announce(std::move(news)); }),
       club(services, room.interface_.theme.fonts(), world, room.settings_.preferences, std::move(parts.club)),
       party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
             [this] { skills_panel.open("Party"); }),
@@ -92,6 +92,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       demo_labels(room.interface_.theme.fonts()),
       chat(services, room.interface_, std::move(parts.chat), world, company) {
     live.present = [this](const Row& player) { return where.shares(player); };
+    live.go_to(where.place());
     death_band.say_return(way_back(where.place()));
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const auto&) {
@@ -283,7 +284,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     }
     own_shape.set(own.seen() ? own.avatar().picture() : nullptr, now.pixel(own.position()),
                   now.screen.sprite_scale(now.self), own.jolt(), order_of(now, own.position()));
-    if (!now.place.has_rooms()) landscape.draw(painter, now.screen, now.self, now.seconds);
+    if (!now.place.built) landscape.draw(painter, now.screen, now.self, now.seconds);
     doors.draw(painter, now, landscape);
     const bool night = landscape.lighting().night();
     tower.draw(painter, now, night);
@@ -319,7 +320,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
 int WorldRoom::Inside::order_of(const Moment& now, engine::Vec3 place) const {
     const Vec2 ground = now.place.local(place);
     const double height = now.place.height(place);
-    if (now.place.has_rooms()) return standing_order(now.view(), ground, height);
+    if (now.place.built) return standing_order(now.view(), ground, height);
     const int order = now.person_order(ground);
     const Hull* thing = height > 0 ? live.contact().below(place) : nullptr;  // it stands on that: before it
     return thing ? std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1) : order;
@@ -341,7 +342,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     const double height = now.place.height(place);
     const Vec2 foot = now.pixel(place);
     const double scale = now.screen.sprite_scale(ground);
-    if (now.place.has_rooms()) {  // where it is equally light everywhere
+    if (now.place.built) {  // where it is equally light everywhere
         const double floor = height > 0 ? live.contact().support(place) : place.y;
         draw_shade(painter, now.screen, ground, now.place.height({place.x, floor, place.z}));
         if (now.place.kind == PlaceKind::club) tint = tint * Club::light;

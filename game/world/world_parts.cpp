@@ -1,7 +1,5 @@
 #include "game/world/world_parts.h"
 
-#include "game/live/whereabouts.h"
-
 namespace game {
 
 using engine::Error;
@@ -48,7 +46,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .menu = documents.load<SideMenu::Policy>(),
         .camera_distance = documents.load<CameraDistance::Definition>(),
         .radio = documents.load<RadioDialog::Data>(),
-        .places = Whereabouts::read(documents),
+        .places = documents.load<Places>(),
         .mobs = documents.load<MobPolicy>(),
         .minimap = documents.load<MinimapPolicy>(),
         .items = ItemParts::read(documents, (*wardrobe)->view_sha256()),
@@ -65,7 +63,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .doors = documents.load<Doors::Policy>(),
         .city = documents.load<CityRules>(),
         .tower = documents.load<TowerInterior::Plan>(),
-        .dungeon = Dungeon::Parts::read(documents),
+        .clipper = documents.load<Clipper>(),
         .club = Club::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),
         .masters = documents.load<MasterTools::Parts>(),

@@ -18,7 +18,7 @@
 #include "game/masters/master_tools.h"
 #include "game/mobs/mobs.h"
 #include "game/movement/contact_solver.h"
-#include "game/places/place.h"
+#include "game/places/places.h"
 #include "game/radio/radio_dialog.h"
 #include "game/render/landscape.h"
 #include "game/settings/camera_distance.h"
@@ -51,7 +51,7 @@ struct WorldParts {
     SideMenu::Policy menu;
     CameraDistance::Definition camera_distance;
     RadioDialog::Data radio;
-    std::vector<Place> places;
+    Places places;
     MobPolicy mobs;
     MinimapPolicy minimap;
     ItemParts items;
@@ -68,7 +68,7 @@ struct WorldParts {
     Doors::Policy doors;
     CityRules city;
     TowerInterior::Plan tower;
-    Dungeon::Parts dungeon;
+    Clipper clipper;
     Club::Parts club;
     ChatPolicy chat;
     MasterTools::Parts masters;

@@ -44,10 +44,10 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
     return documents.done(std::move(data));
 }
 
-MapConsole::MapConsole(World& world, Requests& requests, const Places& places, Foes& foes, Fighters& fighters,
+MapConsole::MapConsole(World& world, Requests& requests, const Ways& ways, Foes& foes, Fighters& fighters,
                        const Parties& parties, Slimes& slimes, King& king, const Sluice& sluice, const Data& data)
     : world_(world),
-      places_(places),
+      ways_(ways),
       foes_(foes),
       fighters_(fighters),
       parties_(parties),
@@ -84,10 +84,10 @@ MapConsole::Maps MapConsole::maps() const {
 }
 
 const MapConsole::Map* MapConsole::map_at(const Maps& maps, const Place& place) const {
-    const game::AreaDefinition* area = places_.area_at(place);
+    const game::Place* where = ways_.place_at(place);
     const Map* found = nullptr;
     for (const Map& map : maps)
-        if (area && map.area == area->id && (!found || place.y + jump >= map.spawn.y)) found = &map;
+        if (where && map.area == where->id && (!found || place.y + jump >= map.spawn.y)) found = &map;
     return found;
 }
 
@@ -141,7 +141,7 @@ Json MapConsole::events(const Map& map) const {
         events.push_back(
             {{"id", map.id}, {"name", "Expedition"}, {"phase", map.status}, {"participants", map.expedition}});
     const King::Glance king = king_.glance();
-    if (king.opponents && map.area == places_.area_at(king_.foe().place)->id) {
+    if (king.opponents && map.area == ways_.place_at(king_.foe().place)->id) {
         Json fight = {{"id", king_.foe().id},
                       {"name", king_.foe().name + " fights"},
                       {"phase", king.phase},
@@ -185,14 +185,14 @@ ApiReply MapConsole::read(const std::string& wanted) const {
         });
         if (list.size() > most_listed) list.erase(list.begin() + most_listed, list.end());
     }
-    const game::AreaDefinition& area = *places_.area_at(map.spawn);
+    const engine::Rect& bounds = ways_.place_at(map.spawn)->bounds;
     selected["counts"] = std::move(counts);
     selected["map"] = {{"id", map.id},
                        {"cohort", map.cohort},
-                       {"width", area.width},
-                       {"depth", area.depth},
+                       {"width", bounds.width},
+                       {"depth", bounds.height},
                        {"status", map.status},
-                       {"origin", ground_point(area.origin.x, area.origin.y)},
+                       {"origin", ground_point(bounds.center().x, bounds.center().y)},
                        {"spawn", ground_point(map.spawn.x, map.spawn.z)}};
     Json choices = Json::array();
     for (const Map& each : maps)

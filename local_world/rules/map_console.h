@@ -22,7 +22,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    MapConsole(World& world, Requests& requests, const Places& places, Foes& foes, Fighters& fighters,
+    MapConsole(World& world, Requests& requests, const Ways& ways, Foes& foes, Fighters& fighters,
                const Parties& parties, Slimes& slimes, King& king, const Sluice& sluice, const Data& data);
 
 private:
@@ -43,7 +43,7 @@ private:
     engine::Json events(const Map& map) const;
 
     World& world_;
-    const Places& places_;
+    const Ways& ways_;
     Foes& foes_;
     Fighters& fighters_;
     const Parties& parties_;

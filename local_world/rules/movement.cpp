@@ -75,7 +75,7 @@ engine::Result<Movement::Data> Movement::Data::load(const engine::Package& packa
     return documents.done(std::move(data));
 }
 
-Movement::Movement(World& world, const Places& places, const Data& data) : world_(world), places_(places), data_(data) {
+Movement::Movement(World& world, const Ways& ways, const Data& data) : world_(world), ways_(ways), data_(data) {
     world.on_call("move_intent", [this](Visitor& visitor, Bytes payload) { return move(visitor, payload); });
     connections_.push_back(world.beating.connect([this] { beat(); }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) {
@@ -111,7 +111,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         to.z = last.place.z;
     }
     // Neither below the floor nor higher than anyone rises, or no wall would hold.
-    const float floor = places_.floor({to.x, last.place.y, to.z});
+    const float floor = ways_.floor({to.x, last.place.y, to.z});
     to.y = std::min(to.y, std::max(floor, walker.stood_at) + above_floor);
     if (to.y < floor - standing) to.y = floor;
     if (!can_have_come(legs, last, to)) {
@@ -149,12 +149,12 @@ bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Place& to)
     legs.reach = std::min(stall * pace, legs.reach + std::max(0.f, since) * pace);
     const float step = std::hypot(to.x - from.place.x, to.z - from.place.z);
     if (step > legs.reach || step > longest_step * pace) return false;
-    if (!places_.leads(from.place, to, unseen * pace)) return false;
+    if (!ways_.leads(from.place, to, unseen * pace)) return false;
     legs.reach -= step;
     return true;
 }
 
-bool Movement::stands(const Place& place) const { return place.y < places_.floor(place) + standing; }
+bool Movement::stands(const Place& place) const { return place.y < ways_.floor(place) + standing; }
 
 bool Movement::is_airborne(const std::string& actor) const {
     const auto walker = walkers_.find(actor);
@@ -183,7 +183,7 @@ Place Movement::free_place(const std::string& actor, const Place& wish) const {
             const double turn = i * engine::pi / (3 * ring), away = apart * ring;
             const Place place{wish.x + static_cast<float>(away * std::cos(turn)), wish.y,
                               wish.z + static_cast<float>(away * std::sin(turn))};
-            if (stands_free(world_, place, actor) && places_.leads(wish, place, 0)) return place;
+            if (stands_free(world_, place, actor) && ways_.leads(wish, place, 0)) return place;
         }
     return wish;
 }
@@ -191,7 +191,7 @@ Place Movement::free_place(const std::string& actor, const Place& wish) const {
 void Movement::settle(Walker& walker, PlayerRow& row) const {
     const MountRow* mount = world_.tables.mounts.find(row.actor);
     const bool flies = mount && mount->mounted && mount->kind == wings;
-    const float floor = places_.floor(row.place);
+    const float floor = ways_.floor(row.place);
     if (stands(row.place)) {
         walker.stood_at = floor;
         walker.left_at = 0;

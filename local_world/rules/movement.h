@@ -2,7 +2,7 @@
 // Players move themselves, and the world believes what is possible: no faster than anyone can be, through no wall, in
 // the air only after a jump, and nowhere while they lie on the ground. All poses of one beat become known together, 20
 // times a second.
-#include "local_world/rules/places.h"
+#include "local_world/rules/ways.h"
 #include "local_world/world.h"
 
 namespace local_world {
@@ -16,7 +16,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Movement(World& world, const Places& places, const Data& data);
+    Movement(World& world, const Ways& ways, const Data& data);
 
     void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
     void hear(const std::string& actor);                                     // its player does something
@@ -54,7 +54,7 @@ private:
     void settle(Walker& walker, PlayerRow& row) const;  // down with whoever can't be as high as they say
 
     World& world_;
-    const Places& places_;
+    const Ways& ways_;
     const Data& data_;
     std::map<std::string, Walker> walkers_;  // by actor
     std::map<std::int64_t, Legs> legs_;      // by account, of those who have just used them

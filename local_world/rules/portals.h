@@ -1,11 +1,19 @@
 #pragma once
 // Doors and the elevator: from where each can be used, and where it leads. Whoever has doors of his own adds them.
+#include "game/places/places.h"
 #include "local_world/rules/fighters.h"
 
 namespace local_world {
 
 class Portals {
 public:
+    using Use = std::function<Result<void>(Visitor&)>;
+
+    Portals(World& world, Fighters& fighters, const game::Places& places);
+
+    void add(std::string id, Use use) { others_[std::move(id)] = std::move(use); }
+
+private:
     struct Portal {
         std::string id;
         engine::Rect ground;        // from which it can be used
@@ -15,22 +23,10 @@ public:
 
         bool is_near(const Place& place) const;
     };
-    struct Data {
-        std::vector<Portal> portals;
-
-        static engine::Result<Data> load(const engine::Package& package);
-    };
-    using Use = std::function<Result<void>(Visitor&)>;
-
-    Portals(World& world, Fighters& fighters, const Data& data);
-
-    void add(std::string id, Use use) { others_[std::move(id)] = std::move(use); }
-
-private:
     Result<void> enter(const std::string& actor, const Portal& portal);
 
     Fighters& fighters_;
-    const Data& data_;
+    std::vector<Portal> portals_;
     std::map<std::string, Use> others_;
 };
 

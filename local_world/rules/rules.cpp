@@ -23,7 +23,7 @@ namespace local_world {
 
 struct Rules::Documents {
     Crowd::Limits crowd;
-    Places places;
+    game::Places places;
     Movement::Data movement;
     ItemCatalog catalog;
     Companions::Data companions;
@@ -34,7 +34,6 @@ struct Rules::Documents {
     Bag::Data bag;
     Loot::Data loot;
     Quests::Data quests;
-    Portals::Data portals;
     Sluice::Data sluice;
     King::Data king;
     DemoParty::Data demo_party;
@@ -46,7 +45,7 @@ struct Rules::Documents {
 Result<Rules::Data> Rules::load(const engine::Package& package) {
     engine::Documents read(package);
     const auto data = std::make_shared<Documents>(Documents{.crowd = read.load<Crowd::Limits>(),
-                                                            .places = read.load<Places>(),
+                                                            .places = read.load<game::Places>(),
                                                             .movement = read.load<Movement::Data>(),
                                                             .catalog = read.load<ItemCatalog>(),
                                                             .companions = read.load<Companions::Data>(),
@@ -57,7 +56,6 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .bag = read.load<Bag::Data>(),
                                                             .loot = read.load<Loot::Data>(),
                                                             .quests = read.load<Quests::Data>(),
-                                                            .portals = read.load<Portals::Data>(),
                                                             .sluice = read.load<Sluice::Data>(),
                                                             .king = read.load<King::Data>(),
                                                             .demo_party = read.load<DemoParty::Data>(),
@@ -72,7 +70,8 @@ struct Rules::All {
     All(World& world, Store& store, Tickets& tickets, Requests& requests, Data given, engine::Random random)
         : data(std::move(given)),
           places(data->places),
-          movement(world, places, data->movement),
+          ways(places),
+          movement(world, ways, data->movement),
           combat_events(world),
           foes(world, combat_events),
           fighters(world, store, movement, combat_events, foes, data->ground, data->fight_book, data->people),
@@ -84,7 +83,7 @@ struct Rules::All {
           loot(world, foes, fighters, parties, bag, data->loot, engine::Random(random.next())),
           quests(store, requests, fighters, bag, loot, world, data->quests),
           slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
-          portals(world, fighters, data->portals),
+          portals(world, fighters, places),
           sluice(world, places, portals, fighters, slimes, parties, bag, quests, data->sluice,
                  engine::Random(random.next())),
           king(world, foes, fighters, parties, bag, data->ground, data->king, engine::Random(random.next())),
@@ -93,11 +92,12 @@ struct Rules::All {
           skill_layouts(store, requests),
           item_tools(store, requests, bag, data->item_tools),
           races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())),
-          map_console(world, requests, places, foes, fighters, parties, slimes, king, sluice, data->map_console),
+          map_console(world, requests, ways, foes, fighters, parties, slimes, king, sluice, data->map_console),
           departed(world, store) {}
 
     Data data;
-    Places places;
+    game::Places places;
+    Ways ways;
     Movement movement;
     CombatEvents combat_events;
     Foes foes;

@@ -40,7 +40,7 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     });
 }
 
-Sluice::Sluice(World& world, Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
+Sluice::Sluice(World& world, game::Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
                const Parties& parties, Bag& bag, Quests& quests, const Data& data, engine::Random random)
     : world_(world),
       places_(places),
@@ -50,7 +50,7 @@ Sluice::Sluice(World& world, Places& places, Portals& portals, Fighters& fighter
       bag_(bag),
       quests_(quests),
       data_(data),
-      plan_(places.sluice()),
+      plan_(places.dungeon()),
       random_(random),
       next_run_(world.now()) {
     portals.add(plan_.entry.portal, [this](Visitor& visitor) { return enter(visitor); });
@@ -73,7 +73,7 @@ std::vector<Sluice::Expedition> Sluice::expeditions() const {
     for (const auto& run : runs_)
         list.push_back({.id = fmt::format("sluice-{}", run->id),
                         .name = fmt::format("{} {}", plan_.name, run->slot + 1),
-                        .area = places_.area_at(checkpoint(*run))->id,
+                        .area = plan_.place(run->slot).id,
                         .spawn = checkpoint(*run),
                         .status = run->completed  ? "cleared"
                                   : at_boss(*run) ? "at the Foreman"
@@ -120,11 +120,10 @@ Sluice::Run* Sluice::begin() {
     Run& run = *runs_.emplace_back(std::make_unique<Run>());
     run.id = next_run_++;
     run.slot = slot;
-    const game::AreaDefinition area = plan_.definition(slot);
-    const engine::Vec2 half(area.width / 2, area.depth / 2);
-    const Place corner = Place::at(area.origin - half), opposite = Place::at(area.origin + half);
+    const engine::Rect bounds = plan_.place(slot).bounds;
+    const Place corner = Place::at(bounds.position()), opposite = Place::at(bounds.position() + bounds.size());
     run.ground = std::make_unique<Ground>(corner.x + wall, corner.z + wall, opposite.x - wall, opposite.z - wall);
-    for (game::Hull& thing : plan_.props(area.origin.x)) run.ground->add(std::move(thing));
+    for (game::Hull& thing : plan_.props(plan_.origin(slot))) run.ground->add(std::move(thing));
     return &run;
 }
 

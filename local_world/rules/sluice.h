@@ -22,8 +22,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Sluice(World& world, Places& places, Portals& portals, Fighters& fighters, Slimes& slimes, const Parties& parties,
-           Bag& bag, Quests& quests, const Data& data, engine::Random random);
+    Sluice(World& world, game::Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
+           const Parties& parties, Bag& bag, Quests& quests, const Data& data, engine::Random random);
 
     struct Expedition {
         std::string id, name, area;
@@ -68,7 +68,7 @@ private:
     bool is_here(const Run& run, const Fighter& fighter) const { return slot_of(fighter) == run.slot; }
 
     World& world_;
-    Places& places_;
+    game::Places& places_;
     Fighters& fighters_;
     Slimes& slimes_;
     const Parties& parties_;

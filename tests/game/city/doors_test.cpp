@@ -39,7 +39,8 @@ struct DoorsTest : FeatureTest {
     LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
     Prompt prompt{game.services().ui, interface->theme};
     Passage passage{*connection, live, prompt};
-    Doors doors{*Doors::Policy::load(package), interface->theme, live.contact(), passage, prompt};
+    const Places places = *Places::load(package);
+    Doors doors{places, *Doors::Policy::load(package), interface->theme, passage, prompt};
 };
 
 constexpr char way_in[] = "Enter Tamrik Corp";

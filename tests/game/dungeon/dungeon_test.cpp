@@ -84,10 +84,7 @@ struct DungeonTest : LiveSession {
 
     const DungeonTemplate plan = *DungeonTemplate::load(shipped());
     const double inside = plan.origin(1);
-    Whereabouts where{{outdoors_with_bounds()}, plan};
-    static Place outdoors_with_bounds() {
-        return {.id = "android-start-room-v1", .origin = {-20012, 0}, .bounds = {-20032, -32, 64, 64}};
-    }
+    Whereabouts where{places};
     test::HeadlessScreen game{*this};
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     std::unique_ptr<Landscape> land = load_land(shipped());
@@ -99,11 +96,11 @@ struct DungeonTest : LiveSession {
                     *interface,
                     *land,
                     *connection,
-                    live,
+                    places,
                     company,
                     passage,
                     prompt,
-                    {plan, *Clipper::load(shipped())},
+                    *Clipper::load(shipped()),
                     [this](std::string text) { news.push_back(std::move(text)); }};
     engine::Connection won = dungeon.won.connect([this](const Victory& victory) { news.push_back(victory.line); });
 };

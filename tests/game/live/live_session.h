@@ -1,6 +1,7 @@
 #pragma once
 // The live session on a connection whose other end is the test's.
 #include "game/live/live_controller.h"
+#include "game/places/places.h"
 #include "tests/support/scripted_world.h"
 #include "tests/support/wardrobe.h"
 
@@ -8,6 +9,7 @@ namespace game {
 
 struct LiveSession : ScriptedWorld {
     LiveSession() {
+        live.go_to(places[0]);
         heard.push_back(connection->snapshot.connect([this](const Tables& tables) { live.read(tables); }));
         heard.push_back(connection->status_changed.connect([this](const auto&) {
             if (!connection->world_ready()) live.lose_world();
@@ -33,6 +35,7 @@ struct LiveSession : ScriptedWorld {
                 .occupied = false};
     }
 
+    Places places = *Places::load(package);
     LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
     const Place outdoors{.id = "android-start-room-v1", .origin = {-20012, 0}};
     Navigation view{*HorizonCamera::load(package), *NavigationPolicy::load(package)};

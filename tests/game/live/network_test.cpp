@@ -100,9 +100,9 @@ struct NetworkTest : LiveSession, local_world::Line {
     Way<engine::Bytes> to_world{chance};
     local_world::World world{clock};
     const engine::FolderPackage files{{BAKED_DATA, "data"}};
-    const local_world::Places places = *local_world::Places::load(files);
+    const local_world::Ways ways{places};
     const local_world::Movement::Data steps = *local_world::Movement::Data::load(files);
-    local_world::Movement movement{world, places, steps};
+    local_world::Movement movement{world, ways, steps};
     local_world::Visitor* visitor = nullptr;
     double dt = 0, beat_at = 0, friend_went = 0;
     int frame_count = 0;

@@ -30,8 +30,9 @@ struct WhereaboutsTest : ScriptedWorld {
     static Place place(PlaceKind kind, double x, double z, Floor floor = {}) {
         return {.kind = kind, .origin = {x, z}, .bounds = {x - 26, z - 36, 52, 72}, .floor = std::move(floor)};
     }
-    Whereabouts where{{place(PlaceKind::outdoors, -20000, 0), place(PlaceKind::tower, -21000, 0, {"1", "Lobby", 0}),
-                       place(PlaceKind::tower, -21000, 0, {"2", "Canteen", 4}), place(PlaceKind::club, -650, -400)}};
+    const Places places{{place(PlaceKind::outdoors, -20000, 0), place(PlaceKind::tower, -21000, 0, {"1", "Lobby", 0}),
+                         place(PlaceKind::tower, -21000, 0, {"2", "Canteen", 4}), place(PlaceKind::club, -650, -400)}};
+    Whereabouts where{places};
 };
 
 TEST_F(WhereaboutsTest, TheOwnRowTellsPlaceAndFloor) {

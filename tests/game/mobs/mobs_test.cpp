@@ -137,7 +137,7 @@ TEST_F(MobsTest, TheyGoAndComeWithTheWorld) {
 
 TEST_F(MobsTest, OnlyWhoOneFightsHasAName) {
     enter();
-    place.kind = PlaceKind::tower;  // nothing throws shadows there
+    place.built = true;  // nothing throws shadows there
     Json row = {{"mobId", "meadow:green:7"}, {"x", -20010}, {"health", 30}, {"life", 1}, {"updatedAt", 50}};
     const auto tell_health = [&](int health) {
         row["health"] = health, row["updatedAt"] = row["updatedAt"].get<int>() + 50;

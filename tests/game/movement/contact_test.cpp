@@ -1,5 +1,6 @@
 // What the world's tables put in the way.
 #include "game/movement/contact_solver.h"
+#include "game/places/places.h"
 #include "tests/support/scripted_world.h"
 
 namespace game {
@@ -11,6 +12,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct ContactTest : ScriptedWorld {
+    ContactTest() { contact.go_to(places[0]); }
     void tell(const char* table, const std::vector<Json>& rows) {
         for (const Json& fields : rows) {
             const auto read = tables.add_rows(table, row(table, fields));
@@ -25,6 +27,7 @@ struct ContactTest : ScriptedWorld {
     }
 
     Tables tables{connection->schema().tables};
+    const Places places = *Places::load(package);
     ContactSolver contact = *ContactSolver::load(package);
     const double king =
         0.3 + package.read_json("ports/king-slime-v1/policy-v1.json")->at("boss").at("bodyRadius").get<double>();
@@ -67,7 +70,8 @@ TEST_F(ContactTest, RidersAreAsLongAsWhatTheyRide) {
 }
 
 TEST_F(ContactTest, AnAreaHasItsOwnEdges) {
-    contact.select_area({.id = "elsewhere", .origin = {100, 0}, .width = 20, .depth = 10});
+    const Place elsewhere{.id = "elsewhere", .bounds = {90, -5, 20, 10}};
+    contact.go_to(elsewhere);
     EXPECT_EQ(contact.move({100, 0, 0}, {100.5, 0, 0}, false).position, (Vec3{100.5, 0, 0}));
     EXPECT_EQ(contact.move({109, 0, 0}, {109.5, 0, 0}, false).position.x, 109.2);
     EXPECT_EQ(contact.support({100, 5, 0}), 0);
@@ -98,12 +102,9 @@ Reached walk_everywhere(const ContactSolver& contact, Vec3 start) {
 }
 
 TEST_F(ContactTest, EveryFloorOfTheTowerCanBeWalked) {
-    const Json tower = *package.read_json("ports/exterior-facade-v1/exterior-runtime-v1.json");
-    const engine::JsonReader read(tower, "tower");
-    contact.select_area(AreaDefinition::read(read["areas"]["android-tamrik-interior-v1"]));
-    for (const engine::JsonReader& floor : read["floors"].items()) {
-        SCOPED_TRACE(floor["name"].text());
-        const double height = floor["height"].number();
+    for (const auto& [id, name, height] : places.lift().floors) {
+        SCOPED_TRACE(name);
+        contact.go_to(places[places.find({-21000, height, 0})]);
         const Vec3 lift{-21006, height, -22};
         EXPECT_EQ(contact.support(lift), height);
         const Reached reached = walk_everywhere(contact, lift);

@@ -10,10 +10,10 @@ namespace {
 
 using engine::Vec3;
 
-TEST(AreaTest, KeepsStepsInsideAndOutOfBodies) {
-    AreaDefinition area{.id = "room", .width = 20, .depth = 10};
+TEST(GroundTest, KeepsStepsInsideAndOutOfBodies) {
+    const Place room{.id = "room", .bounds = {-10, -5, 20, 10}};
     auto move = [&](std::vector<ContactBody> bodies, Vec3 from, Vec3 to) {
-        return move_in_area(area, bodies, from, to);
+        return move_on_ground(room, bodies, from, to);
     };
     EXPECT_EQ(move({}, {}, {15, 0.5, -9}).position, (Vec3{9.2, 0.5, -4.2}));
     ContactBody mob{1, 1, 0.5};

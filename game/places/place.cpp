@@ -1,0 +1,26 @@
+#include "game/places/place.h"
+
+#include <algorithm>
+
+namespace game {
+
+PlaceMap PlaceMap::read(const engine::JsonReader& json) {
+    PlaceMap map{.title = json["title"].text(),
+                 .bounds = json["bounds"].rect(),
+                 .ground = json["ground"].color(),
+                 .room = json["room"].color()};
+    for (const engine::JsonReader& room : json["rooms"].items()) map.rooms.push_back(room.rect());
+    for (const engine::JsonReader& mark : json["marks"].items())
+        map.marks.push_back({mark["kind"].text(), mark["place"].vec2()});
+    return map;
+}
+
+engine::Vec3 Place::clamped(engine::Vec3 point) const {
+    // What is smaller than its edges is a point.
+    const engine::Vec2 middle = bounds.center(),
+                       half{std::max(0.0, bounds.width / 2 - edge), std::max(0.0, bounds.height / 2 - edge)};
+    return {std::clamp(point.x, middle.x - half.x, middle.x + half.x), point.y,
+            std::clamp(point.z, middle.y - half.y, middle.y + half.y)};
+}
+
+}  // namespace game

@@ -1,0 +1,139 @@
+#include "game/places/places.h"
+
+#include <algorithm>
+
+#include "game/places/club_solids.h"
+#include "game/places/tower_solids.h"
+
+namespace game {
+
+using engine::JsonReader;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr char own_file[] = "places.json", outside_file[] = "ports/exterior-facade-v1/exterior-runtime-v1.json",
+               club_file[] = "ports/pixel-club-v1/policy-v4.json",
+               doors_file[] = "ports/city-entrances-v1/policy-v1.json";
+constexpr std::string_view meadow = "android-start-room-v1", tower = "android-tamrik-interior-v1";
+
+constexpr double tower_begins = -20500;  // x in the world; all that lies west of it is inside
+constexpr double below_floor = 0.25;     // metres at which one counts as standing on it
+
+// What is special about a place.
+Place described(Place place, const JsonReader& json, std::shared_ptr<const Solids> solids) {
+    place.solids = std::move(solids);
+    place.air = json["air"].text();
+    place.way_back = json["wayBack"].text();
+    place.built = json.has("built") && json["built"].boolean();
+    if (json.has("edge")) place.edge = json["edge"].number();
+    if (json.has("tables")) place.map_id = json["tables"].text();
+    if (json.has("map")) place.map = PlaceMap::read(json["map"]);
+    if (json.has("light")) {
+        const Vec3 light = json["light"].vec3();
+        place.light = {static_cast<float>(light.x), static_cast<float>(light.y), static_cast<float>(light.z)};
+    }
+    return place;
+}
+
+Place read_area(PlaceKind kind, const JsonReader& area) {
+    const Vec2 size{area["width"].number(), area["depth"].number()},
+        middle{area["origin"]["x"].number(), area["origin"]["z"].number()};
+    return {.kind = kind,
+            .id = area["id"].text(),
+            .title = area["name"].text(),
+            .origin = middle,
+            .bounds = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}};
+}
+
+}  // namespace
+
+engine::Result<Places> Places::load(const engine::Package& package) {
+    engine::Documents documents(package);
+    Places places;
+    places.meadow_ = std::make_shared<MeadowSolids>(documents.load<MeadowSolids>());
+    places.dungeon_ = documents.load<DungeonTemplate>();
+    documents.read(own_file, [&](const JsonReader& own) {
+        const JsonReader about = own["places"], lift = own["lift"];
+        const auto add = [&](Place place, const JsonReader& json, std::shared_ptr<const Solids> solids) {
+            places.places_.push_back(described(std::move(place), json, std::move(solids)));
+        };
+        places.lift_ = {.zone = lift["zone"].rect(), .exit = lift["exit"].vec2()};
+        documents.read(outside_file, [&](const JsonReader& json) {
+            const auto area = [&](PlaceKind kind, std::string_view id) {
+                Place place = read_area(kind, json["areas"][id]);
+                const Vec3 origin = json["visualOrigins"][id].vec3();
+                place.origin = {origin.x, origin.z};
+                return place;
+            };
+            add(area(PlaceKind::outdoors, meadow), about[meadow], places.meadow_);
+            const auto solids = std::make_shared<TowerSolids>(documents.load<TowerSolids>());
+            Place inside = area(PlaceKind::tower, tower);
+            for (const JsonReader& floor : json["floors"].items()) {
+                inside.floor = places.lift_.floors.emplace_back(Floor::read(floor));
+                add(inside, about[tower], solids);
+            }
+        });
+        documents.read(club_file, [&](const JsonReader& json) {
+            const Place club = read_area(PlaceKind::club, json["area"]);
+            add(club, about[club.id], std::make_shared<ClubSolids>(documents.load<ClubSolids>()));
+        });
+        for (int slot = 0; slot < places.dungeon_.slots; ++slot)
+            add(places.dungeon_.place(slot), about[DungeonTemplate::id], {});
+        documents.read(doors_file, [&](const JsonReader& json) {
+            const Vec3 raised{0, json["prompt"]["anchorHeightMeters"].number(), 0};
+            for (const JsonReader& leads : own["doors"].members()) {
+                const JsonReader door = json["doors"][leads.key()];
+                places.doors_.push_back({.portal = door["portalId"].text(),
+                                         .area = door["area"].text(),
+                                         .text = leads["text"].text(),
+                                         .zone = door["zoneWorld"].rect(),
+                                         .sign = door["anchorWorld"].vec3() + raised,
+                                         .leads_to = leads["leadsTo"].vec3(),
+                                         .looks = leads["looks"].number() / 180 * engine::pi,
+                                         .leaves = door.has("leaves") ? door["leaves"].vec2() : Vec2()});
+            }
+        });
+    });
+    if (documents.sound())
+        for (int slot = 0; slot < places.dungeon_.slots; ++slot) places.shut_gates(slot, 0);
+    return documents.done(std::move(places));
+}
+
+void Places::shut_gates(int slot, std::size_t first) {
+    const double x = dungeon_.origin(slot);
+    std::vector<Hull> hulls = dungeon_.gates(first, x);
+    std::ranges::move(dungeon_.props(x), std::back_inserter(hulls));
+    places_[dungeon_at(slot)].solids = std::make_shared<FlatSolids>(std::move(hulls));
+}
+
+void Places::set_map_things(std::vector<Hull> things) {
+    const auto changed = std::make_shared<MeadowSolids>(*meadow_);
+    changed->set_map_things(std::move(things));
+    places_[0].solids = meadow_ = changed;
+}
+
+std::size_t Places::find(Vec3 feet) const {
+    if (const int slot = dungeon_.slot_at(feet.x); slot >= 0) return dungeon_at(slot);
+    std::size_t found = 0;
+    for (std::size_t i = 0; i < places_.size(); ++i) {
+        const Place& place = places_[i];
+        if (place.kind != PlaceKind::tower) {
+            if (place.bounds.contains({feet.x, feet.z})) return i;
+        } else if (feet.x < tower_begins && (found == 0 || place.floor.height <= feet.y + below_floor)) {
+            found = i;
+        }
+    }
+    return found;
+}
+
+const Place* Places::within(Vec3 feet) const {
+    const auto found = std::ranges::find_if(places_, [&](const Place& place) {
+        return feet.x >= place.bounds.x && feet.x <= place.bounds.right() && feet.z >= place.bounds.y &&
+               feet.z <= place.bounds.bottom();
+    });
+    return found == places_.end() ? nullptr : &*found;
+}
+
+}  // namespace game

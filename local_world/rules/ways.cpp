@@ -1,0 +1,78 @@
+#include "local_world/rules/ways.h"
+
+#include <cmath>
+
+namespace local_world {
+
+using engine::Vec2;
+using engine::Vec3;
+using game::Hull;
+
+namespace {
+
+constexpr double grazing = 0.1;  // metres; a game rounds
+
+Vec3 point_of(const Place& place) { return {place.x, place.y, place.z}; }
+
+// Whether a straight way leads through it. Whoever is in it already may leave.
+bool blocks(const Hull& hull, const Vec3& from, const Vec3& to) {
+    constexpr double step_up = 0.2, head = 1;
+    if (hull.top <= std::max(from.y, to.y) + step_up || hull.bottom >= std::min(from.y, to.y) + head) return false;
+    const double reach = hull.half_width + hull.half_length + std::abs(to.x - from.x) + std::abs(to.z - from.z);
+    if (std::abs(hull.x - from.x) > reach || std::abs(hull.z - from.z) > reach) return false;
+    const auto sure = [&](double half) {  // its corners may be missing, and its faces are touched
+        half -= hull.corner * 0.3;
+        return half - std::min(grazing, half / 2);
+    };
+    const Vec2 half{sure(hull.half_width), sure(hull.half_length)};
+    const Vec2 start = hull.local(from), way = hull.local(to) - start;
+    if (std::abs(start.x) < half.x && std::abs(start.y) < half.y) return false;
+    double enters = 0, leaves = 1;
+    const auto clip = [&](double at, double along, double edge) {
+        if (along == 0) {
+            if (std::abs(at) >= edge) leaves = -1;
+            return;
+        }
+        const double a = (-edge - at) / along, b = (edge - at) / along;
+        enters = std::max(enters, std::min(a, b));
+        leaves = std::min(leaves, std::max(a, b));
+    };
+    clip(start.x, way.x, half.x);
+    clip(start.y, way.y, half.y);
+    return enters < leaves;
+}
+
+}  // namespace
+
+const game::Place* Ways::place_at(const Place& feet) const { return places_.within(point_of(feet)); }
+
+float Ways::floor(const Place& feet) const {
+    const game::Place* where = place_at(feet);
+    return where ? static_cast<float>(where->solids->floor(point_of(feet))) : 0;
+}
+
+bool Ways::is_free(const Vec3& from, const Vec3& to) const {
+    return std::ranges::none_of(near_, [&](const Hull* hull) { return blocks(*hull, from, to); });
+}
+
+bool Ways::leads(const Place& from, const Place& to, float reach) const {
+    const Vec3 start = point_of(from), end = point_of(to);
+    const game::Place* where = place_at(from);
+    if (!where) return true;
+    if (game::planar_distance(end, where->clamped(end)) > grazing) return false;
+    near_.clear();
+    where->solids->find(start, end, reach, near_);
+    if (is_free(start, end)) return true;
+
+    constexpr int ways = 16, rings = 3;
+    const Vec3 middle = (start + end) * 0.5;
+    for (int ring = 1; ring <= rings; ++ring)
+        for (int way = 0; way < ways; ++way) {
+            const double yaw = way * 2 * engine::pi / ways, away = reach * ring / rings;
+            const Vec3 corner = middle + Vec3{std::sin(yaw), 0, std::cos(yaw)} * away;
+            if (is_free(start, corner) && is_free(corner, end)) return true;
+        }
+    return false;
+}
+
+}  // namespace local_world

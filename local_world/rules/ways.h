@@ -1,0 +1,26 @@
+#pragma once
+// How people can have come from one point to another. The places of the game decide, so that nobody is stopped who was
+// free there.
+#include "game/places/places.h"
+#include "local_world/crowd.h"
+
+namespace local_world {
+
+class Ways {
+public:
+    explicit Ways(const game::Places& places) : places_(places) {}
+
+    const game::Place* place_at(const Place& feet) const;  // null: nowhere, where nobody is held
+    float floor(const Place& feet) const;                  // the height of what is below them
+    // Whether someone who goes so far at most can have come from one point to the other: in the same place, and past
+    // no more than one corner.
+    bool leads(const Place& from, const Place& to, float reach) const;
+
+private:
+    bool is_free(const engine::Vec3& from, const engine::Vec3& to) const;
+
+    const game::Places& places_;
+    mutable game::HullSweep::Hulls near_;  // kept for its memory
+};
+
+}  // namespace local_world
