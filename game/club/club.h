@@ -17,16 +17,14 @@ public:
             return {documents.load<ClubPlan>(), documents.load<Market>()};
         }
     };
-    static constexpr engine::Color light{0.9f, 0.84f, 1};                                // on whoever is there
-    static constexpr engine::Rect grounds[] = {{-12, -18, 24, 29}, {-15, -36, 30, 14}};  // where one dances; the stage
-
     Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
          const Preferences& preferences, Parts parts);
 
     void read(const Tables& tables);  // who plays the records
     void update(const Moment& now, MapPlaylist& music);
     void draw(engine::Painter painter, const Moment& now, OwnShape& own);
-    bool reads() const { return !tasks_.empty(); }  // its pictures are on their way
+    // One is there, and its pictures are on their way.
+    bool reads(const Place& here) const { return here.kind == PlaceKind::club && !tasks_.empty(); }
 
 private:
     struct Visit {

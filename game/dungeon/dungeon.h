@@ -21,7 +21,8 @@ public:
     void update(const Moment& now, bool fighting);
     void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
     void lay_out(const HudSpace& space);
-    bool reads() const { return view_.reads(); }  // its pictures are on their way
+    // One is there, and its pictures are on their way.
+    bool reads(const Place& here) const { return here.kind == PlaceKind::dungeon && view_.reads(); }
     engine::Signal<const Victory&> won;
 
 private:

@@ -27,46 +27,6 @@ constexpr double smoothing = 0.05;  // of the frame rate, by each frame
 constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
 constexpr Color beyond = Color::rgb(0x263356), worn = Color::rgb(0xb08a64);
 
-// The maps of places that aren't outdoors.
-struct IndoorMap {
-    PlaceKind place;
-    const char* title;
-    Rect bounds;
-    Color floor, room;        // the latter: of what stands out on it
-    Vec2 exit;                // the way out
-    std::string_view beside;  // and what else is worth a visit
-    Vec2 there;
-};
-constexpr IndoorMap indoor_maps[] = {{PlaceKind::dungeon,
-                                      "SAKURA SLUICE",
-                                      {-14, -60, 28, 104},
-                                      Color::rgb(0x344b42),
-                                      Color::rgb(0x344b42),
-                                      {0, 39},
-                                      "npc",
-                                      {0, -39}},
-                                     {PlaceKind::club,
-                                      "ZIZUVEVOR IVER",
-                                      {-26, -36, 52, 72},
-                                      Color::rgb(0x303446),
-                                      Color::rgb(0x4b3484),
-                                      {3.25, 33},
-                                      "npc",
-                                      {0, -31}},
-                                     {PlaceKind::tower,
-                                      "TAMRIK CORP",
-                                      {-33, -41, 66, 82},
-                                      Color::rgb(0x344b49),
-                                      Color::rgb(0x648277),
-                                      {0, 38},
-                                      "portal",
-                                      {-6, -23}}};
-
-const IndoorMap* indoor_map(PlaceKind place) {
-    const auto* const map = std::ranges::find(indoor_maps, place, &IndoorMap::place);
-    return map == std::end(indoor_maps) ? nullptr : map;
-}
-
 Vec2 turned(Vec2 v, double angle) {
     return {std::cos(angle) * v.x - std::sin(angle) * v.y, std::sin(angle) * v.x + std::cos(angle) * v.y};
 }
@@ -217,19 +177,17 @@ struct Minimap::Chart {
 void Minimap::update(const Moment& now, const Sights& sights) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
-    const bool elsewhere = std::exchange(place_, now.place.kind) != now.place.kind;  // never the wrong map
+    const bool elsewhere = std::exchange(place_, &now.place) != &now.place;  // never the wrong map
     if (since_painted_ < policy_.refresh_seconds && !elsewhere) return;
     since_painted_ = 0;
 
     const Chart chart(picture_, policy_, now);
     paint_land(chart, now, sights.rooms);
-    const IndoorMap* const indoors = indoor_map(now.place.kind);
-    if (indoors) {
-        chart.mark("portal", indoors->exit);
-        chart.mark(indoors->beside, indoors->there);
-    } else {
+    const std::optional<PlaceMap>& indoors = now.place.map;
+    if (indoors)
+        for (const auto& [kind, place] : indoors->marks) chart.mark(kind, place);
+    else
         mark_land(chart, sights.people);
-    }
     mark_figures(chart, now, sights);
     paint_north(chart);
 
@@ -249,7 +207,7 @@ void Minimap::paint_land(const Chart& chart, const Moment& now, std::span<const 
             const double far = from_middle.length();
             Color color{0, 0, 0, 0};
             if (far < radius + 0.4)
-                color = land_at(now.place.kind, chart.ground(from_middle), rooms);
+                color = land_at(now.place, chart.ground(from_middle), rooms);
             else if (far < radius + 4.2)
                 color = far < radius + 1.2 || far > radius + 3.2 ? outline
                         : from_middle.y < -radius / 3            ? Color::rgb(0x1fb0b8)
@@ -259,10 +217,11 @@ void Minimap::paint_land(const Chart& chart, const Moment& now, std::span<const 
         }
 }
 
-Color Minimap::land_at(PlaceKind place, Vec2 ground, std::span<const Rect> rooms) const {
-    if (const IndoorMap* const indoors = indoor_map(place)) {
-        if (std::ranges::any_of(rooms, [&](const Rect& room) { return room.contains(ground); })) return indoors->room;
-        return indoors->bounds.contains(ground) ? indoors->floor : beyond;
+Color Minimap::land_at(const Place& place, Vec2 ground, std::span<const Rect> rooms) const {
+    if (place.map) {
+        const auto holds = [&](const Rect& room) { return room.contains(ground); };
+        if (std::ranges::any_of(rooms, holds) || std::ranges::any_of(place.map->rooms, holds)) return place.map->room;
+        return place.map->bounds.contains(ground) ? place.map->ground : beyond;
     }
     for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)
         if (building->area.contains(ground)) return building->color;

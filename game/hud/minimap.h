@@ -49,7 +49,7 @@ public:
         const Mobs& mobs;
         std::optional<engine::Vec2> king;     // where he is in the world, if he is
         std::span<const MapMarker> people;    // who is to be found outdoors
-        std::span<const engine::Rect> rooms;  // floors that stand out where one is indoors
+        std::span<const engine::Rect> rooms;  // that stand out, beside those of the place's own map
     };
     void update(const Moment& now, const Sights& sights);
     void lay_out(const HudSpace& space);
@@ -59,7 +59,7 @@ private:
     class Face;
     struct Chart;
     void paint_land(const Chart& chart, const Moment& now, std::span<const engine::Rect> rooms);
-    engine::Color land_at(PlaceKind place, engine::Vec2 ground, std::span<const engine::Rect> rooms) const;
+    engine::Color land_at(const Place& place, engine::Vec2 ground, std::span<const engine::Rect> rooms) const;
     void mark_land(const Chart& chart, std::span<const MapMarker> people) const;
     void mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const;
     void paint_north(const Chart& chart);
@@ -71,7 +71,7 @@ private:
     Face& face_;
     MapLegend legend_;
     engine::Image picture_;
-    PlaceKind place_ = PlaceKind::outdoors;                  // that it shows
+    const Place* place_ = nullptr;                           // that it shows
     double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
 };
 

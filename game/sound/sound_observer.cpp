@@ -49,8 +49,6 @@ std::string_view voice_of(std::string_view profile) {
 
 bool is_boss(const MobRow& row) { return row.profile == "king" || row.profile == "foreman"; }
 
-std::string_view bed_of(const Place& place) { return place.outdoors() ? "amb-wind" : "amb-interior"; }
-
 }  // namespace
 
 SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound), seen_(seen) {
@@ -155,7 +153,7 @@ void SoundObserver::update(const Moment& now) {
     if (since_tick_ < tick) return;
     since_tick_ = 0;
     hear_mobs();
-    sound_.ambience(bed_of(now.place));
+    sound_.ambience(now.place.air);
 }
 
 // With the picture: it begins at the press, and the world's word, which comes later, leaves it where it is.

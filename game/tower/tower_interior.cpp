@@ -129,8 +129,9 @@ void TowerInterior::open_elevator() {
     elevator_->open();
 }
 
-std::span<const engine::Rect> TowerInterior::rooms() const {
-    return here_.room ? std::span<const engine::Rect>(here_.room->rooms()) : std::span<const engine::Rect>();
+std::span<const engine::Rect> TowerInterior::rooms(const Place& here) const {
+    if (here.kind != PlaceKind::tower || !here_.room) return {};
+    return here_.room->rooms();
 }
 
 TowerFloor::Surroundings TowerInterior::surroundings(const Moment& now) const {

@@ -22,8 +22,9 @@ public:
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, bool night);
     TowerFloor::Surroundings surroundings(const Moment& now) const;  // elsewhere those of a house
-    std::span<const engine::Rect> rooms() const;                     // of the floor that is shown
-    bool reads() const { return !tasks_.empty(); }                   // a floor is on its way
+    std::span<const engine::Rect> rooms(const Place& here) const;    // of the floor that is shown; elsewhere none
+    // One is there, and the floor is on its way.
+    bool reads(const Place& here) const { return here.kind == PlaceKind::tower && !tasks_.empty(); }
     void lose_world() {
         if (elevator_) elevator_->close();
     }

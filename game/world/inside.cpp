@@ -19,11 +19,6 @@ constexpr double birdsong_seconds = 25;  // on the meadow, after each song: so t
 // As strong is the own shape on somebody of its size, who would be covered by it nearly whole.
 constexpr engine::Color friends_too{1, 1, 1, 0.55f};
 
-// Where one gets up again.
-std::string_view way_back(const Place& place) {
-    return place.kind == PlaceKind::dungeon ? "Reviving at your party's last checkpoint…" : "Returning to Tamrik Corp…";
-}
-
 }  // namespace
 
 WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world)
@@ -93,7 +88,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       chat(services, room.interface_, std::move(parts.chat), world, company) {
     live.present = [this](const Row& player) { return where.shares(player); };
     live.go_to(where.place());
-    death_band.say_return(way_back(where.place()));
+    death_band.say_return(where.place().way_back);
     heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
     heard.push_back(world.status_changed.connect([this](const auto&) {
         if (!connection.world_ready()) lose_world();
@@ -197,18 +192,17 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     passage.arrive();
     curtain.fall();
     landscape.set_indoor(!place.outdoors());
-    death_band.say_return(way_back(place));
+    death_band.say_return(place.way_back);
     if (place.id != left.id) {  // another floor isn't another place
         scene.face_forward();
         prompt.arrive();
     }
-    if (place.kind == PlaceKind::tower) toasts.show(place.title + " · " + place.floor.name);
+    if (!place.floor.name.empty()) toasts.show(place.title + " · " + place.floor.name);
 }
 
 bool WorldRoom::Inside::reads_place() const {
-    const PlaceKind here = where.place().kind;
-    return (here == PlaceKind::tower && tower.reads()) || (here == PlaceKind::club && club.reads()) ||
-           (here == PlaceKind::dungeon && dungeon.reads());
+    const Place& here = where.place();
+    return tower.reads(here) || club.reads(here) || dungeon.reads(here);
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -241,7 +235,7 @@ void WorldRoom::Inside::update(const Moment& now) {
                              .mobs = mobs,
                              .king = boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt,
                              .people = givers.markers(),
-                             .rooms = now.place.kind == PlaceKind::club ? Club::grounds : tower.rooms()});
+                             .rooms = tower.rooms(now.place)});
     }
     fight.update(now);
     if (!masters.editing()) sounds.update(now);
@@ -345,7 +339,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     if (now.place.built) {  // where it is equally light everywhere
         const double floor = height > 0 ? live.contact().support(place) : place.y;
         draw_shade(painter, now.screen, ground, now.place.height({place.x, floor, place.z}));
-        if (now.place.kind == PlaceKind::club) tint = tint * Club::light;
+        tint = tint * now.place.light;
     } else {
         landscape.shadows().cast(id, *avatar.picture(), ground, height);
         tint = tint * landscape.lighting().figure_light(ground);
