@@ -333,7 +333,7 @@ mergeInto(LibraryManager.library, {
       const mixer = new AudioWorkletNode(context, 'mixer',
         {numberOfInputs: 0, outputChannelCount: [2], processorOptions: {program}});
       mixer.port.onmessage = ({data}) => {
-        const {told} = browserSound;
+        const told = browserSound.told;
         if (told) mixer.port.postMessage({kind: 'read', told}, [told.report.buffer, told.heard.buffer]);
         browserSound.told = data;
         browserSound.isNew = true;
@@ -395,8 +395,8 @@ mergeInto(LibraryManager.library, {
   },
   browser_sound_told__deps: ['$browserSound'],
   browser_sound_told: function(report, heard) {  // the size of what analysers heard; -1: nothing new. Copies with targets
-    const {told, isNew} = browserSound;
-    if (!isNew) return -1;
+    const told = browserSound.told;
+    if (!browserSound.isNew) return -1;
     if (report) HEAPU8.set(told.report, report);
     if (heard) {
       HEAPU8.set(told.heard, heard);
