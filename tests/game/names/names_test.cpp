@@ -43,7 +43,9 @@ TEST(NamesTest, SoundsThatAreAskedForExist) {
     EXPECT_GT(names.size(), 15u);
     for (const auto& [kind, potion] : potions->kinds) names.insert(potion.sound);
     for (const std::string& name : names) EXPECT_TRUE(sounds->cues.contains(name)) << name;
-    for (const engine::Json& place : package.read_json("places.json")->at("places"))
+    const auto places = package.read_json("places.json");
+    ASSERT_TRUE(places) << places.error();
+    for (const engine::Json& place : places->at("places"))
         EXPECT_TRUE(sounds->cues.contains(place.at("air").get<std::string>())) << place.at("air");
 }
 
