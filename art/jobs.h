@@ -6,10 +6,10 @@ namespace art {
 
 void add_club_jobs(Bakery& files);
 void add_club_sheets(Bakery& sheets);
-void add_dungeon_jobs(Bakery& files);
-void add_dungeon_sheets(Bakery& sheets);
-void add_enemy_jobs(Bakery& files);
-void add_enemy_sheets(Bakery& sheets);
+void add_sluice_jobs(Bakery& files);
+void add_sluice_sheets(Bakery& sheets);
+void add_mob_jobs(Bakery& files);
+void add_mob_sheets(Bakery& sheets);
 void add_figure_jobs(Bakery& files);
 void add_figure_sheets(Bakery& sheets);
 void add_gallery_jobs(Bakery& files);
@@ -28,8 +28,8 @@ void add_sound_jobs(Bakery& files);
 
 inline void add_jobs(Bakery& files) {
     add_club_jobs(files);
-    add_dungeon_jobs(files);
-    add_enemy_jobs(files);
+    add_sluice_jobs(files);
+    add_mob_jobs(files);
     add_figure_jobs(files);
     add_gallery_jobs(files);
     add_interface_jobs(files);
@@ -42,8 +42,8 @@ inline void add_jobs(Bakery& files) {
 }
 inline void add_sheets(Bakery& sheets) {
     add_club_sheets(sheets);
-    add_dungeon_sheets(sheets);
-    add_enemy_sheets(sheets);
+    add_sluice_sheets(sheets);
+    add_mob_sheets(sheets);
     add_figure_sheets(sheets);
     add_gallery_sheets(sheets);
     add_interface_sheets(sheets);

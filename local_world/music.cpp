@@ -75,7 +75,7 @@ Result<Music> Music::load(const engine::Package& package, const Json& changes) {
         };
         for (const JsonReader& map : json["maps"].members())
             contents.maps.push_back({map.key(), map["name"].text(), choice(map), shipped});
-        for (const JsonReader& enemy : json["fights"].members()) read.fights_[enemy.key()] = choice(enemy);
+        for (const JsonReader& mob : json["fights"].members()) read.fights_[mob.key()] = choice(mob);
         return read;
     });
     if (!changes.is_null())
@@ -124,8 +124,8 @@ ApiReply Music::playlist(const Json& body, const std::set<std::string>& fought) 
     Json answer = {{"mapId", area}, {"binding", Json::object()}, {"playlist", nullptr}};
     const Map* map = with_id(contents_.maps, std::string_view(area).substr(0, area.find(':')));
     const Choice* choice = map ? &map->choice : nullptr;
-    for (const std::string& enemy : fought)
-        if (const auto own = fights_.find(enemy); own != fights_.end()) choice = &own->second;
+    for (const std::string& mob : fought)
+        if (const auto own = fights_.find(mob); own != fights_.end()) choice = &own->second;
     if (const Playlist* playlist = choice ? with_id(contents_.playlists, choice->playlist) : nullptr) {
         // Games begin the music anew when a revision moves: another volume is no reason for that.
         answer["binding"] = {{"playlistId", playlist->id}, {"revision", 1}, {"gainDb", choice->gain_db}};

@@ -46,7 +46,7 @@ private:
     struct Contents {
         std::vector<engine::Json> songs;  // as games hear of them
         std::vector<Playlist> playlists;
-        std::vector<Map> maps;  // all runs of a dungeon are one
+        std::vector<Map> maps;  // all runs of a sluice are one
     };
 
     engine::Json everything() const;

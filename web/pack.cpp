@@ -26,8 +26,8 @@ constexpr std::string_view figure_pages = "ports/figures-v1/pages/", figure_piec
                            recordings = "ports/soundscape-v1/";
 // Begin the names of pictures that are seen in one place only, and its pack.
 constexpr std::pair<std::string_view, std::string_view> places[] = {{"ports/pixel-club-v1/", "club"},
-                                                                    {"ports/slime-dungeon-v1/", "dungeon"},
-                                                                    {"ports/anime-art-direction-v1/sluice-", "dungeon"},
+                                                                    {"ports/slime-dungeon-v1/", "sluice"},
+                                                                    {"ports/anime-art-direction-v1/sluice-", "sluice"},
                                                                     {"ports/pixel-racing-v1/", "race"},
                                                                     {"ports/sprite-training-v1/", "training"}};
 // Begin the names of documents about something that few wear or see at the start.

@@ -4,10 +4,10 @@
 
 #include "art/core/atlas.h"
 #include "art/core/files.h"
-#include "art/enemies/enemies.h"
 #include "art/interface/colours.h"
 #include "art/interface/interface.h"
 #include "art/interface/pixel_font.h"
+#include "art/mobs/mobs.h"
 #include "engine/base/check.h"
 
 namespace art {
@@ -74,8 +74,8 @@ const ItemModel& item_model(std::string_view name) {
 // It sits on the ribbon of the sign-in, and looks who is coming.
 constexpr int curious_slime_size = 40;
 Picture curious_slime(const View& view) {
-    const enemies::Enemy& slime = enemies::enemy("green");
-    const Picture drawn = coloured(enemies::draw(slime, {}, 1, view));
+    const mobs::Mob& slime = mobs::mob("green");
+    const Picture drawn = coloured(mobs::draw(slime, {}, 1, view));
     int left = drawn.width, right = 0, foot = 0;
     for (int y = 0; y < drawn.height; y++)
         for (int x = 0; x < drawn.width; x++)
@@ -135,7 +135,7 @@ void bake_cut_icons(Tray& tray) {
     };
     Picture party(1200, 1140), dash(1248, 880);
     // The King wears his crown at an eighth of its size here, which is its own size again.
-    put(party, {132, 184, 424, 328}, coloured(enemies::crown(View::read(tray.json(view_file)))));
+    put(party, {132, 184, 424, 328}, coloured(mobs::crown(View::read(tray.json(view_file)))));
     put(party, {668, 176, 500, 352}, icon("provoke", 32));
     put(party, {122, 720, 444, 408}, icon("mend", 32));
     put(party, {674, 720, 488, 416}, icon("break", 32));

@@ -6,7 +6,7 @@
 
 namespace sound {
 
-Piece dungeon() {
+Piece sluice() {
     return {
         .name = "dungeon", .title = "Mind the Drain", .tempo = 66,
         .form = "a b c",

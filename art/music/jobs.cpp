@@ -54,8 +54,8 @@ void add_music_jobs(Bakery& files) {
     add(store, {sound::intro}, true);
     add(songs,
         {sound::meadow_day, sound::meadow_picnic, sound::meadow_brook, sound::meadow_shade, sound::meadow_night,
-         sound::tower, sound::tower_roof, sound::club_petals, sound::club_undertow, sound::club_lanterns,
-         sound::dungeon, sound::dungeon_pipes, sound::boss, sound::race, sound::training},
+         sound::tower, sound::tower_roof, sound::club_petals, sound::club_undertow, sound::club_lanterns, sound::sluice,
+         sound::dungeon_pipes, sound::boss, sound::race, sound::training},
         false);
     files.add({"music/catalog", {"music/piece-intro"}, bake_catalog});
 }

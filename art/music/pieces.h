@@ -17,7 +17,7 @@ Piece tower_roof();
 Piece club_petals();
 Piece club_undertow();
 Piece club_lanterns();
-Piece dungeon();
+Piece sluice();
 Piece dungeon_pipes();
 Piece boss();
 Piece race();

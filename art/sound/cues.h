@@ -16,7 +16,7 @@ struct Cue {
 };
 std::vector<Cue> moves();  // steps, jumps, swings of the body
 std::vector<Cue> fights();
-std::vector<Cue> enemies();    // voices of slimes, the King and the Foreman; a warning lasts as long as it is shown
+std::vector<Cue> mobs();       // voices of slimes, the King and the Foreman; a warning lasts as long as it is shown
 std::vector<Cue> things();     // items, doors, messages, rewards, the race
 std::vector<Cue> interface();  // at most 0.65 s, which is 64 KiB
 std::vector<Cue> beds();       // loops without a seam

@@ -123,7 +123,7 @@ const std::vector<Rule>& game_rules() {
 
 std::map<std::string, std::pair<sound::Cue, bool>> all_cues() {  // and whether each loops
     std::map<std::string, std::pair<sound::Cue, bool>> all;
-    for (const auto& list : {sound::moves(), sound::fights(), sound::enemies(), sound::things()})
+    for (const auto& list : {sound::moves(), sound::fights(), sound::mobs(), sound::things()})
         for (const sound::Cue& cue : list) all.emplace(cue.name, std::pair(cue, cue.name == "race-motor"));
     for (const sound::Cue& cue : sound::beds()) all.emplace(cue.name, std::pair(cue, true));
     return all;

@@ -74,7 +74,7 @@ void Avatar::prepare_deeds() {
 
 bool Avatar::prepare_form() {
     if (!look_ || !transforms() || other_form_ == look_->id) return false;
-    if (wardrobe_->prepare_look(loadout_, Form::bankai)) return true;
+    if (wardrobe_->prepare_look(loadout_, Form::burst)) return true;
     other_form_ = look_->id;
     return false;
 }

@@ -75,13 +75,13 @@ Result<Wardrobe::Selection> Wardrobe::selection(const Loadout& loadout, Form for
     if (loadout.back != no_item && loadout.back != wings) return Error{"Missing attachment or mounted pose coverage"};
     if (loadout.mobility == Mobility::flight && loadout.back != wings) return Error{"Flight requires equipped wings"};
     if (riding && loadout.back != no_item) return Error{"Cycle and wings share movement ownership"};
-    if (form == Form::bankai && (loadout.weapon != "tamrik" || !grounded))
+    if (form == Form::burst && (loadout.weapon != "tamrik" || !grounded))
         return Error{"Bankai requires a grounded Pump Tamrik"};
 
-    Selection chosen{.family = riding                 ? "cycle"
-                               : !grounded            ? "flight"
-                               : form == Form::bankai ? "bankai"
-                                                      : weapon->second.family};
+    Selection chosen{.family = riding                ? "cycle"
+                               : !grounded           ? "flight"
+                               : form == Form::burst ? "bankai"
+                                                     : weapon->second.family};
     const auto family = baked_.families.find(chosen.family);
     if (family == baked_.families.end()) return Error{"This item needs fitted sprite coverage"};
     const auto add_slot = [&](std::string_view role) {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-enum class Form : std::uint8_t { normal, bankai };  // bankai: while the burst lasts
+enum class Form : std::uint8_t { normal, burst };
 
 // What a loadout comes down to: the layers of one figure.
 struct Look {

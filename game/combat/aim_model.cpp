@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "game/places/dungeon_template.h"
+#include "game/places/sluice_plan.h"
 
 namespace game {
 
@@ -46,12 +46,12 @@ engine::Result<AimModel> AimModel::load(const engine::Package& package) {
     std::tie(model.king_, model.king_radius_) = documents.read(king_file, [](const engine::JsonReader& json) {
         return std::pair(json["boss"]["id"].text(), json["boss"]["bodyRadius"].number());
     });
-    model.foreman_radius_ = documents.load<DungeonTemplate>().foreman.body_radius;
+    model.foreman_radius_ = documents.load<SluicePlan>().foreman.body_radius;
     return documents.done(std::move(model));
 }
 
 double AimModel::wider(std::string_view mob) const {
-    const double radius = mob == king_ ? king_radius_ : DungeonTemplate::boss(mob) ? foreman_radius_ : 0;
+    const double radius = mob == king_ ? king_radius_ : SluicePlan::boss(mob) ? foreman_radius_ : 0;
     return std::max(0.0, radius - mob_radius_);
 }
 

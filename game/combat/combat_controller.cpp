@@ -13,7 +13,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr std::size_t most_enemies = 8;
+constexpr std::size_t most_threats = 8;
 constexpr double mob_meters = 40;  // farther ones are no targets
 constexpr double near_meters = 7;
 constexpr double step_meters = 5;  // after which they are looked for anew
@@ -75,7 +75,7 @@ CombatController::CombatController(WorldConnection& connection, const WorldClock
 
 void CombatController::read(const Tables& tables) {
     read_fighters(tables);
-    read_enemies(tables);
+    read_mobs(tables);
     read_events(tables);
     count_victories();
 }
@@ -136,18 +136,17 @@ std::string CombatController::weapon_in_tables(const Tables& tables, std::string
     return saber && (*saber)["lightsaber"].boolean() ? "lightsaber" : "";
 }
 
-void CombatController::read_enemies(const Tables& tables) {
+void CombatController::read_mobs(const Tables& tables) {
     const bool warned = warnings_.read(tables), moved = mobs_.read(tables);
     if (!warned && !moved) return;
     const auto far = [&](const Vec3& place) { return (place - position_).length(); };
     if (warned) {
-        enemies_.clear();
-        for (const CombatEnemy& enemy : warnings_)
-            if (enemy.sound) enemies_.push_back(&enemy);
-        std::stable_sort(enemies_.begin(), enemies_.end(), [&](const CombatEnemy* a, const CombatEnemy* b) {
-            return far(a->position) < far(b->position);
-        });
-        if (enemies_.size() > most_enemies) enemies_.resize(most_enemies);
+        threats_.clear();
+        for (const CombatMob& mob : warnings_)
+            if (mob.sound) threats_.push_back(&mob);
+        std::stable_sort(threats_.begin(), threats_.end(),
+                         [&](const CombatMob* a, const CombatMob* b) { return far(a->position) < far(b->position); });
+        if (threats_.size() > most_threats) threats_.resize(most_threats);
     }
     find_targets();
 }
@@ -155,10 +154,9 @@ void CombatController::read_enemies(const Tables& tables) {
 void CombatController::find_targets() {
     targets_from_ = position_;
     targets_.clear();
-    for (const CombatEnemy* enemy : enemies_)
-        if (enemy->state.health)
-            targets_.push_back(
-                {enemy->id, enemy->map_id, enemy->position, *enemy->state.health, rules_.aim.wider(enemy->id)});
+    for (const CombatMob* mob : threats_)
+        if (mob->state.health)
+            targets_.push_back({mob->id, mob->map_id, mob->position, *mob->state.health, rules_.aim.wider(mob->id)});
     for (const Mob& mob : mobs_)
         if (mob.health > 0 && (mob.position - position_).length() < mob_meters)
             targets_.push_back({mob.id, {}, mob.position, mob.health, rules_.aim.wider(without_kind(mob.id))});
@@ -240,7 +238,7 @@ void CombatController::refresh_access() {
                .owned = own.owned ? *own.owned : owned_,
                .equipped_skill = own.equipped_skill ? *own.equipped_skill : equipped_skill_,
                .full_set = full_set_.value_or(own.full_set),
-               .bankai = now() < own.burst_until};
+               .burst = now() < own.burst_until};
 }
 
 // ---- Each frame
@@ -252,11 +250,11 @@ void CombatController::update(double dt, const Stance& stance) {
     if (early_press_ && now() > early_press_->until) early_press_.reset();
     if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.book().timing().press_waits)
         request(std::exchange(early_press_, {})->action, stance);
-    access_.bankai = now() < own_.state().burst_until;
+    access_.burst = now() < own_.state().burst_until;
     since_preview_ += std::clamp(dt, 0.0, longest_step);
     if (since_preview_ < rules_.aim.policy().preview_seconds) return;
     since_preview_ = 0;
-    enemy_near_ = std::ranges::any_of(targets_, [&](const AimModel::Target& target) {
+    mob_near_ = std::ranges::any_of(targets_, [&](const AimModel::Target& target) {
         return target.health > 0 && (target.position - position_).length() < near_meters;
     });
     AimModel::Profile profile = rules_.aim.profile(resolve(primary_verb()), stance.airborne);
@@ -268,7 +266,7 @@ void CombatController::update(double dt, const Stance& stance) {
     aimed_at_->position = aim->target->position;
 }
 
-std::optional<Vec3> CombatController::enemy_place(std::string_view id) const {
+std::optional<Vec3> CombatController::mob_place(std::string_view id) const {
     const auto mob = std::find_if(mobs_.begin(), mobs_.end(), [&](const Mob& m) { return without_kind(m.id) == id; });
     return mob == mobs_.end() ? std::nullopt : std::optional(mob->position);
 }

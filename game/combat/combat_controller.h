@@ -59,8 +59,8 @@ public:
     };
     using Fighters = std::map<std::string, Fighter, std::less<>>;  // by actor
     const Fighters& fighters() const { return fighters_; }
-    const CombatState* fighter(std::string_view actor_id) const;                 // as the world says
-    const std::vector<const CombatEnemy*>& enemies() const { return enemies_; }  // the nearest
+    const CombatState* fighter(std::string_view actor_id) const;               // as the world says
+    const std::vector<const CombatMob*>& threats() const { return threats_; }  // the nearest mobs that wind up
     const std::vector<CombatEvent>& news() const { return news_; }  // what has happened since the last update
     const CombatAccess& access() const { return access_; }
     struct Aimed {
@@ -68,8 +68,8 @@ public:
         engine::Vec3 position;  // when it was looked for last
     };
     const std::optional<Aimed>& aimed_at() const { return aimed_at_; }
-    bool enemy_near() const { return enemy_near_; }  // so near that the player thinks of striking
-    std::optional<engine::Vec3> enemy_place(std::string_view id) const;
+    bool mob_near() const { return mob_near_; }  // so near that the player thinks of striking
+    std::optional<engine::Vec3> mob_place(std::string_view id) const;
 
     engine::Signal<const std::string&> status_changed;                       // how each request and blow went
     engine::Signal<const Refusal&> refused;                                  // why nothing happens
@@ -91,7 +91,7 @@ private:
 
     void read_fighters(const Tables& tables);
     void announce(const Tables& tables, const std::string& actor_id, const CombatState& state);  // a new action
-    void read_enemies(const Tables& tables);
+    void read_mobs(const Tables& tables);
     void find_targets();
     void read_events(const Tables& tables);
     void count_victories();
@@ -115,9 +115,9 @@ private:
     Fighters fighters_;
     std::optional<std::uint64_t> fighters_revision_;
     std::map<std::string, Started, std::less<>> started_;
-    Mirror<CombatEnemy> warnings_{"world_combat_enemies_v1"};
+    Mirror<CombatMob> warnings_{"world_combat_enemies_v1"};
     Mirror<Mob> mobs_{"world_mobs"};
-    std::vector<const CombatEnemy*> enemies_;
+    std::vector<const CombatMob*> threats_;
     std::set<std::string, std::less<>> struck_;  // by the player, and not yet fallen
     std::vector<AimModel::Target> targets_;      // of the mirrors above
     engine::Vec3 position_, targets_from_;  // of the own character, in the last frame and when targets were looked for
@@ -140,7 +140,7 @@ private:
     std::string own_weapon_, inventory_weapon_, equipped_skill_;  // as others than the state say
     std::vector<std::string> owned_;
     std::optional<Aimed> aimed_at_;
-    bool enemy_near_ = false;
+    bool mob_near_ = false;
     double since_preview_ = 0;  // seconds
     engine::Connection errors_;
 };

@@ -143,7 +143,7 @@ CombatState CombatState::read(const JsonValue& json) {
     return state;
 }
 
-CombatEnemy::CombatEnemy(const Row& row) : id(row["id"].text()) {
+CombatMob::CombatMob(const Row& row) : id(row["id"].text()) {
     const JsonValue json = row.document("state");
     sound = !id.empty() && json.is_object() && !json.empty();
     if (!sound) return;

@@ -75,8 +75,8 @@ struct CombatState {
     static CombatState read(const engine::JsonValue& json);
 };
 
-struct CombatEnemy {
-    explicit CombatEnemy(const Row& row);
+struct CombatMob {
+    explicit CombatMob(const Row& row);
     std::string id, name, map_id;
     bool sound = false;
     engine::Vec3 position;

@@ -99,7 +99,7 @@ std::optional<AttackShape> AttackModel::shape(const Entity& entity, const Combat
 
     shape->role = entity.role;
     shape->phase = phase;
-    if (entity.role == AttackRole::enemy && phase == startup) {
+    if (entity.role == AttackRole::mob && phase == startup) {
         const CombatAction& action = *state.action;
         shape->ripe = (now - action.started_at) / std::max(1.0, action.active_at - action.started_at);
     }

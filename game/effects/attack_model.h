@@ -4,7 +4,7 @@
 
 namespace game {
 
-enum class AttackRole : std::uint8_t { self, peer, enemy };
+enum class AttackRole : std::uint8_t { self, peer, mob };
 
 // The way of a fist or foot, in the fighter's own frame: x to its left, y up, z ahead.
 struct LimbPath {

@@ -57,7 +57,7 @@ void AttackView::update(const Moment& moment) {
              .state = combat_.own(),
              .position = {feet.x, own.airborne() ? 0 : feet.y, feet.z},
              .yaw = yaw_in(direction_of(own.rotation())),
-             .preview = on_foot && combat_.enemy_near()
+             .preview = on_foot && combat_.mob_near()
                             ? combat_.rules().abilities().resolve(combat_.primary_verb(), access)
                             : nullptr,
              .airborne = own.airborne()},
@@ -74,10 +74,9 @@ void AttackView::update(const Moment& moment) {
                  .yaw = yaw_in(direction_of(peer->track.step().rotation))},
                 now);
     }
-    for (const CombatEnemy* enemy : combat_.enemies()) {
+    for (const CombatMob* mob : combat_.threats()) {
         if (shapes_.size() >= most) break;
-        add(enemy->id,
-            {.role = AttackRole::enemy, .state = enemy->state, .position = enemy->position, .yaw = enemy->rotation},
+        add(mob->id, {.role = AttackRole::mob, .state = mob->state, .position = mob->position, .yaw = mob->rotation},
             now);
     }
     const auto over = [&](double born, double lifetime) { return now - born >= lifetime; };
@@ -120,7 +119,7 @@ void AttackView::draw(const engine::Painter& painter, const Moment& moment, bool
                   std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
     if (hidden)
         for (AttackShape shape : shapes_) {
-            if (shape.role != AttackRole::enemy) continue;
+            if (shape.role != AttackRole::mob) continue;
             draw_edge(lights_, shape);
             shape.range *= std::sqrt(shape.ripe);  // it strikes when the inner one has grown as large
             if (shape.form == AttackShape::Form::sector && shape.range > shape.minimum) draw_edge(lights_, shape);
@@ -179,14 +178,14 @@ void AttackView::draw_trail(const Ribbon& ribbon, double now) {
     constexpr double brightest = 0.94, fades_from = 0.35;  // of its opacity, and of its life
     const double age = now - ribbon.born,
                  alpha = brightest * (1 - engine::smooth((age / ribbon.lifetime - fades_from) / (1 - fades_from)));
-    const bool enemy = ribbon.shape.role == AttackRole::enemy;
+    const bool mob = ribbon.shape.role == AttackRole::mob;
     const Color middle = ribbon.shape.form == AttackShape::Form::corridor ? policy.beam : policy.mint;
     const bool violet = ribbon.shape.light_sword;
-    const std::pair<Color, double> layers[] = {{enemy    ? policy.enemy
+    const std::pair<Color, double> layers[] = {{mob      ? policy.mob
                                                 : violet ? light_sword[0]
                                                          : policy.violet,
                                                 0.38},
-                                               {enemy    ? policy.enemy
+                                               {mob      ? policy.mob
                                                 : violet ? light_sword[1]
                                                          : middle,
                                                 0.82},
@@ -257,7 +256,7 @@ void AttackView::draw_impact(const Impact& impact, double now) {
     constexpr Color rim = Color::rgb(0x0b1325), white = Color::rgb(0xfff8ee), gold = Color::rgb(0xf7d271);
     const double since = now - impact.at;
     if (since < 0 || !lights_.shows(impact.position)) return;
-    const Color hot = impact.hurts ? parts_.afterimages.enemy : gold;
+    const Color hot = impact.hurts ? parts_.afterimages.mob : gold;
     const Vec2 at = lights_.at(impact.position), middle{std::round(at.x), std::round(at.y)};
     if (since < flashes_ms) {
         draw_star(middle, 12, 5, rim, 1);

@@ -141,7 +141,7 @@ Acting Fight::acting(std::string_view actor_id) const {
         acting.seconds = pose->seconds;
     }
     if (const auto burst = since_burst(*state)) {
-        acting.form = Form::bankai;
+        acting.form = Form::burst;
         if (*burst < transforming) acting.transforming = *burst;
     }
     if (actor_id != connection_.actor_id()) return acting;

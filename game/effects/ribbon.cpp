@@ -33,7 +33,7 @@ engine::Result<AfterimagePolicy> AfterimagePolicy::load(const engine::Package& p
                                     .violet = palette["violet"].color(),
                                     .mint = palette["mint"].color(),
                                     .core = palette["core"].color(),
-                                    .enemy = palette["enemy"].color(),
+                                    .mob = palette["enemy"].color(),
                                     .beam = palette["beam"].color()};
         });
 }

@@ -13,7 +13,7 @@ struct AfterimagePolicy {
     double impact_ms = 0;
     std::size_t max_flights = 0, max_impacts = 0, max_effects = 0;
     double pixel_step = 0;  // logical pixels
-    engine::Color violet, mint, core, enemy, beam;
+    engine::Color violet, mint, core, mob, beam;
 
     static engine::Result<AfterimagePolicy> load(const engine::Package& package);
 };

@@ -18,7 +18,7 @@ void Wounds::read(double seconds) {
             fresh_.push_back({.actor = std::hash<std::string_view>()(event.target_id),
                               .at = seconds,
                               .place = event.position,
-                              .from = combat_.enemy_place(event.actor_id).value_or(event.position)});
+                              .from = combat_.mob_place(event.actor_id).value_or(event.position)});
 }
 
 void Wounds::update(const Moment& now) {

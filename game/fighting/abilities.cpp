@@ -54,7 +54,7 @@ Ability read_ability(const JsonReader& json) {
                        .empty_hands = flag(source, "requiresEmptyHands"),
                        .equipped = flag(source, "requiresEquipped"),
                        .full_set = flag(source, "requiresFullSet"),
-                       .bankai = flag(source, "requiresBankai"),
+                       .burst = flag(source, "requiresBankai"),
                        .excluded_weapons = source.has("excludedWeapons") ? source["excludedWeapons"].texts()
                                                                          : std::vector<std::string>()},
             .ground = read_variant(json["variants"]["ground"]),
@@ -202,7 +202,7 @@ bool Abilities::full_set(std::int64_t mask) const {
 
 bool Abilities::usable(const Ability& ability, const CombatAccess& access) const {
     const Ability::Source& source = ability.source;
-    if (source.bankai && !access.bankai) return false;
+    if (source.burst && !access.burst) return false;
     if (ability.id == "gate-of-tamriks" && access.full_set) return true;
     if (source.empty_hands && !access.weapon.empty()) return false;
     if (std::count(source.excluded_weapons.begin(), source.excluded_weapons.end(), access.weapon)) return false;
@@ -223,7 +223,7 @@ const Ability* Abilities::resolve(std::string_view verb, const CombatAccess& acc
     const bool light = verb == "light" || verb == "fire";
     if (access.weapon == "tamrik") {
         if (verb == "burst") return nullptr;
-        if (light && access.bankai) return named("tamrik-bankai-wave");
+        if (light && access.burst) return named("tamrik-bankai-wave");
     }
     if (access.full_set && verb == "burst") return usable_or_none(named("gate-of-tamriks"));
     if (verb.starts_with("skill:")) {

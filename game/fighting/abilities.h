@@ -32,7 +32,7 @@ struct Ability {
     std::string id, verb, handler;
     struct Source {
         std::string kind, inventory_kind;
-        bool empty_hands = false, equipped = false, full_set = false, bankai = false;
+        bool empty_hands = false, equipped = false, full_set = false, burst = false;
         std::vector<std::string> excluded_weapons;
     } source;
     AbilityVariant ground, air;
@@ -45,7 +45,7 @@ struct CombatAccess {
     std::string weapon;  // "": empty hands
     std::vector<std::string> owned;
     std::string equipped_skill;
-    bool full_set = false, bankai = false;
+    bool full_set = false, burst = false;
 };
 
 struct WeaponProfile {

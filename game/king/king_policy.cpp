@@ -40,7 +40,7 @@ std::optional<AttackShape> KingPolicy::warning(const KingCast& cast, double worl
     const auto ability = abilities.find(cast.skill);
     const std::optional<engine::Vec2>& center = cast.skill == "gel_spit" ? cast.marker : cast.origin;
     if (ability == abilities.end() || !center) return {};
-    AttackShape shape{.role = AttackRole::enemy,
+    AttackShape shape{.role = AttackRole::mob,
                       .phase = CombatPhase::startup,
                       .origin = {center->x, 0, center->y},
                       .direction = {0, 1},

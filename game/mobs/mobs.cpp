@@ -50,7 +50,7 @@ Result<MobPolicy> MobPolicy::load(const engine::Package& package) {
             profiles[entry.key()] = {entry["profile"]["name"].text(), entry["profile"]["maxHealth"].number()};
         return profiles;
     });
-    policy.dungeon = documents.load<DungeonTemplate>();
+    policy.sluice = documents.load<SluicePlan>();
     return documents.done(std::move(policy));
 }
 
@@ -60,7 +60,7 @@ Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landsca
 
 const std::string& Mobs::name(const Mob& mob) const {
     static const std::string unknown = "Mob";
-    if (policy_.dungeon.boss(mob.row().id)) return policy_.dungeon.foreman.name;
+    if (policy_.sluice.boss(mob.row().id)) return policy_.sluice.foreman.name;
     const auto profile = policy_.profiles.find(mob.row().profile);
     return profile == policy_.profiles.end() ? unknown : profile->second.name;
 }
@@ -73,7 +73,7 @@ Mob* Mobs::find(std::string_view id) {
 double Mobs::most_health(const MobRow& row) const {
     const auto profile = policy_.profiles.find(row.profile);
     const double usual = profile == policy_.profiles.end() ? row.health : profile->second.max_health,
-                 here = policy_.dungeon.maximum(row.id, usual);
+                 here = policy_.sluice.maximum(row.id, usual);
     return here == usual && row.max_health > 0 ? row.max_health : std::max({1.0, here, row.health});
 }
 

@@ -3,7 +3,7 @@
 #include "game/avatar/own_shape.h"
 #include "game/mobs/mob.h"
 #include "game/mobs/mob_labels.h"
-#include "game/places/dungeon_template.h"
+#include "game/places/sluice_plan.h"
 #include "game/render/landscape.h"
 
 namespace game {
@@ -18,7 +18,7 @@ struct MobPolicy {
         double max_health = 0;
     };
     std::map<std::string, Profile, std::less<>> profiles;
-    DungeonTemplate dungeon;  // where they are as strong as the party
+    SluicePlan sluice;  // where they are as strong as the party
 
     static engine::Result<MobPolicy> load(const engine::Package& package);
 };

@@ -41,7 +41,7 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
         if (!read.mounts.contains("")) json["mounts"].refuse("lack the shape of any other mount");
         return read;
     });
-    shapes.dungeon = documents.load<DungeonTemplate>();
+    shapes.sluice = documents.load<SluicePlan>();
     solver.sweep_ = HullSweep(documents.load<SweepRules>());
     documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
         shapes.boss = json["boss"]["id"].text();
@@ -101,7 +101,7 @@ void ContactSolver::read_mounts(const Tables& tables) {
 
 double ContactSolver::mob_radius(std::string_view mob) const {
     if (mob == shapes_.boss) return shapes_.boss_radius + own_radius_;
-    if (shapes_.dungeon.boss(mob)) return shapes_.dungeon.foreman.body_radius + own_radius_;
+    if (shapes_.sluice.boss(mob)) return shapes_.sluice.foreman.body_radius + own_radius_;
     return shapes_.slime_radius;
 }
 
@@ -125,9 +125,9 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self, c
         if (row.text(actor) != self && (!present || present(row)))
             add(row.number(x), row.number(z), own_radius_ + radius(row.text(actor)), row.number(y), player_height);
 
-    const Table& enemies = tables["world_combat_enemies_v1"];
-    const Column state = enemies.column("state");
-    for (const Row& row : enemies) {
+    const Table& warnings = tables["world_combat_enemies_v1"];
+    const Column state = warnings.column("state");
+    for (const Row& row : warnings) {
         const engine::JsonValue json = row.document(state);
         if (number_or(json, "health", 0) > 0)
             add(number_or(json, "x", NAN), number_or(json, "z", NAN), shapes_.combat_radius, 0, player_height);

@@ -7,7 +7,7 @@
 
 #include "game/net/mount_state.h"
 #include "game/net/tables.h"
-#include "game/places/dungeon_template.h"
+#include "game/places/sluice_plan.h"
 #include "game/places/solids.h"
 
 namespace game {
@@ -47,7 +47,7 @@ private:
         double player_radius = 0, slime_radius = 0, combat_radius = 0;
         std::string boss;  // a mob with a size of its own
         double boss_radius = 0;
-        DungeonTemplate dungeon;
+        SluicePlan sluice;
     };
     void read_assets(const Tables& tables);
     void read_mounts(const Tables& tables);

@@ -56,7 +56,7 @@ const std::vector<QuerySet> all_query_sets = {
       "world_services_v1",
       "player_view_preferences_v1",
       "general_chat_v1"}},
-    {2, "dungeon", {"world_sluice_v1"}},
+    {2, "sluice", {"world_sluice_v1"}},
     {3, "king", {"world_king_slime_v1"}},
     {4, "party", {"world_party_v1", "party_chat_v1"}},
 };

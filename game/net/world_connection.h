@@ -22,7 +22,7 @@ struct ConnectionData {
     bool checks_trips = true;
 
     static engine::Result<ConnectionData> load(const engine::Package& package);
-    // Earlier builds of the game know less of the world: chat, trips, dungeon, recovery, king or party.
+    // Earlier builds of the game know less of the world: chat, trips, sluice, recovery, king or party.
     void leave_out(std::string_view feature);
 };
 

@@ -13,7 +13,7 @@ namespace game {
 class Solids;
 
 // Asked only in the folder of that place: all others go by what a place is like.
-enum class PlaceKind : std::uint8_t { outdoors, tower, club, dungeon };
+enum class PlaceKind : std::uint8_t { outdoors, tower, club, sluice };
 
 struct Floor {
     std::string id, name;

@@ -53,7 +53,7 @@ engine::Result<Places> Places::load(const engine::Package& package) {
     engine::Documents documents(package);
     Places places;
     places.meadow_ = std::make_shared<MeadowSolids>(documents.load<MeadowSolids>());
-    places.dungeon_ = documents.load<DungeonTemplate>();
+    places.sluice_ = documents.load<SluicePlan>();
     documents.read(own_file, [&](const JsonReader& own) {
         const JsonReader about = own["places"], lift = own["lift"];
         const auto add = [&](Place place, const JsonReader& json, std::shared_ptr<const Solids> solids) {
@@ -79,8 +79,8 @@ engine::Result<Places> Places::load(const engine::Package& package) {
             const Place club = read_area(PlaceKind::club, json["area"]);
             add(club, about[club.id], std::make_shared<ClubSolids>(documents.load<ClubSolids>()));
         });
-        for (int slot = 0; slot < places.dungeon_.slots; ++slot)
-            add(places.dungeon_.place(slot), about[DungeonTemplate::id], {});
+        for (int slot = 0; slot < places.sluice_.slots; ++slot)
+            add(places.sluice_.place(slot), about[SluicePlan::id], {});
         documents.read(doors_file, [&](const JsonReader& json) {
             const Vec3 raised{0, json["prompt"]["anchorHeightMeters"].number(), 0};
             for (const JsonReader& leads : own["doors"].members()) {
@@ -97,15 +97,15 @@ engine::Result<Places> Places::load(const engine::Package& package) {
         });
     });
     if (documents.sound())
-        for (int slot = 0; slot < places.dungeon_.slots; ++slot) places.shut_gates(slot, 0);
+        for (int slot = 0; slot < places.sluice_.slots; ++slot) places.shut_gates(slot, 0);
     return documents.done(std::move(places));
 }
 
 void Places::shut_gates(int slot, std::size_t first) {
-    const double x = dungeon_.origin(slot);
-    std::vector<Hull> hulls = dungeon_.gates(first, x);
-    std::ranges::move(dungeon_.props(x), std::back_inserter(hulls));
-    places_[dungeon_at(slot)].solids = std::make_shared<FlatSolids>(std::move(hulls));
+    const double x = sluice_.origin(slot);
+    std::vector<Hull> hulls = sluice_.gates(first, x);
+    std::ranges::move(sluice_.props(x), std::back_inserter(hulls));
+    places_[sluice_at(slot)].solids = std::make_shared<FlatSolids>(std::move(hulls));
 }
 
 void Places::set_map_things(std::vector<Hull> things) {
@@ -115,7 +115,7 @@ void Places::set_map_things(std::vector<Hull> things) {
 }
 
 std::size_t Places::find(Vec3 feet) const {
-    if (const int slot = dungeon_.slot_at(feet.x); slot >= 0) return dungeon_at(slot);
+    if (const int slot = sluice_.slot_at(feet.x); slot >= 0) return sluice_at(slot);
     std::size_t found = 0;
     for (std::size_t i = 0; i < places_.size(); ++i) {
         const Place& place = places_[i];

@@ -1,7 +1,7 @@
 #pragma once
 // All places of the world and the ways between them: the game and the world go by this one table.
-#include "game/places/dungeon_template.h"
 #include "game/places/meadow_solids.h"
+#include "game/places/sluice_plan.h"
 
 namespace game {
 
@@ -34,19 +34,19 @@ public:
     const Place& operator[](std::size_t place) const { return places_[place]; }
     const std::vector<Door>& doors() const { return doors_; }
     const Lift& lift() const { return lift_; }
-    const DungeonTemplate& dungeon() const { return dungeon_; }
+    const SluicePlan& sluice() const { return sluice_; }
 
-    void shut_gates(int slot, std::size_t first);   // of the dungeon: from that one on
+    void shut_gates(int slot, std::size_t first);   // of the sluice: from that one on
     void set_map_things(std::vector<Hull> things);  // outdoors
 
 private:
-    std::size_t dungeon_at(int slot) const { return places_.size() - static_cast<std::size_t>(dungeon_.slots - slot); }
+    std::size_t sluice_at(int slot) const { return places_.size() - static_cast<std::size_t>(sluice_.slots - slot); }
 
     std::shared_ptr<const MeadowSolids> meadow_;
-    std::vector<Place> places_;  // each floor of the tower is one; those of the dungeon are the last
+    std::vector<Place> places_;  // each floor of the tower is one; those of the sluice are the last
     std::vector<Door> doors_;
     Lift lift_;
-    DungeonTemplate dungeon_;
+    SluicePlan sluice_;
 };
 
 }  // namespace game

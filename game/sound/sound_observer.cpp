@@ -99,7 +99,7 @@ void SoundObserver::read() {
     for (const CombatEvent& event : seen_.combat.news()) {
         if (event.kind != "hit" || event.damage <= 0 || event.target_id == self || !fresh(event.at)) continue;
         play(has(event.skill, {"tamrik", "slash", "saber"}) ? "blade-hit" : "body-hit", event.position);
-        if (seen_.mobs.list().contains(event.target_id)) play("slime-hit", event.position);  // all foes are slimes
+        if (seen_.mobs.list().contains(event.target_id)) play("slime-hit", event.position);  // all mobs are slimes
     }
     const CombatState* said = seen_.combat.fighter(self);
     const OwnState own = said ? OwnState{said->health, said->burst_until > seen_.combat.now()} : OwnState{};

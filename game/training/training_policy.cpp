@@ -16,7 +16,7 @@ constexpr std::pair<const char*, Practice::Deed> deeds[] = {{"idle", Practice::D
 
 engine::Result<TrainingPolicy> TrainingPolicy::load(const engine::Package& package) {
     return engine::read_document(package, policy_file, [](const engine::JsonReader& json) {
-        const engine::JsonReader room = json["room"], bankai = json["bankai"];
+        const engine::JsonReader room = json["room"], burst = json["bankai"];
         const auto ground = [&](const char* x, const char* depth) {
             return engine::Vec2{room[x].number(), room[depth].number() / depth_share};
         };
@@ -26,11 +26,11 @@ engine::Result<TrainingPolicy> TrainingPolicy::load(const engine::Package& packa
             .dummy = ground("dummyX", "dummyDepth"),
             .bounds = engine::Rect{low.x, low.y, high.x - low.x, high.y - low.y}.grown(Place::usual_edge),
             .pixels_per_meter = room["pixelsPerMeter"].number(),
-            .petals = static_cast<int>(bankai["maxPetals"].integer()),
+            .petals = static_cast<int>(burst["maxPetals"].integer()),
             .practice = {.combo_ms = json["comboWindowMs"].number(),
                          .pulse_cooldown_ms = json["actions"]["pulse"]["cooldownMs"].number(),
-                         .transform_ms = bankai["transformMs"].number(),
-                         .burst_damage = bankai["damageMultiplier"].number(),
+                         .transform_ms = burst["transformMs"].number(),
+                         .burst_damage = burst["damageMultiplier"].number(),
                          .attack_depth = room["attackDepthMeters"].number()}};
         for (const auto& [name, deed] : deeds) {
             Keys& keys = policy.keys.emplace_back(Keys{deed, {}});

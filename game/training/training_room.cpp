@@ -220,7 +220,7 @@ engine::Result<void> TrainingRoom::wear(const Loadout& loadout) {
 Acting TrainingRoom::acting() const {
     const CombatState& state = practice_.state();
     const double now = practice_.now();
-    Acting acting{.form = practice_.burst() ? Form::bankai : Form::normal,
+    Acting acting{.form = practice_.burst() ? Form::burst : Form::normal,
                   .pace = parts_.clock.movement_multiplier(state, now),
                   .turning = parts_.clock.turning(state, now)};
     if (const auto pose = parts_.clock.pose(state, now)) {
@@ -313,7 +313,7 @@ void TrainingRoom::draw(Painter& screen) {
     const Vec2 feet = foot(), lifted = feet - Vec2{0, own_.position().y * policy.pixels_per_meter};
     Avatar& figure = own_.avatar();
     figure.present(
-        {own_.direction(), animation(), own_.animation_seconds(), practice_.burst() ? Form::bankai : Form::normal});
+        {own_.direction(), animation(), own_.animation_seconds(), practice_.burst() ? Form::burst : Form::normal});
     figure.draw(screen.faded(Dojo::mirrored), (feet * 2 - lifted) * space_.scale, 2 * space_.scale, {},
                 {.stretch = {1, -1}});
     dojo_.draw_shadow(painter, feet + Vec2{0, 5}, 39);

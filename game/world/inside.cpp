@@ -78,8 +78,8 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
       doors(parts.places, parts.doors, room.interface_.theme, passage, prompt),
       givers(services.ui, room.interface_, parts.city, parts.wardrobe, world, prompt, toasts),
       tower(services, room.interface_, std::move(parts.tower), passage, prompt, toasts),
-      dungeon(services, room.interface_, landscape, world, parts.places, company, passage, prompt,
-              std::move(parts.clipper), [this](std::string news) { portrait.announce(std::move(news)); }),
+      sluice(services, room.interface_, landscape, world, parts.places, company, passage, prompt,
+             std::move(parts.clipper), [this](std::string news) { portrait.announce(std::move(news)); }),
       club(services, room.interface_.theme.fonts(), world, room.settings_.preferences, std::move(parts.club)),
       party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
             [this] { skills_panel.open("Party"); }),
@@ -126,7 +126,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         belongings.refresh();
         effects.play_action("heal");
     };
-    for (auto* won : {&portrait.won, &king.won, &dungeon.won, &givers.dialog().won})
+    for (auto* won : {&portrait.won, &king.won, &sluice.won, &givers.dialog().won})
         heard.push_back(won->connect([this](const Victory& victory) { victories.tell(victory); }));
     log_out.on_leave = [&room] { room.controls_.walk(); };
     settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
@@ -175,7 +175,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, connection.actor_id());
     company.read(tables, connection.actor_id());
     if (const Place* left = where.read(tables, connection.actor_id())) go_to(where.place(), *left);
-    dungeon.read(tables, where.place());
+    sluice.read(tables, where.place());
     club.read(tables);
     live.read(tables);
     mobs.read(tables);
@@ -202,7 +202,7 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
 
 bool WorldRoom::Inside::reads_place() const {
     const Place& here = where.place();
-    return tower.reads(here) || club.reads(here) || dungeon.reads(here);
+    return tower.reads(here) || club.reads(here) || sluice.reads(here);
 }
 
 void WorldRoom::Inside::lose_world() {
@@ -245,7 +245,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     king.update(now);
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
-    dungeon.update(now, fight.engaged());
+    sluice.update(now, fight.engaged());
     club.update(now, music);
     doors.update(now);
     tower.update(now);
@@ -284,7 +284,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     tower.draw(painter, now, night);
     if (const auto above = tower.surroundings(now).above; above != TowerFloor::Surroundings::ceiling)
         landscape.draw_sky(painter, now.screen, night || above == TowerFloor::Surroundings::stars, now.seconds);
-    dungeon.draw(painter, now, mobs);
+    sluice.draw(painter, now, mobs);
     club.draw(painter, now, own_shape);
     solids.draw(painter, now);
     for (const auto& peer : live.peers().list()) {
@@ -368,7 +368,7 @@ void WorldRoom::Inside::lay_out(const HudSpace& space) {
     king.lay_out(space);
     victories.lay_out(space);
     death_band.lay_out(space);
-    dungeon.lay_out(space);
+    sluice.lay_out(space);
     prompt.lay_out(space);
     masters.lay_out(space);
 }

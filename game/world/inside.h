@@ -98,7 +98,7 @@ struct WorldRoom::Inside {
     Doors doors;
     QuestGivers givers;
     TowerInterior tower;
-    Dungeon dungeon;
+    Sluice sluice;
     Club club;
     PartyDialog party;
     PartyHud party_hud;

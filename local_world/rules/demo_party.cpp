@@ -26,9 +26,9 @@ engine::Result<DemoParty::Data> DemoParty::Data::load(const engine::Package& pac
     });
 }
 
-DemoParty::DemoParty(World& world, Foes& foes, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
+DemoParty::DemoParty(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
                      const Data& data, engine::Random random)
-    : world_(world), foes_(foes), fighters_(fighters), parties_(parties), random_(random) {
+    : world_(world), mobs_(mobs), fighters_(fighters), parties_(parties), random_(random) {
     world_.transact([&] {
         for (const Member& member : data.members) {
             const std::string actor = "demo:" + member.role;
@@ -70,12 +70,12 @@ void DemoParty::beat(Friend& each) {
         return fighters_.move(self, ahead(there, static_cast<float>(random_.between(-3.14, 3.14)), 1.5f));
     look_after(each, party);
     if (avoids_threats(each)) return;
-    const Foe* enemy = enemy_of(party, there);
-    if (!enemy) return walk(each, there, follows_at, runs);
-    const float reach = strikes_at + enemy->body - 0.3f;
+    const Mob* prey = mob_of(party, there);
+    if (!prey) return walk(each, there, follows_at, runs);
+    const float reach = strikes_at + prey->body - 0.3f;
     const Place& here = fighters_.place_of(self);
-    if (distance_between(here, enemy->place) > reach + close_enough) return walk(each, enemy->place, reach, runs);
-    const float yaw = yaw_between(here, enemy->place), rotation = yaw - facing_offset;
+    if (distance_between(here, prey->place) > reach + close_enough) return walk(each, prey->place, reach, runs);
+    const float yaw = yaw_between(here, prey->place), rotation = yaw - facing_offset;
     PlayerRow row = *world_.tables.players.find(self.actor);
     if (std::abs(turned(row.rotation - rotation)) > 0.1f || row.speed > 0) {
         row.rotation = rotation;
@@ -103,8 +103,8 @@ void DemoParty::look_after(Friend& each, const std::vector<Fighter*>& party) {
 bool DemoParty::avoids_threats(Friend& each) {
     const Place here = fighters_.place_of(*each.fighter);
     std::optional<Patch> threat;
-    foes_.each([&](const Foe& foe) {
-        if (foe.threat && foe.threat->covers(here)) threat = foe.threat;
+    mobs_.each([&](const Mob& mob) {
+        if (mob.threat && mob.threat->covers(here)) threat = mob.threat;
     });
     const std::int64_t now = world_.now();
     if (threat && !each.warned) each.leaves_at = random_.unit() < sees_threats ? now + reacts_msec : INT64_MAX;
@@ -115,17 +115,17 @@ bool DemoParty::avoids_threats(Friend& each) {
     return true;
 }
 
-const Foe* DemoParty::enemy_of(const std::vector<Fighter*>& party, const Place& near) const {
-    const Foe* enemy = nullptr;
-    foes_.each([&](const Foe& foe) {
-        if (!foe.alive() || distance_between(foe.place, near) > helps_within) return;
-        const bool fights_us = std::ranges::any_of(foe.attackers, [&](const Foe::Attacker& attacker) {
+const Mob* DemoParty::mob_of(const std::vector<Fighter*>& party, const Place& near) const {
+    const Mob* prey = nullptr;
+    mobs_.each([&](const Mob& mob) {
+        if (!mob.alive() || distance_between(mob.place, near) > helps_within) return;
+        const bool fights_us = std::ranges::any_of(mob.attackers, [&](const Mob::Attacker& attacker) {
             return std::ranges::find(party, attacker.actor, &Fighter::actor) != party.end();
         });
-        if (fights_us && (!enemy || distance_between(foe.place, near) < distance_between(enemy->place, near)))
-            enemy = &foe;
+        if (fights_us && (!prey || distance_between(mob.place, near) < distance_between(prey->place, near)))
+            prey = &mob;
     });
-    return enemy;
+    return prey;
 }
 
 void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float pace) {

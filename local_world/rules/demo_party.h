@@ -21,7 +21,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    DemoParty(World& world, Foes& foes, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
+    DemoParty(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
               const Data& data, engine::Random random);
 
 private:
@@ -36,11 +36,11 @@ private:
     void beat(Friend& each);
     void look_after(Friend& each, const std::vector<Fighter*>& party);
     bool avoids_threats(Friend& each);
-    const Foe* enemy_of(const std::vector<Fighter*>& party, const Place& near) const;
+    const Mob* mob_of(const std::vector<Fighter*>& party, const Place& near) const;
     void walk(const Friend& each, const Place& to, float stops_at, float pace);
 
     World& world_;
-    Foes& foes_;
+    Mobs& mobs_;
     Fighters& fighters_;
     const Parties& parties_;
     engine::Random random_;

@@ -58,13 +58,13 @@ int Fighters::Data::level_of(std::int64_t total) const {
     return level;
 }
 
-Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes,
+Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs,
                    const Ground& ground, const game::FightBook& book, const Data& data)
     : world_(world),
       store_(store),
       movement_(movement),
       events_(events),
-      foes_(foes),
+      mobs_(mobs),
       ground_(ground),
       book_(book),
       data_(data) {
@@ -207,7 +207,7 @@ Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
     if (press.verb == "dodge" && now < fighter.dash_at + book_.timing().dash_again)
         return Error{"Too early. Press a moment later"};
 
-    const game::CombatAccess hands{.weapon = fighter.gear.weapon, .bankai = now < fighter.burst_until};
+    const game::CombatAccess hands{.weapon = fighter.gear.weapon, .burst = now < fighter.burst_until};
     game::Series last;
     if (const std::optional<Fighter::Action>& action = fighter.action)
         last = {action->strike.ability->id, action->strike.combo, static_cast<double>(now - action->end_at)};
@@ -298,7 +298,7 @@ void Fighters::beat(Fighter& fighter) {
 int Fighters::damage_of(const Fighter& fighter, const game::Strike& strike) const {
     double damage = strike.blow().damage * (1 + data_.damage_a_level * (fighter.level - 1)) *
                     (1 + fighter.gear.attack_power / 100.0);
-    const bool has_its_own_force = strike.ability->source.bankai;  // only the second form can do it
+    const bool has_its_own_force = strike.ability->source.burst;  // only the second form can do it
     if (world_.now() < fighter.burst_until && !has_its_own_force) damage *= book_.burst().damage;
     return static_cast<int>(std::lround(damage));
 }
@@ -366,7 +366,7 @@ void Fighters::land(Fighter& fighter, const Patch& patch, const game::Strike& st
                     .damage = damage,
                     .poise = static_cast<int>(strike.blow().poise),
                     .stops = strike.ability->handler == "projectile"};
-    const int hits = foes_.strike(blow, already);
+    const int hits = mobs_.strike(blow, already);
     if (!hits) return;
     const std::int64_t now = world_.now();
     const game::FightBook::Burst& burst = book_.burst();

@@ -3,7 +3,7 @@
 // one of them, whether they fight or not.
 #include "game/fighting/fight_book.h"
 #include "local_world/outfits.h"
-#include "local_world/rules/foes.h"
+#include "local_world/rules/mobs.h"
 #include "local_world/rules/movement.h"
 #include "local_world/short_lived.h"
 
@@ -104,7 +104,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Foes& foes, const Ground& ground,
+    Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs, const Ground& ground,
              const game::FightBook& book, const Data& data);
 
     void enter(const std::string& actor, std::int64_t account);
@@ -177,7 +177,7 @@ private:
     Store& store_;
     Movement& movement_;
     CombatEvents& events_;
-    Foes& foes_;
+    Mobs& mobs_;
     const Ground& ground_;
     const game::FightBook& book_;
     const Data& data_;

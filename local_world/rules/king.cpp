@@ -75,17 +75,17 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
     return documents.done(std::move(data));
 }
 
-King::King(World& world, Foes& foes, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
+King::King(World& world, Mobs& mobs, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
            const Data& data, engine::Random random)
     : world_(world),
-      foes_(foes),
+      mobs_(mobs),
       fighters_(fighters),
       parties_(parties),
       bag_(bag),
       ground_(ground),
       data_(data),
       random_(random),
-      foe_(foes.add({.id = data.id,
+      mob_(mobs.add({.id = data.id,
                      .name = "King Slime",
                      .place = data.clearings.front(),
                      .body = data.body,
@@ -94,16 +94,16 @@ King::King(World& world, Foes& foes, Fighters& fighters, Parties& parties, Bag& 
     parties.on_action("king_role",
                       [this](Visitor& visitor, const std::string& role) { return choose_role(visitor, role); });
     fighters.on_party_skill([this](Fighter& fighter, const std::string& skill) { return use(fighter, skill); });
-    connections_.push_back(foes.was_struck.connect([this](Foe& foe) {
-        if (&foe == &foe_) was_struck();
+    connections_.push_back(mobs.was_struck.connect([this](Mob& mob) {
+        if (&mob == &mob_) was_struck();
     }));
-    connections_.push_back(foes.fell.connect([this](Foe& foe) {
-        if (&foe == &foe_) has_fallen();
+    connections_.push_back(mobs.fell.connect([this](Mob& mob) {
+        if (&mob == &mob_) has_fallen();
     }));
     connections_.push_back(fighters.fell.connect([this](Fighter& fighter) {
         if (!fights() || !opponents_.contains(fighter.account)) return;
-        foe_.health = std::min(foe_.max_health, foe_.health + static_cast<int>(foe_.max_health * feeds_on_falls));
-        foes_.tell(foe_);
+        mob_.health = std::min(mob_.max_health, mob_.health + static_cast<int>(mob_.max_health * feeds_on_falls));
+        mobs_.tell(mob_);
     }));
     connections_.push_back(world.joined.connect([this](Visitor&) { tells_at_ = 0; }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
@@ -121,7 +121,7 @@ void King::be(Phase phase) {
 std::vector<Fighter*> King::near(float metres) const {
     std::vector<Fighter*> near;
     fighters_.each([&](Fighter& fighter) {
-        if (fighter.alive() && distance_between(fighters_.place_of(fighter), foe_.place) <= metres)
+        if (fighter.alive() && distance_between(fighters_.place_of(fighter), mob_.place) <= metres)
             near.push_back(&fighter);
     });
     return near;
@@ -134,9 +134,9 @@ void King::beat() {
         return;
     }
     if (hop_) {
-        foe_.place = hop_->at(now);
+        mob_.place = hop_->at(now);
         if (now >= hop_->lands_at) hop_.reset();
-        foes_.tell(foe_);
+        mobs_.tell(mob_);
     }
     if (fights()) return fight();
     if (hop_ || now < rests_until_ || near(sight).empty()) return;
@@ -147,9 +147,9 @@ void King::beat() {
 
 void King::rise() {
     clearing_ = (clearing_ + 1) % data_.clearings.size();
-    foe_.place = data_.clearings[clearing_];
+    mob_.place = data_.clearings[clearing_];
     calm_down();
-    foes_.rebirth(foe_);
+    mobs_.rebirth(mob_);
 }
 
 King::Glance King::glance() const {
@@ -159,18 +159,18 @@ King::Glance King::glance() const {
 
 void King::hop_towards(const Place& place, float metres) {
     const std::int64_t now = world_.now();
-    const float yaw = yaw_between(foe_.place, place);
-    const Place to = ahead(foe_.place, yaw, std::min(metres, distance_between(foe_.place, place)));
+    const float yaw = yaw_between(mob_.place, place);
+    const Place to = ahead(mob_.place, yaw, std::min(metres, distance_between(mob_.place, place)));
     if (distance_between(to, data_.clearings[clearing_]) > roams || !ground_.is_free(to, data_.body)) return;
     bool is_taken = false;  // he sits on nobody
     fighters_.each([&](const Fighter& fighter) {
         is_taken |= distance_between(fighters_.place_of(fighter), to) < data_.body + elbow_room;
     });
     if (is_taken) return;
-    foe_.rotation = yaw;
-    foe_.hop_at = now;
-    hop_ = Hop(foe_.place, to, now);
-    foes_.tell(foe_);
+    mob_.rotation = yaw;
+    mob_.hop_at = now;
+    hop_ = Hop(mob_.place, to, now);
+    mobs_.tell(mob_);
 }
 
 void King::was_struck() {
@@ -181,13 +181,13 @@ void King::was_struck() {
         rests_until_ = now + 1000;
         alone_since_ = 0;
     }
-    const Fighter* striker = fighters_.find(foe_.attackers.back().actor);
+    const Fighter* striker = fighters_.find(mob_.attackers.back().actor);
     if (!striker || !opponents_.insert(striker->account).second || opponents_.size() == 1) return;
     const int more = static_cast<int>(data_.health * growth / (striker->is_player() ? 1 : 2));
-    foe_.max_health += more;
-    if (!foe_.alive()) return;
-    foe_.health += more;
-    foes_.tell(foe_);
+    mob_.max_health += more;
+    if (!mob_.alive()) return;
+    mob_.health += more;
+    mobs_.tell(mob_);
 }
 
 void King::fight() {
@@ -202,14 +202,14 @@ void King::fight() {
     if ((alone_since_ && now - alone_since_ >= (awaited ? waits_msec : gives_up_msec)) ||
         now - began_at_ >= longest_fight_msec) {
         calm_down();
-        return foes_.heal(foe_);
+        return mobs_.heal(mob_);
     }
-    const double left = static_cast<double>(foe_.health) / foe_.max_health;
+    const double left = static_cast<double>(mob_.health) / mob_.max_health;
     const Phase phase = left < furious_below ? Phase::furious : left < angry_below ? Phase::angry : Phase::awake;
     if (phase > phase_) be(phase);  // eating doesn't calm him
     if (vulnerable_until_ && now >= vulnerable_until_) {
         vulnerable_until_ = 0;
-        foe_.damage_taken = 1;
+        mob_.damage_taken = 1;
     }
     if (threat_) {
         if (threat_->skill == "royal_feast") feast();
@@ -220,11 +220,11 @@ void King::fight() {
     const Fighter& prey = target(people);
     if (feasts_ < static_cast<int>(std::size(feasts_below)) && left < feasts_below[feasts_]) {
         ++feasts_;
-        foe_.poise = foe_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
+        mob_.poise = mob_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
         return threaten("royal_feast", prey);
     }
     const bool crushes = casts_ % 3 == 2;  // after two spits
-    if (crushes && distance_between(fighters_.place_of(prey), foe_.place) > crushes_within) {
+    if (crushes && distance_between(fighters_.place_of(prey), mob_.place) > crushes_within) {
         rests_until_ = now + 600;
         hop_towards(fighters_.place_of(prey), 2);
         if (hop_) return;
@@ -240,8 +240,8 @@ std::vector<Fighter*> King::prey() const {
     fighters_.each([&](Fighter& fighter) {
         if (!fighter.alive() || fighter.gear.mounted || fighters_.is_away(fighter)) return;
         const float away = distance_between(fighters_.place_of(fighter), middle);
-        const auto blow = std::ranges::find(foe_.attackers, fighter.actor, &Foe::Attacker::actor);
-        const bool strikes = (blow != foe_.attackers.end() && now - blow->last_at <= resents_msec) ||
+        const auto blow = std::ranges::find(mob_.attackers, fighter.actor, &Mob::Attacker::actor);
+        const bool strikes = (blow != mob_.attackers.end() && now - blow->last_at <= resents_msec) ||
                              (fighter.actor == provoked_by_ && now < provoked_until_);
         if (away <= (strikes ? reach : fights_within)) prey.push_back(&fighter);
     });
@@ -254,7 +254,7 @@ Fighter& King::target(const std::vector<Fighter*>& prey) {
     if (random_.unit() < changes_target)
         return *prey[static_cast<std::size_t>(random_.integer(0, static_cast<std::int64_t>(prey.size()) - 1))];
     return **std::ranges::min_element(prey, {}, [this](const Fighter* fighter) {
-        return distance_between(fighters_.place_of(*fighter), foe_.place);
+        return distance_between(fighters_.place_of(*fighter), mob_.place);
     });
 }
 
@@ -262,28 +262,28 @@ void King::threaten(const std::string& skill, const Fighter& target) {
     const Cast& cast = data_.casts.at(skill);
     const Place& there = fighters_.place_of(target);
     const double share = phase_ >= Phase::angry && skill != "royal_feast" ? angry_warning : 1;
-    foe_.rotation = yaw_between(foe_.place, there);
+    mob_.rotation = yaw_between(mob_.place, there);
     threat_ = Threat{skill,
-                     {skill == "gel_spit" ? there : foe_.place, foe_.rotation, cast.range, cast.angle, 0},
+                     {skill == "gel_spit" ? there : mob_.place, mob_.rotation, cast.range, cast.angle, 0},
                      world_.now(),
                      world_.now() + std::lround(static_cast<double>(cast.warning_msec) * share)};
-    foes_.tell(foe_);
-    if (cast.damage > 0) foe_.threat = threat_->patch;  // where he eats everyone should come closer
+    mobs_.tell(mob_);
+    if (cast.damage > 0) mob_.threat = threat_->patch;  // where he eats everyone should come closer
     tells_at_ = 0;
 }
 
 void King::land() {
     const std::int64_t now = world_.now();
     const Threat threat = *std::exchange(threat_, {});
-    foe_.threat.reset();
+    mob_.threat.reset();
     const Cast& cast = data_.casts.at(threat.skill);
     bool hit = false;
     if (cast.damage > 0)
         for (Fighter* fighter : near(sight)) {
             const Place& place = fighters_.place_of(*fighter);
             if (!threat.patch.covers(place) || ground_.is_airborne(place)) continue;
-            const Wound wound{.by = foe_.id,
-                              .from = foe_.place,
+            const Wound wound{.by = mob_.id,
+                              .from = mob_.place,
                               .damage = cast.damage,
                               .knocks_down = threat.skill == "crown_crush",
                               .gel = threat.skill == "gel_spit"};
@@ -292,7 +292,7 @@ void King::land() {
     const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? furious_rest : 1);
     rests_until_ = now + std::lround(rest);
     if (threat.skill == "crown_crush" && !hit) open(open_after_miss_msec);
-    if (threat.skill == "royal_feast") foe_.max_poise = foe_.poise = calm;
+    if (threat.skill == "royal_feast") mob_.max_poise = mob_.poise = calm;
     if (threat.skill == "gel_spit" && phase_ >= Phase::angry && !std::exchange(again_, !again_))
         rests_until_ = now + second_spit_msec;
     else if (threat.skill != "royal_feast")
@@ -302,43 +302,43 @@ void King::land() {
 
 // He eats and heals, until he loses his balance.
 void King::feast() {
-    if (foe_.broken_at >= threat_->began_at) {
+    if (mob_.broken_at >= threat_->began_at) {
         threat_.reset();
-        foe_.threat.reset();
-        foe_.max_poise = foe_.poise = calm;
+        mob_.threat.reset();
+        mob_.max_poise = mob_.poise = calm;
         return open(open_after_feast_msec);
     }
-    const int bite = static_cast<int>(std::lround(foe_.max_health * feast_a_second * beat_msec / 1000));
-    foe_.health = std::min(foe_.max_health, foe_.health + bite);
-    foes_.tell(foe_);
+    const int bite = static_cast<int>(std::lround(mob_.max_health * feast_a_second * beat_msec / 1000));
+    mob_.health = std::min(mob_.max_health, mob_.health + bite);
+    mobs_.tell(mob_);
 }
 
 void King::open(std::int64_t msec) {
     vulnerable_until_ = world_.now() + msec;
     rests_until_ = vulnerable_until_;
-    foe_.damage_taken = open_damage;
+    mob_.damage_taken = open_damage;
     tells_at_ = 0;
 }
 
 void King::calm_down() {
     be(Phase::idle);
     threat_.reset();
-    foe_.threat.reset();
+    mob_.threat.reset();
     hop_.reset();
     opponents_.clear();
     casts_ = 0;
     feasts_ = 0;
     again_ = false;
     vulnerable_until_ = alone_since_ = provoked_until_ = 0;
-    foe_.max_health = data_.health;
-    foe_.max_poise = calm;
-    foe_.damage_taken = 1;
+    mob_.max_health = data_.health;
+    mob_.max_poise = calm;
+    mob_.damage_taken = 1;
 }
 
 void King::has_fallen() {
     be(Phase::dead);
     threat_.reset();
-    foe_.threat.reset();
+    mob_.threat.reset();
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
     for (const std::int64_t account : opponents_) {
@@ -367,18 +367,18 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     if (role == roles_.end() || data_.skills.at(role->second) != skill) return Error{"Not here. Try another skill"};
     if (now < skills_ready_at_[fighter.account]) return Error{"Too early. Press a moment later"};
     const Place& place = fighters_.place_of(fighter);
-    const float away = distance_between(place, foe_.place);
+    const float away = distance_between(place, mob_.place);
     const float hears = skill == "break" ? data_.body + 2.5f : fights_within;
-    if (skill != "mend" && (!foe_.alive() || away > hears)) return Error{"Come closer"};
+    if (skill != "mend" && (!mob_.alive() || away > hears)) return Error{"Come closer"};
     if (skill == "provoke") {
         provoked_by_ = fighter.actor;
         provoked_until_ = fighter.shielded_until = now + provoked_msec;
         fighter.shield = provoke_less_damage;
     } else if (skill == "break") {
         std::vector<std::string> already;
-        foes_.strike({fighter.actor,
+        mobs_.strike({fighter.actor,
                       "king-break",
-                      {place, yaw_between(place, foe_.place), away, 30, 0},
+                      {place, yaw_between(place, mob_.place), away, 30, 0},
                       break_damage,
                       break_poise},
                      already);
@@ -398,16 +398,16 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
 void King::tell() {
     tells_at_ = world_.now() + (fights() ? news_msec : 4 * news_msec);
     const auto point = [](const Place& place) { return Json{{"x", place.x}, {"z", place.z}}; };
-    Json boss = {{"x", foe_.place.x},
-                 {"z", foe_.place.z},
-                 {"health", foe_.health},
-                 {"maxHealth", foe_.max_health},
+    Json boss = {{"x", mob_.place.x},
+                 {"z", mob_.place.z},
+                 {"health", mob_.health},
+                 {"maxHealth", mob_.max_health},
                  {"phase", phases[static_cast<std::size_t>(phase_)]},
-                 {"life", foe_.life},
+                 {"life", mob_.life},
                  {"vulnerableUntil", vulnerable_until_}};
     if (threat_)
         boss["cast"] = {{"skill", threat_->skill},
-                        {"origin", point(foe_.place)},
+                        {"origin", point(mob_.place)},
                         {"marker", point(threat_->patch.from)},
                         {"direction", {{"x", std::sin(threat_->patch.yaw)}, {"z", std::cos(threat_->patch.yaw)}}},
                         {"startedAt", threat_->began_at},

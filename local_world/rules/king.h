@@ -30,10 +30,10 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    King(World& world, Foes& foes, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
+    King(World& world, Mobs& mobs, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
          const Data& data, engine::Random random);
 
-    const Foe& foe() const { return foe_; }
+    const Mob& mob() const { return mob_; }
     void rise();  // in the next clearing, whatever was
     struct Glance {
         std::string_view phase;
@@ -71,7 +71,7 @@ private:
     bool fights() const { return phase_ != Phase::idle && phase_ != Phase::dead; }
 
     World& world_;
-    Foes& foes_;
+    Mobs& mobs_;
     Fighters& fighters_;
     Parties& parties_;
     Bag& bag_;
@@ -79,7 +79,7 @@ private:
     const Data& data_;
     engine::Random random_;
 
-    Foe& foe_;
+    Mob& mob_;
     std::size_t clearing_ = 0;
     Phase phase_ = Phase::idle;
     std::optional<Hop> hop_;

@@ -26,7 +26,7 @@ engine::Result<Loot::Data> Loot::Data::load(const engine::Package& package) {
     });
 }
 
-Loot::Loot(World& world, Foes& foes, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
+Loot::Loot(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
            engine::Random random)
     : world_(world),
       fighters_(fighters),
@@ -37,7 +37,7 @@ Loot::Loot(World& world, Foes& foes, Fighters& fighters, const Parties& parties,
       next_id_(static_cast<std::uint64_t>(world.now())) {
     world.on_call("pickup_ground_loot_v1",
                   [this](Visitor& visitor, std::string id) -> Result<void> { return pick_up(visitor, id); });
-    connections_.push_back(foes.fell.connect([this](Foe& foe) { share(foe); }));
+    connections_.push_back(mobs.fell.connect([this](Mob& mob) { share(mob); }));
     connections_.push_back(world.beating.connect([this] {
         std::vector<std::string> gone;
         world_.tables.ground_loot.each([&](const LootRow& row) {
@@ -47,34 +47,34 @@ Loot::Loot(World& world, Foes& foes, Fighters& fighters, const Parties& parties,
     }));
 }
 
-void Loot::share(const Foe& foe) {
+void Loot::share(const Mob& mob) {
     std::set<std::string> entitled;
-    for (const Foe::Attacker& attacker : foe.attackers) {
+    for (const Mob::Attacker& attacker : mob.attackers) {
         entitled.insert(attacker.actor);
         for (const std::string& companion : parties_.companions_of(attacker.actor)) entitled.insert(companion);
     }
     for (const std::string& actor : entitled) {
         Fighter* fighter = fighters_.find(actor);
         if (!fighter || !fighter->is_player() ||
-            distance_between(fighters_.place_of(*fighter), foe.place) > party_within)
+            distance_between(fighters_.place_of(*fighter), mob.place) > party_within)
             continue;
         ++fighter->victories;
-        fighters_.reward(*fighter, foe.spoils.experience);
-        roll(*fighter, foe);
-        earned.emit(*fighter, foe);
+        fighters_.reward(*fighter, mob.spoils.experience);
+        roll(*fighter, mob);
+        earned.emit(*fighter, mob);
     }
 }
 
-void Loot::roll(Fighter& fighter, const Foe& foe) {
-    const Spoils& spoils = foe.spoils;
+void Loot::roll(Fighter& fighter, const Mob& mob) {
+    const Spoils& spoils = mob.spoils;
     const auto gift = data_.gifts.find(fighter.victories);
     bool gifted = gift != data_.gifts.end();
-    if (gifted) drop(fighter, foe.place, gift->second.first, gift->second.second);
+    if (gifted) drop(fighter, mob.place, gift->second.first, gift->second.second);
     for (const auto& [kind, chance] : spoils.potions)  // a gift takes the place of the first
-        if (!std::exchange(gifted, false) && random_.unit() < chance) drop(fighter, foe.place, kind, "");
+        if (!std::exchange(gifted, false) && random_.unit() < chance) drop(fighter, mob.place, kind, "");
     if (random_.unit() >= spoils.gear) return;
     const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
-    drop(fighter, foe.place, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
+    drop(fighter, mob.place, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
 }
 
 // Anybody's, as soon as it has landed.

@@ -17,18 +17,18 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Loot(World& world, Foes& foes, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
+    Loot(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
          engine::Random random);
 
     // From the hands of a player; anyone may take it.
     void put_down(const Fighter& fighter, const Item& item);
 
-    engine::Signal<Fighter&, const Foe&> earned;  // by everyone who has a share in the victory
+    engine::Signal<Fighter&, const Mob&> earned;  // by everyone who has a share in the victory
 
 private:
     Result<void> pick_up(Visitor& visitor, const std::string& id);
-    void share(const Foe& foe);
-    void roll(Fighter& fighter, const Foe& foe);
+    void share(const Mob& mob);
+    void roll(Fighter& fighter, const Mob& mob);
     void drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity);
     LootRow lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Place& place,
                   std::int64_t lands_after);

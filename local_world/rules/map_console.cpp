@@ -44,11 +44,11 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
     return documents.done(std::move(data));
 }
 
-MapConsole::MapConsole(World& world, Requests& requests, const Ways& ways, Foes& foes, Fighters& fighters,
+MapConsole::MapConsole(World& world, Requests& requests, const Ways& ways, Mobs& mobs, Fighters& fighters,
                        const Parties& parties, Slimes& slimes, King& king, const Sluice& sluice, const Data& data)
     : world_(world),
       ways_(ways),
-      foes_(foes),
+      mobs_(mobs),
       fighters_(fighters),
       parties_(parties),
       slimes_(slimes),
@@ -109,16 +109,16 @@ Json MapConsole::person(const PlayerRow& row, const Fighter* fighter) const {
     return entry;
 }
 
-Json MapConsole::enemy(const Foe& foe) const {
-    Json entry = {{"id", foe.id},
-                  {"name", foe.name},
-                  {"kind", kind_of(foe)},
-                  {"health", foe.health},
-                  {"maxHealth", foe.max_health}};
+Json MapConsole::about(const Mob& mob) const {
+    Json entry = {{"id", mob.id},
+                  {"name", mob.name},
+                  {"kind", kind_of(mob)},
+                  {"health", mob.health},
+                  {"maxHealth", mob.max_health}};
     std::int64_t reborn_at = 0;
-    if (const std::optional<Slimes::Glance> slime = slimes_.glance(foe)) {
+    if (const std::optional<Slimes::Glance> slime = slimes_.glance(mob)) {
         entry["damage"] = slime->damage;
-        entry["poise"] = foe.poise;
+        entry["poise"] = mob.poise;
         entry["mode"] = slime->mood;
         reborn_at = slime->reborn_at;
     } else {
@@ -127,11 +127,11 @@ Json MapConsole::enemy(const Foe& foe) const {
         entry["participants"] = king.opponents;
         reborn_at = king.reborn_at;
     }
-    entry["life"] = foe.life;
-    put_place(entry, foe.place);
+    entry["life"] = mob.life;
+    put_place(entry, mob.place);
     if (reborn_at) entry["respawnAt"] = clock_time(reborn_at);
     entry["updatedAt"] = world_.now();
-    entry["version"] = foe.life;
+    entry["version"] = mob.life;
     return entry;
 }
 
@@ -141,12 +141,12 @@ Json MapConsole::events(const Map& map) const {
         events.push_back(
             {{"id", map.id}, {"name", "Expedition"}, {"phase", map.status}, {"participants", map.expedition}});
     const King::Glance king = king_.glance();
-    if (king.opponents && map.area == ways_.place_at(king_.foe().place)->id) {
-        Json fight = {{"id", king_.foe().id},
-                      {"name", king_.foe().name + " fights"},
+    if (king.opponents && map.area == ways_.place_at(king_.mob().place)->id) {
+        Json fight = {{"id", king_.mob().id},
+                      {"name", king_.mob().name + " fights"},
                       {"phase", king.phase},
                       {"participants", king.opponents}};
-        put_place(fight, king_.foe().place);
+        put_place(fight, king_.mob().place);
         events.push_back(std::move(fight));
     }
     return events;
@@ -167,9 +167,9 @@ ApiReply MapConsole::read(const std::string& wanted) const {
         if (is_player) ++people[where->id];
         if (where == &map) selected[is_player ? "players" : "actors"].push_back(person(row, fighter));
     });
-    foes_.each([&](const Foe& foe) {
-        const bool leads = &foe == &king_.foe() || sluice_.is_foreman(foe);
-        if (map_at(maps, foe.place) == &map) selected[leads ? "bosses" : "mobs"].push_back(enemy(foe));
+    mobs_.each([&](const Mob& mob) {
+        const bool leads = &mob == &king_.mob() || sluice_.is_foreman(mob);
+        if (map_at(maps, mob.place) == &map) selected[leads ? "bosses" : "mobs"].push_back(about(mob));
     });
     selected["events"] = events(map);
 
@@ -214,16 +214,16 @@ Result<bool> MapConsole::act(const std::string& action, const Sighting& seen) {
         world_.transact([&] { fighters_.move(*fighter, map_at(maps, row.place)->spawn); });
         return true;
     }
-    Foe* foe = foes_.find(seen.id);
-    if (!foe || !is_current(foe->place, foe->life)) return false;
-    if (action == "heal_mob" && !foe->alive()) return Error{"It has fallen. Respawn it."};
+    Mob* mob = mobs_.find(seen.id);
+    if (!mob || !is_current(mob->place, mob->life)) return false;
+    if (action == "heal_mob" && !mob->alive()) return Error{"It has fallen. Respawn it."};
     world_.transact([&] {
         if (action == "heal_mob")
-            foes_.mend(*foe);
-        else if (foe == &king_.foe())
+            mobs_.mend(*mob);
+        else if (mob == &king_.mob())
             king_.rise();
         else
-            slimes_.rise(*foe);
+            slimes_.rise(*mob);
     });
     return true;
 }

@@ -22,7 +22,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    MapConsole(World& world, Requests& requests, const Ways& ways, Foes& foes, Fighters& fighters,
+    MapConsole(World& world, Requests& requests, const Ways& ways, Mobs& mobs, Fighters& fighters,
                const Parties& parties, Slimes& slimes, King& king, const Sluice& sluice, const Data& data);
 
 private:
@@ -39,12 +39,12 @@ private:
     Maps maps() const;  // as they are now: expeditions come and go
     const Map* map_at(const Maps& maps, const Place& place) const;
     engine::Json person(const PlayerRow& row, const Fighter* fighter) const;
-    engine::Json enemy(const Foe& foe) const;
+    engine::Json about(const Mob& mob) const;
     engine::Json events(const Map& map) const;
 
     World& world_;
     const Ways& ways_;
-    Foes& foes_;
+    Mobs& mobs_;
     Fighters& fighters_;
     const Parties& parties_;
     Slimes& slimes_;

@@ -41,7 +41,7 @@ Quests::Quests(Store& store, Requests& requests, Fighters& fighters, Bag& bag, L
     : store_(store), fighters_(fighters), bag_(bag), world_(world), data_(data) {
     requests.on("/api/quests", [this](const Account& account, const Json& body) { return answer(account, body); });
     connections_.push_back(
-        loot.earned.connect([this](Fighter& fighter, const Foe& foe) { count(fighter, kind_of(foe)); }));
+        loot.earned.connect([this](Fighter& fighter, const Mob& mob) { count(fighter, kind_of(mob)); }));
 }
 
 void Quests::count(const Fighter& fighter, std::string_view what) {

@@ -73,26 +73,26 @@ struct Rules::All {
           ways(places),
           movement(world, ways, data->movement),
           combat_events(world),
-          foes(world, combat_events),
-          fighters(world, store, movement, combat_events, foes, data->ground, data->fight_book, data->people),
+          mobs(world, combat_events),
+          fighters(world, store, movement, combat_events, mobs, data->ground, data->fight_book, data->people),
           bag(world, store, data->catalog, fighters, data->bag),
           characters(world, store, tickets, data->catalog, movement, fighters, bag),
           parties(world, fighters),
           chat(world, parties),
           companions(world, chat, data->catalog, engine::Random(random.next()), data->companions),
-          loot(world, foes, fighters, parties, bag, data->loot, engine::Random(random.next())),
+          loot(world, mobs, fighters, parties, bag, data->loot, engine::Random(random.next())),
           quests(store, requests, fighters, bag, loot, world, data->quests),
-          slimes(world, foes, fighters, data->ground, data->slimes, engine::Random(random.next())),
+          slimes(world, mobs, fighters, data->ground, data->slimes, engine::Random(random.next())),
           portals(world, fighters, places),
           sluice(world, places, portals, fighters, slimes, parties, bag, quests, data->sluice,
                  engine::Random(random.next())),
-          king(world, foes, fighters, parties, bag, data->ground, data->king, engine::Random(random.next())),
-          demo_party(world, foes, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
+          king(world, mobs, fighters, parties, bag, data->ground, data->king, engine::Random(random.next())),
+          demo_party(world, mobs, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
           belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
           skill_layouts(store, requests),
           item_tools(store, requests, bag, data->item_tools),
           races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())),
-          map_console(world, requests, ways, foes, fighters, parties, slimes, king, sluice, data->map_console),
+          map_console(world, requests, ways, mobs, fighters, parties, slimes, king, sluice, data->map_console),
           departed(world, store) {}
 
     Data data;
@@ -100,7 +100,7 @@ struct Rules::All {
     Ways ways;
     Movement movement;
     CombatEvents combat_events;
-    Foes foes;
+    Mobs mobs;
     Fighters fighters;
     Bag bag;
     Characters characters;
@@ -137,9 +137,9 @@ std::set<std::string> Rules::fought_near(std::int64_t account) const {
     const Visitor* visitor = world_.visitor_of(account);
     const PlayerRow* player = visitor ? world_.tables.players.find(visitor->actor) : nullptr;
     if (!player) return kinds;
-    all_->foes.each([&](const Foe& foe) {
-        if (foe.alive() && !foe.attackers.empty() && distance_between(foe.place, player->place) < near)
-            kinds.emplace(kind_of(foe));
+    all_->mobs.each([&](const Mob& mob) {
+        if (mob.alive() && !mob.attackers.empty() && distance_between(mob.place, player->place) < near)
+            kinds.emplace(kind_of(mob));
     });
     return kinds;
 }

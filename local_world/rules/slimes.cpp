@@ -70,9 +70,9 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
     return documents.done(std::move(data));
 }
 
-Slimes::Slimes(World& world, Foes& foes, Fighters& fighters, const Ground& ground, const Data& data,
+Slimes::Slimes(World& world, Mobs& mobs, Fighters& fighters, const Ground& ground, const Data& data,
                engine::Random random)
-    : world_(world), foes_(foes), fighters_(fighters), data_(data), random_(random) {
+    : world_(world), mobs_(mobs), fighters_(fighters), data_(data), random_(random) {
     world_.transact([&] {
         for (const Home& home : data_.homes) {
             const Kind& kind = data_.kinds.at(home.kind);
@@ -80,14 +80,14 @@ Slimes::Slimes(World& world, Foes& foes, Fighters& fighters, const Ground& groun
                    kind.health);
         }
     });
-    connections_.push_back(foes.was_struck.connect([this](Foe& foe) { was_struck(foe); }));
-    connections_.push_back(foes.fell.connect([this](Foe& foe) { has_died(foe); }));
+    connections_.push_back(mobs.was_struck.connect([this](Mob& mob) { was_struck(mob); }));
+    connections_.push_back(mobs.fell.connect([this](Mob& mob) { has_died(mob); }));
     connections_.push_back(world.beating.connect([this] { beat(); }));
 }
 
 Slimes::Slime& Slimes::settle(std::string id, const Home& home, const Haunt& haunt, int health) {
     const Kind& kind = data_.kinds.at(home.kind);
-    Foe& foe = foes_.add({.id = std::move(id),
+    Mob& mob = mobs_.add({.id = std::move(id),
                           .name = kind.name,
                           .spoils = kind.spoils,
                           .place = home.place,
@@ -95,29 +95,29 @@ Slimes::Slime& Slimes::settle(std::string id, const Home& home, const Haunt& hau
                           .body = kind.body,
                           .max_health = health,
                           .max_poise = kind.poise});
-    return slimes_.emplace_back(Slime{.foe = &foe, .kind = &kind, .home = home.place, .haunt = haunt});
+    return slimes_.emplace_back(Slime{.mob = &mob, .kind = &kind, .home = home.place, .haunt = haunt});
 }
 
-const Foe& Slimes::add(std::string id, const Home& home, const Haunt& haunt, double health_factor) {
+const Mob& Slimes::add(std::string id, const Home& home, const Haunt& haunt, double health_factor) {
     const auto health = static_cast<int>(std::lround(data_.kinds.at(home.kind).health * health_factor));
     Slime& slime = settle(std::move(id), home, haunt, health);
     slime.reborn = false;
-    return *slime.foe;
+    return *slime.mob;
 }
 
-void Slimes::remove(const Foe& foe) {
-    std::erase_if(slimes_, [&foe](const Slime& slime) { return slime.foe == &foe; });
-    foes_.remove(foe);
+void Slimes::remove(const Mob& mob) {
+    std::erase_if(slimes_, [&mob](const Slime& slime) { return slime.mob == &mob; });
+    mobs_.remove(mob);
 }
 
-void Slimes::rise(Foe& foe) {
-    foes_.call_off(foe);
-    begin_anew(*std::ranges::find(slimes_, &foe, &Slime::foe));
-    foes_.rebirth(foe);
+void Slimes::rise(Mob& mob) {
+    mobs_.call_off(mob);
+    begin_anew(*std::ranges::find(slimes_, &mob, &Slime::mob));
+    mobs_.rebirth(mob);
 }
 
-std::optional<Slimes::Glance> Slimes::glance(const Foe& foe) const {
-    const auto slime = std::ranges::find(slimes_, &foe, &Slime::foe);
+std::optional<Slimes::Glance> Slimes::glance(const Mob& mob) const {
+    const auto slime = std::ranges::find(slimes_, &mob, &Slime::mob);
     if (slime == slimes_.end()) return std::nullopt;
     constexpr const char* moods[] = {"calm", "hunting", "warning", "resting", "fleeing", "dead"};
     const bool comes_back = slime->life.mood == Mood::dead && slime->reborn;
@@ -133,23 +133,23 @@ void Slimes::beat() {
 
 void Slimes::live(Slime& slime) {
     const std::int64_t now = world_.now();
-    Foe& foe = *slime.foe;
+    Mob& mob = *slime.mob;
     Slime::Life& life = slime.life;
     if (life.mood == Mood::dead) {
         if (!slime.reborn || now < life.until || is_anyone_near(slime.home, reborn_away_from_people)) return;
-        return rise(foe);
+        return rise(mob);
     }
-    if (!is_anyone_near(foe.place, wakes_within)) {
-        if (life.mood == Mood::calm && (foe.health == foe.max_health || !slime.reborn)) return;
-        foes_.call_off(foe);  // nobody sees it: it is at home again, and well
+    if (!is_anyone_near(mob.place, wakes_within)) {
+        if (life.mood == Mood::calm && (mob.health == mob.max_health || !slime.reborn)) return;
+        mobs_.call_off(mob);  // nobody sees it: it is at home again, and well
         begin_anew(slime);
-        return slime.reborn ? foes_.heal(foe) : foes_.tell(foe);  // visitors keep their wounds
+        return slime.reborn ? mobs_.heal(mob) : mobs_.tell(mob);  // visitors keep their wounds
     }
     if (life.hop) return move(slime);
-    if (foe.broken_at > life.dazed_at) {
-        life.dazed_at = foe.broken_at;
+    if (mob.broken_at > life.dazed_at) {
+        life.dazed_at = mob.broken_at;
         life.mood = Mood::resting;
-        life.until = foe.broken_at + dazed_msec;
+        life.until = mob.broken_at + dazed_msec;
     }
     if (life.mood == Mood::warning) {
         if (now >= life.until) strike(slime);
@@ -157,11 +157,11 @@ void Slimes::live(Slime& slime) {
     }
     if (life.mood == Mood::resting && now < life.until) return;
 
-    const Person* prey = distance_between(foe.place, slime.home) > leash ? nullptr : prey_of(slime);
+    const Person* prey = distance_between(mob.place, slime.home) > leash ? nullptr : prey_of(slime);
     if (!prey) return life.mood == Mood::calm ? idle(slime) : go_home(slime);
     life.prey = prey->fighter->actor;
     if (life.mood == Mood::fleeing && now < life.until) return flee(slime, *prey);
-    if (!life.has_fled && foe.health < slime.kind->flees_below * foe.max_health) {
+    if (!life.has_fled && mob.health < slime.kind->flees_below * mob.max_health) {
         life.has_fled = true;
         life.mood = Mood::fleeing;
         life.until = now + flees_msec;
@@ -172,16 +172,16 @@ void Slimes::live(Slime& slime) {
 }
 
 void Slimes::begin_anew(Slime& slime) {
-    slime.foe->place = slime.home;
-    slime.life = {.hops_at = world_.now() + 1000, .dazed_at = slime.foe->broken_at};
+    slime.mob->place = slime.home;
+    slime.life = {.hops_at = world_.now() + 1000, .dazed_at = slime.mob->broken_at};
 }
 
 void Slimes::move(Slime& slime) {
     const std::int64_t now = world_.now();
     if (now <= slime.life.hop->leaves_at) return;
-    slime.foe->place = slime.life.hop->at(now);
+    slime.mob->place = slime.life.hop->at(now);
     if (now >= slime.life.hop->lands_at) slime.life.hop.reset();
-    foes_.tell(*slime.foe);
+    mobs_.tell(*slime.mob);
 }
 
 bool Slimes::jump(Slime& slime, float yaw, float metres, std::int64_t still_msec) {
@@ -189,13 +189,13 @@ bool Slimes::jump(Slime& slime, float yaw, float metres, std::int64_t still_msec
     if (now < slime.life.hops_at) return false;
     for (const float turn : {0.f, 35.f, -35.f, 70.f, -70.f}) {
         const float way = turned(yaw + turn * degree);
-        const Place to = ahead(slime.foe->place, way, metres);
+        const Place to = ahead(slime.mob->place, way, metres);
         if (!is_free(slime, to)) continue;
-        slime.life.hop = Hop(slime.foe->place, to, now);
+        slime.life.hop = Hop(slime.mob->place, to, now);
         slime.life.hops_at = slime.life.hop->lands_at + still_msec;
-        slime.foe->rotation = way;
-        slime.foe->hop_at = now;
-        foes_.tell(*slime.foe);
+        slime.mob->rotation = way;
+        slime.mob->hop_at = now;
+        mobs_.tell(*slime.mob);
         return true;
     }
     slime.life.hops_at = now + still_msec;
@@ -204,74 +204,74 @@ bool Slimes::jump(Slime& slime, float yaw, float metres, std::int64_t still_msec
 
 void Slimes::idle(Slime& slime) {
     if (world_.now() < slime.life.hops_at) return;
-    const bool strayed = distance_between(slime.foe->place, slime.home) > stroll;
+    const bool strayed = distance_between(slime.mob->place, slime.home) > stroll;
     const auto yaw =
-        strayed ? yaw_between(slime.foe->place, slime.home) : static_cast<float>(random_.between(-3.14, 3.14));
+        strayed ? yaw_between(slime.mob->place, slime.home) : static_cast<float>(random_.between(-3.14, 3.14));
     jump(slime, yaw, static_cast<float>(random_.between(0.4, 0.9)), random_.integer(1500, 5000));
 }
 
 void Slimes::go_home(Slime& slime) {
-    Foe& foe = *slime.foe;
+    Mob& mob = *slime.mob;
     slime.life.prey.clear();
     if (!slime.reborn)
-        foe.attackers.clear();  // visitors keep their wounds
-    else if (foe.health < foe.max_health || !foe.attackers.empty())
-        foes_.heal(foe);
-    const float away = distance_between(foe.place, slime.home);
+        mob.attackers.clear();  // visitors keep their wounds
+    else if (mob.health < mob.max_health || !mob.attackers.empty())
+        mobs_.heal(mob);
+    const float away = distance_between(mob.place, slime.home);
     if (away <= stroll) {
         slime.life.mood = Mood::calm;
         slime.life.has_fled = false;
         return;
     }
-    jump(slime, yaw_between(foe.place, slime.home), std::min(away, 1.5f), random_.integer(150, 300));
+    jump(slime, yaw_between(mob.place, slime.home), std::min(away, 1.5f), random_.integer(150, 300));
 }
 
 void Slimes::hunt(Slime& slime, const Person& prey) {
-    const float away = distance_between(slime.foe->place, prey.place);
+    const float away = distance_between(slime.mob->place, prey.place);
     const bool in_reach = away <= slime.attack().reach * closes_in_to;
     if (in_reach && world_.now() >= slime.life.strikes_at && threats_to(slime.life.prey) < slime.haunt.threats)
         return warn(slime, prey);
     const float gap = away - personal_space - 0.1f;
     if (in_reach || gap < 0.3f) return;
-    jump(slime, yaw_between(slime.foe->place, prey.place), std::min(gap, static_cast<float>(random_.between(1.2, 1.5))),
+    jump(slime, yaw_between(slime.mob->place, prey.place), std::min(gap, static_cast<float>(random_.between(1.2, 1.5))),
          random_.integer(400, 550));
 }
 
 void Slimes::flee(Slime& slime, const Person& from) {
-    jump(slime, yaw_between(from.place, slime.foe->place), static_cast<float>(random_.between(1.2, 1.5)),
+    jump(slime, yaw_between(from.place, slime.mob->place), static_cast<float>(random_.between(1.2, 1.5)),
          random_.integer(100, 250));
 }
 
 void Slimes::warn(Slime& slime, const Person& prey) {
-    Foe& foe = *slime.foe;
+    Mob& mob = *slime.mob;
     const Attack& attack = slime.attack();
-    foe.rotation = yaw_between(foe.place, prey.place);
-    slime.life.aim = {foe.place, foe.rotation, attack.reach, attack.angle, 0};
+    mob.rotation = yaw_between(mob.place, prey.place);
+    slime.life.aim = {mob.place, mob.rotation, attack.reach, attack.angle, 0};
     slime.life.mood = Mood::warning;
     slime.life.until = world_.now() + attack.warning_msec;
-    foe.attack_at = attack.angle >= 360 ? -world_.now() : world_.now();  // below 0: a ring
-    foes_.tell(foe);
-    foes_.warn(foe, slime.life.aim, slime.life.until);
+    mob.attack_at = attack.angle >= 360 ? -world_.now() : world_.now();  // below 0: a ring
+    mobs_.tell(mob);
+    mobs_.warn(mob, slime.life.aim, slime.life.until);
 }
 
 void Slimes::strike(Slime& slime) {
     const std::int64_t now = world_.now();
     const Attack& attack = slime.attack();
-    Foe& foe = *slime.foe;
-    foes_.call_off(foe);
+    Mob& mob = *slime.mob;
+    mobs_.call_off(mob);
     for (const Person& person : people_)
         if (slime.life.aim.covers(person.place) && !slime.haunt.ground->is_airborne(person.place))
-            fighters_.wound(*person.fighter, {foe.id, foe.place, attack.damage, attack.knocks_down}, slime.life.aim);
+            fighters_.wound(*person.fighter, {mob.id, mob.place, attack.damage, attack.knocks_down}, slime.life.aim);
     slime.life.mood = Mood::resting;
     slime.life.until = now + attack.rest_msec;
     slime.life.strikes_at = now + attack.again_msec + random_.integer(0, 500);
     ++slime.life.strikes;
-    foe.attack_at = now;
-    foes_.tell(foe);
+    mob.attack_at = now;
+    mobs_.tell(mob);
     for (float way = attack.charge; way > 0.5f; way -= 0.5f) {
-        const Place to = ahead(foe.place, slime.life.aim.yaw, way);
+        const Place to = ahead(mob.place, slime.life.aim.yaw, way);
         if (!is_free(slime, to)) continue;
-        slime.life.hop = Hop(foe.place, to, now, now + charge_msec);
+        slime.life.hop = Hop(mob.place, to, now, now + charge_msec);
         break;
     }
 }
@@ -284,18 +284,18 @@ void Slimes::notice(Slime& slime, const std::string& actor) {
     slime.life.strikes_at = std::max(slime.life.strikes_at, world_.now() + random_.integer(250, 600));
 }
 
-void Slimes::was_struck(const Foe& foe) {
-    const std::string& actor = foe.attackers.back().actor;
-    const auto struck = std::ranges::find(slimes_, &foe, &Slime::foe);
+void Slimes::was_struck(const Mob& mob) {
+    const std::string& actor = mob.attackers.back().actor;
+    const auto struck = std::ranges::find(slimes_, &mob, &Slime::mob);
     if (struck == slimes_.end()) return;
     for (Slime& slime : slimes_)
-        if (&slime == &*struck || (slime.haunt.notices_at == 0 && slime.foe->alive() &&
-                                   distance_between(slime.foe->place, foe.place) <= neighbourhood))
+        if (&slime == &*struck || (slime.haunt.notices_at == 0 && slime.mob->alive() &&
+                                   distance_between(slime.mob->place, mob.place) <= neighbourhood))
             notice(slime, actor);
 }
 
-void Slimes::has_died(const Foe& foe) {
-    const auto found = std::ranges::find(slimes_, &foe, &Slime::foe);
+void Slimes::has_died(const Mob& mob) {
+    const auto found = std::ranges::find(slimes_, &mob, &Slime::mob);
     if (found == slimes_.end()) return;
     found->life.mood = Mood::dead;
     found->life.hop.reset();
@@ -304,25 +304,25 @@ void Slimes::has_died(const Foe& foe) {
 
 // Whoever struck it last, then the nearest who did, then whom it noticed.
 const Slimes::Person* Slimes::prey_of(const Slime& slime) const {
-    const Foe& foe = *slime.foe;
+    const Mob& mob = *slime.mob;
     const auto in_sight = [&](const Person* person) {
         return person && person->fighter->alive() && !person->fighter->gear.mounted &&
                !fighters_.is_away(*person->fighter) && distance_between(person->place, slime.home) <= leash + 2;
     };
     const std::int64_t now = world_.now();
-    if (!foe.attackers.empty() && now - foe.attackers.back().last_at <= forgets_msec)
-        if (const Person* last = person(foe.attackers.back().actor); in_sight(last)) return last;
+    if (!mob.attackers.empty() && now - mob.attackers.back().last_at <= forgets_msec)
+        if (const Person* last = person(mob.attackers.back().actor); in_sight(last)) return last;
     const Person* nearest = nullptr;
     const auto consider = [&](const Person* person) {
         if (in_sight(person) &&
-            (!nearest || distance_between(person->place, foe.place) < distance_between(nearest->place, foe.place)))
+            (!nearest || distance_between(person->place, mob.place) < distance_between(nearest->place, mob.place)))
             nearest = person;
     };
-    for (const Foe::Attacker& attacker : foe.attackers) consider(person(attacker.actor));
+    for (const Mob::Attacker& attacker : mob.attackers) consider(person(attacker.actor));
     if (!nearest) consider(person(slime.life.prey));
     if (!nearest && slime.haunt.notices_at > 0)
         for (const Person& person : people_)
-            if (distance_between(person.place, foe.place) <= slime.haunt.notices_at &&
+            if (distance_between(person.place, mob.place) <= slime.haunt.notices_at &&
                 fighters_.can_be_struck(*person.fighter))
                 consider(&person);
     return nearest;
@@ -348,8 +348,8 @@ bool Slimes::is_free(const Slime& slime, const Place& place) const {
     return slime.haunt.ground->is_free(place, clearance) &&
            std::ranges::none_of(people_, [&](const Person& person) { return too_near(person.place); }) &&
            std::ranges::none_of(slimes_, [&](const Slime& other) {
-               return &other != &slime && other.foe->alive() &&
-                      too_near(other.life.hop ? other.life.hop->to : other.foe->place);
+               return &other != &slime && other.mob->alive() &&
+                      too_near(other.life.hop ? other.life.hop->to : other.mob->place);
            });
 }
 

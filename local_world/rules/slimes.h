@@ -40,24 +40,24 @@ public:
         int threats = 1;       // how many of them may threaten the same player
     };
 
-    Slimes(World& world, Foes& foes, Fighters& fighters, const Ground& ground, const Data& data, engine::Random random);
+    Slimes(World& world, Mobs& mobs, Fighters& fighters, const Ground& ground, const Data& data, engine::Random random);
 
     // A visitor, who doesn't come back once it has fallen. Neither may be called while somebody is being struck.
-    const Foe& add(std::string id, const Home& home, const Haunt& haunt, double health_factor);
-    void remove(const Foe& foe);
+    const Mob& add(std::string id, const Home& home, const Haunt& haunt, double health_factor);
+    void remove(const Mob& mob);
 
-    void rise(Foe& foe);  // at home, whatever was; a visitor too
+    void rise(Mob& mob);  // at home, whatever was; a visitor too
     struct Glance {
         std::string_view mood;
         int damage = 0;              // of its next strike
         std::int64_t reborn_at = 0;  // 0: it lives, or doesn't come back
     };
-    std::optional<Glance> glance(const Foe& foe) const;  // nothing: it is no slime of these
+    std::optional<Glance> glance(const Mob& mob) const;  // nothing: it is no slime of these
 
 private:
     enum class Mood { calm, hunting, warning, resting, fleeing, dead };
     struct Slime {
-        Foe* foe = nullptr;
+        Mob* mob = nullptr;
         const Kind* kind = nullptr;
         Place home;
         Haunt haunt;
@@ -93,8 +93,8 @@ private:
     void go_home(Slime& slime);
     void begin_anew(Slime& slime);  // at home, as if nothing had been
     void notice(Slime& slime, const std::string& actor);
-    void was_struck(const Foe& foe);
-    void has_died(const Foe& foe);
+    void was_struck(const Mob& mob);
+    void has_died(const Mob& mob);
 
     const Person* prey_of(const Slime& slime) const;
     const Person* person(const std::string& actor) const;
@@ -104,7 +104,7 @@ private:
     bool jump(Slime& slime, float yaw, float metres, std::int64_t still_msec);
 
     World& world_;
-    Foes& foes_;
+    Mobs& mobs_;
     Fighters& fighters_;
     const Data& data_;
     engine::Random random_;

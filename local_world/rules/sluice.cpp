@@ -28,7 +28,7 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
                     slimes.insert(slimes.end(), static_cast<std::size_t>(kind.integer()), kind.key());
             }
         }
-        if (data.packs.size() != game::DungeonTemplate::pack_count) sluice["packs"].refuse("doesn't fit the gates");
+        if (data.packs.size() != game::SluicePlan::pack_count) sluice["packs"].refuse("doesn't fit the gates");
         data.boss = sluice["boss"].text();
         data.notices_at = static_cast<float>(sluice["noticesAt"].number());
         data.experience = static_cast<int>(sluice["experience"].integer());
@@ -50,7 +50,7 @@ Sluice::Sluice(World& world, game::Places& places, Portals& portals, Fighters& f
       bag_(bag),
       quests_(quests),
       data_(data),
-      plan_(places.dungeon()),
+      plan_(places.sluice()),
       random_(random),
       next_run_(world.now()) {
     portals.add(plan_.entry.portal, [this](Visitor& visitor) { return enter(visitor); });
@@ -170,15 +170,15 @@ void Sluice::beat(Run& run) {
     if (anyone) run.empty_since = 0;
     if (!anyone && !run.empty_since) run.empty_since = now;
     if (!anyone && now - run.empty_since >= empty_msec) {
-        for (const Foe* foe : run.foes) slimes_.remove(*foe);
-        run.foes.clear();
+        for (const Mob* mob : run.mobs) slimes_.remove(*mob);
+        run.mobs.clear();
         for (const auto& [account, name] : run.members)
             if (const Fighter* fighter = fighters_.find(account)) world_.tables.sluice.put({{fighter->actor, "{}"}});
         run.members.clear();
         run.over = true;
         return;
     }
-    const bool fallen = !run.completed && std::ranges::none_of(run.foes, &Foe::alive);
+    const bool fallen = !run.completed && std::ranges::none_of(run.mobs, &Mob::alive);
     if (!fallen) run.fallen_since = 0;
     if (fallen && !run.fallen_since) run.fallen_since = now;
     if (fallen && now - run.fallen_since >= falls_msec) go_on(run);
@@ -186,9 +186,9 @@ void Sluice::beat(Run& run) {
 }
 
 void Sluice::go_on(Run& run) {
-    const bool begun = !run.foes.empty();
-    for (const Foe* foe : run.foes) slimes_.remove(*foe);
-    run.foes.clear();
+    const bool begun = !run.mobs.empty();
+    for (const Mob* mob : run.mobs) slimes_.remove(*mob);
+    run.mobs.clear();
     if (at_boss(run) && begun) return reward(run);
     if (begun && ++run.wave == data_.packs[run.stage].size()) {
         run.wave = 0;
@@ -236,7 +236,7 @@ void Sluice::send(Run& run, const std::string& kind, std::size_t number, std::si
         fmt::format("run:{}:{}:sluice:{}:{}:{}", kind, run.id * 100 + static_cast<std::int64_t>(run.wave * 20 + number),
                     run.slot, run.size, run.stage);
     const double health = 1 + (run.size - 1) * plan_.health_per_extra_player;
-    run.foes.push_back(&slimes_.add(id, {kind, place}, {run.ground.get(), data_.notices_at, threats}, health));
+    run.mobs.push_back(&slimes_.add(id, {kind, place}, {run.ground.get(), data_.notices_at, threats}, health));
 }
 
 void Sluice::reward(Run& run) {
@@ -257,10 +257,10 @@ void Sluice::reward(Run& run) {
 void Sluice::tell(Run& run) {
     std::size_t remaining = 0;
     int boss_health = 0, boss_most = 0;
-    for (const Foe* foe : run.foes) {
-        remaining += foe->alive();
-        boss_health += foe->health;
-        boss_most += foe->max_health;
+    for (const Mob* mob : run.mobs) {
+        remaining += mob->alive();
+        boss_health += mob->health;
+        boss_most += mob->max_health;
     }
     const bool boss = at_boss(run);
     if (!boss)

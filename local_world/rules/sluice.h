@@ -1,5 +1,5 @@
 #pragma once
-// The party dungeon: each expedition has a place of its own. Three packs of slimes keep three gates shut, behind the
+// The party sluice: each expedition has a place of its own. Three packs of slimes keep three gates shut, behind the
 // last one waits the Foreman. An open gate heals everyone, and whoever falls gets up at the last one.
 #include "local_world/rules/parties.h"
 #include "local_world/rules/portals.h"
@@ -32,7 +32,7 @@ public:
         std::size_t members = 0;
     };
     std::vector<Expedition> expeditions() const;
-    bool is_foreman(const Foe& foe) const { return kind_of(foe) == data_.boss; }
+    bool is_foreman(const Mob& mob) const { return kind_of(mob) == data_.boss; }
 
 private:
     struct Run {
@@ -41,9 +41,9 @@ private:
         std::size_t stage = 0, wave = 0;
         std::map<std::int64_t, std::string> members;  // names by account
         std::unique_ptr<Ground> ground;
-        std::vector<const Foe*> foes;
+        std::vector<const Mob*> mobs;
         bool completed = false, over = false;
-        std::int64_t empty_since = 0, fallen_since = 0;  // the latter: all foes have; 0: not now
+        std::int64_t empty_since = 0, fallen_since = 0;  // the latter: all mobs have; 0: not now
         std::string told;                                // what its members know
     };
 
@@ -75,7 +75,7 @@ private:
     Bag& bag_;
     Quests& quests_;
     const Data& data_;
-    const game::DungeonTemplate& plan_;
+    const game::SluicePlan& plan_;
     engine::Random random_;
     std::vector<std::unique_ptr<Run>> runs_;
     std::int64_t next_run_;

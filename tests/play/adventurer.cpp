@@ -14,7 +14,7 @@ constexpr double detour_seconds = 0.7;
 
 Vec2 flat(const local_world::Place& place) { return {place.x, place.z}; }
 
-// The ground that a foe is about to strike.
+// The ground that a mob is about to strike.
 local_world::Patch patch_of(const Json& state) {
     const Json& action = state.at("action");
     return {{state.at("x"), 0, state.at("z")}, action.at("yaw"), action.at("range"), action.at("coneDegrees"), 0};

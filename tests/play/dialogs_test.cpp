@@ -302,7 +302,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     for (const engine::Json& person : city["npcs"])
         meet({-20012 + person["x"].get<float>(), 0, person["z"].get<float>() + 1.5f},
              fmt::format("Talk to {} [E]", person["name"].get<std::string>()), "game/city/quest_dialog.cpp");
-    meet({-19978, 0, -22}, "Rudada Sluice · Enter / Party [E]", "game/dungeon/expedition_dialog.cpp");
+    meet({-19978, 0, -22}, "Rudada Sluice · Enter / Party [E]", "game/sluice/expedition_dialog.cpp");
     meet({-21006, 0, -22}, "Tamrik Corp · Elevator", "game/tower/elevator_dialog.cpp");
 
     open("Training", "TRAINING ROOM");

@@ -34,9 +34,9 @@ async function play() {
   await browser.until(`document.querySelectorAll('.heard').length > 0`, 'a deck is heard');
   await insist(`{
     const song = document.getElementById('song');
-    song.value = [...song.options].find((each) => each.text === 'dungeon').value;
+    song.value = [...song.options].find((each) => each.text === 'sluice').value;
     song.dispatchEvent(new Event('change'));
-  }`, `[...document.querySelectorAll('.title')].some((title) => title.innerText === 'dungeon')`);
+  }`, `[...document.querySelectorAll('.title')].some((title) => title.innerText === 'sluice')`);
   await insist(`document.getElementById('fade').click()`,
                `[...document.querySelectorAll('.deck p')].some((time) => /begins in 0:0[1-9]/.test(time.innerText))`);
   await picture('dj');

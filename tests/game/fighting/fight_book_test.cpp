@@ -10,7 +10,7 @@ struct FightBookTest : testing::Test {
 };
 
 TEST_F(FightBookTest, VerbsFindTheirAbilities) {
-    const CombatAccess fists, sword{.weapon = "tamrik"}, great{.weapon = "tamrik", .bankai = true},
+    const CombatAccess fists, sword{.weapon = "tamrik"}, great{.weapon = "tamrik", .burst = true},
         blaster{.weapon = "pixel_blaster"}, royal{.weapon = "tamrik", .full_set = true}, odd{.weapon = "spoon"};
     struct Case {
         const char* verb;

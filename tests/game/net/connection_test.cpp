@@ -259,7 +259,7 @@ TEST_F(ConnectionTest, FeaturesStandAndFallWithTheirOwnTables) {
 }
 
 TEST_F(ConnectionTest, AnEarlierBuildKnowsLessOfTheWorld) {
-    make({}, {"party", "dungeon", "recovery", "trips", "chat"});
+    make({}, {"party", "sluice", "recovery", "trips", "chat"});
     reach_socket();
     for (const auto& call : http.calls) EXPECT_FALSE(call.request.url.ends_with("/api/minigames/status"));
     result("OkEmpty");

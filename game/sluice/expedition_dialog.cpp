@@ -1,0 +1,47 @@
+#include "game/sluice/expedition_dialog.h"
+
+#include "engine/ui/ui.h"
+
+namespace game {
+
+void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
+    under_way_ = under_way;
+    rows_.reset();
+    sheet_ = ui_.add<Sheet>(interface_,
+                            SheetForm{.title = "SAKURA SLUICE · 1–3 adventurers", .icon = "party", .width = 760});
+    engine::Grid& halves = sheet_->add_grid({.upright = 1, .sideways = 2, .desktop = 2});
+    auto& about = halves.add<engine::Column>();
+    auto& people = halves.add<engine::Column>();
+    for (engine::Control* half : {&about, &people}) half->expand({1, 0});
+    engine::Label& what = about.add<engine::Label>(
+        "Three slime packs. One Slime Foreman.\n"
+        "Your own loot: 2 HP + 1 MP potion, an elemental stone and 120 XP.\n"
+        "Gather all friends beside this entrance, then enter together.");
+    what.set_wrap(true);
+    party_ = &add_words(about, "", Tone::news);
+    enter_ = &about.add<engine::Button>("", [this, go = std::move(enter)] {
+        sheet_->hide();  // first: nobody travels while a dialog is open
+        go();
+    });
+    sheet_->lead_with(*enter_);
+    rows_.emplace(*sheet_, people, connection_, company_);
+    refresh();
+    sheet_->open();
+}
+
+void ExpeditionDialog::update(engine::Vec3 position) {
+    if (!sheet_ || !sheet_->visible()) return;
+    rows_->update(position);
+    if (shown_ != company_.revision()) refresh();
+}
+
+void ExpeditionDialog::refresh() {
+    shown_ = company_.revision();
+    const std::vector<std::string>& party = company_.party();
+    std::string names;
+    for (const std::string& name : party) names += (names.empty() ? "" : " / ") + name;
+    party_->set_text("Party · " + (party.empty() ? "Solo — invite a nearby friend" : names));
+    enter_->set_text(under_way_ ? "Rejoin your expedition" : party.size() > 1 ? "Enter together" : "Enter solo");
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+// What the player reads at the entrance of the sluice: what waits below, who comes along, and the way in.
+#include "game/social/party_rows.h"
+
+namespace game {
+
+class ExpeditionDialog {
+public:
+    ExpeditionDialog(engine::Ui& ui, const Interface& interface, WorldConnection& connection, const Company& company)
+        : ui_(ui), interface_(interface), connection_(connection), company_(company) {}
+
+    // `under_way`: the player's expedition is waiting for them.
+    void open(bool under_way, std::function<void()> enter);
+    void update(engine::Vec3 position);  // of the own character; in each frame
+
+private:
+    void refresh();
+
+    engine::Ui& ui_;
+    const Interface& interface_;
+    WorldConnection& connection_;
+    const Company& company_;
+
+    engine::Owned<Sheet> sheet_;
+    std::optional<PartyRows> rows_;
+    engine::Label* party_ = nullptr;
+    engine::Button* enter_ = nullptr;
+    bool under_way_ = false;
+    std::uint64_t shown_ = 0;  // revision of the company
+};
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "game/sluice/sluice.h"
+
+namespace game {
+
+using engine::Vec2;
+
+namespace {
+
+constexpr double standing = 0.35;                  // metres above the ground that are none
+constexpr double exit_reach = 3, arena_reach = 6;  // metres
+
+}  // namespace
+
+Sluice::Sluice(engine::Services& services, const Interface& interface, Landscape& landscape,
+               WorldConnection& connection, Places& places, const Company& company, Passage& passage, Prompt& prompt,
+               Clipper clipper, std::function<void(std::string)> announce)
+    : connection_(connection),
+      places_(places),
+      passage_(passage),
+      prompt_(prompt),
+      plan_(places.sluice()),
+      announce_(std::move(announce)),
+      view_(services, landscape, plan_, std::move(clipper)),
+      banner_(services.ui, interface),
+      dialog_(services.ui, interface, connection, company) {}
+
+// ---- What the world says
+
+void Sluice::read(const Tables& tables, const Place& place) {
+    const Table& runs = tables["world_sluice_v1"];
+    if (revision_ != runs.revision()) {
+        revision_ = runs.revision();
+        if (const Row* own = runs.find(runs.column("actorId"), connection_.actor_id()))
+            expedition_ = Expedition::read(own->document("state"));
+        if (expedition_) stage_ = expedition_->stage;
+    }
+    inside_ = place.kind == PlaceKind::sluice;
+    furnish(place);
+    show_progress();
+}
+
+const Expedition& Sluice::expedition() const {
+    static const Expedition none;
+    return expedition_ ? *expedition_ : none;
+}
+
+// Gates open in the same moment for eyes and feet.
+void Sluice::furnish(const Place& place) {
+    const Furnished now = inside_ ? Furnished{place.id, stage_} : Furnished();
+    if (now == furnished_) return;
+    const bool arrives = std::exchange(furnished_, now).place != now.place;
+    if (!inside_) {
+        if (!passage_.wanted()) announce_("The sluice was shut. You are outside again.");
+        return view_.leave();
+    }
+    if (arrives) view_.arrive(expedition());
+    places_.shut_gates(plan_.slot_at(place.origin.x), stage_);
+}
+
+void Sluice::show_progress() {
+    if (!inside_) return banner_.hide();
+    const Expedition& now = expedition();
+    banner_.show(now.progress(), now.company());
+    if (now.completed && !now.id.empty() && now.id != rewarded_run_) {
+        rewarded_run_ = now.id;
+        won.emit({.title = "Spotless", .line = "Rudada Sluice cleared! Personal loot received.", .after = 1});
+        tasks_.start([](WorldConnection& connection) -> engine::Task<> {
+            (void)co_await connection.api("/api/inventory", {}, "GET");  // whoever shows it hears of it by itself
+        }(connection_));
+    }
+}
+
+// ---- The way in and out
+
+bool Sluice::way_open(const Moment& now) const {
+    if (std::abs(now.height) > standing) return false;
+    const engine::Vec3 own = now.place.global(now.self);
+    const auto within = [&](Vec2 place, double reach) { return (Vec2(own.x, own.z) - place).length() <= reach; };
+    if (!inside_)
+        return connection_.sluice_supported() && now.place.outdoors() && within(plan_.entry.place, plan_.entry.radius);
+    const double x = now.place.origin.x;
+    constexpr double less = 1e-9;
+    return within({x, plan_.spawn_z}, exit_reach - less) ||
+           (expedition_ && expedition_->completed && within({x, plan_.foreman.z}, arena_reach - less));
+}
+
+void Sluice::update(const Moment& now, bool fighting) {
+    view_.update(now);
+    dialog_.update(now.place.global(now.self));
+    if (way_open(now))
+        prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",
+                       .take = [this] { take_way(); },
+                       .by_key = !(inside_ && fighting)});
+}
+
+void Sluice::take_way() {
+    if (inside_)
+        passage_.ask(plan_.exit_portal);
+    else
+        dialog_.open(expedition_.has_value(), [this] { passage_.ask(plan_.entry.portal); });
+}
+
+// ---- On the screen
+
+void Sluice::draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs) {
+    view_.draw(painter, now, expedition(), mobs);
+}
+
+void Sluice::lay_out(const HudSpace& space) { banner_.lay_out(space); }
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+// The party sluice in the game: the way in and out, what its place looks like and where it is solid, and how far the
+// expedition is. The world decides all that happens in it; the character is inside while its row is.
+#include "game/city/passage.h"
+#include "game/hud/progress_banner.h"
+#include "game/hud/victory_band.h"
+#include "game/places/places.h"
+#include "game/sluice/expedition_dialog.h"
+#include "game/sluice/sluice_view.h"
+
+namespace game {
+
+class Sluice {
+public:
+    // `announce`: news that the player mustn't miss.
+    Sluice(engine::Services& services, const Interface& interface, Landscape& landscape, WorldConnection& connection,
+           Places& places, const Company& company, Passage& passage, Prompt& prompt, Clipper clipper,
+           std::function<void(std::string)> announce);
+
+    void read(const Tables& tables, const Place& place);  // after the character went there
+    void update(const Moment& now, bool fighting);
+    void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
+    void lay_out(const HudSpace& space);
+    // One is there, and its pictures are on their way.
+    bool reads(const Place& here) const { return here.kind == PlaceKind::sluice && view_.reads(); }
+    engine::Signal<const Victory&> won;
+
+private:
+    bool way_open(const Moment& now) const;
+    void furnish(const Place& place);
+    void take_way();
+    void show_progress();
+    const Expedition& expedition() const;  // an empty one while there is none
+
+    WorldConnection& connection_;
+    Places& places_;
+    Passage& passage_;
+    Prompt& prompt_;
+    const SluicePlan& plan_;
+    const std::function<void(std::string)> announce_;
+    SluiceView view_;
+    ProgressBanner banner_;
+    ExpeditionDialog dialog_;
+
+    std::optional<Expedition> expedition_;  // as last heard
+    std::optional<std::uint64_t> revision_;
+    struct Furnished {
+        std::string place;  // empty: outside
+        std::size_t stage = 0;
+        friend bool operator==(const Furnished&, const Furnished&) = default;
+    } furnished_;  // whose gates and things stand in the way
+    std::size_t stage_ = 0;
+    std::string rewarded_run_;
+    bool inside_ = false;
+    engine::Tasks tasks_;
+};
+
+}  // namespace game
