@@ -183,20 +183,26 @@ void measure(engine::Services& services, engine::ManualClock& clock, engine::Pla
     for (int frame = 0; frame < seconds * 60; ++frame, pace.wait()) {
         if (frame % 30 == 0) player.tap(engine::Key::e);  // with a frame of its own, not measured
         clock.advance(engine::FramePace::frame_time);
+        if (frame > 300) services.laps.begin();
         const double begin = thread_msec();
         const std::int64_t before = allocations;
         services.http.poll();
         services.web_sockets.poll();
         news = allocations != before;
+        services.laps.lap("news");
         services.scheduler.run();
         services.stage.current()->update(engine::FramePace::frame_time);
         services.ui.update(engine::FramePace::frame_time);
         services.stage.end_frame();
+        services.laps.lap("controls");
         list.clear();
         engine::Painter painter(list);
         services.stage.current()->draw(painter);
         services.ui.draw(painter);
+        services.laps.lap("controls drawn");
         batches.arrange(list);
+        services.laps.lap("batches");
+        services.laps.end();
         services.scheduler.frame_drawn();
         if (frame > 300) (news ? with_news : quiet).add(thread_msec() - begin, allocations - before);
     }
@@ -204,7 +210,10 @@ void measure(engine::Services& services, engine::ManualClock& clock, engine::Pla
                "without any");
     quiet.print("a frame");
     with_news.print("one with news");
-    fmt::print("{} batches\n", batches.batches().size());
+    fmt::print("{} batches; of a frame's time, in microseconds:\n", batches.batches().size());
+    for (const engine::Laps::Part& part : services.laps.parts())
+        fmt::print("  {:<20} {:6.0f}\n", part.name,
+                   1000 * part.msec / double(quiet.msec.size() + with_news.msec.size()));
 }
 
 void listen(engine::SilentSpeaker& speaker, engine::Player& player, int seconds, const std::filesystem::path& file) {

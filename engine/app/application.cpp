@@ -11,7 +11,7 @@ constexpr double longest_step = 0.1;
 Application::Application(const Machine& machine, ThemeRef theme)
     : sound_(machine.speaker),
       ui_(machine.host, std::move(theme)),
-      services_{machine, ui_, stage_, display_, keys_, sound_},
+      services_{machine, ui_, stage_, display_, keys_, sound_, laps_},
       fitting_(display_.changed.connect([this] { fit_screen(); })),
       last_frame_(machine.clock.seconds()) {
     display_.set_screen(machine.host.screen());

@@ -40,6 +40,7 @@ private:
     Canvas canvas_;
     DrawList list_, drawn_;
     std::uint64_t drawn_revisions_ = 0;
+    Laps laps_;
     bool outdated_ = true;  // the window may have lost its picture
     Services services_;
     Connection fitting_;

@@ -2,6 +2,7 @@
 // What every part of the game may need from around it, passed in once. Tests put scripted forms here.
 #include "engine/app/display.h"
 #include "engine/base/clock.h"
+#include "engine/base/laps.h"
 #include "engine/base/random.h"
 #include "engine/base/task.h"
 #include "engine/files/files.h"
@@ -34,6 +35,7 @@ struct Services : Machine {
     Display& display;  // how the canvas lies in the window
     const HeldKeys& keys;
     Sound& sound;  // buses and voices
+    Laps& laps;
 };
 
 }  // namespace engine

@@ -218,6 +218,7 @@ void WorldRoom::Inside::lose_world() {
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
+    engine::Laps& laps = scene.services_.laps;
     curtain.update(now.dt);
     solids.update(now);
     live.update(now);
@@ -227,6 +228,7 @@ void WorldRoom::Inside::update(const Moment& now) {
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
     if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.count(notice);
     if (const FoundLoot::News news = loot.update(now); news.lifted) live.own().gesture(OwnCharacter::Gesture::pickup);
+    laps.lap("people");
     const auto& boss = king.news().state().boss;
     if (own.seen()) {  // their first pictures are the right ones
         portrait.update(now);
@@ -237,11 +239,14 @@ void WorldRoom::Inside::update(const Moment& now) {
                              .people = givers.markers(),
                              .rooms = tower.rooms(now.place)});
     }
+    laps.lap("plates and map");
     fight.update(now);
+    laps.lap("fight");
     if (!masters.editing()) sounds.update(now);
     music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight(),
                  now.place.outdoors() ? birdsong_seconds : 0);
     radio.update(now.dt);
+    laps.lap("sound");
     king.update(now);
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
@@ -251,6 +256,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     tower.update(now);
     givers.update(now, fight.engaged());
     passage.update(now.dt, reads_place());
+    laps.lap("places");
     prompt.update(now);
     quickbar.update();
     first_steps.update(now, connection.inventory().get());
@@ -267,9 +273,11 @@ void WorldRoom::Inside::update(const Moment& now) {
         else
             curtain.fall();  // up again, elsewhere
     }
+    laps.lap("messages");
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
+    engine::Laps& laps = scene.services_.laps;
     OwnCharacter& own = live.own();
     captions.begin(own.seen() ? now.person(own.position()) : engine::Rect());
     if (own.seen()) {
@@ -287,6 +295,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     sluice.draw(painter, now, mobs);
     club.draw(painter, now, own_shape);
     solids.draw(painter, now);
+    laps.lap("places drawn");
     for (const auto& peer : live.peers().list()) {
         draw_burst(painter, now, peer->actor_id, peer->position);
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
@@ -297,8 +306,10 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
             draw_figure(painter, now, person.avatar, std::hash<std::string>()(person.about.id),
                         now.place.global(person.about.place), {}, person.about.tint);
     givers.draw(painter, now, captions);
+    laps.lap("people drawn");
     mobs.draw(painter, now, own_shape, captions, fight.aims_at(now));
     loot.draw(painter, now);
+    laps.lap("mobs drawn");
     if (own.seen()) {
         draw_burst(painter, now, connection.actor_id(), own.position());
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
@@ -309,6 +320,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     fight.draw(painter, now, {.hidden = own_shape.hidden(), .aimed = mobs.aimed()});
     masters.draw(painter, now);
     curtain.draw(painter, now.screen.viewport());
+    laps.lap("fight drawn");
 }
 
 int WorldRoom::Inside::order_of(const Moment& now, engine::Vec3 place) const {
