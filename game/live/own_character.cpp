@@ -110,7 +110,7 @@ void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     if (acting.dash) axis = *acting.dash;
     const double amount = axis.length();
     speed_ = pace(amount) * (acting.held ? 0 : acting.pace);
-    rotation_ = acting.turning.clamp(rotation_, amount > turn_deadzone ? yaw_towards(axis) : rotation_, dt);
+    rotation_ = acting.turning.clamp(rotation_, amount > turn_deadzone ? rotation_towards(axis) : rotation_, dt);
     direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
 
     Vec3 next = position_;

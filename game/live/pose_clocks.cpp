@@ -10,9 +10,6 @@ namespace game {
 using engine::pi;
 using engine::Vec2;
 
-double yaw_towards(Vec2 direction) { return std::atan2(direction.x, direction.y) - 3 * pi / 4; }
-Vec2 direction_of(double yaw) { return {std::sin(yaw + 3 * pi / 4), std::cos(yaw + 3 * pi / 4)}; }
-
 Facing FacingPolicy::facing(Vec2 direction, Facing previous) const {
     if (!(direction.length() > deadzone)) return previous;
     const double yaw = std::atan2(direction.x, direction.y);

@@ -9,10 +9,6 @@
 
 namespace game {
 
-// A yaw on the ground and the direction (x, z) it stands for. The server counts yaws from another side than facings.
-double yaw_towards(engine::Vec2 direction);
-engine::Vec2 direction_of(double yaw);
-
 struct FacingPolicy {
     double deadzone = 0;            // shorter directions turn nobody
     double hysteresis_degrees = 0;  // by which the last facing's sector is wider

@@ -180,7 +180,7 @@ void TrainingRoom::reset() {
     controls_.release();
     practice_.reset();
     own_.land();
-    own_.stand({parts_.policy.start.x, 0, parts_.policy.start.y}, yaw_towards({1, 0}));
+    own_.stand({parts_.policy.start.x, 0, parts_.policy.start.y}, rotation_towards({1, 0}));
     hit_at_ = pulsed_at_ = shot_at_ = never;
 }
 

@@ -21,4 +21,8 @@ Facing world_facing(engine::Vec2 direction);  // (x, z); front for none
 double yaw_of(Facing facing);                 // radians, 0 to 7/4 pi
 engine::Vec2 forward(Facing facing);          // unit vector (x, z)
 
+// The tables count the rotation of people, in radians too, from a diagonal of the ground.
+double rotation_towards(engine::Vec2 direction);  // (x, z)
+engine::Vec2 direction_of(double rotation);
+
 }  // namespace game

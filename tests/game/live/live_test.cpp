@@ -20,7 +20,7 @@ TEST(FacingPolicyTest, KeepsItsSectorALittleLonger) {
     EXPECT_EQ(at(-170, Facing::back), Facing::back) << "across the seam of angles";
     EXPECT_EQ(policy.facing({0, 0.1}, Facing::left), Facing::left);
     for (double yaw : {-3.0, 0.0, 1.0})
-        EXPECT_NEAR(std::remainder(yaw_towards(direction_of(yaw)) - yaw, 2 * pi), 0, 1e-9);
+        EXPECT_NEAR(std::remainder(rotation_towards(direction_of(yaw)) - yaw, 2 * pi), 0, 1e-9);
 }
 
 TEST(GaitClockTest, StridesFollowTheSpeedAndCarryOver) {
