@@ -43,14 +43,14 @@ const std::vector<Api::Route> Api::routes = {
     {"POST", "/api/account/email-link/finish", &Api::finish_link},
 };
 
-Api::Api(ApiSettings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
-         const Requests& requests, Newcomers newcomers, engine::Random random)
+Api::Api(ApiSettings settings, const engine::Clock& time_of_day, const Parts& parts, Newcomers newcomers,
+         engine::Random random)
     : settings_(std::move(settings)),
       time_of_day_(time_of_day),
-      world_(world),
-      store_(store),
-      tickets_(tickets),
-      requests_(requests),
+      world_(parts.world),
+      store_(parts.store),
+      tickets_(parts.tickets),
+      requests_(parts.requests),
       newcomers_(std::move(newcomers)),
       random_(random) {}
 

@@ -25,9 +25,15 @@ struct ApiRequest {
 
 class Api {
 public:
+    struct Parts {
+        World& world;
+        Store& store;
+        Tickets& tickets;
+        const Requests& requests;
+    };
     // Sessions go by the time of day as it is: when a wrong clock is put right, they are valid again.
-    Api(ApiSettings settings, const engine::Clock& time_of_day, World& world, Store& store, Tickets& tickets,
-        const Requests& requests, Newcomers newcomers, engine::Random random);
+    Api(ApiSettings settings, const engine::Clock& time_of_day, const Parts& parts, Newcomers newcomers,
+        engine::Random random);
 
     boost::asio::awaitable<ApiReply> answer(ApiRequest request);
 

@@ -178,8 +178,15 @@ bool asks_for_the_world(const HttpRequest& request, const std::string& database)
 
 class Server::Running {
 public:
-    Running(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music, PriceChart prices,
-            Radio::Data radio, Certificates certificates);
+    struct Documents {  // read before anything starts
+        Newcomers newcomers;
+        Rules::Data rules;
+        Music music;
+        PriceChart prices;
+        Radio::Data radio;
+    };
+
+    Running(Options options, Documents read, Store store, Certificates certificates);
     ~Running();
 
     Result<void> listen(std::uint16_t port);
@@ -261,8 +268,10 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
 
     const std::uint16_t port = options.port;
     auto running =
-        std::make_unique<Running>(std::move(options), std::move(*store), std::move(*newcomers), std::move(*rules),
-                                  std::move(*music), std::move(*prices), std::move(*radio), std::move(*certificates));
+        std::make_unique<Running>(std::move(options),
+                                  Running::Documents{std::move(*newcomers), std::move(*rules), std::move(*music),
+                                                     std::move(*prices), std::move(*radio)},
+                                  std::move(*store), std::move(*certificates));
     if (const Result<void> listening = running->listen(port); !listening) return Error{listening.error()};
     return std::unique_ptr<Server>(new Server(std::move(running)));
 }
@@ -278,20 +287,19 @@ void Server::beat() {
     inside([](const Workings& workings) { workings.world.beat(); });
 }
 
-Server::Running::Running(Options options, Store store, Newcomers newcomers, Rules::Data rules, Music music,
-                         PriceChart prices, Radio::Data radio, Certificates certificates)
+Server::Running::Running(Options options, Documents read, Store store, Certificates certificates)
     : clock_(options.clock ? *options.clock : system_clock_),
       store_(std::move(store)),
       world_(clock_),
-      rules_(world_, store_, tickets_, requests_, std::move(rules), engine::Random(options.seed)),
-      music_(std::move(music)),
-      prices_(std::move(prices)),
-      radio_(world_, requests_, music_, std::move(radio),
+      rules_(world_, store_, tickets_, requests_, std::move(read.rules), engine::Random(options.seed)),
+      music_(std::move(read.music)),
+      prices_(std::move(read.prices)),
+      radio_(world_, requests_, music_, std::move(read.radio),
              [this](const engine::Json& mixed) { return store_.put_document("radio", mixed); }),
       certificates_(std::move(certificates)),
       master_pages_(*options.package),
-      api_(std::move(options.api), options.clock ? *options.clock : system_clock_, world_, store_, tickets_, requests_,
-           std::move(newcomers), engine::Random(options.seed + 1)),
+      api_(std::move(options.api), options.clock ? *options.clock : system_clock_,
+           {world_, store_, tickets_, requests_}, std::move(read.newcomers), engine::Random(options.seed + 1)),
       uploads_(world_, requests_, music_, options.state / "songs", io_),
       connection_threads_(connection_threads) {
 #ifdef __GLIBC__

@@ -110,11 +110,11 @@ engine::Result<Races::Data> Races::Data::load(const engine::Package& package) {
     return data;
 }
 
-Races::Races(World& world, Store& store, Fighters& fighters, Requests& requests, const ItemCatalog& catalog,
-             const Data& data, engine::Random random)
-    : world_(world),
+Races::Races(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, const Data& data,
+             engine::Random random)
+    : world_(realm.world),
       store_(store),
-      fighters_(fighters),
+      fighters_(realm.fighters),
       catalog_(catalog),
       data_(data),
       random_(random),
@@ -125,7 +125,7 @@ Races::Races(World& world, Store& store, Fighters& fighters, Requests& requests,
     on("/api/minigames/cancel", [this](const Account& account, const Json&) { return cancel(account); });
     for (const char* path : {"/api/minigames/return", "/api/minigames/leave"})
         on(path, [this](const Account& account, const Json& body) { return come_back(account, body); });
-    connections_.push_back(world.beating.connect([this] { beat(); }));
+    connections_.push_back(world_.beating.connect([this] { beat(); }));
 }
 
 Races::~Races() = default;

@@ -5,6 +5,7 @@
 #include "local_world/races/race.h"
 #include "local_world/requests.h"
 #include "local_world/rules/fighters.h"
+#include "local_world/rules/realm.h"
 
 namespace local_world {
 
@@ -16,8 +17,8 @@ public:
         std::vector<int> experience;                     // by place
         static engine::Result<Data> load(const engine::Package& package);
     };
-    Races(World& world, Store& store, Fighters& fighters, Requests& requests, const ItemCatalog& catalog,
-          const Data& data, engine::Random random);
+    Races(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, const Data& data,
+          engine::Random random);
     ~Races();
 
     void wait_longer(std::int64_t msec) { patience_ = msec; }  // for others who want to race too

@@ -14,14 +14,14 @@ constexpr std::string_view down = "Wait until you're back on your feet.";
 
 }  // namespace
 
-Belongings::Belongings(World& world, Store& store, Requests& requests, const ItemCatalog& catalog,
-                       Characters& characters, Fighters& fighters, Bag& bag, Loot& loot)
-    : world_(world),
+Belongings::Belongings(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog,
+                       Characters& characters, Loot& loot)
+    : world_(realm.world),
       store_(store),
       catalog_(catalog),
       characters_(characters),
-      fighters_(fighters),
-      bag_(bag),
+      fighters_(realm.fighters),
+      bag_(realm.bag),
       loot_(loot) {
     requests.on("/api/inventory",
                 [this](const Account& account, const Json& body) { return inventory(account, body); });

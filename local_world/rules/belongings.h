@@ -4,13 +4,14 @@
 #include "local_world/requests.h"
 #include "local_world/rules/characters.h"
 #include "local_world/rules/loot.h"
+#include "local_world/rules/realm.h"
 
 namespace local_world {
 
 class Belongings {
 public:
-    Belongings(World& world, Store& store, Requests& requests, const ItemCatalog& catalog, Characters& characters,
-               Fighters& fighters, Bag& bag, Loot& loot);
+    Belongings(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, Characters& characters,
+               Loot& loot);
 
 private:
     using Items = std::vector<Item>;

@@ -10,20 +10,20 @@ constexpr int beats_between_saves = 100;  // five seconds
 
 }  // namespace
 
-Characters::Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog,
-                       const Movement& movement, Fighters& fighters, const Bag& bag)
-    : world_(world),
+Characters::Characters(const Realm& realm, Store& store, Tickets& tickets, const ItemCatalog& catalog,
+                       const Movement& movement)
+    : world_(realm.world),
       store_(store),
       tickets_(tickets),
       catalog_(catalog),
       movement_(movement),
-      fighters_(fighters),
-      bag_(bag) {
-    world.on_call_before_joining("join_android_room_v1",
-                                 [this](Visitor& visitor, std::string ticket) { return join(visitor, ticket); });
-    world.on_call("heartbeat", [](Visitor&) -> Result<void> { return {}; });
-    connections_.push_back(world.left.connect([this](Visitor& visitor) { leave(visitor); }));
-    connections_.push_back(world.beating.connect([this] {
+      fighters_(realm.fighters),
+      bag_(realm.bag) {
+    world_.on_call_before_joining("join_android_room_v1",
+                                  [this](Visitor& visitor, std::string ticket) { return join(visitor, ticket); });
+    world_.on_call("heartbeat", [](Visitor&) -> Result<void> { return {}; });
+    connections_.push_back(world_.left.connect([this](Visitor& visitor) { leave(visitor); }));
+    connections_.push_back(world_.beating.connect([this] {
         // To write all of it in one beat would hold up everyone.
         if (++beats_since_save_ == beats_between_saves / 2) fighters_.save();
         if (beats_since_save_ >= beats_between_saves) save_places();

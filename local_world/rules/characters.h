@@ -1,14 +1,15 @@
 #pragma once
 // Characters come into the world with a ticket, dressed as their inventory says, and are found again where they left.
 #include "local_world/rules/bag.h"
+#include "local_world/rules/realm.h"
 #include "local_world/tickets.h"
 
 namespace local_world {
 
 class Characters {
 public:
-    Characters(World& world, Store& store, Tickets& tickets, const ItemCatalog& catalog, const Movement& movement,
-               Fighters& fighters, const Bag& bag);
+    Characters(const Realm& realm, Store& store, Tickets& tickets, const ItemCatalog& catalog,
+               const Movement& movement);
 
     void dress(std::int64_t account);  // again, after its inventory changed
     void save();                       // where everyone is; also done every few seconds

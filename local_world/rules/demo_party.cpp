@@ -26,9 +26,8 @@ engine::Result<DemoParty::Data> DemoParty::Data::load(const engine::Package& pac
     });
 }
 
-DemoParty::DemoParty(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
-                     const Data& data, engine::Random random)
-    : world_(world), mobs_(mobs), fighters_(fighters), parties_(parties), random_(random) {
+DemoParty::DemoParty(const Realm& realm, const ItemCatalog& catalog, const Data& data, engine::Random random)
+    : world_(realm.world), mobs_(realm.mobs), fighters_(realm.fighters), parties_(realm.parties), random_(random) {
     world_.transact([&] {
         for (const Member& member : data.members) {
             const std::string actor = "demo:" + member.role;
@@ -36,16 +35,16 @@ DemoParty::DemoParty(World& world, Mobs& mobs, Fighters& fighters, const Parties
             row.actor = actor;
             row.name = member.name;
             row.place = member.camp;
-            row.updated_at = world.now();
-            world.tables.players.put(std::move(row));
+            row.updated_at = world_.now();
+            world_.tables.players.put(std::move(row));
             const Outfit outfit = outfit_of(catalog, member.worn);
-            wear(world.tables, actor, outfit);
-            fighters.enter(actor, -static_cast<std::int64_t>(friends_.size()) - 1);
-            fighters.equip(actor, {.weapon = outfit.weapon, .attack_power = data.attack_power});
-            friends_.push_back({&member, fighters.find(actor)});
+            wear(world_.tables, actor, outfit);
+            fighters_.enter(actor, -static_cast<std::int64_t>(friends_.size()) - 1);
+            fighters_.equip(actor, {.weapon = outfit.weapon, .attack_power = data.attack_power});
+            friends_.push_back({&member, fighters_.find(actor)});
         }
     });
-    connections_.push_back(world.beating.connect([this] {
+    connections_.push_back(world_.beating.connect([this] {
         for (Friend& each : friends_) beat(each);
     }));
 }

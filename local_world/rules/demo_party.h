@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "local_world/outfits.h"
 #include "local_world/rules/parties.h"
+#include "local_world/rules/realm.h"
 
 namespace local_world {
 
@@ -21,8 +22,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    DemoParty(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, const ItemCatalog& catalog,
-              const Data& data, engine::Random random);
+    DemoParty(const Realm& realm, const ItemCatalog& catalog, const Data& data, engine::Random random);
 
 private:
     struct Friend {

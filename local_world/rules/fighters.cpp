@@ -59,15 +59,15 @@ int Fighters::Data::level_of(std::int64_t total) const {
 }
 
 Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs,
-                   const Ground& ground, const game::FightBook& book, const Data& data)
+                   const Rulebook& rules)
     : world_(world),
       store_(store),
       movement_(movement),
       events_(events),
       mobs_(mobs),
-      ground_(ground),
-      book_(book),
-      data_(data) {
+      ground_(rules.ground),
+      book_(rules.fights),
+      data_(rules.people) {
     // The target that a game names is ignored: it has turned its character towards it.
     world.on_call("combat_action_v_1",
                   [this](Visitor& visitor, std::string verb, std::string /*target*/, double x, double z,

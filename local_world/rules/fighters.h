@@ -104,8 +104,13 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs, const Ground& ground,
-             const game::FightBook& book, const Data& data);
+    struct Rulebook {  // what stays as it is while the world runs
+        const Ground& ground;
+        const game::FightBook& fights;
+        const Data& people;
+    };
+
+    Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs, const Rulebook& rules);
 
     void enter(const std::string& actor, std::int64_t account);
     void equip(const std::string& actor, const Gear& gear);

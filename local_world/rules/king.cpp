@@ -75,39 +75,38 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
     return documents.done(std::move(data));
 }
 
-King::King(World& world, Mobs& mobs, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
-           const Data& data, engine::Random random)
-    : world_(world),
-      mobs_(mobs),
-      fighters_(fighters),
-      parties_(parties),
-      bag_(bag),
+King::King(const Realm& realm, const Ground& ground, const Data& data, engine::Random random)
+    : world_(realm.world),
+      mobs_(realm.mobs),
+      fighters_(realm.fighters),
+      parties_(realm.parties),
+      bag_(realm.bag),
       ground_(ground),
       data_(data),
       random_(random),
-      mob_(mobs.add({.id = data.id,
-                     .name = "King Slime",
-                     .place = data.clearings.front(),
-                     .body = data.body,
-                     .max_health = data.health,
-                     .max_poise = calm})) {
-    parties.on_action("king_role",
-                      [this](Visitor& visitor, const std::string& role) { return choose_role(visitor, role); });
-    fighters.on_party_skill([this](Fighter& fighter, const std::string& skill) { return use(fighter, skill); });
-    connections_.push_back(mobs.was_struck.connect([this](Mob& mob) {
+      mob_(mobs_.add({.id = data.id,
+                      .name = "King Slime",
+                      .place = data.clearings.front(),
+                      .body = data.body,
+                      .max_health = data.health,
+                      .max_poise = calm})) {
+    parties_.on_action("king_role",
+                       [this](Visitor& visitor, const std::string& role) { return choose_role(visitor, role); });
+    fighters_.on_party_skill([this](Fighter& fighter, const std::string& skill) { return use(fighter, skill); });
+    connections_.push_back(mobs_.was_struck.connect([this](Mob& mob) {
         if (&mob == &mob_) was_struck();
     }));
-    connections_.push_back(mobs.fell.connect([this](Mob& mob) {
+    connections_.push_back(mobs_.fell.connect([this](Mob& mob) {
         if (&mob == &mob_) has_fallen();
     }));
-    connections_.push_back(fighters.fell.connect([this](Fighter& fighter) {
+    connections_.push_back(fighters_.fell.connect([this](Fighter& fighter) {
         if (!fights() || !opponents_.contains(fighter.account)) return;
         mob_.health = std::min(mob_.max_health, mob_.health + static_cast<int>(mob_.max_health * feeds_on_falls));
         mobs_.tell(mob_);
     }));
-    connections_.push_back(world.joined.connect([this](Visitor&) { tells_at_ = 0; }));
-    connections_.push_back(world.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
-    connections_.push_back(world.beating.connect([this] {
+    connections_.push_back(world_.joined.connect([this](Visitor&) { tells_at_ = 0; }));
+    connections_.push_back(world_.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
+    connections_.push_back(world_.beating.connect([this] {
         beat();
         if (world_.now() >= tells_at_) tell();
     }));

@@ -4,6 +4,7 @@
 // fight.
 #include "local_world/rules/bag.h"
 #include "local_world/rules/parties.h"
+#include "local_world/rules/realm.h"
 #include "local_world/rules/slimes.h"
 
 namespace local_world {
@@ -30,8 +31,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    King(World& world, Mobs& mobs, Fighters& fighters, Parties& parties, Bag& bag, const Ground& ground,
-         const Data& data, engine::Random random);
+    King(const Realm& realm, const Ground& ground, const Data& data, engine::Random random);
 
     const Mob& mob() const { return mob_; }
     void rise();  // in the next clearing, whatever was

@@ -26,19 +26,18 @@ engine::Result<Loot::Data> Loot::Data::load(const engine::Package& package) {
     });
 }
 
-Loot::Loot(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
-           engine::Random random)
-    : world_(world),
-      fighters_(fighters),
-      parties_(parties),
-      bag_(bag),
+Loot::Loot(const Realm& realm, const Data& data, engine::Random random)
+    : world_(realm.world),
+      fighters_(realm.fighters),
+      parties_(realm.parties),
+      bag_(realm.bag),
       data_(data),
       random_(random),
-      next_id_(static_cast<std::uint64_t>(world.now())) {
-    world.on_call("pickup_ground_loot_v1",
-                  [this](Visitor& visitor, std::string id) -> Result<void> { return pick_up(visitor, id); });
-    connections_.push_back(mobs.fell.connect([this](Mob& mob) { share(mob); }));
-    connections_.push_back(world.beating.connect([this] {
+      next_id_(static_cast<std::uint64_t>(world_.now())) {
+    world_.on_call("pickup_ground_loot_v1",
+                   [this](Visitor& visitor, std::string id) -> Result<void> { return pick_up(visitor, id); });
+    connections_.push_back(realm.mobs.fell.connect([this](Mob& mob) { share(mob); }));
+    connections_.push_back(world_.beating.connect([this] {
         std::vector<std::string> gone;
         world_.tables.ground_loot.each([&](const LootRow& row) {
             if (row.expires_at <= world_.now()) gone.push_back(row.id);

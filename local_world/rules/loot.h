@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "local_world/rules/bag.h"
 #include "local_world/rules/parties.h"
+#include "local_world/rules/realm.h"
 
 namespace local_world {
 
@@ -17,8 +18,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Loot(World& world, Mobs& mobs, Fighters& fighters, const Parties& parties, Bag& bag, const Data& data,
-         engine::Random random);
+    Loot(const Realm& realm, const Data& data, engine::Random random);
 
     // From the hands of a player; anyone may take it.
     void put_down(const Fighter& fighter, const Item& item);

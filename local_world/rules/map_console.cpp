@@ -44,13 +44,13 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
     return documents.done(std::move(data));
 }
 
-MapConsole::MapConsole(World& world, Requests& requests, const Ways& ways, Mobs& mobs, Fighters& fighters,
-                       const Parties& parties, Slimes& slimes, King& king, const Sluice& sluice, const Data& data)
-    : world_(world),
-      ways_(ways),
-      mobs_(mobs),
-      fighters_(fighters),
-      parties_(parties),
+MapConsole::MapConsole(const Realm& realm, Requests& requests, Slimes& slimes, King& king, const Sluice& sluice,
+                       const Data& data)
+    : world_(realm.world),
+      ways_(realm.places),
+      mobs_(realm.mobs),
+      fighters_(realm.fighters),
+      parties_(realm.parties),
       slimes_(slimes),
       king_(king),
       sluice_(sluice),

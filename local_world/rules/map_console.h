@@ -22,8 +22,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    MapConsole(World& world, Requests& requests, const Ways& ways, Mobs& mobs, Fighters& fighters,
-               const Parties& parties, Slimes& slimes, King& king, const Sluice& sluice, const Data& data);
+    MapConsole(const Realm& realm, Requests& requests, Slimes& slimes, King& king, const Sluice& sluice,
+               const Data& data);
 
 private:
     using Maps = std::vector<Map>;
@@ -43,7 +43,7 @@ private:
     engine::Json events(const Map& map) const;
 
     World& world_;
-    const Ways& ways_;
+    const Ways ways_;
     Mobs& mobs_;
     Fighters& fighters_;
     const Parties& parties_;

@@ -36,9 +36,8 @@ engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) 
     return documents.done(std::move(data));
 }
 
-Quests::Quests(Store& store, Requests& requests, Fighters& fighters, Bag& bag, Loot& loot, World& world,
-               const Data& data)
-    : store_(store), fighters_(fighters), bag_(bag), world_(world), data_(data) {
+Quests::Quests(const Realm& realm, Store& store, Requests& requests, Loot& loot, const Data& data)
+    : store_(store), fighters_(realm.fighters), bag_(realm.bag), world_(realm.world), data_(data) {
     requests.on("/api/quests", [this](const Account& account, const Json& body) { return answer(account, body); });
     connections_.push_back(
         loot.earned.connect([this](Fighter& fighter, const Mob& mob) { count(fighter, kind_of(mob)); }));

@@ -2,6 +2,7 @@
 // What the people of the meadow ask for, how far one has come, and what they give for it.
 #include "local_world/requests.h"
 #include "local_world/rules/loot.h"
+#include "local_world/rules/realm.h"
 
 namespace local_world {
 
@@ -21,7 +22,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Quests(Store& store, Requests& requests, Fighters& fighters, Bag& bag, Loot& loot, World& world, const Data& data);
+    Quests(const Realm& realm, Store& store, Requests& requests, Loot& loot, const Data& data);
 
     void count(const Fighter& fighter, std::string_view what);  // one more, where a quest asks for it
 

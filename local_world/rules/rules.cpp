@@ -67,63 +67,45 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
 
 // In this order they take their turn in each beat: a blow meets the places that were sent with it.
 struct Rules::All {
-    All(World& world, Store& store, Tickets& tickets, Requests& requests, Data given, engine::Random random)
-        : data(std::move(given)),
-          places(data->places),
-          ways(places),
-          movement(world, ways, data->movement),
-          combat_events(world),
-          mobs(world, combat_events),
-          fighters(world, store, movement, combat_events, mobs, data->ground, data->fight_book, data->people),
-          bag(world, store, data->catalog, fighters, data->bag),
-          characters(world, store, tickets, data->catalog, movement, fighters, bag),
-          parties(world, fighters),
-          chat(world, parties),
-          companions(world, chat, data->catalog, engine::Random(random.next()), data->companions),
-          loot(world, mobs, fighters, parties, bag, data->loot, engine::Random(random.next())),
-          quests(store, requests, fighters, bag, loot, world, data->quests),
-          slimes(world, mobs, fighters, data->ground, data->slimes, engine::Random(random.next())),
-          portals(world, fighters, places),
-          sluice(world, places, portals, fighters, slimes, parties, bag, quests, data->sluice,
-                 engine::Random(random.next())),
-          king(world, mobs, fighters, parties, bag, data->ground, data->king, engine::Random(random.next())),
-          demo_party(world, mobs, fighters, parties, data->catalog, data->demo_party, engine::Random(random.next())),
-          belongings(world, store, requests, data->catalog, characters, fighters, bag, loot),
-          skill_layouts(store, requests),
-          item_tools(store, requests, bag, data->item_tools),
-          races(world, store, fighters, requests, data->catalog, data->races, engine::Random(random.next())),
-          map_console(world, requests, ways, mobs, fighters, parties, slimes, king, sluice, data->map_console),
-          departed(world, store) {}
-
     Data data;
-    game::Places places;
-    Ways ways;
-    Movement movement;
-    CombatEvents combat_events;
-    Mobs mobs;
-    Fighters fighters;
-    Bag bag;
-    Characters characters;
-    Parties parties;
-    Chat chat;
-    Companions companions;
-    Loot loot;
-    Quests quests;
-    Slimes slimes;
-    Portals portals;
-    Sluice sluice;
-    King king;
-    DemoParty demo_party;
-    Belongings belongings;
-    SkillLayouts skill_layouts;
-    ItemTools item_tools;
-    Races races;
-    MapConsole map_console;
-    Departed departed;
+    World& world;
+    Store& store;
+    Tickets& tickets;
+    Requests& requests;
+    engine::Random random;  // gives each rule its own, in this order
+
+    game::Places places = data->places;
+    const Realm realm{world, places, mobs, fighters, parties, bag};  // the last four are made below: names only
+    Ways ways{places};
+    Movement movement{world, ways, data->movement};
+    CombatEvents combat_events{world};
+    Mobs mobs{world, combat_events};
+    Fighters fighters{world, store, movement, combat_events, mobs, {data->ground, data->fight_book, data->people}};
+    Bag bag{world, store, data->catalog, fighters, data->bag};
+    Characters characters{realm, store, tickets, data->catalog, movement};
+    Parties parties{world, fighters};
+    Chat chat{world, parties};
+    Companions companions{world, chat, data->catalog, next_random(), data->companions};
+    Loot loot{realm, data->loot, next_random()};
+    Quests quests{realm, store, requests, loot, data->quests};
+    Slimes slimes{world, mobs, fighters, data->ground, data->slimes, next_random()};
+    Portals portals{world, fighters, places};
+    Sluice sluice{realm, portals, slimes, quests, data->sluice, next_random()};
+    King king{realm, data->ground, data->king, next_random()};
+    DemoParty demo_party{realm, data->catalog, data->demo_party, next_random()};
+    Belongings belongings{realm, store, requests, data->catalog, characters, loot};
+    SkillLayouts skill_layouts{store, requests};
+    ItemTools item_tools{store, requests, bag, data->item_tools};
+    Races races{realm, store, requests, data->catalog, data->races, next_random()};
+    MapConsole map_console{realm, requests, slimes, king, sluice, data->map_console};
+    Departed departed{world, store};
+
+private:
+    engine::Random next_random() { return engine::Random(random.next()); }
 };
 
 Rules::Rules(World& world, Store& store, Tickets& tickets, Requests& requests, Data data, engine::Random random)
-    : world_(world), all_(std::make_unique<All>(world, store, tickets, requests, std::move(data), random)) {
+    : world_(world), all_(new All{std::move(data), world, store, tickets, requests, random}) {
     world.tables.crowd.limits = all_->data->crowd;
 }
 

@@ -40,24 +40,25 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     });
 }
 
-Sluice::Sluice(World& world, game::Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
-               const Parties& parties, Bag& bag, Quests& quests, const Data& data, engine::Random random)
-    : world_(world),
-      places_(places),
-      fighters_(fighters),
+Sluice::Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Quests& quests, const Data& data,
+               engine::Random random)
+    : world_(realm.world),
+      places_(realm.places),
+      fighters_(realm.fighters),
       slimes_(slimes),
-      parties_(parties),
-      bag_(bag),
+      parties_(realm.parties),
+      bag_(realm.bag),
       quests_(quests),
       data_(data),
-      plan_(places.sluice()),
+      plan_(places_.sluice()),
       random_(random),
-      next_run_(world.now()) {
+      next_run_(world_.now()) {
     portals.add(plan_.entry.portal, [this](Visitor& visitor) { return enter(visitor); });
     portals.add(plan_.exit_portal, [this](Visitor& visitor) { return leave(visitor); });
-    connections_.push_back(world.joined.connect([this](Visitor& visitor) { arrive(visitor); }));
-    connections_.push_back(world.left.connect([this](Visitor& visitor) { world_.tables.sluice.erase(visitor.actor); }));
-    connections_.push_back(world.beating.connect([this] {
+    connections_.push_back(world_.joined.connect([this](Visitor& visitor) { arrive(visitor); }));
+    connections_.push_back(
+        world_.left.connect([this](Visitor& visitor) { world_.tables.sluice.erase(visitor.actor); }));
+    connections_.push_back(world_.beating.connect([this] {
         for (const auto& run : runs_) beat(*run);
         std::erase_if(runs_, [](const auto& run) { return run->over; });
     }));

@@ -4,6 +4,7 @@
 #include "local_world/rules/parties.h"
 #include "local_world/rules/portals.h"
 #include "local_world/rules/quests.h"
+#include "local_world/rules/realm.h"
 #include "local_world/rules/slimes.h"
 
 namespace local_world {
@@ -22,8 +23,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Sluice(World& world, game::Places& places, Portals& portals, Fighters& fighters, Slimes& slimes,
-           const Parties& parties, Bag& bag, Quests& quests, const Data& data, engine::Random random);
+    Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Quests& quests, const Data& data,
+           engine::Random random);
 
     struct Expedition {
         std::string id, name, area;
