@@ -90,6 +90,9 @@ Ui::Pointer Ui::press(int id, const PointerEvent& event) {
         const bool ends = &layer(i) == last;
         for (Control* control = layer(i).hit(event.position); control; control = control->parent()) {
             const Handle<Control> holder(control);
+            const auto holds = [control](const Pointer& p) { return p.holder.get() == control; };
+            if (std::ranges::any_of(pointers_, holds))
+                return {id, event.position, true, {}};  // it has one finger's ear
             if (offer(*control, event)) return {id, event.position, true, holder};
         }
         if (!ends) continue;

@@ -6,6 +6,8 @@
 #include <array>
 #include <cmath>
 
+#include "engine/base/utf8.h"
+
 namespace game {
 
 using engine::Vec2;
@@ -283,7 +285,8 @@ std::optional<Vec2> CombatController::dash() const {
 
 // ---- What the player wants
 
-bool CombatController::request(std::string_view action, const Stance& stance) {
+bool CombatController::request(std::string_view wanted, const Stance& stance) {
+    const std::string action = engine::lower_case(engine::trimmed(wanted));
     if (action.starts_with("king:")) {
         if (!connection_.world_ready() || !connection_.king_supported()) return false;
         publish_();
@@ -301,7 +304,7 @@ bool CombatController::request(std::string_view action, const Stance& stance) {
 
     const FightBook::Timing& timing = rules_.book().timing();
     if (ability && own_.busy(start_of(verb), now()) > timing.press_waits) {
-        early_press_ = {std::string(action), start_of(verb), now() + timing.press_is_kept};
+        early_press_ = {action, start_of(verb), now() + timing.press_is_kept};
         return true;
     }
     early_press_.reset();

@@ -4,7 +4,6 @@ namespace game {
 namespace {
 
 constexpr double poll_seconds = 10;
-constexpr double patience_seconds = 1;  // before asking again what wasn't answered
 
 }  // namespace
 
@@ -32,7 +31,11 @@ engine::Task<> Belongings::ask() {
     const ApiResult reply = co_await connection_.api("/api/inventory", std::move(question));
     busy_ = false;
     if (std::exchange(again_, false)) co_return refresh();
-    if (!reply) since_asked_ = poll_seconds - patience_seconds;
+    if (!reply)
+        connection_.status_changed.emit({reply.error});
+    else if (failed_)
+        connection_.status_changed.emit({"", true});
+    failed_ = !reply;
 }
 
 }  // namespace game

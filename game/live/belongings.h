@@ -17,7 +17,7 @@ private:
 
     WorldConnection& connection_;
     double since_asked_ = 0;  // seconds
-    bool busy_ = false, again_ = false, in_world_ = false;
+    bool busy_ = false, again_ = false, in_world_ = false, failed_ = false;
     engine::Tasks tasks_;
 };
 

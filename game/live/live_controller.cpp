@@ -117,6 +117,7 @@ MovementPose LiveController::current_pose() const {
 void LiveController::publish_now() {
     MovementPose pose = current_pose();
     pose.speed = 0;
+    if (!acting || acting(connection_.actor_id()).clip.empty()) pose.clip = "idle";
     connection_.force_movement_pose(pose);
 }
 

@@ -69,7 +69,7 @@ LivePolicy::Steps LivePolicy::steps(double dt) const {
     if (!std::isfinite(dt) || dt <= 0) return {};
     const double total = std::min(dt, maximum_catchup);
     const int count = std::min(maximum_substeps, std::max(1, static_cast<int>(std::ceil(total / maximum_step))));
-    return {count, std::min(total / count, maximum_step)};
+    return {count, total / count};
 }
 
 double LivePolicy::jump_rate(std::string_view clip) const {

@@ -15,7 +15,7 @@ struct LivePolicy {
     std::map<std::string, double, std::less<>> jump_rates;
     Locomotion::Rules locomotion;
     double hover_height = 0;     // metres at which wings carry
-    double maximum_step = 0;     // seconds that one prediction covers
+    double maximum_step = 0;     // seconds that one prediction covers, unless a frame is cut into too few
     double maximum_catchup = 0;  // seconds of a frame that count at all
     int maximum_substeps = 1;
     std::size_t log_size = 0;  // events that the motion log keeps

@@ -12,7 +12,6 @@ using engine::Vec3;
 namespace {
 
 constexpr double pause_seconds = 0.055;  // after a wound
-constexpr double between_flashes = 0.3;  // or whom many strike would be red all the time
 constexpr double hit_seconds = 0.35, rebirth_seconds = 0.9, strike_seconds = 0.35, notice_seconds = 0.45;
 constexpr double splash_seconds = 0.8;  // of a fall
 constexpr double calm_seconds = 3;      // after which its first hop toward somebody is a surprise
@@ -46,8 +45,7 @@ void Mob::take(const MobRow& row) {
         place_ = row.place;
         return show(row.alive() ? "rebirth" : "death");
     }
-    if (row.health < before.health) pause_ = pause_seconds;
-    if (row.health < before.health && flashed_ > between_flashes) flash_ = struck_seconds, flashed_ = 0;
+    if (row.health < before.health) flash_ = struck_seconds, pause_ = pause_seconds;
     if (!row.alive()) {
         if (before.health > 0) show("death");
     } else if (row.hit_at > 0 && row.hit_at > before.hit_at) {
@@ -96,7 +94,6 @@ void Mob::hop(Vec3 player) {
 void Mob::update(double dt, double world_ms, Vec3 player) {
     const bool paused = pause_ > 0;
     flash_ = std::max(0.0, flash_ - dt);
-    flashed_ += dt;
     pause_ = std::max(0.0, pause_ - dt);
     calm_ += dt;
     const Vec3 gap = row_.place - place_;

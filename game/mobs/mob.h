@@ -47,7 +47,6 @@ private:
     std::string_view clip_ = "hop";
     double seconds_ = 0;            // within the clip; of a warning: the part that is over, 0 to 1
     double flash_ = 0, pause_ = 0;  // seconds left
-    double flashed_ = 1;            // seconds since the last time
     std::optional<MobThreat> warning_;
     double calm_ = 0;      // seconds since it last hopped toward somebody
     bool hopped_ = false;  // with the latest rows

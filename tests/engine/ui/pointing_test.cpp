@@ -35,6 +35,16 @@ TEST_F(PointingTest, AButtonActsWhenLetGoAboveIt) {
     EXPECT_EQ(presses, 0);
 }
 
+TEST_F(PointingTest, AControlHeedsOneFingerAtATime) {
+    button(layer, {10, 10, 100, 40});
+    finger(Phase::press, {20, 20}, 0);
+    EXPECT_TRUE(finger(Phase::press, {60, 20}, 1)) << "it still covers the world";
+    finger(Phase::release, {60, 20}, 1);
+    EXPECT_EQ(presses, 0);
+    finger(Phase::release, {20, 20}, 0);
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(PointingTest, HoldingAButtonDoesSomethingElse) {
     auto& potion = button(layer, {10, 10, 100, 40});
     int holds = 0;

@@ -113,6 +113,14 @@ TEST_F(PlateTest, WhatWasKnownStaysUntilTheWorldIsBackAndItsAnswerComesAtOnce) {
     EXPECT_THAT(pass(1), testing::StartsWith(known));
     enter();
     EXPECT_THAT(pass(4), testing::HasSubstr("Lv 8"));
+
+    replies["/api/inventory"] = refused(500, R"({"error":"The bags are being counted"})");
+    EXPECT_THAT(pass(550), testing::HasSubstr("The bags are being counted")) << "asked every ten seconds";
+    const std::size_t asked = http.calls.size();
+    pass(400);
+    EXPECT_EQ(http.calls.size(), asked) << "no sooner";
+    replies["/api/inventory"] = ok(R"({"items":[],"progress":{"level":8,"totalExp":1000}})");
+    EXPECT_THAT(pass(150), testing::Not(testing::HasSubstr("counted")));
 }
 
 TEST_F(PlateTest, ANewLevelIsAVictory) {

@@ -55,14 +55,14 @@ TEST(JumpClockTest, StartsLoopsAndLands) {
 
 TEST(LivePolicyTest, FramesAreCutIntoStepsAndLoseNoMovement) {
     LivePolicy policy;
-    policy.maximum_step = 0.05, policy.maximum_catchup = 0.25, policy.maximum_substeps = 5, policy.peer_decay = 10;
+    policy.maximum_step = 0.05, policy.maximum_catchup = 0.3, policy.maximum_substeps = 5, policy.peer_decay = 10;
     struct Case {
         double frame;
         int count;
         double covered;
     };
     for (const Case& c :
-         std::vector<Case>{{0, 0, 0}, {-1, 0, 0}, {NAN, 0, 0}, {0.017, 1, 0.017}, {0.06, 2, 0.06}, {3, 5, 0.25}}) {
+         std::vector<Case>{{0, 0, 0}, {-1, 0, 0}, {NAN, 0, 0}, {0.017, 1, 0.017}, {0.06, 2, 0.06}, {3, 5, 0.3}}) {
         const LivePolicy::Steps steps = policy.steps(c.frame);
         EXPECT_EQ(steps.count, c.count) << c.frame;
         EXPECT_NEAR(steps.count * steps.seconds, c.covered, 1e-9) << c.frame;
