@@ -12,14 +12,18 @@ namespace {
 
 using engine::Json;
 
+std::string content(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
 std::string recording(double seconds, double loudness = 0.3) {
     std::vector<float> stereo(2 * static_cast<std::size_t>(seconds * 48000));
     for (std::size_t i = 0; i < stereo.size(); ++i)
         stereo[i] = static_cast<float>(loudness * std::sin(static_cast<double>(i / 2) * 0.05));
     const std::filesystem::path file = testing::TempDir() + "/recording.wav";
     EXPECT_TRUE(engine::save_recording(stereo, file));
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
+    return content(file);
 }
 
 class SongsTest : public ServerTest {
@@ -105,14 +109,34 @@ TEST_F(SongsTest, WhatIsSentIsHeardWhereItIsAssignedAlsoAfterARestart) {
     EXPECT_EQ(files_left(), 1u);
 }
 
+TEST_F(SongsTest, EveryUsualKindIsTaken) {
+    Player& ada = master();
+    recording(2);
+    for (const std::string kind : {"m4a", "aac", "webm", "mp3"}) {
+        const std::string sent = testing::TempDir() + "/sent." + kind;
+        const std::string convert = "ffmpeg -v error -y -i " + testing::TempDir() + "/recording.wav -ar 48000 " + sent;
+        ASSERT_EQ(std::system(convert.c_str()), 0);
+        const Json done = upload(ada, content(sent));
+        ASSERT_EQ(done["status"], "ready") << kind << done;
+        const std::string song = content(state_ / "songs" / (done["metadata"]["id"].get<std::string>() + ".ogg"));
+        const auto clip = engine::Clip::decode({song.begin(), song.end()});
+        ASSERT_TRUE(clip) << kind << ": " << clip.error();
+        EXPECT_NEAR((*clip)->seconds(), 2, 0.1) << kind;
+    }
+}
+
 TEST_F(SongsTest, WhatCannotBePlayedIsRefusedWithAReasonAndLeavesNothing) {
     Player& ada = master();
     EXPECT_EQ(start(ada, 0).body["error"], "There's no music in this file. Choose another.");
     EXPECT_EQ(start(ada, (100 << 20) + 1).body["error"], "Too big. Save it as MP3 or Ogg, under 100 MiB.");
     EXPECT_EQ(start(ada, 100 << 20).status, 200);
+    constexpr std::string_view broken = "We can't play this file. Save it as MP3 and try again.";
+    const std::filesystem::path other = state_ / "songs/other.wav";
+    std::ofstream(other) << recording(1);
     const std::pair<std::string, std::string_view> files[] = {
-        {std::string(3000, 'x'), "We can't play this file. Save it as MP3 and try again."},
-        {recording(1).substr(0, 40), "We can't play this file. Save it as MP3 and try again."},
+        {std::string(3000, 'x'), broken},
+        {recording(1).substr(0, 40), broken},
+        {"ffconcat version 1.0\nfile other.wav\n", broken},  // a list of files
         {recording(1, 0), "There's no music in this file. Choose another."},
     };
     for (const auto& [file, reason] : files) {
@@ -120,6 +144,7 @@ TEST_F(SongsTest, WhatCannotBePlayedIsRefusedWithAReasonAndLeavesNothing) {
         EXPECT_EQ(done["status"], "failed");
         EXPECT_EQ(done["error"], reason);
     }
+    std::filesystem::remove(other);
     EXPECT_EQ(files_left(), 0u);
 }
 

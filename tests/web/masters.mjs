@@ -1,5 +1,6 @@
 // Plays the pages of game masters in a real browser: brings a song that the radio then plays next.
 //     node tests/web/masters.mjs BUILD [FOLDER FOR PICTURES]
+import {execFileSync} from 'node:child_process';
 import {resolve} from 'node:path';
 import {Browser} from './browser.mjs';
 import {World} from './world.mjs';
@@ -24,7 +25,9 @@ async function play() {
   await says('Up to 100 MiB and 30 minutes each.');
   const {root} = await browser.send('DOM.getDocument');
   const {nodeId} = await browser.send('DOM.querySelector', {nodeId: root.nodeId, selector: '#files'});
-  const files = [`${build}/baked/audio/music/dungeon.ogg`, 'README.md'].map((file) => resolve(file));
+  const song = `${build}/dungeon.m4a`;
+  execFileSync('ffmpeg', ['-v', 'error', '-y', '-i', `${build}/baked/audio/music/dungeon.ogg`, song]);
+  const files = [song, 'README.md'].map((file) => resolve(file));
   await browser.send('DOM.setFileInputFiles', {nodeId, files});
   await says("Done. It's in the song library.");
   await says("We can't play this file. Save it as MP3 and try again.");
