@@ -6,6 +6,7 @@
 
 #include "engine/base/output.h"
 #include "engine/ui/ui.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -14,7 +15,6 @@ using engine::Task;
 
 namespace {
 
-constexpr int startup_order = 200;
 constexpr const char* load_problem = "Unable to load the world. Try again.";
 
 }  // namespace
@@ -64,7 +64,7 @@ void Boot::refuse(const std::string& problem) {
     const std::string news = "Startup policy unavailable\n" + problem;
     fmt::print(stderr, "{}\n", news);
     if (page_) page_->call("BrackenfoldBoot.fail", Json::array({news}));
-    layer_ = services_.ui.add<engine::Layer>(startup_order);
+    layer_ = services_.ui.add<engine::Layer>(layer::start);
     auto& text = layer_->add<engine::Label>(news);
     text.set_wrap(true);
     text.fill({24, 24, 24, 24});
@@ -109,7 +109,7 @@ void Boot::update(double seconds) {
 // The start screen.
 
 void Boot::build_screen() {
-    layer_ = services_.ui.add<engine::Layer>(startup_order);
+    layer_ = services_.ui.add<engine::Layer>(layer::start);
     const auto& scenes = LoginGallery::scene_keys;
     const auto scene = std::size_t(services_.random.integer(0, std::int64_t(scenes.size()) - 1));
     gallery_ = &layer_->add<LoginGallery>(services_.package, around_.build.art, scenes[scene]);
@@ -218,7 +218,7 @@ void Boot::enter_game() {
     const auto& scenes = LoginGallery::scene_keys;
     const auto now = std::find(scenes.begin(), scenes.end(), gallery_->scene_key()) - scenes.begin();
     gallery_->transition_to_scene(scenes[std::size_t(now + 1 + services_.random.integer(0, 3)) % scenes.size()]);
-    tips_layer_ = services_.ui.add<engine::Layer>(EntryFlow::order + 1);
+    tips_layer_ = services_.ui.add<engine::Layer>(layer::start_tips);
     tips_ = &tips_layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random),
                                            services_.display.screen().touch);
 

@@ -8,6 +8,7 @@
 #include "engine/files/pack.h"
 #include "game/render/see_through.h"
 #include "game/render/shade.h"
+#include "game/view/draw_order.h"
 #include "game/view/writing_scale.h"
 
 namespace game {
@@ -40,7 +41,7 @@ constexpr Vec3 turntables{0, stage_height, -31};
 
 // Draw orders: whoever is in the hall stands before all of it.
 enum Order {
-    nothing = -4000,
+    nothing = order::club_hall,
     floor_order,
     light_order,
     side_order,
@@ -50,7 +51,6 @@ enum Order {
     field_order,
     chart_order
 };
-constexpr int name_order = 3901;
 
 constexpr Color dark = Color::rgb(0x0b1325), ink = Color::rgb(0xe2e7ee);
 constexpr double steps_a_second = 12, farthest = 80;  // metres
@@ -170,7 +170,7 @@ struct ClubHall::Pen {
         const Rect target{std::round(foot.x - frame.foot.x * scale), std::round(foot.y - frame.foot.y * scale),
                           frame.source.width * scale, frame.source.height * scale};
         if (target.intersection(screen.viewport()).empty()) return {};
-        const int raised = static_cast<int>(std::round(place.y * 16));
+        const int raised = static_cast<int>(std::round(place.y * order::per_meter_up));
         return {frame.source, target, view.depth_order(ground) + raised};
     }
     void draw(const TextureRef& page, const Sprite& sprite, float opacity = 1) const {
@@ -280,7 +280,7 @@ void ClubHall::draw_names(const Painter& painter, const Moment& now) {
             if (!line.intersection(nearer).empty()) line.y = nearer.y - height;
         written_.push_back(line);
         const Painter pen =
-            painter.at(name_order)
+            painter.at(order::club_names)
                 .transformed(engine::Transform::translation(line.position()) * engine::Transform::scaling(scale));
         letters.draw(pen, name.text, {}, ink);
     }

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "game/view/draw_order.h"
+
 namespace game {
 
 using engine::Rect;
@@ -9,7 +11,6 @@ using engine::Vec2;
 
 void draw_aim_marker(const engine::Painter& painter, const AimModel::Policy::Marker& marker, const Rect& body,
                      const Moment& now) {
-    constexpr int order = 3900;
     constexpr double beside = 4;  // the body, logical pixels
     if (body.empty()) return;
     // In the pixels of the figures: on an upright phone these are smaller than those of its height.
@@ -21,7 +22,7 @@ void draw_aim_marker(const engine::Painter& painter, const AimModel::Policy::Mar
     const Vec2 middle{pixel * std::round(body.center().x / pixel), pixel * std::round(body.center().y / pixel)},
         corner{half(body.width), half(body.height)};
     const double arm = std::max(marker.corner * scale, pixel * std::round(std::min(corner.x, corner.y) / 4 / pixel));
-    engine::Painter pen = painter.at(order);
+    engine::Painter pen = painter.at(order::aim);
     for (const bool inner : {false, true})
         for (const int x : {-1, 1})
             for (const int y : {-1, 1}) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/blend.h"
 #include "game/live/pose_clocks.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -15,7 +16,6 @@ using engine::Vec3;
 namespace {
 
 // Under all that stands, and over it.
-constexpr int ground_order = 0, lights_order = 3000;
 constexpr double below_faces = 0.25;  // metres from where a hit is told
 constexpr double same_blow_ms = 100;  // as it was guessed, and as the world times it
 
@@ -110,12 +110,12 @@ void AttackView::add_trail(std::string_view actor_id, const AttackShape& shape, 
 void AttackView::draw(const engine::Painter& painter, const Moment& moment, bool hidden) {
     const double now = moment.world_ms;
     find_flights(now);
-    ground_.begin(painter.at(ground_order), moment);
+    ground_.begin(painter.at(order::on_ground), moment);
     for (const AttackShape& shape : shapes_) draw_ground(shape);
     for (const auto& [flight, ability] : flights_) draw_pool(*flight, now);
     ground_.end();
 
-    lights_.begin(painter.at(lights_order), moment,
+    lights_.begin(painter.at(order::blows), moment,
                   std::max(1, static_cast<int>(parts_.afterimages.pixel_step / ScreenMapping::art_pixel)));
     if (hidden)
         for (AttackShape shape : shapes_) {

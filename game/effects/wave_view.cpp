@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/canvas/shipped_pictures.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -14,7 +15,6 @@ namespace {
 
 constexpr char policy_file[] = "ports/bankai-ranged-v1/effect-policy-v1.json";
 constexpr char atlas_file[] = "ports/bankai-ranged-v1/assets/slash-atlas-v1.png";
-constexpr int order = 3010;
 constexpr double loop_ms = 90;
 
 }  // namespace
@@ -51,10 +51,10 @@ void WaveView::draw(const engine::Painter& painter, const Moment& now) {
         for (const Flight& flight : fighter.state.flights)
             if (flight.ability_id == parts_.ability_id && now.world_ms >= flight.launched_at &&
                 now.world_ms <= flight.expires_at && drawn++ < parts_.max_flights)
-                draw_wave(painter.at(order), flight, now);
+                draw_wave(painter.at(order::waves), flight, now);
 
     std::erase_if(rings_, [&](const Ring& ring) { return now.world_ms - ring.at >= parts_.impact_ms; });
-    art_.begin(painter.at(order), now);
+    art_.begin(painter.at(order::waves), now);
     constexpr int corners = 15;
     for (const Ring& ring : rings_) {
         if (!art_.shows(ring.position)) continue;

@@ -4,6 +4,7 @@
 #include "engine/base/output.h"
 #include "engine/ui/ui.h"
 #include "game/entry/scene_hand_over.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ constexpr double patience_seconds = 35;
 
 class Cover final : public engine::Layer {
 public:
-    Cover() : Layer(EntryFlow::order) {
+    Cover() : Layer(layer::entry) {
         set_pointer_use(engine::PointerUse::stop);
         set_visible(false);
     }
@@ -38,7 +39,7 @@ EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std
       services_(services),
       show_start_(std::move(show_start)),
       cover_(services.ui.add<Cover>()),
-      notices_(services.ui.add<engine::Layer>(order)),
+      notices_(services.ui.add<engine::Layer>(layer::entry)),
       resized_(services.display.changed.connect([this] { lay_out(); })) {
     panel_ = &cover_->add<engine::Panel>();
     auto& column = panel_->add<engine::Margin>(16).add<engine::Column>(20);

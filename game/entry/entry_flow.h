@@ -16,8 +16,6 @@ public:
     // `show_start` replaces the current scene by the sign-in; a page around the game is reloaded instead.
     EntryFlow(engine::Services& services, const Interface& interface, std::function<void()> show_start);
 
-    static constexpr int order = 900;  // of its layer: above the world and its controls
-
     void begin();
     void step(double value, const std::string& message);  // percent; nothing while not active
     void error(const std::string& message);

@@ -2,14 +2,9 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/ui.h"
+#include "game/view/draw_order.h"
 
 namespace game {
-
-namespace {
-
-constexpr int order = 200;  // of its layer: like the start's
-
-}  // namespace
 
 SceneHandOver::SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
                              std::function<void()> show_start)
@@ -19,7 +14,7 @@ SceneHandOver::SceneHandOver(engine::Services& services, std::string scene, std:
       show_start_(std::move(show_start)) {}
 
 void SceneHandOver::enter() {
-    layer_ = services_.ui.add<engine::Layer>(order);
+    layer_ = services_.ui.add<engine::Layer>(layer::start);
     const auto& pictures = LoginGallery::scene_keys;
     const auto picture = services_.random.integer(0, static_cast<std::int64_t>(pictures.size()) - 1);
     gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/slice-of-life-art-v1/",

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/ui/ui.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -13,7 +14,6 @@ namespace {
 
 constexpr char policy_file[] = "ports/player-qol-v1/policy-v1.json";
 
-constexpr int order = 850;  // above all that lies over the world, below windows
 constexpr double height = 204;
 constexpr Color veil = Color::rgb(0x0b1325, 0.55f), ground = Color::rgb(0x060b0a, 0.9f);
 constexpr Color shadow = Color::rgb(0x290f1c), eyebrow_ink = Color::rgb(0x85c9a7), caption_ink = Color::rgb(0xe5dedc),
@@ -91,7 +91,7 @@ private:
 DeathBand::DeathBand(engine::Ui& ui, const DesignTheme& theme, const DeathPolicy& policy)
     : ui_(ui),
       policy_(policy),
-      layer_(ui.add<engine::Layer>(order)),
+      layer_(ui.add<engine::Layer>(layer::fallen)),
       veil_(layer_->add<Veil>()),
       band_(veil_.add<Band>(policy_, theme.fonts())) {
     veil_.set_visible(false);

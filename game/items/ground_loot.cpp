@@ -9,6 +9,7 @@
 #include "engine/base/digest.h"
 #include "engine/base/utf8.h"
 #include "game/ui/hud_layer.h"
+#include "game/view/draw_order.h"
 #include "game/view/writing_scale.h"
 
 namespace game {
@@ -31,7 +32,6 @@ constexpr Rect body{-14, 0, 28, 39};                 // of a card, in its own un
 constexpr double rising = 0.5, upright = 0.8660254;  // sine and cosine of the view's pitch
 constexpr double pad = 6, gap = 1, above_card = 5;   // of its label, in the pixels of the glass before the world
 constexpr int lanes = 8;
-constexpr int label_order = 2900;                    // above trees and people: it is to be found
 constexpr double found_meters = 2.5;                 // and then it covers no fighter
 constexpr double hop_meters = 0.9, smallest = 0.35;  // it springs out of who had it
 constexpr double arc = 90, in_the_bag = 0.8;         // of its flight: how high, and its size at the end
@@ -184,7 +184,7 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), card,
                   now.seconds * 2 * engine::pi / view_.spin_seconds + phase_of(card.row->id) + now.view().view_angle());
-        if (card.named) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : label_order), card);
+        if (card.named) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : order::loot_names), card);
     }
 }
 
@@ -226,7 +226,7 @@ void GroundLoot::draw_flight(const Painter& painter, const Moment& now, const Ca
     flying.scale = engine::lerp(card.scale, in_the_bag * scale, on);
     const Vec2 goal = bag_ - Vec2{0, top() / 2 * flying.scale};  // its middle comes there
     flying.foot = card.foot + (goal - card.foot) * on - Vec2{0, arc * scale * 4 * card.flight * (1 - card.flight)};
-    draw_card(painter.on_layer(HudLayer::order).at(label_order), flying, 0);
+    draw_card(painter.on_layer(layer::hud).at(order::loot_names), flying, 0);
 }
 
 void GroundLoot::draw_label(const Painter& painter, const Card& card) const {

@@ -1,6 +1,7 @@
 #include "game/king/king.h"
 
 #include "engine/canvas/shipped_pictures.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -16,7 +17,6 @@ constexpr double crown_scale = 0.125;  // from the sheet to art pixels
 
 constexpr char jelly[] = "king-puddle";
 constexpr double puddle_ms = 4000, fades_ms = 1200;
-constexpr int under_all = 1;  // that stands
 
 constexpr double hop_ms = 700;  // then he is calm again
 constexpr double banner_meters = 12, fight_meters = 24, warning_meters = 32;
@@ -147,11 +147,11 @@ vec4 fragment(vec2 uv, vec4 color) {
 void King::draw(const engine::Painter& painter, const Moment& now) const {
     for (const Puddle& puddle : puddles_) {
         const double left = (puddle_ms - (now.world_ms - puddle.at)) / fades_ms;
-        landscape_.draw_flat(painter.at(under_all).with(drying()), now.screen, jelly,
+        landscape_.draw_flat(painter.at(order::puddles).with(drying()), now.screen, jelly,
                              now.place.local({puddle.place.x, 0, puddle.place.y}), float(std::min(1.0, left)));
     }
     if (!fight_.combat().held()) return;
-    landscape_.draw_flat(painter.at(under_all), now.screen, jelly, now.self, 1);
+    landscape_.draw_flat(painter.at(order::puddles), now.screen, jelly, now.self, 1);
     landscape_.draw_flat(painter.at(now.person_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
 }
 

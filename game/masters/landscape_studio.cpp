@@ -7,6 +7,7 @@
 #include "engine/canvas/shipped_pictures.h"
 #include "engine/ui/ui.h"
 #include "game/ui/button_margins.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -383,8 +384,7 @@ void LandscapeStudio::update(const Moment& now) {
 }
 
 void LandscapeStudio::draw(const engine::Painter& painter, const Moment& now) const {
-    constexpr int above_shadows = 0;
-    if (now.place.outdoors()) grid_.draw(painter.at(above_shadows), now.screen, editing());
+    if (now.place.outdoors()) grid_.draw(painter.at(order::on_ground), now.screen, editing());
 }
 
 }  // namespace game

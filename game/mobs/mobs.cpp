@@ -6,6 +6,7 @@
 #include "engine/base/output.h"
 #include "game/avatar/struck.h"
 #include "game/render/see_through.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -30,7 +31,6 @@ constexpr Facing face_shown[] = {Facing::front, Facing::front_right, Facing::fro
                                  Facing::front, Facing::front_left,  Facing::front_left,  Facing::front_left};
 constexpr double front_edge = 0.3;    // of a picture's width: so far before its foot a body ends
 constexpr double page_lifetime = 20;  // seconds without anybody who is on it
-constexpr int labels_order = 3800;    // above all that stands, below the marker of the aim
 
 }  // namespace
 
@@ -155,7 +155,7 @@ void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& cap
         captions.stands(std::hash<std::string>()(id), body, is_large);
         if (is_aimed) aimed_ = body;
         if (mob.guise.announced || !(is_aimed || is_hurt) || body.intersection(now.screen.viewport()).empty()) continue;
-        labels_.draw(painter.at(labels_order), now, about(mob, body, away, is_aimed), captions);
+        labels_.draw(painter.at(order::mob_names), now, about(mob, body, away, is_aimed), captions);
     }
     forget_pages(now.seconds);
 }

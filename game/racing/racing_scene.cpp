@@ -4,6 +4,7 @@
 #include "engine/base/digest.h"
 #include "engine/files/pack.h"
 #include "engine/ui/ui.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -282,7 +283,7 @@ void RacingScene::draw(engine::Painter& painter) {
     const engine::Vec2 size = services_.display.size();
     view_.draw(painter, size, seen_);
     curtain_.draw(painter, {0, 0, size.x, size.y});
-    if (match_) hud_.draw(painter.on_layer(HudLayer::order), *match_, own_);
+    if (match_) hud_.draw(painter.on_layer(layer::hud), *match_, own_);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/render/see_through.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -87,10 +88,8 @@ Vec3 turned(Vec3 at, double angle) {
 }
 
 int standing_order(const Navigation& view, Vec2 ground, double foot) {
-    constexpr int farthest = 101, nearest = 3900;
-    constexpr double orders_per_meter = 16;
-    return std::clamp(view.depth_order(ground) + static_cast<int>(std::round(foot * orders_per_meter)), farthest,
-                      nearest);
+    return std::clamp(view.depth_order(ground) + static_cast<int>(std::round(foot * order::per_meter_up)),
+                      order::farthest, order::nearest);
 }
 
 // ---- The camera

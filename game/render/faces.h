@@ -19,7 +19,6 @@ struct Face {
         engine::Vec2 uv;  // in the texture, 0 to 1
     };
     static constexpr std::size_t most_corners = 12;
-    static constexpr int on_floor = -1;  // draw order of what lies flat: the ground's
 
     engine::TextureRef texture;
     std::vector<Corner> corners;           // convex, clockwise for those who see its front; from behind it isn't there

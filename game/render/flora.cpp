@@ -5,6 +5,7 @@
 
 #include "engine/canvas/shipped_pictures.h"
 #include "game/render/decal.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ constexpr Rect club_forecourt{-17, 12, 12, 12};
 
 constexpr double petal_reach = 18, patch_side = 2.4;
 constexpr std::size_t most_patches = 32, most_airborne = 48;
-constexpr int airborne_each = 3, airborne_order = 1900;
+constexpr int airborne_each = 3;
 constexpr double petal_page_cell = 128;
 constexpr Color petal_colors[] = {Color::rgb(0xffd2d4), Color::rgb(0xf28ca4)};
 
@@ -138,7 +139,7 @@ void Petals::draw(const Painter& painter, const ScreenMapping& screen, const std
     std::sort(near_.begin(), near_.end(), [](const Prop* a, const Prop* b) { return a->key < b->key; });
     if (near_.size() > most_patches) near_.resize(most_patches);
 
-    const Painter lying = painter.at(0).tinted(light);
+    const Painter lying = painter.at(order::on_ground).tinted(light);
     for (std::size_t i = 0; scenery_->petals && i < near_.size(); ++i) {
         const Vec2 cell = *scenery_->petals + Vec2(double(i % 2), double(i / 2 % 2)) * petal_page_cell;
         draw_decal(lying, screen, scenery_->texture,
@@ -149,7 +150,7 @@ void Petals::draw(const Painter& painter, const ScreenMapping& screen, const std
     }
 
     // Each falls from the crown to the ground again and again, swaying and drifting with the wind.
-    Painter falling = painter.at(airborne_order);
+    Painter falling = painter.at(order::petals);
     for (std::size_t i = 0; i < std::min(near_.size() * airborne_each, most_airborne); ++i) {
         const Prop& tree = *near_[i / airborne_each];
         const auto j = static_cast<int>(i % airborne_each);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/shipped_pictures.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -91,7 +92,7 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
         const engine::Rect whole{0, 0, double(wall->lit->width()), double(wall->lit->height())};
         Face face = Face::picture(wall->lit, whole, side.corner, side.right, side.down);
         face.upright = !side.lies;
-        if (side.lies) face.order = Face::on_floor;
+        if (side.lies) face.order = order::ground;
         fronts.sides_.push_back(std::move(face));
         co_await slices.rest();
     }

@@ -11,6 +11,7 @@
 #include "game/render/ground.h"
 #include "game/render/props.h"
 #include "game/render/sky.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -25,9 +26,6 @@ using engine::Vec2;
 namespace {
 
 constexpr char map_file[] = "ports/pixel-landscape-v1/starting-map-v3.json";
-
-// Draw orders below those of what stands on the ground.
-constexpr int sky_order = -2, ground_order = -1;
 
 // A soft light around the flame of each lamp. It hangs where the lamp's picture shows it: pictures stand upright.
 void draw_flames(const Painter& painter, const ScreenMapping& screen, const Lighting& lighting, const Props& props) {
@@ -242,9 +240,9 @@ void Landscape::draw(Painter painter, const ScreenMapping& screen, Vec2 characte
 
     const engine::Color light = p.lighting.ground_color(focus).tint() * p.lighting.evening_tint(evening_ground).tint();
     draw_sky(painter, screen, p.lighting.night(), seconds);
-    p.ground.draw(painter.at(ground_order), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
+    p.ground.draw(painter.at(order::ground), screen, {MapDocument::area, p.map.ground}, p.lighting, p.shadows.target(),
                   p.shadows.strength());
-    p.sky.draw_woods(painter.at(ground_order), screen, p.lighting.night(), p.lighting.evening());
+    p.sky.draw_woods(painter.at(order::ground), screen, p.lighting.night(), p.lighting.evening());
     if (p.grass && !p.bare) p.tufts.draw(painter, screen, p.map, p.props.all(), light, seconds);
     if (!p.bare) p.petals.draw(painter, screen, p.props.all(), light, seconds);
     p.fronts.draw(painter, screen, p.lighting);
@@ -262,7 +260,7 @@ void Landscape::draw_open_door(const Painter& painter, const ScreenMapping& scre
 }
 
 void Landscape::draw_sky(Painter painter, const ScreenMapping& screen, bool night, double seconds) {
-    parts_->sky.draw(painter.at(sky_order), screen, night, parts_->lighting.evening(), seconds);
+    parts_->sky.draw(painter.at(order::sky), screen, night, parts_->lighting.evening(), seconds);
 }
 
 void Landscape::draw_flat(const Painter& painter, const ScreenMapping& screen, std::string_view asset, Vec2 ground,

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/render/decal.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -119,7 +120,8 @@ void Shadows::cast(std::uint64_t caster, const FigurePicture& picture, Vec2 grou
     const int quarter = frame_->screen.navigation().quarter, lift = static_cast<int>(std::lround(height * 100));
     const ThrownLight sun{turned(scene.sun.direction, quarter), {}, scene.limits.shadow_extent};
     const double full = strength();
-    draw(mask({picture.texture.get(), quarter, lift}, picture, sun), ground, 1, lighting_.sun_shade() / full);
+    draw(mask({picture.texture.get(), quarter, lift}, picture, sun), ground, order::sun_shadows,
+         lighting_.sun_shade() / full);
 
     for (std::size_t i = 0; i < std::min(scene.limits.point_lights, scene.points.size()); ++i) {
         const PointLight& lamp = scene.points[i];
@@ -134,7 +136,7 @@ void Shadows::cast(std::uint64_t caster, const FigurePicture& picture, Vec2 grou
                           static_cast<int>(std::lround(seen.z * lamp_steps))};
         const ThrownLight light{
             {}, Vec3{key.lamp_x / lamp_steps, seen.y, key.lamp_z / lamp_steps}, scene.limits.shadow_extent};
-        draw(mask(key, picture, light), ground, 0, lamp.shadow_opacity / full);
+        draw(mask(key, picture, light), ground, order::on_ground, lamp.shadow_opacity / full);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/shipped_pictures.h"
 #include "engine/files/pack.h"
 #include "game/render/belt.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -20,7 +21,6 @@ namespace {
 const std::string folder = "ports/slime-dungeon-v1/";
 constexpr double reach = 24;         // metres from the focus in which things are seen
 constexpr double dam_horizon = 128;  // the row of its picture that lies there
-constexpr int vault_order = -2, ground_order = -1;
 
 }  // namespace
 
@@ -87,13 +87,13 @@ void SluiceLand::draw(const engine::Painter& painter, const Moment& now, Landsca
     const Rect& view = screen.viewport();
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
                  horizon = std::round(std::min(screen.horizon_y(), view.height));
-    painter.at(vault_order).rect(view, floor_.vault);
+    painter.at(order::sky).rect(view, floor_.vault);
     engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
     draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())}, first_belt_column(screen),
               horizon - dam_horizon * texel, texel, view.width);
 
     const Lighting& light = landscape.lighting();
-    ground_.draw(painter.at(ground_order), screen, {floor_.area, floor_.tiles}, light, landscape.shadows().target(),
+    ground_.draw(painter.at(order::ground), screen, {floor_.area, floor_.tiles}, light, landscape.shadows().target(),
                  landscape.shadows().strength());
     walls_.draw(painter, screen, light, floor_.gloom);
     props_.draw(painter, screen, light, now.self, now.seconds);

@@ -1,6 +1,7 @@
 #include "game/sluice/sluice_walls.h"
 
 #include "engine/canvas/shipped_pictures.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -11,7 +12,6 @@ using engine::Vec3;
 namespace {
 
 constexpr char walls_file[] = "ports/slime-dungeon-v1/walls-v1.json";
-constexpr int wall_order = 0;  // walls that face the camera lie behind all that stands between them
 
 }  // namespace
 
@@ -28,7 +28,7 @@ engine::Result<SluiceWalls> SluiceWalls::load(const engine::Package& package) {
                    middle = corner + (right + down) * 0.5;
         read.walls_.push_back(
             {Face::picture(*texture, face["source"].rect(), corner, right, down), {middle.x, middle.z}});
-        read.walls_.back().face.order = wall_order;
+        read.walls_.back().face.order = order::on_ground;  // behind all that stands between them
     }
     return json.done(std::move(read));
 }

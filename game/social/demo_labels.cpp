@@ -1,12 +1,12 @@
 #include "game/social/demo_labels.h"
 
+#include "game/view/draw_order.h"
 #include "game/view/writing_scale.h"
 
 namespace game {
 namespace {
 
 constexpr std::string_view theirs = "demo:";
-constexpr int order = 3700;  // above all that stands: half a name tells nothing
 const engine::Color ink = engine::Color::rgb(0xb5f5d4), rim = engine::Color::rgb(0x111c29);
 
 std::string_view role_of(std::string_view actor) {
@@ -38,8 +38,9 @@ void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const P
                                           .size = engine::Vec2(width, letters.line_height()) * scale});
         if (!spot) continue;
         const engine::Painter pen =
-            painter.at(order).transformed(engine::Transform::translation({std::round(spot->x), std::round(spot->y)}) *
-                                          engine::Transform::scaling(scale));
+            painter.at(order::people_names)
+                .transformed(engine::Transform::translation({std::round(spot->x), std::round(spot->y)}) *
+                             engine::Transform::scaling(scale));
         letters.draw(pen, peer->name, {}, ink);
         letters.draw(pen, role, {name, 0}, ink);
     }

@@ -9,6 +9,7 @@
 #include "engine/files/pack.h"
 #include "game/render/picture_board.h"
 #include "game/render/see_through.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -163,7 +164,7 @@ public:
         const bool in_the_way = size.y > tall && std::max(size.x, size.z) > long_wall;
         for (const Surface& surface : piece.surfaces) {
             Face face = face_of(piece.shots[static_cast<std::size_t>(surface.frame)], surface, pose);
-            if (lies) face.order = Face::on_floor;
+            if (lies) face.order = order::ground;
             if (in_the_way) face.cut = Vec2{middle.x, middle.z};
             face.cut_above(slice_high), face.cut_below(slice_low);
             add(std::move(face));

@@ -5,6 +5,7 @@
 #include "engine/base/blend.h"
 #include "engine/base/output.h"
 #include "game/places/places.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -14,7 +15,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int farthest = -3;                                  // of drawing: behind the sky
 constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
 constexpr double near_door = 20, far_away = 40, at_lift = 4;  // metres
 constexpr double edge = 16;                                   // pixels of the screen that stay free
@@ -144,8 +144,8 @@ void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool
     if (now.place.kind != PlaceKind::tower) return;
     const TowerFloor::Surroundings around = surroundings(now);
     const engine::Color beyond = night ? around.by_night : around.by_day;
-    painter.at(farthest).rect(now.screen.viewport(), beyond);
-    if (around.above == TowerFloor::Surroundings::ceiling) draw_shell(painter.at(farthest), now, beyond);
+    painter.at(order::behind_sky).rect(now.screen.viewport(), beyond);
+    if (around.above == TowerFloor::Surroundings::ceiling) draw_shell(painter.at(order::behind_sky), now, beyond);
     if (here_.room && here_.floor == now.place.floor.id) here_.room->draw(painter, now.screen, now.seconds, night);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/ui.h"
 #include "game/effects/burst_aura.h"
 #include "game/ui/labels.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -333,8 +334,8 @@ void TrainingRoom::draw(Painter& screen) {
     if (now - pulsed_at_ < pulse_ms)
         dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
                          (now - pulsed_at_) / pulse_ms);
-    controls_.draw(screen.on_layer(HudLayer::order));
-    glass_->hud.draw(screen.on_layer(HudLayer::order), own_.position().x);
+    controls_.draw(screen.on_layer(layer::hud));
+    glass_->hud.draw(screen.on_layer(layer::hud), own_.position().x);
 }
 
 // The ground that the next blow covers, or the one under way.

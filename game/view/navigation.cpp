@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/digest.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -21,8 +22,6 @@ constexpr char navigation_file[] = "ports/pixel-landscape-v1/navigation-v1.json"
 
 constexpr Vec2 behind_camera{0, 100000};
 constexpr double beyond_horizon = -10000;
-
-constexpr int focus_order = 1500, orders_per_meter = 32;
 
 Vec2 cell_center(const Corner& corner) { return {corner.x + 0.5, corner.z + 0.5}; }
 
@@ -102,7 +101,7 @@ double Navigation::scale_at(Vec2 ground) const {
 }
 
 int Navigation::depth_order(Vec2 ground) const {
-    return focus_order + static_cast<int>(local_ground(ground).y * orders_per_meter);
+    return order::focus + static_cast<int>(local_ground(ground).y * order::per_meter);
 }
 
 double Navigation::horizon() const {

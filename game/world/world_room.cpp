@@ -6,6 +6,7 @@
 #include "game/avatar/struck.h"
 #include "game/render/see_through.h"
 #include "game/settings/scenery_switches.h"
+#include "game/view/draw_order.h"
 #include "game/world/inside.h"
 
 namespace game {
@@ -112,7 +113,7 @@ void WorldRoom::draw(Painter& painter) {
     if (!inside_ || !inside_->live.own().seen()) return;
     const ScreenMapping mapping = screen();
     inside_->draw(painter, moment(mapping, 0));
-    if (!inside_->masters.editing()) controls_.draw(painter.on_layer(HudLayer::order));
+    if (!inside_->masters.editing()) controls_.draw(painter.on_layer(layer::hud));
 }
 
 Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {

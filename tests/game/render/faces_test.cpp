@@ -5,6 +5,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,7 @@ TEST_F(FacesTest, EveryPointOfAPictureLiesWhereFiguresWouldStand) {
     const engine::TextureRef floor = dotted(40, 40, 23, 17), wall = dotted(8, 8, 5, 2);
     const engine::Rect all_floor{0, 0, 40, 40}, all_wall{0, 0, 8, 8};
     Face ground = Face::picture(floor, all_floor, {-20, 0, -20}, {40, 0, 0}, {0, 0, 40});
-    ground.order = Face::on_floor;
+    ground.order = order::ground;
     const std::vector<Face> faces{ground, Face::picture(wall, all_wall, {-4, 4, -6}, {8, 0, 0}, {0, -4, 0})};
     for (const double angle : {0.0, 0.3, -0.4}) {
         view.render_angle = angle;
