@@ -7,6 +7,7 @@
 #include "engine/host/headless_host.h"
 #include "engine/net/scripted.h"
 #include "game/items/bag_dialog.h"
+#include "game/net/world_connection.h"
 
 namespace {
 

@@ -9,9 +9,9 @@ constexpr char one_moment[] = "One moment…";
 }  // namespace
 
 void Passage::ask(std::string_view portal) {
-    if (waited_ || !connection_.world_ready()) return;
+    if (waited_ || !world_.ready()) return;
     live_.publish_now();
-    if (connection_.call_reducer("enter_portal", {{"portalId", portal}}) >= 0) waited_ = 0;
+    if (world_.call_reducer("enter_portal", {{"portalId", portal}}) >= 0) waited_ = 0;
 }
 
 void Passage::refuse(std::string reason) {

@@ -3,13 +3,13 @@
 // words, or never answers. Meanwhile one walks on where one is.
 #include "game/hud/prompt.h"
 #include "game/live/live_controller.h"
+#include "game/net/world_link.h"
 
 namespace game {
 
 class Passage {
 public:
-    Passage(WorldConnection& connection, LiveController& live, Prompt& prompt)
-        : connection_(connection), live_(live), prompt_(prompt) {}
+    Passage(WorldLink world, LiveController& live, Prompt& prompt) : world_(world), live_(live), prompt_(prompt) {}
 
     void ask(std::string_view portal);  // once, until there is an answer
     void refuse(std::string reason);
@@ -21,7 +21,7 @@ public:
     bool wanted() const { return wanted_; }             // the player had asked for the last arrival
 
 private:
-    WorldConnection& connection_;
+    const WorldLink world_;
     LiveController& live_;
     Prompt& prompt_;
     std::optional<double> waited_;  // seconds for an answer

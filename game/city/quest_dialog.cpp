@@ -22,7 +22,7 @@ void QuestDialog::open(const QuestGiver& giver) {
     count_ = &progress.add<engine::Label>();
     add_words(body, "Reward: " + giver.reward, Tone::quiet);
     action_ = &body.add<engine::Button>("", [this] { act(); });
-    inquiry_.emplace(connection_, *sheet_, sheet_->line());
+    inquiry_.emplace(world_, *sheet_, sheet_->line());
     list_failed_ = false;
     show();
     sheet_->open();
@@ -38,7 +38,7 @@ void QuestDialog::act() {
 }
 
 engine::Task<> QuestDialog::ask(std::string_view action) {
-    engine::Json question = {{"action", action}, {"actorId", connection_.actor_id()}, {"npcId", giver_->id}};
+    engine::Json question = {{"action", action}, {"actorId", world_.actor_id()}, {"npcId", giver_->id}};
     const auto answer = co_await inquiry_->ask("/api/quests", std::move(question), "Checking your quest…");
     list_failed_ = !answer && (list_failed_ || action == "list");
     if (answer) log_.take(*answer);

@@ -10,8 +10,8 @@ namespace game {
 
 class QuestDialog {
 public:
-    QuestDialog(engine::Ui& ui, const Interface& interface, WorldConnection& connection, QuestLog& log)
-        : ui_(ui), interface_(interface), connection_(connection), log_(log) {}
+    QuestDialog(engine::Ui& ui, const Interface& interface, WorldLink world, QuestLog& log)
+        : ui_(ui), interface_(interface), world_(world), log_(log) {}
 
     void open(const QuestGiver& giver);  // not while an answer is awaited
     std::function<void()> on_reward;     // something came into the bag
@@ -24,7 +24,7 @@ private:
 
     engine::Ui& ui_;
     const Interface& interface_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     QuestLog& log_;
 
     const QuestGiver* giver_ = nullptr;

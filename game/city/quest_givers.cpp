@@ -19,12 +19,11 @@ constexpr double letter_size = 18;
 }  // namespace
 
 QuestGivers::QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules,
-                         std::shared_ptr<Wardrobe> wardrobe, WorldConnection& connection, Prompt& prompt,
-                         Toasts& toasts)
+                         std::shared_ptr<Wardrobe> wardrobe, WorldLink world, Prompt& prompt, Toasts& toasts)
     : rules_(rules),
       prompt_(prompt),
-      log_(connection, rules.givers),
-      dialog_(ui, interface, connection, log_),
+      log_(world, rules.givers),
+      dialog_(ui, interface, world, log_),
       letters_{interface.theme.fonts().text, letter_size, interface.theme.palette().edge, 2},
       name_ink_(interface.theme.palette().ink),
       role_ink_(interface.theme.palette().pink_ink),

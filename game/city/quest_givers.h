@@ -19,7 +19,7 @@ public:
     };
 
     QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe,
-                WorldConnection& connection, Prompt& prompt, Toasts& toasts);
+                WorldLink world, Prompt& prompt, Toasts& toasts);
 
     void take(const Inventory& inventory);          // what one has learnt tells that something was done
     void update(const Moment& now, bool fighting);  // nobody chats in a fight

@@ -40,8 +40,8 @@ engine::Task<> QuestLog::ask() {
     do {
         again_ = false;
         const engine::Guard newest(told_);  // a dialog may hear of something later meanwhile
-        Json question = {{"action", "list"}, {"actorId", connection_.actor_id()}};
-        const ApiResult reply = co_await connection_.api("/api/quests", std::move(question));
+        Json question = {{"action", "list"}, {"actorId", world_.actor_id()}};
+        const ApiResult reply = co_await world_.api("/api/quests", std::move(question));
         if (reply && newest.holds()) take(reply.data);
     } while (again_);
     asking_ = false;

@@ -1,7 +1,8 @@
 #pragma once
 // What the people of the city want of the player, and how far that is. The world counts and rewards; here is what it
 // said last.
-#include "game/net/world_connection.h"
+#include "engine/files/files.h"
+#include "game/net/world_link.h"
 
 namespace game {
 
@@ -30,8 +31,7 @@ public:
         bool rewarded = false;
     };
 
-    QuestLog(WorldConnection& connection, const std::vector<QuestGiver>& givers)
-        : connection_(connection), givers_(givers) {}
+    QuestLog(WorldLink world, const std::vector<QuestGiver>& givers) : world_(world), givers_(givers) {}
 
     void refresh();  // asks the world, unless it is about to answer
     void take(const engine::Json& reply);
@@ -45,7 +45,7 @@ public:
 private:
     engine::Task<> ask();
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     const std::vector<QuestGiver>& givers_;
     std::map<std::string, Row, std::less<>> rows_;  // by quest; none: not accepted
     bool known_ = false, asking_ = false, again_ = false;

@@ -15,17 +15,13 @@ constexpr engine::Color dark = engine::Color::rgb(0x0b1325);
 
 }  // namespace
 
-Club::Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
-           const Preferences& preferences, Parts parts)
-    : services_(services),
-      fonts_(fonts),
-      connection_(connection),
-      preferences_(preferences),
-      parts_(std::move(parts)) {}
+Club::Club(engine::Services& services, const GameFonts& fonts, WorldLink world, const Preferences& preferences,
+           Parts parts)
+    : services_(services), fonts_(fonts), world_(world), preferences_(preferences), parts_(std::move(parts)) {}
 
 Club::Visit::Visit(const Club& club)
     : crowd(club.parts_.plan.dance, club.parts_.plan.dancers),
-      prices(club.services_, club.connection_.origin(), club.parts_.market) {}
+      prices(club.services_, club.world_.origin(), club.parts_.market) {}
 
 void Club::read(const Tables& tables) {
     jockey_.reset();
@@ -51,7 +47,7 @@ void Club::update(const Moment& now, MapPlaylist& music) {
     visit_->seconds += now.dt;
     visit_->music = music.listen(now.dt);
     visit_->crowd.update(now.dt, visit_->music, preferences_.values().reduced_motion);
-    visit_->prices.update(connection_.world_ready());
+    visit_->prices.update(world_.ready());
 }
 
 engine::Task<> Club::load() {

@@ -2,7 +2,7 @@
 // The club in the game: what one sees and hears there moves together. Its pictures are read when the player comes near;
 // each visit begins anew.
 #include "game/club/club_hall.h"
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 #include "game/settings/preferences.h"
 #include "game/sound/map_playlist.h"
 
@@ -17,8 +17,8 @@ public:
             return {documents.load<ClubPlan>(), documents.load<Market>()};
         }
     };
-    Club(engine::Services& services, const GameFonts& fonts, const WorldConnection& connection,
-         const Preferences& preferences, Parts parts);
+    Club(engine::Services& services, const GameFonts& fonts, WorldLink world, const Preferences& preferences,
+         Parts parts);
 
     void read(const Tables& tables);  // who plays the records
     void update(const Moment& now, MapPlaylist& music);
@@ -42,7 +42,7 @@ private:
 
     engine::Services& services_;
     const GameFonts& fonts_;
-    const WorldConnection& connection_;
+    const WorldLink world_;
     const Preferences& preferences_;
     const Parts parts_;
     std::unique_ptr<ClubHall> hall_;  // null until it is read

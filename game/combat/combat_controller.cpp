@@ -64,14 +64,14 @@ CombatController::Mob::Mob(const Row& row)
       position(row["x"].number(), 0, row["z"].number()),
       health(row["health"].number()) {}
 
-CombatController::CombatController(WorldConnection& connection, const WorldClock& clock, CombatRules rules,
+CombatController::CombatController(WorldLink world, const WorldClock& clock, CombatRules rules,
                                    std::function<void()> publish)
-    : connection_(connection),
+    : world_(world),
       clock_(clock),
       rules_(std::move(rules)),
       publish_(std::move(publish)),
       hit_lock_(rules_.hit_lock),
-      errors_(connection.command_error.connect([this](const Refusal& refusal) { rejected(refusal); })) {}
+      errors_(world.command_error().connect([this](const Refusal& refusal) { rejected(refusal); })) {}
 
 // ---- What the world says
 
@@ -83,7 +83,7 @@ void CombatController::read(const Tables& tables) {
 }
 
 void CombatController::read_fighters(const Tables& tables) {
-    const std::string& self = connection_.actor_id();
+    const std::string& self = world_.actor_id();
     own_weapon_ = weapon_in_tables(tables, self);
     const Table& armor = tables["world_armor_v1"];
     const Row* worn = armor.find(armor.column("actorId"), self);
@@ -181,7 +181,7 @@ void CombatController::read_events(const Tables& tables) {
     std::swap(known_events_, now_known_);
     events_primed_ = true;
 
-    const std::string& self = connection_.actor_id();
+    const std::string& self = world_.actor_id();
     for (const CombatEvent& event : news_) {
         hit_lock_.take(event, self);
         if (event.actor_id == self || event.target_id == self)
@@ -191,7 +191,7 @@ void CombatController::read_events(const Tables& tables) {
 
 void CombatController::count_victories() {
     for (const CombatEvent& event : news_)
-        if (event.kind == "hit" && event.actor_id == connection_.actor_id()) struck_.insert(as_target(event.target_id));
+        if (event.kind == "hit" && event.actor_id == world_.actor_id()) struck_.insert(as_target(event.target_id));
     if (struck_.empty()) return;
     bool fell = false;
     for (const Mob& mob : mobs_) fell |= mob.health <= 0 && struck_.erase(mob.id) > 0;
@@ -274,7 +274,7 @@ std::optional<Vec3> CombatController::mob_place(std::string_view id) const {
 }
 
 std::optional<AimModel::Aim> CombatController::aim(const AimModel::Profile& profile, const Stance& stance) const {
-    if (!connection_.world_ready()) return {};
+    if (!world_.ready()) return {};
     return rules_.aim.select(stance.position, targets_, profile, stance.map_id, stance.find_hulls);
 }
 
@@ -288,7 +288,7 @@ std::optional<Vec2> CombatController::dash() const {
 bool CombatController::request(std::string_view wanted, const Stance& stance) {
     const std::string action = engine::lower_case(engine::trimmed(wanted));
     if (action.starts_with("king:")) {
-        if (!connection_.world_ready() || !connection_.king_supported()) return false;
+        if (!world_.ready() || !world_.king_supported()) return false;
         publish_();
         return send(action, "", {0, 1}, stance.revision);
     }
@@ -299,7 +299,7 @@ bool CombatController::request(std::string_view wanted, const Stance& stance) {
     if (verb == "guard" && guard_held_) verb = "guard_end";
     if (verb == "fire" && access_.full_set) verb = "light";
     if (!named && verb != "fire" && !is_verb(verb)) return refuse("Unknown combat action");
-    if (!connection_.world_ready()) return refuse("Connect before fighting");
+    if (!world_.ready()) return refuse("Connect before fighting");
     if (verb == "fire" && access_.weapon != "pixel_blaster") return false;
 
     const FightBook::Timing& timing = rules_.book().timing();
@@ -330,16 +330,16 @@ bool CombatController::refuse(std::string_view status) {
 }
 
 bool CombatController::send(std::string_view verb, std::string_view target, Vec2 direction, int revision) {
-    return connection_.call_reducer("combat_action_v_1", {{"skill", verb},
-                                                          {"targetId", target},
-                                                          {"dx", direction.x},
-                                                          {"dz", direction.y},
-                                                          {"motionRevision", revision}}) >= 0;
+    return world_.call_reducer("combat_action_v_1", {{"skill", verb},
+                                                     {"targetId", target},
+                                                     {"dx", direction.x},
+                                                     {"dz", direction.y},
+                                                     {"motionRevision", revision}}) >= 0;
 }
 
 // The blaster counts its yaw the other way round.
 bool CombatController::fire(Vec2 direction, int revision) {
-    return connection_.call_reducer(
+    return world_.call_reducer(
                "fire_gun",
                {{"motionRevision", revision}, {"yaw", -std::atan2(direction.x, direction.y)}, {"pitch", 0.0}}) >= 0;
 }
@@ -364,7 +364,7 @@ void CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 
 
 void CombatController::rejected(const Refusal& refusal) {
     if (refusal.call != "combat_action_v_1" && refusal.call != "fire_gun") return;
-    const CombatState* said = fighter(connection_.actor_id());
+    const CombatState* said = fighter(world_.actor_id());
     guard_held_ = said && said->guard;
     own_.refuse();
     own_.guard(guard_held_);

@@ -8,7 +8,7 @@
 #include "game/combat/own_fight.h"
 #include "game/net/inventory.h"
 #include "game/net/world_clock.h"
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 
 namespace game {
 
@@ -25,8 +25,7 @@ public:
     };
 
     // `publish` tells the world where the character stands, before it is asked for a blow from there.
-    CombatController(WorldConnection& connection, const WorldClock& clock, CombatRules rules,
-                     std::function<void()> publish);
+    CombatController(WorldLink world, const WorldClock& clock, CombatRules rules, std::function<void()> publish);
 
     void read(const Tables& tables);
     void lose_world();
@@ -106,7 +105,7 @@ private:
     void begin_at_once(std::string_view verb, bool airborne, engine::Vec2 direction);
     void rejected(const Refusal& refusal);
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     const WorldClock& clock_;
     const CombatRules rules_;
     const std::function<void()> publish_;

@@ -21,19 +21,19 @@ std::string_view verb_for(Action action) {
 
 }  // namespace
 
-Fight::Fight(WorldConnection& connection, const WorldClock& clock, LiveController& live, Parts parts)
-    : connection_(connection),
+Fight::Fight(WorldLink world, const WorldClock& clock, LiveController& live, Parts parts)
+    : world_(world),
       live_(live),
       find_hulls_([&live](engine::Vec3 from, engine::Vec3 to, HullSweep::Hulls& found) {
           live.contact().find_hulls(from, to, found);
       }),
-      combat_(connection, clock, std::move(parts.rules), [&live] { live.publish_now(); }),
+      combat_(world, clock, std::move(parts.rules), [&live] { live.publish_now(); }),
       attacks_(combat_, live, std::move(parts.attacks)),
       waves_(combat_, std::move(parts.waves)),
-      heals_(combat_, live, connection),
+      heals_(combat_, live, world),
       wounds_(combat_) {
     live.acting = [this](std::string_view actor_id) {
-        if (actor_id == connection_.actor_id()) combat_.go_on();  // or it would stand at ease between two blows
+        if (actor_id == world_.actor_id()) combat_.go_on();  // or it would stand at ease between two blows
         return acting(actor_id);
     };
     live.own().may_jump = [this] {
@@ -96,13 +96,12 @@ std::optional<double> Fight::since_burst(std::string_view actor_id) const {
 }
 
 const CombatState* Fight::state_of(std::string_view actor_id) const {
-    if (actor_id != connection_.actor_id()) return combat_.fighter(actor_id);
+    if (actor_id != world_.actor_id()) return combat_.fighter(actor_id);
     return combat_.known() ? &combat_.own() : nullptr;
 }
 
 bool Fight::busy() const {
-    return combat_.own().acts(combat_.now()) ||
-           since_burst(connection_.actor_id()).value_or(transforming) < transforming;
+    return combat_.own().acts(combat_.now()) || since_burst(world_.actor_id()).value_or(transforming) < transforming;
 }
 
 CombatController::Stance Fight::stance() const {
@@ -144,7 +143,7 @@ Acting Fight::acting(std::string_view actor_id) const {
         acting.form = Form::burst;
         if (*burst < transforming) acting.transforming = *burst;
     }
-    if (actor_id != connection_.actor_id()) return acting;
+    if (actor_id != world_.actor_id()) return acting;
     acting.pace = clock.movement_multiplier(*state, now);
     acting.held = combat_.held();
     acting.paused = combat_.pose_paused();

@@ -18,7 +18,7 @@ public:
                     documents.load<WaveView::Parts>()};
         }
     };
-    Fight(WorldConnection& connection, const WorldClock& clock, LiveController& live, Parts parts);
+    Fight(WorldLink world, const WorldClock& clock, LiveController& live, Parts parts);
 
     void read(const Tables& tables);
     void lose_world();
@@ -48,7 +48,7 @@ private:
     std::optional<double> since_burst(const CombatState& state) const;
     CombatController::Stance stance() const;
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     LiveController& live_;
     const AimModel::FindHulls find_hulls_;
     CombatController combat_;

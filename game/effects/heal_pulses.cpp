@@ -39,7 +39,7 @@ void draw_pulse(engine::Painter pen, int frame) {
 }  // namespace
 
 std::optional<Vec3> HealPulses::feet(std::string_view actor_id) const {
-    if (actor_id == connection_.actor_id()) return live_.own().position();
+    if (actor_id == world_.actor_id()) return live_.own().position();
     const Peer* const peer = live_.peers().find(actor_id);
     return peer ? std::optional(peer->position) : std::nullopt;
 }

@@ -7,8 +7,8 @@ namespace game {
 
 class HealPulses {
 public:
-    HealPulses(const CombatController& combat, const LiveController& live, const WorldConnection& connection)
-        : combat_(combat), live_(live), connection_(connection) {}
+    HealPulses(const CombatController& combat, const LiveController& live, WorldLink world)
+        : combat_(combat), live_(live), world_(world) {}
 
     void read(double seconds);  // after each update of the world
     void draw(const engine::Painter& painter, const Moment& now);
@@ -23,7 +23,7 @@ private:
 
     const CombatController& combat_;
     const LiveController& live_;
-    const WorldConnection& connection_;
+    const WorldLink world_;
     std::vector<Pulse> pulses_;
 };
 

@@ -18,7 +18,7 @@ constexpr double news_seconds = 4;
 }  // namespace
 
 PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interface, const PortraitPolicy& policy,
-                             std::shared_ptr<Wardrobe> wardrobe, WorldConnection& world, const LiveController& live)
+                             std::shared_ptr<Wardrobe> wardrobe, WorldLink world, const LiveController& live)
     : policy_(policy),
       world_(world),
       live_(live),
@@ -36,8 +36,8 @@ PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interf
     set_ink(notice_, policy.palette.warning);
     notice_.restyle().outline = policy.palette.edge;
     notice_.restyle().outline_width = 2;
-    heard_ = world.status_changed.connect(
-        [this](const WorldConnection::Status& status) { status_ = status.usual ? "" : status.text; });
+    heard_ = world.status_changed().connect(
+        [this](const WorldStatus& status) { status_ = status.usual ? "" : status.text; });
 }
 
 void PortraitPlate::announce(std::string news) {
@@ -61,7 +61,7 @@ void PortraitPlate::refresh(bool occupied) {
     Vitals vitals = Vitals::read(self ? self->document("state") : engine::JsonValue(),
                                  owned ? owned->progress : Inventory::Progress(), policy_);
     if (!self) vitals.hp = shown_.hp, vitals.mp = shown_.mp, vitals.stamina = shown_.stamina;  // what was last known
-    vitals.online = world_.world_ready();
+    vitals.online = world_.ready();
     if (owned && std::exchange(level_, vitals.level).value_or(vitals.level) < vitals.level) {
         won.emit({.title = fmt::format("Level {}", vitals.level), .line = "You hit harder now.", .brings = false});
         since_new_level_ = 0;

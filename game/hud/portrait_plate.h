@@ -15,7 +15,7 @@ namespace game {
 class PortraitPlate {
 public:
     PortraitPlate(engine::Services& services, const Interface& interface, const PortraitPolicy& policy,
-                  std::shared_ptr<Wardrobe> wardrobe, WorldConnection& world, const LiveController& live);
+                  std::shared_ptr<Wardrobe> wardrobe, WorldLink world, const LiveController& live);
 
     void update(const Moment& now);
     void announce(std::string news);  // for a few seconds; what is wrong waits
@@ -28,7 +28,7 @@ private:
     std::string notice() const;
 
     const PortraitPolicy& policy_;
-    WorldConnection& world_;
+    const WorldLink world_;
     const LiveController& live_;
     HudLayer layer_;
     PortraitCard& card_;

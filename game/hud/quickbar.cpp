@@ -74,13 +74,12 @@ private:
 };
 
 Quickbar::Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy,
-                   const ItemParts& items, WorldConnection& connection, CombatController& combat, Toasts& toasts,
-                   Uses uses)
+                   const ItemParts& items, WorldLink world, CombatController& combat, Toasts& toasts, Uses uses)
     : services_(services),
       interface_(interface),
       policy_(std::move(policy)),
       catalog_(items.catalog),
-      connection_(connection),
+      world_(world),
       combat_(combat),
       toasts_(toasts),
       uses_(std::move(uses)),
@@ -106,7 +105,7 @@ Quickbar::Quickbar(engine::Services& services, const Interface& interface, Quick
     mount_.set_tooltip("Mount / dismount [M]");
     bag_.set_visible(uses_.open_bag != nullptr);
     load();
-    if (connection.inventory()) take(connection.inventory());
+    if (world.inventory()) take(world.inventory());
 }
 
 // ---- What lies there
@@ -233,7 +232,7 @@ void Quickbar::use(std::size_t place) {
     const auto& items = cards_.inventory().items;
     const auto item = std::find_if(items.begin(), items.end(), [&](const OwnedItem& i) { return i.kind == kind; });
     if (kind.empty() || item == items.end()) return choose(place);
-    auto question = cards_.request(item->id, "consume", connection_.actor_id());
+    auto question = cards_.request(item->id, "consume", world_.actor_id());
     if (!question) return toasts_.show("Out of stock");
     (*question)["quick"] = true;
     tasks_.start(drink(*std::move(question), item->id, kind));
@@ -246,7 +245,7 @@ void Quickbar::refuse(std::string_view reason) {
 engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind) {
     busy_ = true;
     sync();
-    const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+    const ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     if (!reply) {
         refuse(reply.error);
@@ -277,7 +276,7 @@ engine::Task<> Quickbar::ride() {
     busy_ = true;
     sync();
     Json question = {{"action", "toggle_mount"}};
-    const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+    const ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     if (!reply)
         refuse(reply.error);

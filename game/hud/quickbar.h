@@ -28,7 +28,7 @@ public:
         std::function<bool()> indoors;
     };
     Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy, const ItemParts& items,
-             WorldConnection& connection, CombatController& combat, Toasts& toasts, Uses uses);
+             WorldLink world, CombatController& combat, Toasts& toasts, Uses uses);
 
     void take(const std::shared_ptr<const Inventory>& inventory);
     void lay_out(const HudSpace& space);
@@ -59,7 +59,7 @@ private:
     const Interface& interface_;
     const QuickbarPolicy policy_;
     const ItemCatalog& catalog_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     CombatController& combat_;
     Toasts& toasts_;
     const Uses uses_;

@@ -6,6 +6,7 @@
 
 #include "engine/base/unguessable.h"
 #include "engine/ui/ui.h"
+#include "game/net/world_connection.h"
 #include "game/ui/well.h"
 
 namespace game {

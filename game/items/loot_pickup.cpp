@@ -58,12 +58,12 @@ double LootPickup::last_attempt(std::string_view id) const {
 }
 
 void LootPickup::update(const Moment& now, Vec3 position, const Mirror<LootRow>& rows, bool able) {
-    if (generation_ != connection_.generation().value()) {
+    if (generation_ != world_.generation().value()) {
         reset();
-        generation_ = connection_.generation().value();
+        generation_ = world_.generation().value();
     }
-    if (pending_ >= 0 && !connection_.request_in_flight(pending_)) pending_ = -1;
-    if (!able || !connection_.world_ready() || rows.empty()) {
+    if (pending_ >= 0 && !world_.request_in_flight(pending_)) pending_ = -1;
+    if (!able || !world_.ready() || rows.empty()) {
         notice_until_ = 0;
         return;
     }
@@ -112,7 +112,7 @@ const LootRow* LootPickup::scan(const Moment& now, Vec3 position, const Mirror<L
 }
 
 bool LootPickup::ask(const LootRow& row) {
-    pending_ = connection_.call_reducer(policy_.reducer, {{"id", std::string_view(row.id)}});
+    pending_ = world_.call_reducer(policy_.reducer, {{"id", std::string_view(row.id)}});
     if (pending_ >= 0) asked_.push_back(row);
     return pending_ >= 0;
 }
@@ -138,7 +138,7 @@ bool LootPickup::take_nearest(Vec3 position, const Mirror<LootRow>& rows) {
     double least = arm_length;
     for (const LootRow& row : rows)
         if (const double distance = (row.place - position).length(); distance < least) nearest = &row, least = distance;
-    if (!nearest || !connection_.world_ready()) return false;
+    if (!nearest || !world_.ready()) return false;
     const int automatic = pending_;
     const bool asked = ask(*nearest);
     pending_ = automatic;

@@ -4,7 +4,7 @@
 #include <deque>
 
 #include "game/items/loot_row.h"
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 #include "game/view/moment.h"
 
 namespace game {
@@ -22,8 +22,7 @@ struct PickupPolicy {
 
 class LootPickup {
 public:
-    LootPickup(WorldConnection& connection, PickupPolicy policy)
-        : connection_(connection), policy_(std::move(policy)) {}
+    LootPickup(WorldLink world, PickupPolicy policy) : world_(world), policy_(std::move(policy)) {}
 
     // `able`: the character stands in the world with free hands.
     void update(const Moment& now, engine::Vec3 position, const Mirror<LootRow>& rows, bool able);
@@ -38,7 +37,7 @@ private:
     double last_attempt(std::string_view id) const;
     void reset();
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     const PickupPolicy policy_;
     std::uint64_t generation_ = ~std::uint64_t{0};  // of the connection
     int pending_ = -1;                              // the request under way

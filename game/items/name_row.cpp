@@ -1,5 +1,7 @@
 #include "game/items/name_row.h"
 
+#include "game/net/world_connection.h"
+
 namespace game {
 
 using engine::Json;

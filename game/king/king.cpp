@@ -37,9 +37,9 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     return documents.done(std::move(parts));
 }
 
-King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Landscape& landscape,
-           Mobs& mobs, GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts)
-    : connection_(connection),
+King::King(engine::Ui& ui, const Interface& interface, WorldLink world, Landscape& landscape, Mobs& mobs,
+           GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts)
+    : world_(world),
       landscape_(landscape),
       mobs_(mobs),
       loot_(loot),
@@ -49,7 +49,7 @@ King::King(engine::Ui& ui, const Interface& interface, const WorldConnection& co
       banner_(ui, interface) {}
 
 void King::update(const Moment& now) {
-    const bool heard = connection_.world_ready() && connection_.king_supported() && news_.state().boss;
+    const bool heard = world_.ready() && world_.king_supported() && news_.state().boss;
     const KingState::Boss* boss = heard ? &*news_.state().boss : nullptr;
     dress(boss, now);
     spill(boss, now);
@@ -73,8 +73,8 @@ void King::update(const Moment& now) {
 
 // It is in the bag at once, but one sees it spring out of what is left of him.
 void King::spill_loot(const KingState::Boss& boss, const Moment& now) {
-    if (bag_ == connection_.inventory()) return;
-    const auto before = std::exchange(bag_, connection_.inventory());
+    if (bag_ == world_.inventory()) return;
+    const auto before = std::exchange(bag_, world_.inventory());
     if (!before || !bag_ || now.world_ms - fell_at_ > loot_until_ms) return;
     double at = std::max(now.world_ms, fell_at_ + loot_from_ms);
     for (const OwnedItem& item : bag_->items) {
@@ -95,7 +95,7 @@ void King::bring_evening(const KingState::Boss* near, const Moment& now) {
 
 bool King::grants(std::string_view skill) const {
     const KingPolicy::Role* role = parts_.policy.role(news_.state().role);
-    return role && role->skill == skill && connection_.king_supported();
+    return role && role->skill == skill && world_.king_supported();
 }
 
 void King::dress(const KingState::Boss* boss, const Moment& now) {

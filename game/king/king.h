@@ -20,10 +20,10 @@ public:
         engine::TextureRef crown;
         static engine::Result<Parts> load(const engine::Package& package);
     };
-    King(engine::Ui& ui, const Interface& interface, const WorldConnection& connection, Landscape& landscape,
-         Mobs& mobs, GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts);
+    King(engine::Ui& ui, const Interface& interface, WorldLink world, Landscape& landscape, Mobs& mobs,
+         GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts);
 
-    void read(const Tables& tables) { news_.read(tables, connection_.actor_id()); }
+    void read(const Tables& tables) { news_.read(tables, world_.actor_id()); }
     void update(const Moment& now);                                      // after mobs and fight
     void draw(const engine::Painter& painter, const Moment& now) const;  // after the figures
     void lay_out(const HudSpace& space) { banner_.lay_out(space); }
@@ -48,7 +48,7 @@ private:
     void spill_loot(const KingState::Boss& boss, const Moment& now);
     void bring_evening(const KingState::Boss* near, const Moment& now);
 
-    const WorldConnection& connection_;
+    const WorldLink world_;
     Landscape& landscape_;
     Mobs& mobs_;
     GroundLoot& loot_;

@@ -8,7 +8,7 @@ constexpr double poll_seconds = 10;
 }  // namespace
 
 void Belongings::update(double dt) {
-    const bool was_there = std::exchange(in_world_, connection_.world_ready());
+    const bool was_there = std::exchange(in_world_, world_.ready());
     if (was_there && !in_world_) {  // nobody answers any more; asked again at once when the world is back
         tasks_.stop();
         busy_ = again_ = false;
@@ -28,13 +28,13 @@ void Belongings::refresh() {
 engine::Task<> Belongings::ask() {
     busy_ = true;
     engine::Json question = {{"action", "list"}};
-    const ApiResult reply = co_await connection_.api("/api/inventory", std::move(question));
+    const ApiResult reply = co_await world_.api("/api/inventory", std::move(question));
     busy_ = false;
     if (std::exchange(again_, false)) co_return refresh();
     if (!reply)
-        connection_.status_changed.emit({reply.error});
+        world_.status_changed().emit({reply.error});
     else if (failed_)
-        connection_.status_changed.emit({"", true});
+        world_.status_changed().emit({"", true});
     failed_ = !reply;
 }
 

@@ -50,22 +50,22 @@ void SolidActors::publish(std::vector<Hull> hulls) {
 }
 
 void SolidActors::update(const Moment& now) {
-    if (const std::uint64_t session = connection_.generation().value(); session != std::exchange(session_, session)) {
+    if (const std::uint64_t session = world_.generation().value(); session != std::exchange(session_, session)) {
         publish({});
         newest_ = -1;
     }
     wait_ -= now.dt;
-    if (wait_ > 0 || asking_ || !connection_.world_ready()) return;
+    if (wait_ > 0 || asking_ || !world_.ready()) return;
     wait_ = policy_.poll_seconds;
     tasks_.start(ask(now.place.origin));
 }
 
 engine::Task<> SolidActors::ask(Vec2 origin) {
     asking_ = true;
-    const engine::Guard session(connection_.generation());
+    const engine::Guard session(world_.generation());
     Json question = policy_.request;
-    question["controllerActorId"] = connection_.actor_id();
-    const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+    question["controllerActorId"] = world_.actor_id();
+    const ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
     asking_ = false;
     if (!session.holds()) co_return;
     const bool accepted = reply && accept(reply.data, origin);

@@ -3,7 +3,7 @@
 // hull goes to the contact solver, its footprint onto the ground.
 #include "engine/canvas/painter.h"
 #include "game/movement/contact_solver.h"
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 #include "game/view/clipper.h"
 #include "game/view/moment.h"
 
@@ -22,8 +22,8 @@ public:
 
         static engine::Result<Policy> load(const engine::Package& package);
     };
-    SolidActors(Policy policy, WorldConnection& connection, ContactSolver& contact, engine::FontRef font)
-        : policy_(std::move(policy)), connection_(connection), contact_(contact), font_(std::move(font)) {}
+    SolidActors(Policy policy, WorldLink world, ContactSolver& contact, engine::FontRef font)
+        : policy_(std::move(policy)), world_(world), contact_(contact), font_(std::move(font)) {}
 
     void update(const Moment& now);
     void draw(engine::Painter painter, const Moment& now) const;
@@ -38,7 +38,7 @@ private:
     Hull hull(engine::Vec3 place, double yaw) const;
 
     const Policy policy_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     ContactSolver& contact_;
     const engine::FontRef font_;
     std::vector<Hull> hulls_;

@@ -13,6 +13,12 @@ struct Session {
     std::string cookie;           // name=value, as it is sent; empty without a session and always in a browser
 };
 
+// How the line to the world is, for the player to read.
+struct WorldStatus {
+    std::string text;
+    bool usual = false;  // connecting or connected: no news
+};
+
 // What a request to the game's services came to.
 struct ApiResult {
     engine::Json data;  // the reply's object; a reply that is none as {"value": it}

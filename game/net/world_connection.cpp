@@ -201,8 +201,8 @@ Task<> WorldConnection::connect() {
     tasks_.start(load_rig());  // the rest follows from what the world says
 }
 
-WorldConnection::Status WorldConnection::coming_back() const {
-    return interrupted_ ? Status{"Reconnecting…"} : Status{"Connecting to shared world…", true};
+WorldStatus WorldConnection::coming_back() const {
+    return interrupted_ ? WorldStatus{"Reconnecting…"} : WorldStatus{"Connecting to shared world…", true};
 }
 
 void WorldConnection::disconnect_world(const ApiResult& failed) {
@@ -222,7 +222,8 @@ void WorldConnection::disconnect_world(std::string reason, Ending ending) {
     interrupted_ = retry && !planned;
     if (!retry) recovery_.wants_world = false;
     if (!recovery_.terminal_failure.empty()) reason = recovery_.terminal_failure;
-    end_session(retry ? coming_back() : Status{std::move(reason)});  // who listens sees already whether it comes back
+    end_session(retry ? coming_back()
+                      : WorldStatus{std::move(reason)});  // who listens sees already whether it comes back
     if (retry) {
         http_.account.put_back(identity);
         queue_retry();
@@ -243,7 +244,7 @@ void WorldConnection::reenter_world(const std::string& why) {
     socket_.socket()->close(1000, why);
 }
 
-void WorldConnection::end_session(const Status& status) {
+void WorldConnection::end_session(const WorldStatus& status) {
     retry_at_.reset();
     supported_.fill(false);
     entry_gate_.reset();

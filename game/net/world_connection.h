@@ -28,11 +28,6 @@ struct ConnectionData {
 
 class WorldConnection {
 public:
-    struct Status {
-        std::string text;
-        bool usual = false;  // connecting or connected: no news
-    };
-
     WorldConnection(engine::Scheduler& scheduler, engine::Random& random, engine::Http& http,
                     engine::WebSockets& web_sockets, ConnectionData data, ServiceOptions services);
 
@@ -67,7 +62,7 @@ public:
     void reset_movement_gate() { movement_gate_.reset(); }
     void session_activity() { renewal_.activity(now()); }
 
-    engine::Signal<const Status&> status_changed;
+    engine::Signal<const WorldStatus&> status_changed;
     engine::Signal<const Tables&> snapshot;  // after every applied update
     engine::Signal<const std::string&> admitted;
     engine::Signal<const Refusal&> command_error;
@@ -122,8 +117,8 @@ private:
     engine::Task<> connect();
     void disconnect_world(const ApiResult& failed);
     void fail_to_send(const std::string& why);
-    Status coming_back() const;
-    void end_session(const Status& status);  // the order of a disconnect
+    WorldStatus coming_back() const;
+    void end_session(const WorldStatus& status);  // the order of a disconnect
     void drop_socket();
     void queue_retry();
     void retry_world();

@@ -85,8 +85,8 @@ bool SkillPolicy::valid(const SkillSlots& slots) const {
     return true;
 }
 
-SkillLayout::SkillLayout(WorldConnection& connection, engine::Scheduler& scheduler, SkillPolicy policy)
-    : connection_(connection), scheduler_(scheduler), policy_(std::move(policy)), slots_(policy_.usual) {
+SkillLayout::SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPolicy policy)
+    : world_(world), scheduler_(scheduler), policy_(std::move(policy)), slots_(policy_.usual) {
     refresh();
 }
 
@@ -100,7 +100,7 @@ engine::Task<> SkillLayout::read() {
     for (int attempt = 0; attempt < most_attempts; ++attempt) {
         busy_ = true;
         Json question = {{"action", "read"}, {"bindingProfile", policy_.profile}};
-        ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+        ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
         busy_ = false;
         // Nobody has saved one yet.
         if (reply && reply.data.contains("revision") && engine::integer_or(reply.data, "revision", -1) == 0)
@@ -155,7 +155,7 @@ engine::Task<> SkillLayout::save(SkillSlots slots, Done done) {
                      {"expectedRevision", revision_},
                      {"slots", written(slots)},
                      {"tutorialSeen", tutorial_seen_}};
-    const ApiResult reply = co_await connection_.api(policy_.endpoint, std::move(question));
+    const ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     const bool taken = reply && take(reply.data);
     if (!taken) error_ = reply ? "Invalid saved layout" : reply.error;

@@ -6,7 +6,7 @@
 #include "engine/base/signal.h"
 #include "engine/files/files.h"
 #include "game/controls/action.h"
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 
 namespace game {
 
@@ -35,7 +35,7 @@ struct SkillPolicy {
 
 class SkillLayout {
 public:
-    SkillLayout(WorldConnection& connection, engine::Scheduler& scheduler, SkillPolicy policy);  // asks for it at once
+    SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPolicy policy);  // asks for it at once
 
     void refresh();  // unless the world is being asked already
 
@@ -59,7 +59,7 @@ private:
     bool commit(SkillSlots slots, Done done);
     bool take(const engine::Json& layout);
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     engine::Scheduler& scheduler_;
     const SkillPolicy policy_;
     SkillSlots slots_;

@@ -24,7 +24,7 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
         go();
     });
     sheet_->lead_with(*enter_);
-    rows_.emplace(*sheet_, people, connection_, company_);
+    rows_.emplace(*sheet_, people, world_, company_);
     refresh();
     sheet_->open();
 }

@@ -6,8 +6,8 @@ namespace game {
 
 class ExpeditionDialog {
 public:
-    ExpeditionDialog(engine::Ui& ui, const Interface& interface, WorldConnection& connection, const Company& company)
-        : ui_(ui), interface_(interface), connection_(connection), company_(company) {}
+    ExpeditionDialog(engine::Ui& ui, const Interface& interface, WorldLink world, const Company& company)
+        : ui_(ui), interface_(interface), world_(world), company_(company) {}
 
     // `under_way`: the player's expedition is waiting for them.
     void open(bool under_way, std::function<void()> enter);
@@ -18,7 +18,7 @@ private:
 
     engine::Ui& ui_;
     const Interface& interface_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     const Company& company_;
 
     engine::Owned<Sheet> sheet_;

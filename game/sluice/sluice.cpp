@@ -11,10 +11,10 @@ constexpr double exit_reach = 3, arena_reach = 6;  // metres
 
 }  // namespace
 
-Sluice::Sluice(engine::Services& services, const Interface& interface, Landscape& landscape,
-               WorldConnection& connection, Places& places, const Company& company, Passage& passage, Prompt& prompt,
-               Clipper clipper, std::function<void(std::string)> announce)
-    : connection_(connection),
+Sluice::Sluice(engine::Services& services, const Interface& interface, Landscape& landscape, WorldLink world,
+               Places& places, const Company& company, Passage& passage, Prompt& prompt, Clipper clipper,
+               std::function<void(std::string)> announce)
+    : world_(world),
       places_(places),
       passage_(passage),
       prompt_(prompt),
@@ -22,7 +22,7 @@ Sluice::Sluice(engine::Services& services, const Interface& interface, Landscape
       announce_(std::move(announce)),
       view_(services, landscape, plan_, std::move(clipper)),
       banner_(services.ui, interface),
-      dialog_(services.ui, interface, connection, company) {}
+      dialog_(services.ui, interface, world, company) {}
 
 // ---- What the world says
 
@@ -30,7 +30,7 @@ void Sluice::read(const Tables& tables, const Place& place) {
     const Table& runs = tables["world_sluice_v1"];
     if (revision_ != runs.revision()) {
         revision_ = runs.revision();
-        if (const Row* own = runs.find(runs.column("actorId"), connection_.actor_id()))
+        if (const Row* own = runs.find(runs.column("actorId"), world_.actor_id()))
             expedition_ = Expedition::read(own->document("state"));
         if (expedition_) stage_ = expedition_->stage;
     }
@@ -64,9 +64,9 @@ void Sluice::show_progress() {
     if (now.completed && !now.id.empty() && now.id != rewarded_run_) {
         rewarded_run_ = now.id;
         won.emit({.title = "Spotless", .line = "Rudada Sluice cleared! Personal loot received.", .after = 1});
-        tasks_.start([](WorldConnection& connection) -> engine::Task<> {
-            (void)co_await connection.api("/api/inventory", {}, "GET");  // whoever shows it hears of it by itself
-        }(connection_));
+        tasks_.start([](WorldLink world) -> engine::Task<> {
+            (void)co_await world.api("/api/inventory", {}, "GET");  // whoever shows it hears of it by itself
+        }(world_));
     }
 }
 
@@ -77,7 +77,7 @@ bool Sluice::way_open(const Moment& now) const {
     const engine::Vec3 own = now.place.global(now.self);
     const auto within = [&](Vec2 place, double reach) { return (Vec2(own.x, own.z) - place).length() <= reach; };
     if (!inside_)
-        return connection_.sluice_supported() && now.place.outdoors() && within(plan_.entry.place, plan_.entry.radius);
+        return world_.sluice_supported() && now.place.outdoors() && within(plan_.entry.place, plan_.entry.radius);
     const double x = now.place.origin.x;
     constexpr double less = 1e-9;
     return within({x, plan_.spawn_z}, exit_reach - less) ||

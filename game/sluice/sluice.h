@@ -13,7 +13,7 @@ namespace game {
 class Sluice {
 public:
     // `announce`: news that the player mustn't miss.
-    Sluice(engine::Services& services, const Interface& interface, Landscape& landscape, WorldConnection& connection,
+    Sluice(engine::Services& services, const Interface& interface, Landscape& landscape, WorldLink world,
            Places& places, const Company& company, Passage& passage, Prompt& prompt, Clipper clipper,
            std::function<void(std::string)> announce);
 
@@ -32,7 +32,7 @@ private:
     void show_progress();
     const Expedition& expedition() const;  // an empty one while there is none
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     Places& places_;
     Passage& passage_;
     Prompt& prompt_;

@@ -39,12 +39,12 @@ engine::Result<ChatPolicy> ChatPolicy::load(const engine::Package& package) {
     });
 }
 
-Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy policy, WorldConnection& connection,
+Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy policy, WorldLink world,
            const Company& company)
     : services_(services),
       interface_(interface),
       policy_(std::move(policy)),
-      connection_(connection),
+      world_(world),
       company_(company),
       layer_(services.ui),
       preview_(layer_.canvas().add<ChatPreview>(policy_.preview_rows)),
@@ -72,11 +72,11 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
     button_.set_accessible_name("General chat");
     button_.set_tooltip("Chat [Enter] · General / Party");
 
-    heard_.push_back(connection.status_changed.connect([this](const auto&) { follow_connection(); }));
-    heard_.push_back(connection.command_error.connect([this](const Refusal& refusal) {
+    heard_.push_back(world.status_changed().connect([this](const auto&) { follow_connection(); }));
+    heard_.push_back(world.command_error().connect([this](const Refusal& refusal) {
         if (!sending_.empty() && refusal.call == channel().reducer) finish(false, refusal.text);
     }));
-    heard_.push_back(connection.command_completed.connect([this](const std::string& reducer, bool succeeded) {
+    heard_.push_back(world.command_completed().connect([this](const std::string& reducer, bool succeeded) {
         if (!sending_.empty() && reducer == channel().reducer) finish(succeeded, unsent);
     }));
     name_field();
@@ -87,7 +87,7 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
 
 void Chat::read(const Tables& tables) {
     for (Channel& each : channels_) {
-        if (&each == &channels_[party] && !connection_.party_supported()) continue;
+        if (&each == &channels_[party] && !world_.party_supported()) continue;
         const ChatLog::News news = each.log.read(tables);
         if (news.spoken) wake();
         if (news.spoken && &each != &channel()) each.unread = true;
@@ -120,7 +120,7 @@ void Chat::show_tabs() {
     const bool in_party = !company_.members().empty(), free = sending_.empty();
     pane_.tabs.select(channel_);
     channels_[general].tab->set_enabled(free);
-    channels_[party].tab->set_enabled(free && in_party && connection_.party_supported());
+    channels_[party].tab->set_enabled(free && in_party && world_.party_supported());
     channels_[party].tab->set_tooltip(in_party ? "Private chat for your party of 3"
                                                : "Private chat for your party. Form one: Menu, Party");
 }
@@ -255,21 +255,21 @@ void Chat::place() {
 void Chat::send() {
     std::string line = cleaned_line(pane_.field.text());
     if (!sending_.empty() || line.empty()) return;
-    if (!connection_.world_ready()) return pane_.say(kept);
-    if (!connection_.schema().reducers.contains(channel().reducer))
+    if (!world_.ready()) return pane_.say(kept);
+    if (!world_.knows(channel().reducer))
         return pane_.say(channel().name + " chat is unavailable. Your message is kept.");
     sending_ = std::move(line);
     pane_.field.set_read_only(true);
     pane_.send.set_enabled(false);
     pane_.say("Sending…");
     show_tabs();
-    if (connection_.call_reducer(channel().reducer, {{"text", std::string_view(sending_)}}) < 0) finish(false, unsent);
+    if (world_.call_reducer(channel().reducer, {{"text", std::string_view(sending_)}}) < 0) finish(false, unsent);
 }
 
 void Chat::finish(bool sent, const std::string& problem) {
     const std::string line = std::exchange(sending_, {});
     pane_.field.set_read_only(false);
-    pane_.send.set_enabled(connection_.world_ready());
+    pane_.send.set_enabled(world_.ready());
     pane_.field.set_text(sent ? "" : line);
     pane_.say(sent ? "" : problem);
     show_tabs();
@@ -280,7 +280,7 @@ void Chat::finish(bool sent, const std::string& problem) {
 }
 
 void Chat::follow_connection() {
-    const bool ready = connection_.world_ready();
+    const bool ready = world_.ready();
     if (!ready) {
         for (Channel& each : channels_) each.log.forget();
         if (!sending_.empty()) finish(false, "Connection lost. Your message is kept; retry to send.");

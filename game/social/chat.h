@@ -1,7 +1,7 @@
 #pragma once
 // Talk with everybody, or with one's party. It keeps out of the way: the last lines appear when somebody speaks, and
 // fade. What one writes is sent once, and never lost when that fails.
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 #include "game/social/chat_log.h"
 #include "game/social/chat_pane.h"
 #include "game/social/chat_preview.h"
@@ -26,7 +26,7 @@ struct ChatPolicy {
 
 class Chat {
 public:
-    Chat(engine::Services& services, const Interface& interface, ChatPolicy policy, WorldConnection& connection,
+    Chat(engine::Services& services, const Interface& interface, ChatPolicy policy, WorldLink world,
          const Company& company);
 
     void read(const Tables& tables);  // after the company has read them
@@ -68,7 +68,7 @@ private:
     engine::Services& services_;
     const Interface& interface_;
     const ChatPolicy policy_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     const Company& company_;
     std::vector<Channel> channels_;
     int channel_ = general;

@@ -56,21 +56,20 @@ private:
     std::string told_;
 };
 
-PartyDialog::PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy,
-                         WorldConnection& connection, const Company& company, const KingNews& king, Toasts& toasts,
+PartyDialog::PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy, WorldLink world,
+                         const Company& company, const KingNews& king, Toasts& toasts,
                          std::function<void()> open_skills)
     : ui_(ui),
       interface_(interface),
       policy_(policy),
-      connection_(connection),
+      world_(world),
       company_(company),
       king_(king),
       toasts_(toasts),
       open_skills_(std::move(open_skills)) {}
 
 void PartyDialog::open() {
-    if (!connection_.world_ready() || !connection_.king_supported())
-        return toasts_.show("Party is not available on this server yet");
+    if (!world_.ready() || !world_.king_supported()) return toasts_.show("Party is not available on this server yet");
     roles_.clear();
     about_ = nullptr;
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 880, .phone_width = 680});
@@ -125,7 +124,7 @@ void PartyDialog::open() {
         roles_.push_back({&button, &duty, &way});
     }
     members_ = &sheet_->add_grid({.upright = 2, .sideways = 2, .desktop = 3}, people);
-    rows_.emplace(*sheet_, people, connection_, company_);
+    rows_.emplace(*sheet_, people, world_, company_);
     shown_.reset();
     sheet_->open();
 }

@@ -10,7 +10,7 @@ namespace game {
 class PartyDialog {
 public:
     // `open_skills` shows the skills that roles bring.
-    PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy, WorldConnection& connection,
+    PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy, WorldLink world,
                 const Company& company, const KingNews& king, Toasts& toasts, std::function<void()> open_skills);
 
     void open();
@@ -25,7 +25,7 @@ private:
     engine::Ui& ui_;
     const Interface& interface_;
     const KingPolicy& policy_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     const Company& company_;
     const KingNews& king_;
     Toasts& toasts_;

@@ -16,15 +16,15 @@ constexpr std::string_view loners[] = {"vossk:", "companion:"};  // those who pl
 
 }  // namespace
 
-PartyRows::PartyRows(Sheet& sheet, engine::Control& part, WorldConnection& connection, const Company& company)
+PartyRows::PartyRows(Sheet& sheet, engine::Control& part, WorldLink world, const Company& company)
     : sheet_(sheet),
-      connection_(connection),
+      world_(world),
       company_(company),
       people_(part.add<engine::Column>()),
       leave_(sheet.add_button(
           "Leave party", [this] { ask("leave_party"); }, "Leave")) {
     for (std::size_t i = 0; i < most_people; ++i) add_place();
-    refused_ = connection.command_error.connect([this](const Refusal& refusal) {
+    refused_ = world.command_error().connect([this](const Refusal& refusal) {
         if (sheet_.visible() && refusal.call == reducer) sheet_.say(refusal.text, Tone::warning);
     });
 }
@@ -108,12 +108,12 @@ void PartyRows::add_people_near(std::vector<Choice>& choices, engine::Vec3 posit
         Choice choice;
     };
     std::vector<Person> near;
-    const Table& players = connection_.tables()["world_players"];
+    const Table& players = world_.tables()["world_players"];
     const PlayerColumns column(players);
     for (const Row& player : players) {
         const double away = std::hypot(player.number(column.x) - position.x, player.number(column.z) - position.z);
         const std::string_view actor = player.text(column.actor), name = player.text(column.name);
-        if (away > arm_length || actor == connection_.actor_id() ||
+        if (away > arm_length || actor == world_.actor_id() ||
             std::ranges::any_of(loners, [&](std::string_view kind) { return actor.starts_with(kind); }) ||
             std::ranges::count(party, name) > 0 || std::ranges::count(choices, name, &Choice::name) > 0)
             continue;
@@ -126,7 +126,7 @@ void PartyRows::add_people_near(std::vector<Choice>& choices, engine::Vec3 posit
 
 bool PartyRows::ask(std::string_view action, std::string_view target) {
     const std::string_view nothing;
-    const int request = connection_.call_reducer(
+    const int request = world_.call_reducer(
         reducer, {{"action", action}, {"target", target}, {"payload", nothing}, {"revision", std::int64_t{0}}});
     if (request < 0) sheet_.say("The world doesn't answer. Try again.", Tone::warning);
     return request >= 0;

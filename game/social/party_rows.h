@@ -4,7 +4,7 @@
 //     sheet.body().add<engine::Label>("Three slime packs. One Slime Foreman.");
 //     rows.emplace(sheet, connection, company);    // below what the body has by now; "Leave party" in the foot
 //     rows->update(position);                      // in each frame while the sheet is open
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 #include "game/social/company.h"
 #include "game/ui/sheet.h"
 
@@ -13,7 +13,7 @@ namespace game {
 class PartyRows {
 public:
     // `part`: of the sheet's body, where they stand below each other.
-    PartyRows(Sheet& sheet, engine::Control& part, WorldConnection& connection, const Company& company);
+    PartyRows(Sheet& sheet, engine::Control& part, WorldLink world, const Company& company);
     void update(engine::Vec3 position);                               // of the own character
     bool ask(std::string_view action, std::string_view target = {});  // the world; true: it's on its way
 
@@ -34,7 +34,7 @@ private:
     void press(const Choice& choice);
 
     Sheet& sheet_;
-    WorldConnection& connection_;
+    const WorldLink world_;
     const Company& company_;
     engine::Control& people_;
     engine::Button& leave_;

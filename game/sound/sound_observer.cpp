@@ -53,19 +53,19 @@ bool is_boss(const MobRow& row) { return row.profile == "king" || row.profile ==
 
 SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound), seen_(seen) {
     heard_.push_back(seen.combat.action_started.connect([this](const std::string& actor, const CombatAction& action) {
-        if (actor != seen_.connection.actor_id()) hear_blow(actor, action);
+        if (actor != seen_.world.actor_id()) hear_blow(actor, action);
     }));
     const auto hear_refusal = [this](const Refusal& refusal) {
         if (refusal.exhausted) sound_.play_action("low-resource");
     };
     heard_.push_back(seen.combat.refused.connect(hear_refusal));
-    heard_.push_back(seen.connection.command_error.connect(hear_refusal));  // the world's word
-    heard_.push_back(seen.connection.command_completed.connect([this](const std::string& command, bool succeeded) {
+    heard_.push_back(seen.world.command_error().connect(hear_refusal));  // the world's word
+    heard_.push_back(seen.world.command_completed().connect([this](const std::string& command, bool succeeded) {
         if (!primed_ || !succeeded) return;
         if (command.starts_with("send_")) sound_.play_action("chat");
         if (command == "pickup_ground_loot_v1") sound_.play_action("pickup");
     }));
-    heard_.push_back(seen.connection.inventory_received.connect([this](const std::shared_ptr<const Inventory>& now) {
+    heard_.push_back(seen.world.inventory_received().connect([this](const std::shared_ptr<const Inventory>& now) {
         if (primed_ && inventory_) hear_inventory(*now);
         inventory_ = now;
     }));
@@ -95,7 +95,7 @@ void SoundObserver::play(std::string_view cue, Vec3 place, double pitch) {
 // ---- What the world says
 
 void SoundObserver::read() {
-    const std::string& self = seen_.connection.actor_id();
+    const std::string& self = seen_.world.actor_id();
     for (const CombatEvent& event : seen_.combat.news()) {
         if (event.kind != "hit" || event.damage <= 0 || event.target_id == self || !fresh(event.at)) continue;
         play(has(event.skill, {"tamrik", "slash", "saber"}) ? "blade-hit" : "body-hit", event.position);
@@ -146,7 +146,7 @@ void SoundObserver::hear_inventory(const Inventory& now) {
 // ---- What is seen
 
 void SoundObserver::update(const Moment& now) {
-    if (!primed_ || !seen_.connection.world_ready() || !seen_.live.own().spawned()) return;
+    if (!primed_ || !seen_.world.ready() || !seen_.live.own().spawned()) return;
     hear_own_blow();
     hear_steps(now);
     since_tick_ += std::min(now.dt, 0.1);

@@ -13,7 +13,7 @@ namespace game {
 class SoundObserver {
 public:
     struct Seen {
-        WorldConnection& connection;
+        WorldLink world;
         const LiveController& live;
         CombatController& combat;
         const Mobs& mobs;

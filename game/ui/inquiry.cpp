@@ -4,13 +4,13 @@ namespace game {
 
 using engine::Control;
 
-Inquiry::Inquiry(WorldConnection& connection, Control& resting, engine::Label& line)
-    : connection_(connection), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
+Inquiry::Inquiry(WorldLink world, Control& resting, engine::Label& line)
+    : world_(world), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
           if (line) say(*line, std::move(text), tone);
       }) {}
 
-Inquiry::Inquiry(WorldConnection& connection, Control& resting, StateLine& line)
-    : connection_(connection), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
+Inquiry::Inquiry(WorldLink world, Control& resting, StateLine& line)
+    : world_(world), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
           using State = StateLine::State;
           if (line) line->say(tone == Tone::warning ? State::failed : State::busy, std::move(text));
       }) {}
@@ -22,7 +22,7 @@ engine::Task<std::optional<ApiResult>> Inquiry::ask_plainly(std::string path, en
     rest();
     tell_(std::string(meanwhile), Tone::quiet);
     const engine::Guard current(question_);
-    ApiResult answer = co_await connection_.api(std::move(path), std::move(body), std::move(method));
+    ApiResult answer = co_await world_.api(std::move(path), std::move(body), std::move(method));
     if (!current.holds()) co_return std::nullopt;
     forget();
     co_return std::move(answer);

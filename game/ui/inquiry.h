@@ -6,7 +6,7 @@
 //         if (answer) show(*answer);
 //     }
 #include "engine/ui/label.h"
-#include "game/net/world_connection.h"
+#include "game/net/world_link.h"
 #include "game/ui/state_line.h"
 
 namespace game {
@@ -15,8 +15,8 @@ class Inquiry {
 public:
     // What rests are the buttons and fields inside a control, but never what closes it, nor what is marked "awake"
     // because it only shows what is known.
-    Inquiry(WorldConnection& connection, engine::Control& resting, engine::Label& line);
-    Inquiry(WorldConnection& connection, engine::Control& resting, StateLine& line);
+    Inquiry(WorldLink world, engine::Control& resting, engine::Label& line);
+    Inquiry(WorldLink world, engine::Control& resting, StateLine& line);
 
     engine::Task<std::optional<engine::Json>> ask(std::string path, engine::Json body, std::string_view meanwhile,
                                                   std::string method = "POST");
@@ -30,7 +30,7 @@ private:
     void rest();
     void wake();
 
-    WorldConnection& connection_;
+    const WorldLink world_;
     engine::Handle<engine::Control> resting_;
     const std::function<void(std::string, Tone)> tell_;
     std::vector<engine::Handle<engine::Control>> asleep_;
