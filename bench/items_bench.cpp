@@ -47,8 +47,7 @@ struct Game : Machine {
         while (!tasks.empty()) scheduler.run();
         engine::Documents documents(package);
         items = ItemParts::read(documents, wardrobe->view_sha256());
-        painter.emplace(items.style);
-        bag.emplace(application.services(), *interface, connection, items, *painter, wardrobe);
+        bag.emplace(application.services(), *interface, connection, items, wardrobe);
         open();
         application.frame();
         take();
@@ -78,7 +77,6 @@ struct Game : Machine {
     std::shared_ptr<Wardrobe> wardrobe;
     engine::Tasks tasks;
     ItemParts items;
-    std::optional<CardPainter> painter;
     std::optional<BagDialog> bag;
 };
 

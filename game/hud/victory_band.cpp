@@ -116,10 +116,9 @@ private:
     double seconds_ = 0, letters_ = 18;
 };
 
-VictoryBand::VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items, const CardPainter& painter)
+VictoryBand::VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items)
     : theme_(theme),
       items_(items),
-      painter_(painter),
       cards_(items.catalog, items.cards),
       layer_(ui),
       poster_(layer_.canvas().add<Poster>(theme.fonts())),
@@ -191,7 +190,7 @@ void VictoryBand::show_cards() {
     });
     row_.clear();
     for (const Gain& gain : std::span(gains_).first(std::min(gains_.size(), most_cards)))
-        row_.add<CardTile>(items_, painter_, theme_, cards_, CardStack{&gain.item, gain.count}, nullptr, card_points())
+        row_.add<CardTile>(items_, theme_, cards_, CardStack{&gain.item, gain.count}, nullptr, card_points())
             .set_pointer_use(engine::PointerUse::ignore);
 }
 

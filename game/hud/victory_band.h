@@ -20,7 +20,7 @@ struct Victory {
 
 class VictoryBand {
 public:
-    VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items, const CardPainter& painter);
+    VictoryBand(engine::Ui& ui, const DesignTheme& theme, const ItemParts& items);
 
     void tell(const Victory& victory);
     void take(const Inventory& inventory);
@@ -42,7 +42,6 @@ private:
 
     const DesignTheme& theme_;
     const ItemParts& items_;
-    const CardPainter& painter_;
     const GearCards cards_;
     HudLayer layer_;
     Poster& poster_;

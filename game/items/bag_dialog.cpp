@@ -44,12 +44,10 @@ private:
 }  // namespace
 
 BagDialog::BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                     const ItemParts& items, const CardPainter& painter, std::shared_ptr<Wardrobe> wardrobe,
-                     AssignQuickSlot quick_slots)
+                     const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe, AssignQuickSlot quick_slots)
     : interface_(interface),
       connection_(connection),
       items_(items),
-      painter_(painter),
       quick_slots_(std::move(quick_slots)),
       cards_(items.catalog, items.cards),
       sheet_(services.ui.add<Sheet>(
@@ -212,8 +210,7 @@ void BagDialog::populate() {
                                                                  : 72 * sheet_->stretch();
     for (std::size_t i = page_ * page_size; i < std::min(stacks.size(), (page_ + 1) * page_size); ++i)
         tiles_->add<CardTile>(
-            items_, painter_, interface_.theme, cards_, stacks[i],
-            [this, id = stacks[i].item->id] { show_details(id); }, tile);
+            items_, interface_.theme, cards_, stacks[i], [this, id = stacks[i].item->id] { show_details(id); }, tile);
     // As many as fit without scrolling. Upright the bag is as high as the character, or the tabs would jump.
     const std::size_t places = sheet_->shape() == Sheet::Shape::desktop    ? (high(interface_) ? 32 : 24)
                                : sheet_->shape() == Sheet::Shape::sideways ? 10
@@ -315,7 +312,7 @@ void BagDialog::fill_details() {
     auto& uses = halves.add<engine::Column>();
     uses.expand({1, 0});
     auto& picture = head.add<CardTile>(
-        items_, painter_, interface_.theme, cards_, CardStack{item, 1}, [] {}, 124);
+        items_, interface_.theme, cards_, CardStack{item, 1}, [] {}, 124);
     picture.set_pointer_use(engine::PointerUse::ignore);
     picture.align(engine::Align::start, engine::Align::start);
     auto& words = head.add<engine::Column>();

@@ -16,8 +16,7 @@ public:
 
     // `quick_slots`: puts a kind of potion under the thumb; may be empty.
     BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
-              const ItemParts& items, const CardPainter& painter, std::shared_ptr<Wardrobe> wardrobe,
-              AssignQuickSlot quick_slots = {});
+              const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe, AssignQuickSlot quick_slots = {});
 
     enum class Contents { everything, potions };
     void open(Contents contents = Contents::everything);
@@ -46,7 +45,6 @@ private:
     const Interface& interface_;
     WorldConnection& connection_;
     const ItemParts& items_;
-    const CardPainter& painter_;
     const AssignQuickSlot quick_slots_;
     GearCards cards_;
 

@@ -24,7 +24,7 @@ struct CardStyle {
 
 class CardPainter {
 public:
-    explicit CardPainter(CardStyle style) : style_(std::move(style)) {}
+    CardPainter(CardStyle style = {}) : style_(std::move(style)) {}
 
     void frame(engine::Painter painter, const engine::Rect& area, const Rarity& rarity) const;
     // `strong`: behind a thing, where nothing has to be read.
@@ -32,7 +32,7 @@ public:
 
 private:
     const CardStyle::Ground& of(int tier) const;
-    const CardStyle style_;
+    CardStyle style_;
 };
 
 }  // namespace game

@@ -18,11 +18,11 @@ std::string upgrade_of(const OwnedItem& item) {
 
 }  // namespace
 
-CardTile::CardTile(const ItemParts& items, const CardPainter& painter, const DesignTheme& theme, const GearCards& cards,
-                   const CardStack& stack, std::function<void()> press, double points)
+CardTile::CardTile(const ItemParts& items, const DesignTheme& theme, const GearCards& cards, const CardStack& stack,
+                   std::function<void()> press, double points)
     : Button({}, std::move(press)),
       thumbnails_(items.thumbnails),
-      painter_(painter),
+      painter_(items.painter),
       rarity_(cards.rarity(*stack.item)),
       digits_{theme.fonts().small, theme.small_font(), theme.palette().edge, 2},
       kind_(stack.item->kind),

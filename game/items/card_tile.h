@@ -8,8 +8,8 @@ namespace game {
 
 class CardTile final : public engine::Button {
 public:
-    CardTile(const ItemParts& items, const CardPainter& painter, const DesignTheme& theme, const GearCards& cards,
-             const CardStack& stack, std::function<void()> on_press, double points = 72);
+    CardTile(const ItemParts& items, const DesignTheme& theme, const GearCards& cards, const CardStack& stack,
+             std::function<void()> on_press, double points = 72);
 
 protected:
     double measure_width() const override { return side_; }

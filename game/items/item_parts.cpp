@@ -15,7 +15,7 @@ ItemParts ItemParts::read(engine::Documents& documents, const std::string& view_
     };
     ItemParts parts{.catalog = documents.load<ItemCatalog>(),
                     .cards = documents.load<CardPolicy>(),
-                    .style = documents.load<CardStyle>(),
+                    .painter = documents.load<CardStyle>(),
                     .loot = sound(LootView::load(documents.package(), view_sha256)),
                     .pickup = documents.load<PickupPolicy>()};
     parts.thumbnails = sound(Thumbnails::load(documents.package(), parts.cards.thumbnails));

@@ -15,7 +15,7 @@ struct EquipmentSlot {
 struct ItemParts {
     ItemCatalog catalog;
     CardPolicy cards;
-    CardStyle style;
+    CardPainter painter;
     LootView loot;
     PickupPolicy pickup;
     Thumbnails thumbnails;

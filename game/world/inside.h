@@ -63,7 +63,6 @@ struct WorldRoom::Inside {
     SolidActors solids;
     Captions captions;
     Mobs mobs;
-    CardPainter card_painter;
     GroundLoot loot;
     LootPickup pickup;
     BagDialog bag;

@@ -31,9 +31,8 @@ struct VictoryBandTest : FeatureTest {
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const ItemParts items{.catalog = *ItemCatalog::load(package),
                           .cards = *CardPolicy::load(package),
-                          .style = *CardStyle::load(package)};
-    const CardPainter painter{items.style};
-    VictoryBand band{game.services().ui, interface->theme, items, painter};
+                          .painter = *CardStyle::load(package)};
+    VictoryBand band{game.services().ui, interface->theme, items};
 };
 
 TEST_F(VictoryBandTest, EachIsToldForTwoSecondsOnceNothingLiesOverTheWorld) {

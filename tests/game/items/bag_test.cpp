@@ -32,8 +32,7 @@ struct BagTest : FeatureTest {
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const ItemParts items = read(package);
-    const CardPainter painter{items.style};
-    BagDialog bag{game.services(), *interface, *connection, items, painter, wardrobe()};
+    BagDialog bag{game.services(), *interface, *connection, items, wardrobe()};
 };
 
 TEST_F(BagTest, ADropThatFailedIsLookedUp) {
