@@ -36,6 +36,7 @@ public:
     // too long it has those of a newcomer meanwhile. `now`: seconds of any clock.
     bool dress(const Loadout& loadout, double now);
     const Loadout& loadout() const { return loadout_; }
+    const LoadoutResolver& resolver() const { return wardrobe_->resolver(); }  // of what it could wear
     Form form() const { return form_; }
     const Look* look() const { return look_.get(); }  // null: not dressed yet, and not to be seen
     const std::string& error() const { return error_; }

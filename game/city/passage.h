@@ -1,9 +1,9 @@
 #pragma once
 // The player's way through a portal, whoever offers it. The world decides: it puts the character there, refuses in
 // words, or never answers. Meanwhile one walks on where one is.
-#include "game/hud/prompt.h"
 #include "game/live/live_controller.h"
 #include "game/net/world_link.h"
+#include "game/ui/prompt.h"
 
 namespace game {
 

@@ -18,22 +18,22 @@ constexpr double letter_size = 18;
 
 }  // namespace
 
-QuestGivers::QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules,
-                         std::shared_ptr<Wardrobe> wardrobe, WorldLink world, Prompt& prompt, Toasts& toasts)
+QuestGivers::QuestGivers(const Foreground& front, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe,
+                         WorldLink world)
     : rules_(rules),
-      prompt_(prompt),
+      prompt_(front.prompt),
       log_(world, rules.givers),
-      dialog_(ui, interface, world, log_),
-      letters_{interface.theme.fonts().text, letter_size, interface.theme.palette().edge, 2},
-      name_ink_(interface.theme.palette().ink),
-      role_ink_(interface.theme.palette().pink_ink),
-      offered_(interface.icons.texture("quest", 16)),
-      done_(interface.icons.texture("confirm", 16)) {
+      dialog_(front.services.ui, front.interface, world, log_),
+      letters_{front.interface.theme.fonts().text, letter_size, front.interface.theme.palette().edge, 2},
+      name_ink_(front.interface.theme.palette().ink),
+      role_ink_(front.interface.theme.palette().pink_ink),
+      offered_(front.interface.icons.texture("quest", 16)),
+      done_(front.interface.icons.texture("confirm", 16)) {
     for (const QuestGiver& giver : rules.givers) {
         markers_.push_back({"npc", giver.place});
         people_.push_back({giver, "Talk to " + giver.name + " [E]", Avatar(wardrobe)});
     }
-    heard_ = log_.progressed.connect([this, &toasts](const QuestGiver& giver) {
+    heard_ = log_.progressed.connect([this, &toasts = front.toasts](const QuestGiver& giver) {
         const bool done = log_.stage(giver) == QuestLog::Stage::done;
         toasts.show(fmt::format("{} · {} / {}{}", giver.title, log_.row(giver)->progress, giver.target,
                                 done ? ". " + giver.name + " is waiting." : ""));

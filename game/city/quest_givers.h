@@ -3,9 +3,8 @@
 // sign over the head, and can be talked to.
 #include "game/avatar/avatar.h"
 #include "game/city/quest_dialog.h"
-#include "game/hud/prompt.h"
 #include "game/render/map_document.h"
-#include "game/ui/toasts.h"
+#include "game/ui/foreground.h"
 #include "game/view/captions.h"
 
 namespace game {
@@ -18,8 +17,7 @@ public:
         Avatar avatar;
     };
 
-    QuestGivers(engine::Ui& ui, const Interface& interface, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe,
-                WorldLink world, Prompt& prompt, Toasts& toasts);
+    QuestGivers(const Foreground& front, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe, WorldLink world);
 
     void take(const Inventory& inventory);          // what one has learnt tells that something was done
     void update(const Moment& now, bool fighting);  // nobody chats in a fight

@@ -73,28 +73,26 @@ private:
     bool faint_ = false;
 };
 
-Quickbar::Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy,
-                   const ItemParts& items, WorldLink world, CombatController& combat, Toasts& toasts, Uses uses)
-    : services_(services),
-      interface_(interface),
+Quickbar::Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, WorldLink world,
+                   CombatController& combat, Uses uses)
+    : front_(front),
       policy_(std::move(policy)),
       catalog_(items.catalog),
       world_(world),
       combat_(combat),
-      toasts_(toasts),
       uses_(std::move(uses)),
       kinds_(policy_.usual),
       cards_(items.catalog, items.cards),
-      layer_(services.ui),
-      bag_(layer_.canvas().add<Cell>(interface.theme, "",
+      layer_(front.services.ui),
+      bag_(layer_.canvas().add<Cell>(front.interface.theme, "",
                                      [this] {
                                          if (!resting()) press(Action::inventory);
                                      })),
-      mount_(layer_.canvas().add<Cell>(interface.theme, "", [this] {
+      mount_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] {
           if (!resting()) press(Action::mount);
       })) {
     for (std::size_t place = 0; place < potions_.size(); ++place) {
-        Cell& cell = layer_.canvas().add<Cell>(interface.theme, "", [this, place] { use(place); });
+        Cell& cell = layer_.canvas().add<Cell>(front.interface.theme, "", [this, place] { use(place); });
         cell.on_hold = [this, place] { choose(place); };
         cell.set_hold_time(policy_.hold_seconds);
         potions_[place] = &cell;
@@ -111,7 +109,7 @@ Quickbar::Quickbar(engine::Services& services, const Interface& interface, Quick
 // ---- What lies there
 
 void Quickbar::load() {
-    const auto saved = services_.user_files.read_json(policy_.storage);
+    const auto saved = front_.services.user_files.read_json(policy_.storage);
     const Json* kinds = saved ? engine::find(*saved, "kinds") : nullptr;
     if (!kinds || !kinds->is_array() || kinds->size() != kinds_.size()) return;
     QuickbarPolicy::Kinds known;
@@ -126,8 +124,9 @@ void Quickbar::load() {
 bool Quickbar::assign(std::size_t place, std::string_view kind) {
     if (busy_ || place >= kinds_.size() || (!kind.empty() && !catalog_.info(kind).potion)) return false;
     kinds_[place] = kind;
-    const bool saved = static_cast<bool>(services_.user_files.write_json(policy_.storage, {{"kinds", kinds_}}));
-    toasts_.show(fmt::format("Slot {} updated{}", place + 1, saved ? "" : ", but only until you leave: saving failed"));
+    const bool saved = static_cast<bool>(front_.services.user_files.write_json(policy_.storage, {{"kinds", kinds_}}));
+    front_.toasts.show(
+        fmt::format("Slot {} updated{}", place + 1, saved ? "" : ", but only until you leave: saving failed"));
     sync();
     return true;
 }
@@ -152,7 +151,7 @@ void Quickbar::lay_out(const HudSpace& space) {
     bag_.place(places.bag);
     mount_.place(places.mount);
     for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_}) {
-        cell->restyle().font = interface_.theme.fonts().small;
+        cell->restyle().font = front_.interface.theme.fonts().small;
         cell->restyle().font_size = space.touch ? 24 : 16;
     }
     sync();
@@ -161,7 +160,7 @@ void Quickbar::lay_out(const HudSpace& space) {
 void Quickbar::sync() {
     for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_}) cell->set_enabled(!busy_);
     const auto icon = [&](std::string_view role, int rows = 24) {
-        return interface_.icons.texture(role, rows, 2, interface_.display.scale());
+        return front_.interface.icons.texture(role, rows, 2, front_.interface.display.scale());
     };
     bag_.show(icon("inventory"));
     mount_.show(icon("mount"));
@@ -208,9 +207,9 @@ bool Quickbar::press(Action action) {
     if (action != Action::mount) return false;
     const auto& mount = cards_.inventory().mount;
     if (uses_.indoors && uses_.indoors() && !(mount && mount->active))
-        toasts_.show("Mounts cannot be used indoors");
+        front_.toasts.show("Mounts cannot be used indoors");
     else if (const OwnedItem* packed = packed_mount())
-        toasts_.show(fmt::format("Equip the {} in your bag first", catalog_.info(packed->kind).name));
+        front_.toasts.show(fmt::format("Equip the {} in your bag first", catalog_.info(packed->kind).name));
     else if (!busy_)
         tasks_.start(ride());
     return true;
@@ -227,19 +226,19 @@ const OwnedItem* Quickbar::packed_mount() const {
 
 void Quickbar::use(std::size_t place) {
     if (resting()) return;
-    if (!known_) return toasts_.show("Inventory unavailable. Tap Inventory to retry.");
+    if (!known_) return front_.toasts.show("Inventory unavailable. Tap Inventory to retry.");
     const std::string& kind = kinds_[place];
     const auto& items = cards_.inventory().items;
     const auto item = std::find_if(items.begin(), items.end(), [&](const OwnedItem& i) { return i.kind == kind; });
     if (kind.empty() || item == items.end()) return choose(place);
     auto question = cards_.request(item->id, "consume", world_.actor_id());
-    if (!question) return toasts_.show("Out of stock");
+    if (!question) return front_.toasts.show("Out of stock");
     (*question)["quick"] = true;
     tasks_.start(drink(*std::move(question), item->id, kind));
 }
 
 void Quickbar::refuse(std::string_view reason) {
-    toasts_.show(std::string(engine::first_characters(reason, longest_reason)));
+    front_.toasts.show(std::string(engine::first_characters(reason, longest_reason)));
 }
 
 engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind) {
@@ -250,11 +249,11 @@ engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind
     if (!reply) {
         refuse(reply.error);
     } else if (engine::text_or(reply.data, "consumedItemId") != item) {
-        toasts_.show("Used item. Open Inventory to refresh.");
+        front_.toasts.show("Used item. Open Inventory to refresh.");
     } else {
         take_out(item);
         if (const Json* resources = engine::find(reply.data, "resources")) combat_.take_resources(*resources);
-        toasts_.show(fmt::format("Used {}", catalog_.info(kind).name));
+        front_.toasts.show(fmt::format("Used {}", catalog_.info(kind).name));
         if (const Potion* potion = policy_.potions.find(kind)) drunk.emit(*potion);
     }
     sync();
@@ -281,14 +280,14 @@ engine::Task<> Quickbar::ride() {
     if (!reply)
         refuse(reply.error);
     else if (!cards_.receive(Inventory::read(reply.data)))
-        toasts_.show("Open Inventory to check your mount.");
+        front_.toasts.show("Open Inventory to check your mount.");
     sync();
 }
 
 void Quickbar::choose(std::size_t place) {
     if (resting()) return;
-    chooser_ = services_.ui.add<Sheet>(
-        interface_,
+    chooser_ = front_.services.ui.add<Sheet>(
+        front_.interface,
         SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = "hp_potion", .width = 400});
     const auto add = [&](std::string text, std::string kind) {
         return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
@@ -298,7 +297,7 @@ void Quickbar::choose(std::size_t place) {
     bool any = false;
     for (const std::string& kind : catalog_.potions())
         if (const std::int64_t there = count(kind); there > 0) {
-            add(fmt::format("{} ×{}", catalog_.info(kind).name, there), kind)->set_icon(interface_.icon(kind));
+            add(fmt::format("{} ×{}", catalog_.info(kind).name, there), kind)->set_icon(front_.interface.icon(kind));
             any = true;
         }
     if (!any) chooser_->body().add<engine::Label>("No consumables yet. Find potions in slime drops.").set_wrap(true);

@@ -5,9 +5,9 @@
 #include "game/controls/action.h"
 #include "game/fighting/potions.h"
 #include "game/items/item_parts.h"
+#include "game/ui/foreground.h"
 #include "game/ui/hud_layer.h"
 #include "game/ui/sheet.h"
-#include "game/ui/toasts.h"
 
 namespace game {
 
@@ -27,8 +27,8 @@ public:
         std::function<bool()> occupied;  // the player has something else to do
         std::function<bool()> indoors;
     };
-    Quickbar(engine::Services& services, const Interface& interface, QuickbarPolicy policy, const ItemParts& items,
-             WorldLink world, CombatController& combat, Toasts& toasts, Uses uses);
+    Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, WorldLink world,
+             CombatController& combat, Uses uses);
 
     void take(const std::shared_ptr<const Inventory>& inventory);
     void lay_out(const HudSpace& space);
@@ -55,13 +55,11 @@ private:
     void refuse(std::string_view reason);  // the world did
     void take_out(const std::string& item);
 
-    engine::Services& services_;
-    const Interface& interface_;
+    const Foreground front_;
     const QuickbarPolicy policy_;
     const ItemCatalog& catalog_;
     const WorldLink world_;
     CombatController& combat_;
-    Toasts& toasts_;
     const Uses uses_;
 
     QuickbarPolicy::Kinds kinds_;

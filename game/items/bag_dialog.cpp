@@ -44,11 +44,10 @@ private:
 }  // namespace
 
 BagDialog::BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                     const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe, AssignQuickSlot quick_slots)
+                     const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe)
     : interface_(interface),
       connection_(connection),
       items_(items),
-      quick_slots_(std::move(quick_slots)),
       cards_(items.catalog, items.cards),
       sheet_(services.ui.add<Sheet>(
           interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = widest, .closer = "OK"})),
@@ -340,11 +339,11 @@ void BagDialog::fill_details() {
               disposable ? "Drop: anyone can collect after it lands. Destroy: permanently removes one card."
                          : "Remove equipped gear first. Tokenized or bound cards require their own secure actions.",
               Tone::quiet);
-    if (!quick_slots_ || !info.potion) return;
+    if (!quick_slots || !info.potion) return;
     auto& quick = uses.add<engine::FoldingGrid>(2);
     for (const std::size_t slot : {0u, 1u})
         add_button(quick, fmt::format("Quick slot {}", slot + 1),
-                   [this, slot, kind = item->kind] { quick_slots_(slot, kind); });
+                   [this, slot, kind = item->kind] { quick_slots(slot, kind); });
 }
 
 void BagDialog::act(const std::string& action) {

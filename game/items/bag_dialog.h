@@ -12,12 +12,9 @@ namespace game {
 
 class BagDialog {
 public:
-    using AssignQuickSlot = std::function<void(std::size_t place, const std::string& kind)>;
-
-    // `quick_slots`: puts a kind of potion under the thumb; may be empty.
     BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
-              const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe, AssignQuickSlot quick_slots = {});
-
+              const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe);
+    std::function<void(std::size_t place, const std::string& kind)> quick_slots;  // of potions; may be empty
     enum class Contents { everything, potions };
     void open(Contents contents = Contents::everything);
 
@@ -45,7 +42,6 @@ private:
     const Interface& interface_;
     WorldConnection& connection_;
     const ItemParts& items_;
-    const AssignQuickSlot quick_slots_;
     GearCards cards_;
 
     engine::Owned<Sheet> sheet_, details_, question_;

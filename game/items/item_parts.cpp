@@ -1,11 +1,23 @@
 #include "game/items/item_parts.h"
 
+#include "engine/canvas/shipped_pictures.h"
+
 namespace game {
 namespace {
 
 constexpr char slots_file[] = "ports/ui-icon-parity-v2/equipment-policy-v1.json";
 
 }  // namespace
+
+engine::Result<StrikeIcons> StrikeIcons::load(const engine::Package& package) {
+    StrikeIcons icons;
+    for (const std::string weapon : {"tamrik", "lightsaber", "pixel_blaster"}) {
+        const auto icon = engine::read_texture(package, "ports/weapon-strike-icon-v2/" + weapon + "-v1.png");
+        if (!icon) return engine::Error{icon.error()};
+        icons.weapons[weapon] = *icon;
+    }
+    return icons;
+}
 
 ItemParts ItemParts::read(engine::Documents& documents, const std::string& view_sha256) {
     const auto sound = [&](auto loaded) {
@@ -26,6 +38,7 @@ ItemParts ItemParts::read(engine::Documents& documents, const std::string& view_
         return slots;
     });
     parts.naming = documents.load<NamingPolicy>();
+    parts.strikes = documents.load<StrikeIcons>();
     return parts;
 }
 

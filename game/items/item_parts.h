@@ -12,6 +12,12 @@ struct EquipmentSlot {
     std::string id, label;
 };
 
+// Weapons as they strike, for the button that does it.
+struct StrikeIcons {
+    std::map<std::string, engine::TextureRef, std::less<>> weapons;
+    static engine::Result<StrikeIcons> load(const engine::Package& package);
+};
+
 struct ItemParts {
     ItemCatalog catalog;
     CardPolicy cards;
@@ -21,6 +27,7 @@ struct ItemParts {
     Thumbnails thumbnails;
     std::vector<EquipmentSlot> slots;
     NamingPolicy naming;
+    StrikeIcons strikes;
 
     static ItemParts read(engine::Documents& documents, const std::string& view_sha256);
 };

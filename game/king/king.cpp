@@ -37,18 +37,15 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     return documents.done(std::move(parts));
 }
 
-King::King(engine::Ui& ui, const Interface& interface, WorldLink world, Landscape& landscape, Mobs& mobs,
-           GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts)
+King::King(const Foreground& front, WorldLink world, Mobs& mobs, Fight& fight, GameSound& sound, Parts parts)
     : world_(world),
-      landscape_(landscape),
       mobs_(mobs),
-      loot_(loot),
       fight_(fight),
       sound_(sound),
       parts_(std::move(parts)),
-      banner_(ui, interface) {}
+      banner_(front.services.ui, front.interface) {}
 
-void King::update(const Moment& now) {
+void King::update(const Moment& now, FoundLoot& found) {
     const bool heard = world_.ready() && world_.king_supported() && news_.state().boss;
     const KingState::Boss* boss = heard ? &*news_.state().boss : nullptr;
     dress(boss, now);
@@ -68,11 +65,11 @@ void King::update(const Moment& now) {
         won.emit({.title = "Dethroned", .line = "King Slime defeated! Check your bag for personal loot.", .after = 1});
         fell_at_ = now.world_ms;
     }
-    spill_loot(*boss, now);
+    spill_loot(*boss, now, found);
 }
 
 // It is in the bag at once, but one sees it spring out of what is left of him.
-void King::spill_loot(const KingState::Boss& boss, const Moment& now) {
+void King::spill_loot(const KingState::Boss& boss, const Moment& now, FoundLoot& found) {
     if (bag_ == world_.inventory()) return;
     const auto before = std::exchange(bag_, world_.inventory());
     if (!before || !bag_ || now.world_ms - fell_at_ > loot_until_ms) return;
@@ -80,22 +77,24 @@ void King::spill_loot(const KingState::Boss& boss, const Moment& now) {
     for (const OwnedItem& item : bag_->items) {
         const auto had = std::ranges::find(before->items, item.id, &OwnedItem::id);
         if (had != before->items.end() && had->quantity() >= item.quantity()) continue;
-        loot_.found().spring({boss.place.x, 0, boss.place.y}, now.place.global(now.self), item, at);
+        found.spring({boss.place.x, 0, boss.place.y}, now.place.global(now.self), item, at);
         at += loot_pause_ms;
     }
 }
 
-// He fights in the evening, whatever the hour. It comes in steps, as everything here has few tones.
 void King::bring_evening(const KingState::Boss* near, const Moment& now) {
     if (near && near->fights()) fought_at_ = now.world_ms;
     const bool comes = near && now.world_ms - fought_at_ < evening_lasts_ms;
     evening_ = std::clamp(evening_ + (comes ? now.dt : -now.dt) / evening_seconds, 0.0, 1.0);
-    landscape_.lighting().set_evening(std::round(evening_ * evening_steps) / evening_steps);
 }
 
-bool King::grants(std::string_view skill) const {
+// In steps, as everything here has few tones.
+double King::evening() const { return std::round(evening_ * evening_steps) / evening_steps; }
+
+std::optional<double> King::ready_at(std::string_view skill) const {
     const KingPolicy::Role* role = parts_.policy.role(news_.state().role);
-    return role && role->skill == skill && world_.king_supported();
+    if (!role || role->skill != skill || !world_.king_supported()) return {};
+    return news_.state().cooldown_until;
 }
 
 void King::dress(const KingState::Boss* boss, const Moment& now) {
@@ -144,15 +143,15 @@ vec4 fragment(vec2 uv, vec4 color) {
     return material;
 }
 
-void King::draw(const engine::Painter& painter, const Moment& now) const {
+void King::draw(const engine::Painter& painter, const Moment& now, const Landscape& landscape) const {
     for (const Puddle& puddle : puddles_) {
         const double left = (puddle_ms - (now.world_ms - puddle.at)) / fades_ms;
-        landscape_.draw_flat(painter.at(order::puddles).with(drying()), now.screen, jelly,
-                             now.place.local({puddle.place.x, 0, puddle.place.y}), float(std::min(1.0, left)));
+        landscape.draw_flat(painter.at(order::puddles).with(drying()), now.screen, jelly,
+                            now.place.local({puddle.place.x, 0, puddle.place.y}), float(std::min(1.0, left)));
     }
     if (!fight_.combat().held()) return;
-    landscape_.draw_flat(painter.at(order::puddles), now.screen, jelly, now.self, 1);
-    landscape_.draw_flat(painter.at(now.person_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
+    landscape.draw_flat(painter.at(order::puddles), now.screen, jelly, now.self, 1);
+    landscape.draw_flat(painter.at(now.person_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
 }
 
 void King::tell(const KingState::Boss* near, const Moment& now) {

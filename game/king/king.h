@@ -10,6 +10,7 @@
 #include "game/king/king_pose.h"
 #include "game/mobs/mobs.h"
 #include "game/sound/game_sound.h"
+#include "game/ui/foreground.h"
 
 namespace game {
 
@@ -20,12 +21,12 @@ public:
         engine::TextureRef crown;
         static engine::Result<Parts> load(const engine::Package& package);
     };
-    King(engine::Ui& ui, const Interface& interface, WorldLink world, Landscape& landscape, Mobs& mobs,
-         GroundLoot& loot, Fight& fight, GameSound& sound, Parts parts);
+    King(const Foreground& front, WorldLink world, Mobs& mobs, Fight& fight, GameSound& sound, Parts parts);
 
     void read(const Tables& tables) { news_.read(tables, world_.actor_id()); }
-    void update(const Moment& now);                                      // after mobs and fight
-    void draw(const engine::Painter& painter, const Moment& now) const;  // after the figures
+    void update(const Moment& now, FoundLoot& found);  // after mobs and fight
+    // After the figures.
+    void draw(const engine::Painter& painter, const Moment& now, const Landscape& landscape) const;
     void lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
     // For a puddle drawn with that opacity: it dries up pixel by pixel, and keeps its colour on the grass.
@@ -34,7 +35,9 @@ public:
     engine::Signal<const Victory&> won;
     const KingNews& news() const { return news_; }
     const KingPolicy& policy() const { return parts_.policy; }
-    bool grants(std::string_view skill) const;  // the player's role has it
+    double evening() const;  // he fights in the evening, whatever the hour: how far it has come, 0 to 1
+    // World milliseconds when the player can use that skill again; none: another role has it.
+    std::optional<double> ready_at(std::string_view skill) const;
 
 private:
     struct Puddle {
@@ -45,13 +48,11 @@ private:
     void dress(const KingState::Boss* boss, const Moment& now);
     void speak(const KingState::Boss& boss, double away);
     void tell(const KingState::Boss* near, const Moment& now);
-    void spill_loot(const KingState::Boss& boss, const Moment& now);
+    void spill_loot(const KingState::Boss& boss, const Moment& now, FoundLoot& found);
     void bring_evening(const KingState::Boss* near, const Moment& now);
 
     const WorldLink world_;
-    Landscape& landscape_;
     Mobs& mobs_;
-    GroundLoot& loot_;
     Fight& fight_;
     GameSound& sound_;
     const Parts parts_;

@@ -8,21 +8,20 @@ engine::Result<MasterTools::Parts> MasterTools::Parts::load(const engine::Packag
         Parts{.maps = documents.load<MapReader::Policy>(), .animations = documents.load<AnimationBrowser::Policy>()});
 }
 
-MasterTools::MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                         LandscapeStudio::World world, const Thumbnails& thumbnails, const LoadoutResolver& resolver,
-                         EquipmentLab::Wear wear, Parts parts)
+MasterTools::MasterTools(const Foreground& front, WorldConnection& connection, LandscapeStudio::World world,
+                         const Thumbnails& thumbnails, EquipmentLab::Wear wear, Parts parts)
     : gate_(connection),
       landscape_(world.landscape),
       own_(world.live.own()),
-      studio_(services, interface, gate_, std::move(world)),
-      make_tools_([this, &services, &interface, &connection, &thumbnails, &resolver, wear = std::move(wear),
-                   parts = std::move(parts)] {
+      studio_(front.services, front.interface, gate_, std::move(world)),
+      make_tools_([this, &services = front.services, &interface = front.interface, &connection, &thumbnails,
+                   wear = std::move(wear), parts = std::move(parts)] {
           return std::unique_ptr<Tools>(
               new Tools{.playlists{services, interface, connection, gate_},
                         .maps{services.ui, interface, connection, gate_, parts.maps},
                         .animations{services.ui, interface, gate_, own_.avatar(), parts.animations},
                         .items{services, interface, connection, gate_, thumbnails},
-                        .lab{services.ui, interface, resolver, &connection, wear, true},
+                        .lab{services.ui, interface, own_.avatar().resolver(), &connection, wear, true},
                         .closed = gate_.closed.connect([this] { tools_->lab.close(); })});
       }) {}
 

@@ -7,6 +7,7 @@
 #include "game/masters/landscape_studio.h"
 #include "game/masters/map_console.h"
 #include "game/masters/playlist_editor.h"
+#include "game/ui/foreground.h"
 #include "game/ui/menu_entries.h"
 
 namespace game {
@@ -21,9 +22,8 @@ public:
     };
 
     // `wear` shows the own character in other gear, or tells why not.
-    MasterTools(engine::Services& services, const Interface& interface, WorldConnection& connection,
-                LandscapeStudio::World world, const Thumbnails& thumbnails, const LoadoutResolver& resolver,
-                EquipmentLab::Wear wear, Parts parts);
+    MasterTools(const Foreground& front, WorldConnection& connection, LandscapeStudio::World world,
+                const Thumbnails& thumbnails, EquipmentLab::Wear wear, Parts parts);
 
     const MasterGate& gate() const { return gate_; }
     bool dresses() const { return tools_ && tools_->lab.is_open(); }  // the own character: not in what it owns

@@ -4,47 +4,32 @@
 
 #include <cmath>
 
-#include "engine/canvas/shipped_pictures.h"
-
 namespace game {
 
 using engine::Vec2;
 
 namespace {
 
-constexpr const char* all_weapons[] = {"tamrik", "lightsaber", "pixel_blaster"};
 constexpr int icon_rows = 24;     // as drawn
 constexpr double blink_ms = 700;  // of the star, once it is full
 constexpr std::string_view against_king = "king:";
 
 }  // namespace
 
-engine::Result<StrikeIcons> StrikeIcons::load(const engine::Package& package) {
-    StrikeIcons icons;
-    for (const std::string weapon : all_weapons) {
-        const auto icon = engine::read_texture(package, "ports/weapon-strike-icon-v2/" + weapon + "-v1.png");
-        if (!icon) return engine::Error{icon.error()};
-        icons.weapons[weapon] = *icon;
-    }
-    return icons;
-}
-
-SkillGrid::SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const King& king,
-                     const ItemCatalog& items, SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses)
-    : interface_(interface),
-      strikes_(std::move(strikes)),
-      king_(king),
+SkillGrid::SkillGrid(const Foreground& front, const ItemParts& items, SkillLayout& layout, KeyBindings& keys,
+                     Fight& fight, Uses uses)
+    : interface_(front.interface),
       items_(items),
       layout_(layout),
       keys_(keys),
       fight_(fight),
       uses_(std::move(uses)),
-      layer_(ui),
-      dash_(layer_.canvas().add<SkillCell>(interface.theme, "", [this] { uses_.press(Action::dash); })),
-      jump_(layer_.canvas().add<SkillCell>(interface.theme, "", [this] { uses_.press(Action::jump); })) {
+      layer_(front.services.ui),
+      dash_(layer_.canvas().add<SkillCell>(front.interface.theme, "", [this] { uses_.press(Action::dash); })),
+      jump_(layer_.canvas().add<SkillCell>(front.interface.theme, "", [this] { uses_.press(Action::jump); })) {
     for (int slot = 0; slot < slot_count; ++slot)
-        slots_[static_cast<std::size_t>(slot)] =
-            &layer_.canvas().add<SkillCell>(interface.theme, "", [this, slot] { uses_.press(slot_action(slot)); });
+        slots_[static_cast<std::size_t>(slot)] = &layer_.canvas().add<SkillCell>(
+            front.interface.theme, "", [this, slot] { uses_.press(slot_action(slot)); });
     heard_.push_back(layout.changed.connect([this] { refresh(); }));
     heard_.push_back(keys.changed.connect([this] { refresh(); }));
 }
@@ -120,8 +105,8 @@ void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view na
 
 // The weapon in hand as it strikes, in its own pixels.
 std::optional<engine::Icon> SkillGrid::weapon_icon() const {
-    const auto weapon = strikes_.weapons.find(weapon_);
-    if (weapon == strikes_.weapons.end()) return std::nullopt;
+    const auto weapon = items_.strikes.weapons.find(weapon_);
+    if (weapon == items_.strikes.weapons.end()) return std::nullopt;
     const Vec2 size{static_cast<double>(weapon->second->width()), static_cast<double>(weapon->second->height())};
     return engine::Icon{weapon->second, {0, 0, size.x, size.y}, size};
 }
@@ -147,7 +132,7 @@ std::optional<engine::Icon> SkillGrid::tile_icon(const Skill& skill) const {
 
 std::string SkillGrid::name_of(const Skill& skill) const {
     if (skill.action != Action::strike || weapon_.empty()) return skill.label;
-    return fmt::format("Strike · {}", items_.info(weapon_).name);
+    return fmt::format("Strike · {}", items_.catalog.info(weapon_).name);
 }
 
 // ---- How ready they are
@@ -181,9 +166,9 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     const CombatController& combat = fight_.combat();
     const FightBook::Burst& burst = combat.rules().book().burst();
     if (skill.verb.starts_with(against_king)) {
-        const bool own = king_.grants(skill.id);
-        const double left = own ? std::max(0.0, king_.news().state().cooldown_until - combat.now()) : 0;
-        return {.share = own && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
+        const std::optional<double> ready_at = uses_.ready_at(skill.id);
+        const double left = ready_at ? std::max(0.0, *ready_at - combat.now()) : 0;
+        return {.share = ready_at && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
     }
     if (!skill.verb.empty()) return {affordable(skill.verb)};
     switch (skill.action) {

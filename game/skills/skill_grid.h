@@ -2,29 +2,24 @@
 // What the right thumb finds: four skills, dash and jump. A cell and its key do the same.
 #include "game/controls/key_bindings.h"
 #include "game/effects/fight.h"
-#include "game/items/item_catalog.h"
-#include "game/king/king.h"
+#include "game/items/item_parts.h"
 #include "game/skills/skill_cell.h"
 #include "game/skills/skill_layout.h"
+#include "game/ui/foreground.h"
 #include "game/ui/hud_layer.h"
-#include "game/ui/interface.h"
 
 namespace game {
-
-// Strike shows the weapon in hand.
-struct StrikeIcons {
-    std::map<std::string, engine::TextureRef, std::less<>> weapons;
-    static engine::Result<StrikeIcons> load(const engine::Package& package);
-};
 
 class SkillGrid {
 public:
     struct Uses {
         std::function<void(Action)> press;  // of a cell
         std::function<void()> choose;       // an empty one wants a skill
+        // When one against the King can be used again, in world milliseconds; none: it is another role's.
+        std::function<std::optional<double>(std::string_view skill)> ready_at;
     };
-    SkillGrid(engine::Ui& ui, const Interface& interface, StrikeIcons strikes, const King& king,
-              const ItemCatalog& items, SkillLayout& layout, KeyBindings& keys, Fight& fight, Uses uses);
+    SkillGrid(const Foreground& front, const ItemParts& items, SkillLayout& layout, KeyBindings& keys, Fight& fight,
+              Uses uses);
 
     void update(bool choosing);  // a place for a skill
     void lay_out(const HudSpace& space);
@@ -49,9 +44,7 @@ private:
     std::array<int, slot_count> order() const;
 
     const Interface& interface_;
-    const StrikeIcons strikes_;
-    const King& king_;
-    const ItemCatalog& items_;
+    const ItemParts& items_;
     SkillLayout& layout_;
     KeyBindings& keys_;
     Fight& fight_;

@@ -11,18 +11,16 @@ constexpr double exit_reach = 3, arena_reach = 6;  // metres
 
 }  // namespace
 
-Sluice::Sluice(engine::Services& services, const Interface& interface, Landscape& landscape, WorldLink world,
-               Places& places, const Company& company, Passage& passage, Prompt& prompt, Clipper clipper,
-               std::function<void(std::string)> announce)
+Sluice::Sluice(const Foreground& front, WorldLink world, Landscape& landscape, const Company& company, Passage& passage,
+               Parts parts)
     : world_(world),
-      places_(places),
+      places_(parts.places),
       passage_(passage),
-      prompt_(prompt),
-      plan_(places.sluice()),
-      announce_(std::move(announce)),
-      view_(services, landscape, plan_, std::move(clipper)),
-      banner_(services.ui, interface),
-      dialog_(services.ui, interface, world, company) {}
+      prompt_(front.prompt),
+      plan_(places_.sluice()),
+      view_(front.services, landscape, plan_, std::move(parts.clipper)),
+      banner_(front.services.ui, front.interface),
+      dialog_(front.services.ui, front.interface, world, company) {}
 
 // ---- What the world says
 
@@ -50,7 +48,7 @@ void Sluice::furnish(const Place& place) {
     if (now == furnished_) return;
     const bool arrives = std::exchange(furnished_, now).place != now.place;
     if (!inside_) {
-        if (!passage_.wanted()) announce_("The sluice was shut. You are outside again.");
+        if (!passage_.wanted()) announced.emit("The sluice was shut. You are outside again.");
         return view_.leave();
     }
     if (arrives) view_.arrive(expedition());

@@ -7,15 +7,18 @@
 #include "game/places/places.h"
 #include "game/sluice/expedition_dialog.h"
 #include "game/sluice/sluice_view.h"
+#include "game/ui/foreground.h"
 
 namespace game {
 
 class Sluice {
 public:
-    // `announce`: news that the player mustn't miss.
-    Sluice(engine::Services& services, const Interface& interface, Landscape& landscape, WorldLink world,
-           Places& places, const Company& company, Passage& passage, Prompt& prompt, Clipper clipper,
-           std::function<void(std::string)> announce);
+    struct Parts {
+        Places& places;  // where its gates are shut
+        Clipper clipper;
+    };
+    Sluice(const Foreground& front, WorldLink world, Landscape& landscape, const Company& company, Passage& passage,
+           Parts parts);
 
     void read(const Tables& tables, const Place& place);  // after the character went there
     void update(const Moment& now, bool fighting);
@@ -24,6 +27,7 @@ public:
     // One is there, and its pictures are on their way.
     bool reads(const Place& here) const { return here.kind == PlaceKind::sluice && view_.reads(); }
     engine::Signal<const Victory&> won;
+    engine::Signal<const std::string&> announced;  // news that the player mustn't miss
 
 private:
     bool way_open(const Moment& now) const;
@@ -37,7 +41,6 @@ private:
     Passage& passage_;
     Prompt& prompt_;
     const SluicePlan& plan_;
-    const std::function<void(std::string)> announce_;
     SluiceView view_;
     ProgressBanner banner_;
     ExpeditionDialog dialog_;

@@ -24,17 +24,8 @@ constexpr double dam_horizon = 128;  // the row of its picture that lies there
 
 }  // namespace
 
-SluiceLand::SluiceLand(LightingScene light, SluiceGates shut_gates, TextureRef way_in, Floor floor, Petals petals,
-                       Ground ground, Props props, SluiceWalls walls, TextureRef dam)
-    : lighting(std::move(light)),
-      gates(std::move(shut_gates)),
-      entrance(std::move(way_in)),
-      floor_(std::move(floor)),
-      petals_(std::move(petals)),
-      ground_(std::move(ground)),
-      props_(std::move(props)),
-      walls_(std::move(walls)),
-      dam_(std::move(dam)) {
+SluiceLand::SluiceLand(LightingScene light, SluiceGates shut_gates, TextureRef way_in, Parts parts)
+    : lighting(std::move(light)), gates(std::move(shut_gates)), entrance(std::move(way_in)), parts_(std::move(parts)) {
     lighting.set_night(true);
 }
 
@@ -77,27 +68,28 @@ Task<Result<std::unique_ptr<SluiceLand>>> SluiceLand::load(const engine::Package
         co_await slices.rest();
     }
     Ground ground(scenery, std::move(cover), floor->mist);
-    co_return std::unique_ptr<SluiceLand>(new SluiceLand(*std::move(light), *std::move(gates), *entrance,
-                                                         *std::move(floor), Petals(scenery), std::move(ground),
-                                                         std::move(props), *std::move(walls), *dam));
+    co_return std::unique_ptr<SluiceLand>(new SluiceLand(
+        *std::move(light), *std::move(gates), *entrance,
+        {*std::move(floor), Petals(scenery), std::move(ground), std::move(props), *std::move(walls), *dam}));
 }
 
 void SluiceLand::draw(const engine::Painter& painter, const Moment& now, Landscape& landscape) {
+    auto& [floor, petals, ground, props, walls, dam] = parts_;
     const ScreenMapping& screen = now.screen;
     const Rect& view = screen.viewport();
     const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
                  horizon = std::round(std::min(screen.horizon_y(), view.height));
-    painter.at(order::sky).rect(view, floor_.vault);
+    painter.at(order::sky).rect(view, floor.vault);
     engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
-    draw_belt(around, dam_, {0, 0, double(dam_->width()), double(dam_->height())}, first_belt_column(screen),
+    draw_belt(around, dam, {0, 0, double(dam->width()), double(dam->height())}, first_belt_column(screen),
               horizon - dam_horizon * texel, texel, view.width);
 
     const Lighting& light = landscape.lighting();
-    ground_.draw(painter.at(order::ground), screen, {floor_.area, floor_.tiles}, light, landscape.shadows().target(),
-                 landscape.shadows().strength());
-    walls_.draw(painter, screen, light, floor_.gloom);
-    props_.draw(painter, screen, light, now.self, now.seconds);
-    petals_.draw(painter, screen, props_.all(), light.prop_light(now.self), now.seconds);
+    ground.draw(painter.at(order::ground), screen, {floor.area, floor.tiles}, light, landscape.shadows().target(),
+                landscape.shadows().strength());
+    walls.draw(painter, screen, light, floor.gloom);
+    props.draw(painter, screen, light, now.self, now.seconds);
+    petals.draw(painter, screen, props.all(), light.prop_light(now.self), now.seconds);
 }
 
 }  // namespace game

@@ -29,15 +29,17 @@ private:
         engine::Color mist, vault;  // what far ground ends in; what is above everything
         Gloom gloom;
     };
-    SluiceLand(LightingScene light, SluiceGates gates, engine::TextureRef entrance, Floor floor, Petals petals,
-               Ground ground, Props props, SluiceWalls walls, engine::TextureRef dam);
+    struct Parts {
+        Floor floor;
+        Petals petals;
+        Ground ground;
+        Props props;
+        SluiceWalls walls;
+        engine::TextureRef dam;
+    };
+    SluiceLand(LightingScene light, SluiceGates gates, engine::TextureRef entrance, Parts parts);
 
-    const Floor floor_;
-    Petals petals_;
-    Ground ground_;
-    Props props_;
-    SluiceWalls walls_;
-    const engine::TextureRef dam_;
+    Parts parts_;
 };
 
 }  // namespace game

@@ -56,29 +56,29 @@ private:
     std::string told_;
 };
 
-PartyDialog::PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy, WorldLink world,
-                         const Company& company, const KingNews& king, Toasts& toasts,
+PartyDialog::PartyDialog(const Foreground& front, WorldLink world, const Company& company, const King& king,
                          std::function<void()> open_skills)
-    : ui_(ui),
-      interface_(interface),
-      policy_(policy),
+    : front_(front),
       world_(world),
       company_(company),
-      king_(king),
-      toasts_(toasts),
+      policy_(king.policy()),
+      king_(king.news()),
       open_skills_(std::move(open_skills)) {}
 
 void PartyDialog::open() {
-    if (!world_.ready() || !world_.king_supported()) return toasts_.show("Party is not available on this server yet");
+    if (!world_.ready() || !world_.king_supported())
+        return front_.toasts.show("Party is not available on this server yet");
     roles_.clear();
     about_ = nullptr;
-    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "PARTY", .icon = "party", .width = 880, .phone_width = 680});
+    sheet_ = front_.services.ui.add<Sheet>(
+        front_.interface, SheetForm{.title = "PARTY", .icon = "party", .width = 880, .phone_width = 680});
     sheet_->on_fit = [this] {
         const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
         sheet_->set_title(roomy ? "PARTY · maximum 3 players including you" : "PARTY · maximum 3 players");
         for (const Role& role : roles_) {
-            role.button->restyle().font = interface_.theme.fonts().text;
-            role.button->restyle().font_size = roomy ? interface_.theme.body_font() : interface_.theme.small_font();
+            role.button->restyle().font = front_.interface.theme.fonts().text;
+            role.button->restyle().font_size =
+                roomy ? front_.interface.theme.body_font() : front_.interface.theme.small_font();
             set_margins(*role.button, {4, 8, 4, 8});  // three have to fit side by side
             set_margins(*role.way, {4, 8, 4, 8});
             role.way->restyle().font = role.button->own_look()->font;  // it has many words
@@ -153,8 +153,9 @@ void PartyDialog::show_role() {
 void PartyDialog::show_members() {
     const std::size_t row = sheet_->shape() == Sheet::Shape::desktop ? Company::most : 2;
     members_->clear();
-    for (const KingState::Member& member : king_.state().party) members_->add<MemberCard>(interface_.theme, member);
-    while (members_->children().size() < row) members_->add<MemberCard>(interface_.theme);
+    for (const KingState::Member& member : king_.state().party)
+        members_->add<MemberCard>(front_.interface.theme, member);
+    while (members_->children().size() < row) members_->add<MemberCard>(front_.interface.theme);
 }
 
 }  // namespace game

@@ -1,17 +1,16 @@
 #pragma once
 // Where a party is formed, and each of its members picks a role against the King Slime.
-#include "game/king/king_policy.h"
-#include "game/king/king_state.h"
+#include "game/king/king.h"
 #include "game/social/party_rows.h"
-#include "game/ui/toasts.h"
+#include "game/ui/foreground.h"
 
 namespace game {
 
 class PartyDialog {
 public:
     // `open_skills` shows the skills that roles bring.
-    PartyDialog(engine::Ui& ui, const Interface& interface, const KingPolicy& policy, WorldLink world,
-                const Company& company, const KingNews& king, Toasts& toasts, std::function<void()> open_skills);
+    PartyDialog(const Foreground& front, WorldLink world, const Company& company, const King& king,
+                std::function<void()> open_skills);
 
     void open();
     void update(engine::Vec3 position);  // of the own character, in each frame
@@ -22,13 +21,11 @@ private:
     void show_role();
     void show_members();
 
-    engine::Ui& ui_;
-    const Interface& interface_;
-    const KingPolicy& policy_;
+    const Foreground front_;
     const WorldLink world_;
     const Company& company_;
+    const KingPolicy& policy_;
     const KingNews& king_;
-    Toasts& toasts_;
     const std::function<void()> open_skills_;
 
     engine::Owned<Sheet> sheet_;

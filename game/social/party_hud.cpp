@@ -57,16 +57,15 @@ private:
     std::string name_, details_, told_;
 };
 
-PartyHud::PartyHud(engine::Ui& ui, const Interface& interface, const PortraitPolicy& policy, Toasts& toasts,
-                   std::function<void()> open_dialog)
-    : toasts_(toasts),
-      layer_(ui),
-      invite_(layer_.canvas().add<GlassButton>(interface.theme, "", std::move(open_dialog))) {
+PartyHud::PartyHud(const Foreground& front, const PortraitPolicy& policy, std::function<void()> open_dialog)
+    : toasts_(front.toasts),
+      layer_(front.services.ui),
+      invite_(layer_.canvas().add<GlassButton>(front.interface.theme, "", std::move(open_dialog))) {
     invite_.set_visible(false);
-    invite_.restyle().font = interface.theme.fonts().text;
+    invite_.restyle().font = front.interface.theme.fonts().text;
     set_tone(invite_, Tone::news);
     for (Frame*& frame : frames_) {
-        frame = &layer_.canvas().add<Frame>(interface.theme, policy.palette);
+        frame = &layer_.canvas().add<Frame>(front.interface.theme, policy.palette);
         frame->set_visible(false);
     }
 }

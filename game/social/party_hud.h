@@ -2,17 +2,15 @@
 // The party over the world, beside the player's own plate: how the others fare, and who invites the player.
 #include "game/hud/portrait_policy.h"
 #include "game/social/company.h"
+#include "game/ui/foreground.h"
 #include "game/ui/glass_button.h"
 #include "game/ui/hud_layer.h"
-#include "game/ui/interface.h"
-#include "game/ui/toasts.h"
 
 namespace game {
 
 class PartyHud {
 public:
-    PartyHud(engine::Ui& ui, const Interface& interface, const PortraitPolicy& policy, Toasts& toasts,
-             std::function<void()> open_dialog);
+    PartyHud(const Foreground& front, const PortraitPolicy& policy, std::function<void()> open_dialog);
 
     void read(const Company& company);
     void lay_out(const HudSpace& space);

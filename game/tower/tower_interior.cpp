@@ -63,14 +63,8 @@ engine::Result<TowerInterior::Plan> TowerInterior::Plan::load(const engine::Pack
                                  });
 }
 
-TowerInterior::TowerInterior(engine::Services& services, const Interface& interface, Plan plan, Passage& passage,
-                             Prompt& prompt, Toasts& toasts)
-    : services_(services),
-      interface_(interface),
-      plan_(std::move(plan)),
-      passage_(passage),
-      prompt_(prompt),
-      toasts_(toasts) {}
+TowerInterior::TowerInterior(const Foreground& front, Plan plan, Passage& passage)
+    : front_(front), plan_(std::move(plan)), passage_(passage) {}
 
 void TowerInterior::prepare(const std::string& floor) {
     if (floor == here_.floor || floor == next_.floor) return;
@@ -83,7 +77,8 @@ engine::Task<> TowerInterior::read(std::string floor) {
     const auto about = std::ranges::find(plan_.floors, floor, &Floor::id);
     engine::Result<std::unique_ptr<TowerFloor>> room = engine::Error{"floor " + floor + " has no document"};
     if (file != plan_.files.end() && about != plan_.floors.end())
-        room = co_await TowerFloor::load(services_.package, services_.scheduler, file->second, about->height);
+        room =
+            co_await TowerFloor::load(front_.services.package, front_.services.scheduler, file->second, about->height);
     if (next_.floor != floor) co_return;  // the character goes elsewhere by now
     if (room) {
         next_.room = *std::move(room);
@@ -104,7 +99,7 @@ void TowerInterior::update(const Moment& now) {
     prepare(now.place.floor.id);
     if (next_.floor == now.place.floor.id && next_.missing) {
         next_.room = std::move(here_.room);  // rather the last one than none
-        toasts_.show("This floor is being redecorated. The elevator still runs.");
+        front_.toasts.show("This floor is being redecorated. The elevator still runs.");
     }
     if (next_.floor == now.place.floor.id && (next_.room || next_.missing)) here_ = std::exchange(next_, {});
     if ((Vec2(own.x, own.z) - lift).length() <= at_lift && std::abs(now.height) < standing) offer_elevator(now);
@@ -113,15 +108,15 @@ void TowerInterior::update(const Moment& now) {
 void TowerInterior::offer_elevator(const Moment& now) {
     const Vec2 pixel = now.pixel(over_lift + Vec3{0, now.place.floor.height, 0});
     const bool seen = now.screen.viewport().contains(pixel);
-    prompt_.offer({.text = "Tamrik Corp · Elevator",
-                   .take = [this] { open_elevator(); },
-                   .over = seen ? std::optional(pixel) : std::nullopt,
-                   .margin = edge});
+    front_.prompt.offer({.text = "Tamrik Corp · Elevator",
+                         .take = [this] { open_elevator(); },
+                         .over = seen ? std::optional(pixel) : std::nullopt,
+                         .margin = edge});
 }
 
 void TowerInterior::open_elevator() {
     if (!elevator_)
-        elevator_.emplace(services_, interface_, plan_.floors, [this](const Floor& floor) {
+        elevator_.emplace(front_.services, front_.interface, plan_.floors, [this](const Floor& floor) {
             if (floor.id == here_.floor) return;  // there already
             passage_.ask(Lift::portal + floor.id);
             prepare(floor.id);

@@ -1,11 +1,10 @@
 #pragma once
 // The company tower from inside: the floor that one is on, and the elevator to the others. A floor is read when the
 // character comes near it, so that it is there on arrival; until then there is only the dark, never another floor.
-#include "engine/app/services.h"
 #include "game/city/passage.h"
 #include "game/tower/elevator_dialog.h"
 #include "game/tower/tower_floor.h"
-#include "game/ui/toasts.h"
+#include "game/ui/foreground.h"
 
 namespace game {
 
@@ -16,8 +15,7 @@ public:
         std::map<std::string, std::string> files;  // of each floor's document, by its id
         static engine::Result<Plan> load(const engine::Package& package);
     };
-    TowerInterior(engine::Services& services, const Interface& interface, Plan plan, Passage& passage, Prompt& prompt,
-                  Toasts& toasts);
+    TowerInterior(const Foreground& front, Plan plan, Passage& passage);
 
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, bool night);
@@ -40,12 +38,9 @@ private:
     void offer_elevator(const Moment& now);
     void open_elevator();
 
-    engine::Services& services_;
-    const Interface& interface_;
+    const Foreground front_;
     const Plan plan_;
     Passage& passage_;
-    Prompt& prompt_;
-    Toasts& toasts_;
     std::optional<ElevatorDialog> elevator_;  // once it was opened
     Shown here_, next_;
     engine::Tasks tasks_;

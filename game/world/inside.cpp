@@ -21,78 +21,20 @@ constexpr engine::Color friends_too{1, 1, 1, 0.55f};
 
 }  // namespace
 
-WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world)
-    : scene(room),
-      connection(world),
-      landscape(*parts.landscape),
-      clock(services.clock),
-      where(parts.places),
-      live(world, parts.wardrobe, parts.live, std::move(parts.contact), services.clock),
-      solids(std::move(parts.solids), world, live.contact(), room.interface_.theme.fonts().text),
-      mobs(services.package, services.scheduler, landscape, room.interface_.theme.fonts(), parts.mobs),
-      loot(parts.items.loot, parts.items.cards, parts.items.painter, room.interface_.theme, landscape),
-      pickup(world, parts.items.pickup),
-      bag(services, room.interface_, world, parts.items, parts.wardrobe,
-          [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); }),
-      fight(world, clock, live, std::move(parts.fight)),
-      sounds(room.sounds_.effects, {world, live, fight.combat(), mobs, landscape}),
-      music(services, world, room.sounds_.marks),
-      radio(services, room.interface_, world, room.settings_.preferences, music, std::move(parts.radio)),
-      belongings(world),
-      toasts(services.ui, room.interface_.theme),
-      gear_news(parts.items.catalog, parts.items.cards, toasts),
-      victories(services.ui, room.interface_.theme, parts.items),
-      king(services.ui, room.interface_, world, landscape, mobs, loot, fight, room.sounds_.effects,
-           std::move(parts.king)),
-      log_out(world, room.entry_flow_, toasts, services.host.page() != nullptr),
-      controls(services.ui, room.interface_, room.keys_, [this] { skills_panel.open(); }),
-      camera(services.ui, room.interface_, room.camera_distance_),
-      graphics(services.ui, room.interface_, room.settings_.quality),
-      settings(services.ui, room.interface_, room.settings_.preferences),
-      masters(
-          services, room.interface_, world,
-          {landscape, room.navigation_, live, parts.places, [&room] { room.lay_out(); }}, parts.items.thumbnails,
-          parts.wardrobe->resolver(), [this](const Loadout& gear) { return try_on(gear); }, std::move(parts.masters)),
-      menu(services.ui, room.interface_, parts.menu, [this] { return masters.gate().open(); }),
-      hud(services.ui, room.interface_, parts.turn_strip,
-          {.menu = [&room] { room.press(Action::menu); }, .turn = [&room](int quarters) { room.turn_by(quarters); }}),
-      skills(world, services.scheduler, std::move(parts.skills)),
-      skill_grid(services.ui, room.interface_, std::move(parts.strike_icons), king, parts.items.catalog, skills,
-                 room.keys_, fight,
-                 {.press =
-                      [this, &room](Action action) {
-                          if (!skills_panel.place(action)) room.press(action);
-                      },
-                  .choose = [this] { skills_panel.open(); }}),
-      skills_panel(services.ui, room.interface_, skills, room.keys_, skill_grid),
-      quickbar(services, room.interface_, std::move(parts.quickbar), parts.items, world, fight.combat(), toasts,
-               {.open_bag = [this] { bag.open(); },
-                .occupied = [&room] { return room.occupied(); },
-                .indoors = [this] { return !where.place().outdoors(); }}),
-      portrait(services, room.interface_, parts.portrait, parts.wardrobe, world, live),
-      minimap(services, room.interface_, landscape, parts.minimap),
-      death_band(services.ui, room.interface_.theme, parts.death),
-      prompt(services.ui, room.interface_.theme),
-      passage(world, live, prompt),
-      doors(parts.places, parts.doors, room.interface_.theme, passage, prompt),
-      givers(services.ui, room.interface_, parts.city, parts.wardrobe, world, prompt, toasts),
-      tower(services, room.interface_, std::move(parts.tower), passage, prompt, toasts),
-      sluice(services, room.interface_, landscape, world, parts.places, company, passage, prompt,
-             std::move(parts.clipper), [this](std::string news) { portrait.announce(std::move(news)); }),
-      club(services, room.interface_.theme.fonts(), world, room.settings_.preferences, std::move(parts.club)),
-      party(services.ui, room.interface_, king.policy(), world, company, king.news(), toasts,
-            [this] { skills_panel.open("Party"); }),
-      party_hud(services.ui, room.interface_, parts.portrait, toasts, [this] { party.open(); }),
-      demo_labels(room.interface_.theme.fonts()),
-      chat(services, room.interface_, std::move(parts.chat), world, company) {
+WorldRoom::Inside::Inside(WorldRoom& room) : scene(room) {
     live.present = [this](const Row& player) { return where.shares(player); };
     live.go_to(where.place());
     death_band.say_return(where.place().way_back);
-    heard.push_back(world.snapshot.connect([this](const Tables& tables) { read(tables); }));
-    heard.push_back(world.status_changed.connect([this](const auto&) {
-        if (!connection.world_ready()) lose_world();
+    listen();
+    fill(menu.entries());
+}
+
+void WorldRoom::Inside::listen() {
+    heard.push_back(connection.snapshot.connect([this](const Tables& tables) { read(tables); }));
+    heard.push_back(connection.status_changed.connect([this](const auto&) {
+        if (!world.ready()) lose_world();
     }));
-    heard.push_back(world.command_error.connect([this](const Refusal& refusal) {
+    heard.push_back(connection.command_error.connect([this](const Refusal& refusal) {
         if (refusal.call.starts_with("combat_action") || refusal.call == "fire_gun")
             toasts.remind(refusal.text);
         else if (refusal.call.starts_with("enter_portal"))
@@ -100,7 +42,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         else if (!chat.is_open() || !refusal.call.starts_with("send_"))  // it says so itself
             toasts.show(refusal.text);
     }));
-    heard.push_back(world.inventory_received.connect([this](const auto& inventory) {
+    heard.push_back(connection.inventory_received.connect([this](const auto& inventory) {
         if (!masters.dresses()) live.wear(*inventory);
         fight.take(*inventory);
         quickbar.take(inventory);
@@ -108,7 +50,7 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
         victories.take(*inventory);
         givers.take(*inventory);
     }));
-    heard.push_back(world.command_completed.connect([this](const std::string& reducer, bool succeeded) {
+    heard.push_back(connection.command_completed.connect([this](const std::string& reducer, bool succeeded) {
         if (!pickup.calls(reducer)) return;
         std::optional<LootRow> taken = pickup.answered();
         if (!succeeded) return;
@@ -117,19 +59,20 @@ WorldRoom::Inside::Inside(engine::Services& services, WorldRoom& room, WorldPart
     }));
     heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
     heard.push_back(fight.combat().refused.connect([this](const Refusal& refusal) { toasts.remind(refusal.text); }));
-    heard.push_back(quickbar.drunk.connect([this, &effects = room.sounds_.effects](const Potion& potion) {
+    heard.push_back(quickbar.drunk.connect([this, &effects = scene.sounds_.effects](const Potion& potion) {
         effects.play_action(potion.sound);
         live.own().gesture(OwnCharacter::Gesture::drink);
     }));
-    givers.dialog().on_reward = [this, &effects = room.sounds_.effects] {
+    givers.dialog().on_reward = [this, &effects = scene.sounds_.effects] {
         belongings.refresh();
         effects.play_action("heal");
     };
     for (auto* won : {&portrait.won, &king.won, &sluice.won, &givers.dialog().won})
         heard.push_back(won->connect([this](const Victory& victory) { victories.tell(victory); }));
-    log_out.on_leave = [&room] { room.controls_.walk(); };
-    settings.on_volume = [&effects = room.sounds_.effects] { effects.play_action("equip"); };
-    fill(menu.entries());
+    heard.push_back(sluice.announced.connect([this](const std::string& news) { portrait.announce(news); }));
+    bag.quick_slots = [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); };
+    log_out.on_leave = [this] { scene.controls_.walk(); };
+    settings.on_volume = [&effects = scene.sounds_.effects] { effects.play_action("equip"); };
 }
 
 void WorldRoom::Inside::fill(MenuEntries& entries) {
@@ -143,12 +86,12 @@ void WorldRoom::Inside::fill(MenuEntries& entries) {
     entries.add(993, [this] { party.open(); });
     entries.add(4, [this] { scene.travel_to(scenes::training); });
     entries.add(12, [this] {
-        if (connection.world_ready()) scene.travel_to(scenes::racing);
+        if (world.ready()) scene.travel_to(scenes::racing);
     });
     entries.add(
         8, [this] { quickbar.press(Action::mount); },
         [this] {
-            const MountState* mount = live.contact().mount(connection.actor_id());
+            const MountState* mount = live.contact().mount(world.actor_id());
             return mount && mount->mounted ? "Dismount" : "";
         });
     entries.add(16, [this] { skills_panel.open(); });
@@ -171,9 +114,9 @@ engine::Result<void> WorldRoom::Inside::try_on(const Loadout& gear) {
 }
 
 void WorldRoom::Inside::read(const Tables& tables) {
-    clock.read(tables, connection.actor_id());
-    company.read(tables, connection.actor_id());
-    if (const Place* left = where.read(tables, connection.actor_id())) go_to(where.place(), *left);
+    clock.read(tables, world.actor_id());
+    company.read(tables, world.actor_id());
+    if (const Place* left = where.read(tables, world.actor_id())) go_to(where.place(), *left);
     sluice.read(tables, where.place());
     club.read(tables);
     live.read(tables);
@@ -217,7 +160,7 @@ void WorldRoom::Inside::lose_world() {
 }
 
 void WorldRoom::Inside::update(const Moment& now) {
-    engine::Laps& laps = scene.services_.laps;
+    engine::Laps& laps = services.laps;
     curtain.update(now.dt);
     solids.update(now);
     live.update(now);
@@ -242,11 +185,12 @@ void WorldRoom::Inside::update(const Moment& now) {
     fight.update(now);
     laps.lap("fight");
     if (!masters.editing()) sounds.update(now);
-    music.update(now.dt, connection.world_ready() ? std::string_view(now.place.id) : "", sounds.boss_fight(),
+    music.update(now.dt, world.ready() ? std::string_view(now.place.id) : "", sounds.boss_fight(),
                  now.place.outdoors() ? birdsong_seconds : 0);
     radio.update(now.dt);
     laps.lap("sound");
-    king.update(now);
+    king.update(now, loot.found());
+    landscape.lighting().set_evening(king.evening());
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
     sluice.update(now, fight.engaged());
@@ -258,7 +202,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     laps.lap("places");
     prompt.update(now);
     quickbar.update();
-    first_steps.update(now, connection.inventory().get());
+    first_steps.update(now, world.inventory().get());
     toasts.update(now.dt, prompt.near_hands());
     victories.update(now, fight.engaged());
     chat.update(now.dt, prompt.near_hands());
@@ -268,7 +212,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     death_band.update(fight.fallen(), now.dt);
     if (const bool now_fallen = fight.fallen(); std::exchange(fell, now_fallen) != now_fallen) {
         if (now_fallen)
-            scene.services_.ui.hide_tooltip();
+            services.ui.hide_tooltip();
         else
             curtain.fall();  // up again, elsewhere
     }
@@ -276,7 +220,7 @@ void WorldRoom::Inside::update(const Moment& now) {
 }
 
 void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
-    engine::Laps& laps = scene.services_.laps;
+    engine::Laps& laps = services.laps;
     OwnCharacter& own = live.own();
     captions.begin(own.seen() ? now.person(own.position()) : engine::Rect());
     if (own.seen()) {
@@ -310,12 +254,12 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     loot.draw(painter, now);
     laps.lap("mobs drawn");
     if (own.seen()) {
-        draw_burst(painter, now, connection.actor_id(), own.position());
+        draw_burst(painter, now, world.actor_id(), own.position());
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
         draw_level_up(at_feet(painter, now, own.position(), -1), at_feet(painter, now, own.position(), 1),
                       portrait.since_new_level());
     }
-    king.draw(painter, now);
+    king.draw(painter, now, landscape);
     fight.draw(painter, now, {.hidden = own_shape.hidden(), .aimed = mobs.aimed()});
     masters.draw(painter, now);
     curtain.draw(painter, now.screen.viewport());
@@ -337,7 +281,7 @@ void WorldRoom::Inside::draw_burst(const Painter& painter, const Moment& now, st
     if (!burst || now.screen.sprite_scale(now.place.local(place)) <= 0) return;
     const double lasts = fight.combat().rules().book().burst().lasts_ms / 1000.0;
     draw_burst_aura(at_feet(painter, now, place, -1), at_feet(painter, now, place, 1), *burst, lasts - *burst,
-                    scene.parts_->room.petals);
+                    parts.room.petals);
 }
 
 void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,

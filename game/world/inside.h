@@ -26,14 +26,17 @@
 #include "game/sound/map_playlist.h"
 #include "game/sound/sound_observer.h"
 #include "game/ui/curtain.h"
+#include "game/ui/foreground.h"
 #include "game/world/log_out.h"
 #include "game/world/world_hud.h"
+#include "game/world/world_parts.h"
 #include "game/world/world_room.h"
 
 namespace game {
 
 struct WorldRoom::Inside {
-    Inside(engine::Services& services, WorldRoom& room, WorldParts& parts, WorldConnection& world);
+    explicit Inside(WorldRoom& room);
+    void listen();  // to all signals
 
     void read(const Tables& tables);  // after each update of the world
     void go_to(const Place& place, const Place& left);
@@ -55,54 +58,87 @@ struct WorldRoom::Inside {
                      engine::Vec3 place, const Jolt& jolt = {}, engine::Color tint = {});
 
     WorldRoom& scene;
-    WorldConnection& connection;
-    Landscape& landscape;
-    WorldClock clock;
-    Whereabouts where;
-    LiveController live;
-    SolidActors solids;
+    engine::Services& services = scene.services_;
+    const Interface& interface = scene.interface_;
+    WorldParts& parts = *scene.parts_;
+    WorldConnection& connection = *scene.connection_;
+    const WorldLink world = connection;
+    Landscape& landscape = *parts.landscape;
+    const Foreground front{services, interface, toasts, prompt};
+
+    // Controls of members further down lie above those of the members before them.
+    WorldClock clock{services.clock};
+    Whereabouts where{parts.places};
+    LiveController live{connection, parts.wardrobe, parts.live, std::move(parts.contact), services.clock};
+    SolidActors solids{std::move(parts.solids), world, live.contact(), interface.theme.fonts().text};
     Captions captions;
-    Mobs mobs;
-    GroundLoot loot;
-    LootPickup pickup;
-    BagDialog bag;
-    Fight fight;
-    SoundObserver sounds;
-    MapPlaylist music;
-    RadioDialog radio;
-    Belongings belongings;
-    Toasts toasts;
-    GearNews gear_news;
-    VictoryBand victories;
-    King king;
-    LogOut log_out;
-    ControlsDialog controls;
-    CameraDialog camera;
-    GraphicsDialog graphics;
-    SettingsDialog settings;
-    MasterTools masters;
-    SideMenu menu;
-    WorldHud hud;
-    SkillLayout skills;
-    SkillGrid skill_grid;
-    SkillsPanel skills_panel;
-    Quickbar quickbar;
+    Mobs mobs{services.package, services.scheduler, landscape, interface.theme.fonts(), parts.mobs};
+    GroundLoot loot{parts.items.loot, parts.items.cards, parts.items.painter, interface.theme, landscape};
+    LootPickup pickup{world, parts.items.pickup};
+    BagDialog bag{services, interface, connection, parts.items, parts.wardrobe};
+    Fight fight{world, clock, live, std::move(parts.fight)};
+    SoundObserver sounds{scene.sounds_.effects, {world, live, fight.combat(), mobs, landscape}};
+    MapPlaylist music{services, connection, scene.sounds_.marks};
+    RadioDialog radio{services, interface, connection, scene.settings_.preferences, music, std::move(parts.radio)};
+    Belongings belongings{world};
+    Toasts toasts{services.ui, interface.theme};
+    GearNews gear_news{parts.items.catalog, parts.items.cards, toasts};
+    VictoryBand victories{services.ui, interface.theme, parts.items};
+    King king{front, world, mobs, fight, scene.sounds_.effects, std::move(parts.king)};
+    LogOut log_out{connection, scene.entry_flow_, toasts, services.host.page() != nullptr};
+    ControlsDialog controls{services.ui, interface, scene.keys_, [this] { skills_panel.open(); }};
+    CameraDialog camera{services.ui, interface, scene.camera_distance_};
+    GraphicsDialog graphics{services.ui, interface, scene.settings_.quality};
+    SettingsDialog settings{services.ui, interface, scene.settings_.preferences};
+    MasterTools masters{front,
+                        connection,
+                        {landscape, scene.navigation_, live, parts.places, [this] { scene.lay_out(); }},
+                        parts.items.thumbnails,
+                        [this](const Loadout& gear) { return try_on(gear); },
+                        std::move(parts.masters)};
+    SideMenu menu{services.ui, interface, parts.menu, [this] { return masters.gate().open(); }};
+    WorldHud hud{
+        services.ui,
+        interface,
+        parts.turn_strip,
+        {.menu = [this] { scene.press(Action::menu); }, .turn = [this](int quarters) { scene.turn_by(quarters); }}};
+    SkillLayout skills{world, services.scheduler, std::move(parts.skills)};
+    SkillGrid skill_grid{front,
+                         parts.items,
+                         skills,
+                         scene.keys_,
+                         fight,
+                         {.press =
+                              [this](Action action) {
+                                  if (!skills_panel.place(action)) scene.press(action);
+                              },
+                          .choose = [this] { skills_panel.open(); },
+                          .ready_at = [this](std::string_view skill) { return king.ready_at(skill); }}};
+    SkillsPanel skills_panel{services.ui, interface, skills, scene.keys_, skill_grid};
+    Quickbar quickbar{front,
+                      std::move(parts.quickbar),
+                      parts.items,
+                      world,
+                      fight.combat(),
+                      {.open_bag = [this] { bag.open(); },
+                       .occupied = [this] { return scene.occupied(); },
+                       .indoors = [this] { return !where.place().outdoors(); }}};
     FirstSteps first_steps{fight.combat(), quickbar, toasts};
-    PortraitPlate portrait;
-    Minimap minimap;
-    DeathBand death_band;
+    PortraitPlate portrait{services, interface, parts.portrait, parts.wardrobe, world, live};
+    Minimap minimap{services, interface, landscape, parts.minimap};
+    DeathBand death_band{services.ui, interface.theme, parts.death};
     Company company;
-    Prompt prompt;
-    Passage passage;
-    Doors doors;
-    QuestGivers givers;
-    TowerInterior tower;
-    Sluice sluice;
-    Club club;
-    PartyDialog party;
-    PartyHud party_hud;
-    DemoLabels demo_labels;
-    Chat chat;
+    Prompt prompt{services.ui, interface.theme};
+    Passage passage{world, live, prompt};
+    Doors doors{parts.places, parts.doors, interface.theme, passage, prompt};
+    QuestGivers givers{front, parts.city, parts.wardrobe, world};
+    TowerInterior tower{front, std::move(parts.tower), passage};
+    Sluice sluice{front, world, landscape, company, passage, {parts.places, std::move(parts.clipper)}};
+    Club club{services, interface.theme.fonts(), world, scene.settings_.preferences, std::move(parts.club)};
+    PartyDialog party{front, world, company, king, [this] { skills_panel.open("Party"); }};
+    PartyHud party_hud{front, parts.portrait, [this] { party.open(); }};
+    DemoLabels demo_labels{interface.theme.fonts()};
+    Chat chat{services, interface, std::move(parts.chat), world, company};
     KeyedWindow keyed;
     Curtain curtain;
     OwnShape own_shape;

@@ -1,6 +1,7 @@
 #include "game/world/world_loader.h"
 
 #include "engine/app/stage.h"
+#include "game/world/world_parts.h"
 #include "game/world/world_room.h"
 
 namespace game {

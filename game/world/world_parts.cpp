@@ -56,7 +56,6 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .solids = documents.load<SolidActors::Policy>(),
         .fight = Fight::Parts::read(documents),
         .skills = documents.load<SkillPolicy>(),
-        .strike_icons = documents.load<StrikeIcons>(),
         .king = documents.load<King::Parts>(),
         .quickbar = documents.load<QuickbarPolicy>(),
         .death = documents.load<DeathPolicy>(),

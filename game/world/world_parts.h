@@ -12,6 +12,7 @@
 #include "game/hud/portrait_policy.h"
 #include "game/hud/quickbar.h"
 #include "game/items/item_parts.h"
+#include "game/king/king.h"
 #include "game/live/live_policy.h"
 #include "game/live/solid_actors.h"
 #include "game/masters/master_tools.h"
@@ -61,7 +62,6 @@ struct WorldParts {
     SolidActors::Policy solids;
     Fight::Parts fight;
     SkillPolicy skills;
-    StrikeIcons strike_icons;
     King::Parts king;
     QuickbarPolicy quickbar;
     DeathPolicy death;

@@ -51,7 +51,7 @@ void WorldRoom::enter() {
     engine::check(connection_ != nullptr, "the start hands over a connection");
     connection_->enter_scene(true);
     connection_->connect_world();  // first: what the parts ask for waits for its session
-    inside_ = std::make_unique<Inside>(services_, *this, *parts_, *connection_);
+    inside_ = std::make_unique<Inside>(*this);
     resized_ = services_.display.changed.connect([this] { lay_out(); });
     lay_out();
     if (connection_->world_ready()) inside_->read(connection_->tables());

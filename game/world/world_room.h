@@ -3,14 +3,19 @@
 // `Inside` (inside.h) is the one place that knows it all; docs/features.md shows how a new feature joins.
 #include "engine/app/services.h"
 #include "game/controls/kept_way.h"
+#include "game/controls/key_bindings.h"
 #include "game/controls/movement_controls.h"
 #include "game/entry/entry_flow.h"
+#include "game/settings/camera_distance.h"
 #include "game/settings/settings.h"
 #include "game/sound/sounds.h"
+#include "game/view/lookout.h"
 #include "game/view/moment.h"
-#include "game/world/world_parts.h"
+#include "game/view/view_transition.h"
 
 namespace game {
+
+struct WorldParts;
 
 class WorldRoom final : public ConnectedScene, public EnteredWorld {
 public:

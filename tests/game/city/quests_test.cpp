@@ -50,7 +50,8 @@ struct QuestsTest : FeatureTest {
     const QuestGiver& fennel = rules.givers.front();
     Toasts toasts{game.services().ui, interface->theme};
     Prompt prompt{game.services().ui, interface->theme};
-    QuestGivers givers{game.services().ui, *interface, rules, wardrobe(), *connection, prompt, toasts};
+    const Foreground front{game.services(), *interface, toasts, prompt};
+    QuestGivers givers{front, rules, wardrobe(), *connection};
     int rewards = 0;
     bool fighting = false;
 };
@@ -79,7 +80,7 @@ TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
             same.givers.back().id += fmt::format("{}", x);
             same.givers.back().place.x += x;
         }
-        QuestGivers people{game.services().ui, *interface, same, wardrobe(), *connection, prompt, toasts};
+        QuestGivers people{front, same, wardrobe(), *connection};
         self = fennel.place;
         const Moment now = moment();
         for (std::size_t frame = 0; frame < places.size(); ++frame) people.update(now, false);  // each dresses one

@@ -25,8 +25,9 @@ struct FirstStepsTest : FeatureTest {
     WorldClock world_clock{clock};
     CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
-    Quickbar quickbar{game.services(), *interface, *QuickbarPolicy::load(package), items, *connection, combat,
-                      toasts,          {}};
+    Prompt prompt{game.services().ui, interface->theme};
+    Quickbar quickbar{
+        {game.services(), *interface, toasts, prompt}, *QuickbarPolicy::load(package), items, *connection, combat, {}};
     FirstSteps first_steps{combat, quickbar, toasts};
     Inventory owned;
 };

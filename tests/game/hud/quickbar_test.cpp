@@ -12,8 +12,9 @@ struct QuickbarTest : FeatureTest {
         open();
     }
     void open() {
-        quickbar.emplace(game.services(), *interface, *QuickbarPolicy::load(package), items, *connection, combat,
-                         toasts, Quickbar::Uses{.open_bag = {}, .occupied = {}, .indoors = [this] { return indoors; }});
+        quickbar.emplace(Foreground{game.services(), *interface, toasts, prompt}, *QuickbarPolicy::load(package), items,
+                         *connection, combat,
+                         Quickbar::Uses{.open_bag = {}, .occupied = {}, .indoors = [this] { return indoors; }});
         const HudSpace space = HudSpace::of(game.services().display, interface->theme);
         quickbar->lay_out(space);
         toasts.lay_out(space, 108);
@@ -32,6 +33,7 @@ struct QuickbarTest : FeatureTest {
     WorldClock world_clock{clock};
     CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
+    Prompt prompt{game.services().ui, interface->theme};
     std::optional<Quickbar> quickbar;
     bool indoors = false;
 };

@@ -89,19 +89,17 @@ struct SluiceTest : LiveSession {
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     std::unique_ptr<Landscape> land = load_land(shipped());
     Company company;
+    Toasts toasts{game.application.services().ui, interface->theme};
     Prompt prompt{game.application.services().ui, interface->theme};
     Passage passage{*connection, live, prompt};
     std::vector<std::string> news;
-    Sluice sluice{game.services(),
-                  *interface,
-                  *land,
+    Sluice sluice{{game.services(), *interface, toasts, prompt},
                   *connection,
-                  places,
+                  *land,
                   company,
                   passage,
-                  prompt,
-                  *Clipper::load(shipped()),
-                  [this](std::string text) { news.push_back(std::move(text)); }};
+                  {places, *Clipper::load(shipped())}};
+    engine::Connection announced = sluice.announced.connect([this](const std::string& text) { news.push_back(text); });
     engine::Connection won = sluice.won.connect([this](const Victory& victory) { news.push_back(victory.line); });
 };
 

@@ -120,13 +120,10 @@ struct TowerTest : FeatureTest {
     Prompt prompt{game.services().ui, interface->theme};
     Passage passage{*connection, live, prompt};
     Toasts toasts{game.services().ui, interface->theme};
-    TowerInterior tower{game.services(),
-                        *interface,
+    TowerInterior tower{{game.services(), *interface, toasts, prompt},
                         {.floors = {{"1", "Lobby", 0}, {"9", "Attic", 40}},
                          .files = {{"1", "ports/exterior-facade-v1/floor-1.json"}, {"9", "nowhere.json"}}},
-                        passage,
-                        prompt,
-                        toasts};
+                        passage};
 };
 
 TEST_F(TowerTest, TheElevatorAsksWhereToAndCallsTheWorldOnce) {

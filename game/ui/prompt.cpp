@@ -1,4 +1,4 @@
-#include "game/hud/prompt.h"
+#include "game/ui/prompt.h"
 
 #include <algorithm>
 
