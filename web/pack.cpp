@@ -1,9 +1,9 @@
 // pack PAGE FOLDER FOLDER…: the shipped package as files for the browser, into the page's folder. The first folder that
 // has a file gives it. game.pack leads into the world and dresses everybody who may be met at the start, as they stand,
 // walk and jump; sounds.pack has all sounds and the music of the sign-in. How people fight in what they wear, what is
-// seen elsewhere only, or worn by few, lies in many packs below later/, which come when one is needed. Other music is
-// fetched when it is played.
-// pack ALL FOLDER: everything that lies there, as one file.
+// seen elsewhere only, or worn by few, and each picture of the gallery, lies in many packs below later/, which come
+// when one is needed. Other music is fetched when it is played. pack ALL FOLDER: everything that lies there, as one
+// file.
 #include "engine/files/pack.h"
 
 #include <fmt/format.h>
@@ -30,6 +30,8 @@ constexpr std::pair<std::string_view, std::string_view> places[] = {{"ports/pixe
                                                                     {"ports/anime-art-direction-v1/sluice-", "sluice"},
                                                                     {"ports/pixel-racing-v1/", "race"},
                                                                     {"ports/sprite-training-v1/", "training"}};
+// Ends the names of pictures that fill the screen, of which it shows one at a time.
+constexpr std::string_view of_the_gallery = ".png.bin";
 // Begin the names of documents about something that few wear or see at the start.
 constexpr std::string_view documents_of_few[] = {
     figure_pieces, "ports/figures-v1/layers/", "ports/exterior-facade-v1/floor-", "ports/anime-art-direction-v1/king-",
@@ -112,7 +114,11 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
     for (const std::string& file : files) {
         const auto begins = [&file](std::string_view name) { return file.starts_with(name); };
         const std::filesystem::path path(file);
-        if (file.ends_with(".png")) {
+        if (file.ends_with(of_the_gallery)) {  // with what moves in it
+            const std::string name = path.filename().string(), scene = name.substr(0, name.find("-loops"));
+            packs[file] = fmt::format("later/{}-{}.pack", path.parent_path().filename().string(),
+                                      scene.substr(0, scene.find("-v1")));
+        } else if (file.ends_with(".png")) {
             for (const auto& [name, place] : places)
                 if (begins(name)) packs[file] = fmt::format("later/{}.pack", place);
         } else if (std::ranges::any_of(documents_of_few, begins)) {

@@ -99,11 +99,15 @@ Result<Bytes> PackedPackage::read(std::string_view path) const {
     return Error{fmt::format("{}: it is still on its way", path)};
 }
 
-Task<> arrival(const Package& package, Scheduler& scheduler, std::string path) {
+bool still_elsewhere(const Package& package, std::string_view path) {
     const auto* packed = dynamic_cast<const PackedPackage*>(&package);  // any other is whole from the start
-    if (!packed || !packed->expects(path)) co_return;
-    (void)packed->read(path);
-    while (!packed->has(path)) co_await scheduler.next_frame();
+    return packed && packed->expects(path);
+}
+
+Task<> arrival(const Package& package, Scheduler& scheduler, std::string path) {
+    if (!still_elsewhere(package, path)) co_return;
+    (void)package.read(path);
+    while (!package.has(path)) co_await scheduler.next_frame();
 }
 
 }  // namespace engine

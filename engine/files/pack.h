@@ -35,7 +35,9 @@ private:
     mutable std::vector<std::string> orders_;  // not yet taken
 };
 
-// Waits for a file that is read only where it is needed, and may lie in a pack that comes then.
+// Whether a file lies in a pack that comes when somebody reads it, and isn't there yet.
+bool still_elsewhere(const Package& package, std::string_view path);
+// Waits for such a file.
 Task<> arrival(const Package& package, Scheduler& scheduler, std::string path);
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 
 #include "engine/base/blend.h"
 #include "engine/canvas/shipped_pictures.h"
+#include "engine/files/pack.h"
 
 namespace game {
 
@@ -33,12 +34,21 @@ std::size_t index_of(std::string_view key) {
 LoginGallery::LoginGallery(const engine::Package& package, std::string art, std::string_view scene_key)
     : package_(package), art_(std::move(art)), scene_(index_of(scene_key)) {
     fill();
+    show_first();
+}
+
+std::string LoginGallery::name_of(std::size_t scene) const { return fmt::format("{}{}", art_, scene_keys[scene]); }
+
+void LoginGallery::show_first() {
+    const std::string file = name_of(scene_) + "-v1.png.bin";
+    awaited_ = engine::still_elsewhere(package_, file);
     now_ = decode(scene_);
-    if (!now_.picture) fmt::print(stderr, "Slice-of-life art unavailable: {}{}-v1.png.bin\n", art_, scene_keys[scene_]);
+    if (!now_.picture && !awaited_) fmt::print(stderr, "Slice-of-life art unavailable: {}\n", file);
+    redraw();
 }
 
 LoginGallery::Scene LoginGallery::decode(std::size_t scene) const {
-    const std::string name = fmt::format("{}{}", art_, scene_keys[scene]);
+    const std::string name = name_of(scene);
     auto picture = engine::read_picture(package_, name + "-v1.png.bin");
     if (!picture) return {};
     return {std::make_shared<engine::Texture>(*std::move(picture)), read_loops(name + "-loops-v1")};
@@ -100,6 +110,7 @@ void LoginGallery::leave_free(double foot) { wanted_foot_ = foot; }
 
 void LoginGallery::update(double seconds) {
     if (!shown()) return;
+    if (awaited_ && !engine::still_elsewhere(package_, name_of(scene_) + "-v1.png.bin")) show_first();
     move(seconds);
     if (foot_ != wanted_foot_) {
         const double left = (foot_ - wanted_foot_) * std::exp(-seconds / moving_up);
@@ -116,6 +127,7 @@ void LoginGallery::update(double seconds) {
     if (fade_ < fade_seconds) return;
     now_ = std::exchange(next_, {});
     scene_ = next_scene_;
+    awaited_ = false;
     held_ = fade_ = 0;
 }
 

@@ -35,6 +35,8 @@ private:
         std::shared_ptr<engine::Texture> picture;  // null: it can't be read
         std::vector<Loop> loops;
     };
+    std::string name_of(std::size_t scene) const;  // of its files
+    void show_first();
     Scene decode(std::size_t scene) const;
     std::vector<Loop> read_loops(const std::string& file) const;
     void fade_to(std::size_t scene);
@@ -44,6 +46,7 @@ private:
     const std::string art_;
     std::size_t scene_, next_scene_ = 0;
     Scene now_, next_;
+    bool awaited_ = false;                    // the first picture, which a browser still fetches
     double held_ = 0, fade_ = 0, blend_ = 0;  // seconds, seconds, share
     double moved_ = 0;                        // seconds
     double foot_ = 0, wanted_foot_ = 0;       // pixels

@@ -1,3 +1,4 @@
+#include "engine/files/pack.h"
 #include "game/entry/loading_tips.h"
 #include "game/entry/login_gallery.h"
 #include "game/entry/sign_in_policy.h"
@@ -32,6 +33,25 @@ TEST_F(GalleryTest, KeepsItsPictureWhileTheNextIsMissing) {
     auto& gallery = layer.add<LoginGallery>(package, "", "classroom");
     EXPECT_EQ(after(gallery, 100), "classroom");
     game.player.frame();
+}
+
+TEST_F(GalleryTest, ShowsItsFirstPictureAsSoonAsItHasCome) {
+    const std::string file = "classroom-v1.png.bin";
+    engine::Image white(4, 3);
+    std::fill_n(white.at(0, 0), 4 * 4 * 3, std::uint8_t{255});
+    engine::MemoryPackage shipped;
+    shipped.files[file] = engine::encode_png(white);
+    const auto package = *engine::PackedPackage::open(*engine::pack_files(shipped, {}, {{file, "classroom"}}));
+    auto& gallery = layer.add<LoginGallery>(*package, "", "classroom");
+    const auto brightness = [&] {
+        gallery.update(0.1);
+        game.player.frame();
+        return int(*game.player.picture().at(8, 8));
+    };
+    EXPECT_LT(brightness(), 50);
+    EXPECT_EQ(package->take_orders(), std::vector<std::string>{"classroom"}) << "and no other";
+    ASSERT_TRUE(package->add(*engine::pack_files(shipped, {file})));
+    EXPECT_GT(brightness(), 200);
 }
 
 TEST(LoadingTipsTest, ShowsOneAfterTheOther) {
