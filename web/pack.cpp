@@ -1,9 +1,9 @@
 // pack PAGE FOLDER FOLDER…: the shipped package as files for the browser, into the page's folder. The first folder that
 // has a file gives it. game.pack leads into the world and dresses everybody who may be met at the start, as they stand,
 // walk and jump; sounds.pack has all sounds and the music of the sign-in. How people fight in what they wear, what is
-// seen elsewhere only, or worn by few, and each picture of the gallery, lies in many packs below later/, which come
-// when one is needed. Other music is fetched when it is played. pack ALL FOLDER: everything that lies there, as one
-// file.
+// seen elsewhere only, or worn by few, and each large picture, lies in many packs below later/, which come when one is
+// needed. Other music is fetched when it is played.
+// pack ALL FOLDER: everything that lies there, as one file.
 #include "engine/files/pack.h"
 
 #include <fmt/format.h>

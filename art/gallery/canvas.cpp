@@ -43,6 +43,18 @@ void Canvas::sky(int foot, std::initializer_list<Paint> bands) {
         }
 }
 
+void Canvas::stars(int count, int foot) {
+    for (int i = 0; i < count; i++)
+        set(static_cast<int>(chance(i, 1) * width), static_cast<int>(chance(i, 2) * foot),
+            paint(i % 5 ? night : cloth, 4));
+}
+
+void Canvas::full_moon(int x, int y) {
+    disc(x, y, 19, 19, paint(cloth, 4));
+    disc(x - 6, y - 4, 4, 3, paint(cloth, 3));
+    disc(x + 6, y + 6, 5, 4, paint(cloth, 3));
+}
+
 void Canvas::skyline(const Towers& t) {
     for (int x = -6, i = 0; x < width; i++) {
         const int w = 9 + static_cast<int>(chance(i, t.seed, 1) * 12);

@@ -19,6 +19,8 @@ struct Canvas : Grid<Paint> {
 
     // Bands from the top down to `foot`, with dithered seams.
     void sky(int foot, std::initializer_list<Paint> bands);
+    void stars(int count, int foot);
+    void full_moon(int x, int y);
     struct Towers {
         int foot, height, seed;
         Paint shade, light, window;

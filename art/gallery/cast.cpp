@@ -27,6 +27,46 @@ void ornament(Sculpt& s, Ramp ramp, const Frame& top, Material jam) {
     }
 }
 
+// A big face is painted onto the surface, since stamps don't scale. The king's own has the scale 1.
+void kings_face(Sculpt& s, const Frame& middle, double rx, double ry, Ramp ramp, Material jam, Mood mood, double k) {
+    const auto on = [&](double compass, double height) {
+        const Vec3 at = yaw(compass) * Vec3{0, sine(height) * ry, cosine(height) * rx};
+        return Frame{middle(at), middle.axes * yaw(compass)};
+    };
+    const auto lid = [&](const Frame& eye, double bend) {  // of a closed eye
+        const auto at = [&](double x) { return eye(Vec3{x, bend * (1 - x * x / 81), 0} * k); };
+        for (double x = -9; x < 9; x += 4.5) s.limb(at(x), at(x + 4.5), 2.2 * k, 2.2 * k, {night, 0}, 0);
+    };
+    s.paint();
+    for (double way : side) {
+        const Frame eye = on(way * 21, 8);
+        if (mood == Mood::asleep)
+            lid(eye, -6);
+        else if (mood == Mood::joy)
+            lid(eye, 8);
+        else
+            s.ball(eye, {}, Vec3{7, 12, 16} * k, {night, 0})
+                .ball(eye, Vec3{-2, 5, 0} * k, Vec3{3, 3.6, 16} * k, {cloth, 4, Finish::glow})
+                .ball(eye, Vec3{0.5, -8, 0} * k, Vec3{4.4, 4, 16} * k, {ramp, 0, Finish::glow});
+        s.ball(on(way * 40, -6), {}, Vec3{6, 3.5, 16} * k, {sakura, 2});
+    }
+    const Frame mouth = on(0, -10);
+    if (mood == Mood::asleep) {
+        s.ball(mouth, {}, Vec3{3, 2.4, 20} * k, {night, 0});
+        return;
+    }
+    s.ball(mouth, {}, Vec3{8, 6, 20} * k, {night, 0})
+        .ball(mouth, Vec3{0, -4, 0} * k, Vec3{5, 3, 20} * k, {ember, 2, Finish::glow})
+        .box(mouth, Vec3{0, 5, 0} * k, Vec3{10, 5, 20} * k, 0, jam);
+}
+
+// Open eyes close for a moment; laughing ones are closed anyway.
+Mood blinking(const Stage& stage, Mood mood) {
+    return stage.frame() == 1 && (mood == Mood::calm || mood == Mood::shock) ? Mood::asleep : mood;
+}
+
+}  // namespace
+
 void kings_crown(Sculpt& s, const Frame& top) {
     s.part()
         .cone(top, {0, -4, 0}, 12, 17, 20, 1, 1.5, brass)
@@ -40,33 +80,6 @@ void kings_crown(Sculpt& s, const Frame& top) {
         s.part().ball(at(i), {0, 2, 18}, {3.2, 3.2, 2}, {i % 2 ? neon : ember, 2, Finish::satin});
     }
 }
-
-// A big face is painted onto the surface, since stamps don't scale.
-void kings_face(Sculpt& s, const Frame& middle, double rx, double ry, Ramp ramp, Material jam) {
-    const auto on = [&](double compass, double height) {
-        const Vec3 at = yaw(compass) * Vec3{0, sine(height) * ry, cosine(height) * rx};
-        return Frame{middle(at), middle.axes * yaw(compass)};
-    };
-    s.paint();
-    for (double way : side) {
-        const Frame eye = on(way * 21, 8);
-        s.ball(eye, {}, {7, 12, 16}, {night, 0})
-            .ball(eye, {-2, 5, 0}, {3, 3.6, 16}, {cloth, 4, Finish::glow})
-            .ball(eye, {0.5, -8, 0}, {4.4, 4, 16}, {ramp, 0, Finish::glow})
-            .ball(on(way * 40, -6), {}, {6, 3.5, 16}, {sakura, 2});
-    }
-    const Frame mouth = on(0, -10);
-    s.ball(mouth, {}, {8, 6, 20}, {night, 0})
-        .ball(mouth, {0, -4, 0}, {5, 3, 20}, {ember, 2, Finish::glow})
-        .box(mouth, {0, 5, 0}, {10, 5, 20}, 0, jam);
-}
-
-// Open eyes close for a moment; laughing ones are closed anyway.
-Mood blinking(const Stage& stage, Mood mood) {
-    return stage.frame() == 1 && (mood == Mood::calm || mood == Mood::shock) ? Mood::asleep : mood;
-}
-
-}  // namespace
 
 Thing& person(Stage& stage, Who who, const Pose& pose, double facing, Vec3 at, const Acting& acting) {
     const Skeleton bones(build_of(who), pose, facing, stage.view());
@@ -94,6 +107,15 @@ Pose seated(Vec3 right_hand, Vec3 left_hand) {
     return p;
 }
 
+Pose napping() {
+    Pose p = seated({3, -9, 11}, {-3, -9, 12});
+    p.root = {0, -7, 3};
+    p.lean = 50;
+    p.nod = -10;
+    p.look = 14;
+    return p;
+}
+
 Thing& slime(Stage& stage, Ramp ramp, double facing, Vec3 at, const SlimeLook& look) {
     Shape shape = shapes[static_cast<int>(look.squash)];
     constexpr double breath[] = {0, 0.04, 0.09, 0.04};
@@ -103,7 +125,7 @@ Thing& slime(Stage& stage, Ramp ramp, double facing, Vec3 at, const SlimeLook& l
     }
     const double size = look.size;
     const bool king = size > 2;
-    const Material jam{ramp, 1, Finish::jelly};
+    const Material jam{ramp, look.low, Finish::jelly};
     const double rx = 12.5 * shape.wide * size, ry = 10.5 * shape.high * size, foot = 3.4 * size * shape.high;
     const Frame root{{0, shape.lift * (king ? 2 : 1), 0}, yaw(facing) * pitch(shape.tilt)};
     const Frame middle{root({0, ry * 0.85, 0}), root.axes}, top{root({0, ry * 1.82, 0}), root.axes};
@@ -114,10 +136,11 @@ Thing& slime(Stage& stage, Ramp ramp, double facing, Vec3 at, const SlimeLook& l
     s.part()
         .ball(middle, {}, {rx, ry, rx}, jam, 5 * size)
         .ball(root, {0, foot, 0}, {rx * 1.1, foot, rx * 1.1}, jam, 5 * size);
-    if (king)
-        kings_face(s, middle, rx, ry, ramp, jam), kings_crown(s, top);
-    else if (look.hat)
+    if (king) kings_face(s, middle, rx, ry, ramp, jam, look.mood, size / 5.5);
+    if (look.hat)
         look.hat(s, top);
+    else if (king)
+        kings_crown(s, top);
     else
         ornament(s, ramp, top, jam);
     if (king) return t;
@@ -163,6 +186,10 @@ Thing& robot(Stage& stage, Job job, double facing, Vec3 at, double arm) {
             .ball(cap, {0, 1.5, 0}, {1.6, 1.2, 1.6}, {gold, 2}, 0);
         t().limb(fist({0, -3, 0}), fist({0, 30, 0}), 1.3, 1, {earth, 2}, 0)
             .ball(fist, {0, 31, 0}, {2, 2, 2}, {ember, 2}, 0);
+    } else if (job == Job::sweeper) {
+        t().limb(fist({0, -10, 0}), fist({0, 34, 0}), 1.4, 1.4, {earth, 2}, 0);
+        t().cone(fist, {0, -22, 0}, 13, 8.5, 3, 0.6, 1, {gold, 1}).paint().box(fist, {0, -12, 0}, {9, 1.2, 9}, 0, red);
+        t().cone(b, {0, 12, 0}, 5, 11, 9, 1, 1.5, {leaf, 1}).ball(b, {0, 14, 0}, {9, 5, 9}, {leaf, 1});
     } else {
         t().cone(b, {0, 13, 0}, 5, 10, 9, 1, 1, red).paint().box(b, {0, 14, 0}, {20, 1, 20}, 0, {cloth, 2});
         t().ball(b, {0, 14, 8}, {8, 1.2, 7}, {ember, 0});

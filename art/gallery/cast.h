@@ -27,6 +27,8 @@ struct Acting {
 Thing& person(Stage& stage, Who who, const Pose& pose, double facing, Vec3 at, const Acting& acting = {});
 Pose seated(Vec3 right_hand = {-5, -9, 9}, Vec3 left_hand = {5, -9, 9});
 
+Pose napping();  // with the head on a desk
+
 void dress(Hero& hero, Who who);
 Build build_of(Who who);
 
@@ -36,12 +38,16 @@ struct SlimeLook {
     Squash squash = Squash::rest;
     double size = 1;  // above 2 it is the king
     Mood mood = Mood::calm;
-    std::function<void(Sculpt&, const Frame& top)> hat;  // instead of the ornament of its colour
+    std::function<void(Sculpt&, const Frame& top)> hat;  // instead of the ornament of its colour, or of the crown
+    std::uint8_t low = 1;                                // its darkest tone
 };
 Thing& slime(Stage& stage, Ramp ramp, double facing, Vec3 at, const SlimeLook& look = {});
 
+void kings_crown(Sculpt& sculpt, const Frame& top);
+inline void bare(Sculpt&, const Frame&) {}  // a hat for a slime that wears nothing on its head
+
 // ---------------------------------------------------------------- the robot
-enum class Job { teacher, seller };  // with a pointer and a square cap, or with balloons to come
+enum class Job { teacher, seller, sweeper };  // with a pointer and a square cap, with balloons to come, with a broom
 Thing& robot(Stage& stage, Job job, double facing, Vec3 at, double arm);
 
 // Draws a face of whole pixels onto the part that has number 0.

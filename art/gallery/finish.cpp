@@ -115,4 +115,9 @@ void Stage::halo(Vec3 at, double radius, Light c) {
             }
 }
 
+void Stage::halos(double share) {
+    for (const Lamp& lamp : rig.lamps)
+        if (lamp.shine > 0) halo(lamp.at, lamp.shine, lamp.light * share);
+}
+
 }  // namespace art::gallery

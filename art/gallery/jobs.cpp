@@ -9,23 +9,35 @@
 namespace art {
 namespace {
 
-struct Scene {
-    const char* name;
-    Picture (*paint)(const View&, int frame);
+using Painting = Picture (*)(const View&, int frame);
+
+// The game knows a picture by the place it shows. Each set has all five, at moments of its own.
+constexpr std::size_t count = 5;
+constexpr const char* places[count] = {"breakfast", "classroom", "carnival", "duo-dungeon", "party-dungeon"};
+struct Set {
+    const char* folder;
+    Painting pictures[count];
 };
-constexpr Scene scenes[] = {{"breakfast", gallery::breakfast},
-                            {"classroom", gallery::classroom},
-                            {"carnival", gallery::carnival},
-                            {"duo-dungeon", gallery::duo_dungeon},
-                            {"party-dungeon", gallery::party_dungeon}};
-// The start screen and the screens between two places look into their own folders.
-constexpr const char* folders[] = {"ports/login-art-regeneration-v2/", "ports/slice-of-life-art-v1/"};
+constexpr Set sets[] = {
+    {"login-art-regeneration-v1",
+     {gallery::dough, gallery::drawing_lesson, gallery::carousel, gallery::runaway, gallery::crown_thieves}},
+    {"login-art-regeneration-v2",
+     {gallery::breakfast, gallery::classroom, gallery::carnival, gallery::duo_dungeon, gallery::party_dungeon}},
+    {"slice-of-life-art-v1",
+     {gallery::midnight, gallery::night_school, gallery::morning_after, gallery::marshmallows, gallery::bath_day}},
+};
+
+// Calls visit(set/place, how it is painted).
+void each_picture(const std::function<void(const std::string&, Painting)>& visit) {
+    for (const Set& set : sets)
+        for (std::size_t i = 0; i < count; i++) visit(std::string(set.folder) + "/" + places[i], set.pictures[i]);
+}
 
 // In colours that they share.
-std::vector<Picture> frames(const Scene& scene, const View& view) {
+std::vector<Picture> frames(Painting paint_frame, const View& view) {
     using namespace gallery;
     Picture all(screen_width, screen_height * frame_count);
-    for (int i = 0; i < frame_count; i++) stamp(all, scene.paint(view, i), 0, i * screen_height);
+    for (int i = 0; i < frame_count; i++) stamp(all, paint_frame(view, i), 0, i * screen_height);
     all = reduced(all, 256);
     std::vector<Picture> out(frame_count, Picture(screen_width, screen_height));
     for (int i = 0; i < frame_count; i++)
@@ -34,26 +46,23 @@ std::vector<Picture> frames(const Scene& scene, const View& view) {
     return out;
 }
 
-void bake_scene(const Scene& scene, Tray& tray) {
-    const std::vector<Picture> all = frames(scene, View::read(tray.json(view_file)));
+void bake_picture(const std::string& name, Painting paint_frame, Tray& tray) {
+    const std::vector<Picture> all = frames(paint_frame, View::read(tray.json(view_file)));
     const std::vector<gallery::Loop> loops = gallery::loops(all);
-    engine::Json places = engine::Json::array();
+    engine::Json moving = engine::Json::array();
     for (const gallery::Loop& loop : loops)
-        places.push_back({{"place", {loop.x, loop.y, loop.width, loop.height}}, {"frames", loop.frames}});
-    const std::string picture = png(all[0]), sheet = png(gallery::loop_sheet(all, loops));
-    for (const char* folder : folders) {
-        const std::string name = folder + std::string(scene.name);
-        tray.write(name + "-v1.png.bin", picture);
-        tray.write(name + "-loops-v1.png.bin", sheet);
-        tray.write_json(name + "-loops-v1.json", {{"loops", places}});
-    }
+        moving.push_back({{"place", {loop.x, loop.y, loop.width, loop.height}}, {"frames", loop.frames}});
+    tray.write("ports/" + name + "-v1.png.bin", png(all[0]));
+    tray.write("ports/" + name + "-loops-v1.png.bin", png(gallery::loop_sheet(all, loops)));
+    tray.write_json("ports/" + name + "-loops-v1.json", {{"loops", moving}});
 }
 
 }  // namespace
 
 void add_gallery_jobs(Bakery& files) {
-    for (const Scene& scene : scenes)
-        files.add({std::string("gallery/") + scene.name, {}, [scene](Tray& tray) { bake_scene(scene, tray); }});
+    each_picture([&](const std::string& name, Painting paint_frame) {
+        files.add({"gallery/" + name, {}, [=](Tray& tray) { bake_picture(name, paint_frame, tray); }});
+    });
     files.add({"gallery/name", {}, [](Tray& tray) {
                    tray.write("ports/startup-login-v1/name-v1.png", png(gallery::name()));
                }});
@@ -68,12 +77,13 @@ void add_gallery_jobs(Bakery& files) {
 
 // As the start screen shows them.
 void add_gallery_sheets(Bakery& sheets) {
-    for (const Scene& scene : scenes)
-        sheets.add({std::string("gallery/") + scene.name, {}, [scene](Tray& tray) {
+    each_picture([&](const std::string& name, Painting paint_frame) {
+        sheets.add({"gallery/" + name, {}, [=](Tray& tray) {
                         Picture large(gallery::screen_width * 2, gallery::screen_height * 2);
-                        stamp(large, gallery::reduced(scene.paint(View::read(tray.json(view_file)), 0), 256), 0, 0, 2);
-                        tray.write(std::string("gallery/") + scene.name + ".png", png(large));
+                        stamp(large, gallery::reduced(paint_frame(View::read(tray.json(view_file)), 0), 256), 0, 0, 2);
+                        tray.write("gallery/" + name + ".png", png(large));
                     }});
+    });
 }
 
 }  // namespace art

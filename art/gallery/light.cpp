@@ -49,7 +49,7 @@ bool Stage::blocked(Vec3 p, Vec3 way, double far, Neighbours& near) const {
 // A solid takes the lamps at one distance, measured at `from`, or their steps would cross it as arcs.
 Stage::Lit Stage::light(Vec3 p, Vec3 normal, Vec3 from) const {
     thread_local Neighbours near;
-    if (p.z < 0 && rig.outdoors.r > 0) return {0, rig.outdoors};
+    if (p.z < wall_z(p.x) && rig.outdoors.r > 0) return {0, rig.outdoors};
     Lit lit{0, rig.shade};
 
     // What is upright is shaded by what stands out above it, not below.

@@ -21,6 +21,12 @@ Grid<int> changes(const std::vector<Picture>& frames) {
 
 struct Box {
     int left, top, right, bottom, last;
+
+    void take_in(const Box& b) {
+        *this = {std::min(left, b.left), std::min(top, b.top), std::max(right, b.right), std::max(bottom, b.bottom),
+                 std::max(last, b.last)};
+    }
+    bool meets(const Box& b) const { return left <= b.right && b.left <= right && top <= b.bottom && b.top <= bottom; }
 };
 
 // Takes a cell and all that touch it out of the grid.
@@ -28,8 +34,7 @@ void gather(Grid<int>& cells, int x, int y, Box& box) {
     const int last = cells.get(x, y);
     if (!last) return;
     cells.at(x, y) = 0;
-    box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x), std::max(box.bottom, y),
-           std::max(box.last, last)};
+    box.take_in({x, y, x, y, last});
     for (int j = -1; j <= 1; j++)
         for (int i = -1; i <= 1; i++) gather(cells, x + i, y + j, box);
 }
@@ -38,17 +43,30 @@ void gather(Grid<int>& cells, int x, int y, Box& box) {
 
 std::vector<Loop> loops(const std::vector<Picture>& frames) {
     Grid<int> cells = changes(frames);
-    std::vector<Loop> out;
+    std::vector<Box> boxes;
     for (int y = 0; y < cells.height; y++)
         for (int x = 0; x < cells.width; x++) {
             if (!cells.at(x, y)) continue;
             Box box{x, y, x, y, 0};
             gather(cells, x, y, box);
-            const int left = box.left * cell, top = box.top * cell;
-            out.push_back({left, top, std::min((box.right + 1) * cell, frames[0].width) - left,
-                           std::min((box.bottom + 1) * cell, frames[0].height) - top,
-                           box.last == 1 ? 2 : static_cast<int>(frames.size())});
+            // Each goes at its own time, so none may paint over another.
+            for (auto it = boxes.begin(); it != boxes.end();)
+                if (box.meets(*it)) {
+                    box.take_in(*it);
+                    boxes.erase(it);
+                    it = boxes.begin();  // it has grown
+                } else {
+                    ++it;
+                }
+            boxes.push_back(box);
         }
+    std::vector<Loop> out;
+    for (const Box& box : boxes) {
+        const int left = box.left * cell, top = box.top * cell;
+        out.push_back({left, top, std::min((box.right + 1) * cell, frames[0].width) - left,
+                       std::min((box.bottom + 1) * cell, frames[0].height) - top,
+                       box.last == 1 ? 2 : static_cast<int>(frames.size())});
+    }
     return out;
 }
 

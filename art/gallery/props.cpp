@@ -62,6 +62,15 @@ void sleeping_cat(Thing& t, int frame) {
     };
 }
 
+void snore(Stage& stage, int x, int y) {
+    for (int i = 0; i < 3; i++) {
+        const int size = 4 + i * 2, left = x + i * 7, top = y - i * 11;
+        for (int k = 0; k < size; k++)
+            for (auto [dx, dy] : {std::pair{k, 0}, {k, size - 1}, {size - 1 - k, k}})
+                stage.over(left + dx, top + dy, shown_as(paint(cloth, 4)));
+    }
+}
+
 void potted_plant(Stage& stage, Vec3 at, Ramp clay) {
     Thing& t = stage.add(at);
     pot(t(), {}, 26, 13, 17, {clay, 0}, 1).paint().box(here, {0, 24, 0}, {40, 4, 40}, 0, {clay, 1});

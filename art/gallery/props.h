@@ -19,6 +19,7 @@ void jar(Sculpt& s, Vec3 at, Material m, double height = 9);
 void stool(Sculpt& s);
 void sleeping_cat(Thing& t, int frame = 0);  // its tail taps
 void potted_plant(Stage& stage, Vec3 at, Ramp clay);
+void snore(Stage& stage, int x, int y);  // z z z, over the developed picture
 // A box of paper with a light in it; swims.
 void paper_lantern(Stage& stage, Vec3 at, Ramp paper);
 

@@ -18,7 +18,8 @@ void in_parallel(int count, const std::function<void(int)>& work) {
 
 }  // namespace
 
-Thing& Thing::puff(Vec3 middle, Vec3 size, Material material) {
+Thing& Thing::puff(Vec3 place, Vec3 size, Material material) {
+    const Vec3 middle = axes * place;
     const int seed = static_cast<int>(clouds.size());
     clouds.push_back({middle, size, material});
     for (int i = 0; i < 5; i++) {
@@ -39,6 +40,11 @@ Vec3 Stage::world(double x, double row, double nearness) const { return view_.un
 Vec3 Stage::spot(double x, double row, double y) const {
     return {x, y, (row - base_ + y * view_.cos_pitch) / view_.sin_pitch};
 }
+int Stage::wall_rows() const { return base_ + static_cast<int>(std::max(wall_z(0), wall_z(screen_width)) / 2); }
+Frame Stage::at_wall(double x, double y, double out) const {
+    const Frame wall{{x, y, wall_z(x)}, corner ? yaw(x < *corner ? 45 : -45) : Axes{}};
+    return {wall({0, 0, out}), wall.axes};
+}
 bool Stage::lies(int x, int row, double level) const {
     return holds(x, row) && std::fabs(shown(x, row).y - level) < 0.6;
 }
@@ -50,6 +56,15 @@ Thing& Stage::add(Vec3 at) {
     const Vec3 to_pixel = view_.unseen({whole(s.x) - s.x, s.y - whole(s.y), 0});
     actors_.emplace_back().thing.at = at + to_pixel;
     return actors_.back().thing;
+}
+Thing& Stage::add_turned(const Frame& at) {
+    Thing& t = add(at.at);
+    t.axes = at.axes;
+    return t;
+}
+void Stage::back_wall(Canvas art) {
+    const int top = base_ - art.height;
+    planes_.push_back({std::move(art), 0, top, true, 0, false, true});
 }
 void Stage::wall(Canvas art, int left, int top, double z, bool glows) {
     planes_.push_back({std::move(art), left, top, true, z, glows});
@@ -67,15 +82,18 @@ void Stage::put(int x, int y, double nearness, Light c) {
 
 void Stage::develop_plane_row(const Plane& plane, int y) {
     for (int x = std::max(0, plane.left); x < std::min(screen_width, plane.left + plane.art.width); x++) {
-        const Paint p = plane.art.get(x - plane.left, y - plane.top);
+        const double z = plane.back ? wall_z(x + 0.5) : plane.level;
+        const Paint p = plane.art.get(x - plane.left, y - plane.top - (plane.back ? static_cast<int>(z / 2) : 0));
         if (p == clear) continue;
-        const double row = y + 0.5, height = (base_ - row + plane.level * view_.sin_pitch) / view_.cos_pitch;
-        const Vec3 at = plane.upright ? Vec3{x + 0.5, height, plane.level} : spot(x + 0.5, row, plane.level);
+        const double row = y + 0.5, height = (base_ - row + z * view_.sin_pitch) / view_.cos_pitch;
+        const Vec3 at = plane.upright ? Vec3{x + 0.5, height, z} : spot(x + 0.5, row, plane.level);
+        if (corner && !plane.upright && at.z + 1 < wall_z(at.x)) continue;  // behind the wall
+        const double aslant = plane.back && corner ? (x < *corner ? 1 : -1) : 0;
         Lit lit{0, {1, 1, 1}};
         if (!plane.glows) {
             const double u = at.x * 0.06, v = (plane.upright ? at.y : at.z) * 0.06;
             const Vec3 uneven = at + Vec3{noise(u, v, 71) - 0.5, 0, noise(u, v, 72) - 0.5} * 22;  // rims of lamp light
-            lit = light(at, plane.upright ? Vec3{0, 0, 1} : Vec3{0, 1, 0}, uneven);
+            lit = light(at, plane.upright ? unit({aslant, 0, 1}) : Vec3{0, 1, 0}, uneven);
         }
         put(x, y, screen(at).z, shown_as(paint(ramp_of(p), tone_of(p) + lit.lift)) * lit.tint);
     }

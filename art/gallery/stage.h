@@ -4,6 +4,7 @@
 // in flat steps.
 // World: x is the column on the screen, y up, z toward the viewer; floor and back wall meet at row `base`.
 #include <deque>
+#include <optional>
 
 #include "art/core/render.h"
 #include "art/gallery/canvas.h"
@@ -28,6 +29,7 @@ struct Thing {
     std::function<void(Sprite&)> stamp;  // draws a face onto the first layer
     bool casts = true;                   // throws shadows
     Light least;                         // it never gets less: figures before ground
+    Axes axes;                           // of its own frame, for what stands askew
 
     Sculpt& operator()() { return layers[0].part(); }
     // A cloud with smaller ones around its rim, so that no outline is a plain oval.
@@ -41,13 +43,25 @@ public:
 
     // ---------------------------------------------------------------- building
     Rig rig;
+    // The column in which the back wall has a corner: on both sides it comes toward the viewer. None: it is seen square
+    // on, and has its foot at z = 0.
+    std::optional<double> corner;
+    double wall_z(double x) const { return corner ? std::fabs(x - *corner) : 0; }
+    int wall_rows() const;  // how many of its rows show, at most
+    // So far before it (or behind), looking into the room.
+    Frame at_wall(double x, double y = 0, double out = 0) const;
+
     Thing& add(Vec3 at);
+    Thing& add_turned(const Frame& at);
+    void back_wall(Canvas art);  // its columns are those of the screen, also where it is seen aslant
     void wall(Canvas art, int left, int top, double z, bool glows = false);
     void floor(Canvas art, int left, int top, double y, bool glows = false);
 
     const View& view() const { return view_; }
     int base() const { return base_; }
     int frame() const { return frame_; }
+    // What goes up and down: 0, 1, 2, 1. Neighbours with another number aren't in step.
+    double bob(int number = 0) const { return 2 - std::abs((frame_ + number) % 4 - 2); }
     Vec3 spot(double x, double row, double y = 0) const;  // the place at height y that shows there
     Vec3 screen(Vec3 p) const;                            // column, row and nearness
 
@@ -63,6 +77,7 @@ public:
     void ripple(Vec3 middle, double radius, Light c, double share);
     void steam(int x, int y, int height, int seed);
     void halo(Vec3 at, double radius, Light c);  // a lamp's shine on what lies behind it
+    void halos(double share);                    // of all lamps that shine
     // Specks between two corners of the world: f draws one at its pixel unless something stands before it.
     void specks(int count, Vec3 low, Vec3 high, const std::function<void(int, Vec3, int, int)>& draw_one);
 
@@ -75,6 +90,7 @@ private:
         bool upright;
         double level;  // z of a wall, y of a floor
         bool glows;
+        bool back = false;
     };
     struct Actor {  // a thing with what the stage finds out about it
         Thing thing;

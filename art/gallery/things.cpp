@@ -38,9 +38,9 @@ void Stage::settle(Actor& a, int number) const {
     for (std::size_t layer = 0; layer < thing.layers.size(); layer++)
         for (std::size_t part = 0; part < thing.layers[layer].parts.size(); part++)
             for (Solid s : thing.layers[layer].parts[part].solids) {
-                if (s.op == Op::join) cover(s.middle, s.reach);
-                s.frame.at = s.frame.at + thing.at;
-                s.middle = s.middle + thing.at;
+                if (s.op == Op::join) cover(thing.axes * s.middle, s.reach);
+                s.frame = {thing.at + thing.axes * s.frame.at, thing.axes * s.frame.axes};
+                s.middle = thing.at + thing.axes * s.middle;
                 const int id =
                     (number * layers_a_thing + static_cast<int>(layer)) * parts_a_layer + static_cast<int>(part);
                 a.solids.push_back({s, id});

@@ -3,10 +3,14 @@
 namespace art::gallery {
 namespace {
 
-bool through(const Windows& windows, Vec3 p, Vec3 to_key, bool bars) {
-    const Vec3 q = p + to_key * (p.z / -to_key.z);  // where the light to p crosses the wall
+// `side`: of a corner, -1 or 1; 0 where the wall has none.
+bool through(const Windows& windows, Vec3 p, Vec3 to_key, bool bars, double corner, double side) {
+    const double before = p.z - side * (p.x - corner), nearer = side * to_key.x - to_key.z;
+    if (before < 0 || nearer <= 0) return false;
+    const Vec3 q = p + to_key * (before / nearer);  // where the light to p crosses the wall
+    if (side * (q.x - corner) < 0) return false;
     for (const Opening& w : windows) {
-        if (p.z < 0 || q.x < w.left || q.x > w.right || q.y < w.low || q.y > w.high) continue;
+        if (q.x < w.left || q.x > w.right || q.y < w.low || q.y > w.high) continue;
         const double u = (q.x - w.left) / (w.right - w.left) * w.across, v = (q.y - w.low) / (w.high - w.low) * w.down;
         const double bar_u = 2.2 * w.across / (w.right - w.left), bar_v = 2.6 * w.down / (w.high - w.low);
         return !bars || (std::fabs(u - std::floor(u + 0.5)) > bar_u && std::fabs(v - std::floor(v + 0.5)) > bar_v);
@@ -16,10 +20,14 @@ bool through(const Windows& windows, Vec3 p, Vec3 to_key, bool bars) {
 
 }  // namespace
 
-void let_sun_through(Rig& rig, const Windows& windows, Vec3 to_key) {
-    rig.to_key = to_key;
-    rig.open = [=](Vec3 p) { return through(windows, p, to_key, true); };
-    rig.air = [=](Vec3 p) { return through(windows, p, to_key, false); };  // bars would flicker in the shafts
+void let_sun_through(Stage& s, const Windows& windows, Vec3 to_key) {
+    const auto lit = [=, corner = s.corner](Vec3 p, bool bars) {
+        if (!corner) return through(windows, p, to_key, bars, 0, 0);
+        return through(windows, p, to_key, bars, *corner, -1) || through(windows, p, to_key, bars, *corner, 1);
+    };
+    s.rig.to_key = to_key;
+    s.rig.open = [=](Vec3 p) { return lit(p, true); };
+    s.rig.air = [=](Vec3 p) { return lit(p, false); };  // bars would flicker in the shafts
 }
 
 void cut_windows(Canvas& wall, const Windows& windows, Paint frame, Paint edge, const View& view) {

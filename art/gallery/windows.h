@@ -1,5 +1,6 @@
 #pragma once
-// Windows in the back wall, through which the low sun throws its patches toward the viewer.
+// Windows in the back wall, through which the low sun throws its patches toward the viewer. Their columns are those of
+// the screen.
 #include "art/gallery/stage.h"
 
 namespace art::gallery {
@@ -10,7 +11,7 @@ struct Opening {
 };
 using Windows = std::vector<Opening>;
 
-void let_sun_through(Rig& rig, const Windows& windows, Vec3 to_key);
+void let_sun_through(Stage& stage, const Windows& windows, Vec3 to_key);
 void cut_windows(Canvas& wall, const Windows& windows, Paint frame, Paint edge, const View& view);
 
 }  // namespace art::gallery

@@ -6,6 +6,7 @@
 
 #include "art/gallery/loops.h"
 #include "art/gallery/reduce.h"
+#include "art/gallery/windows.h"
 
 namespace art::gallery {
 namespace {
@@ -56,6 +57,39 @@ TEST_F(OnAnEmptyFloor, WetGroundShowsWhatStandsAboveIt) {
     EXPECT_LT(floor_at(ball + Vec3{150, 0, 40}), far) << "empty air is dark";
 }
 
+TEST_F(OnAnEmptyFloor, ACornerOfTheRoomLeavesNoGapAboveTheFloor) {
+    constexpr int base = 60, corner = 300;
+    const std::uint32_t wall = opaque(hex_of(paint(ember, 2))), floor = opaque(hex_of(paint(leaf, 2)));
+    Stage room(view(), base);
+    room.corner = corner;
+    Canvas art(screen_width, room.wall_rows(), paint(ember, 2)),
+        ground(screen_width, screen_height - base, paint(leaf, 2));
+    room.back_wall(art);
+    room.floor(ground, 0, base, 0);
+    room.develop();
+    const Picture seen = room.picture();
+    for (int x = 0; x < screen_width; x++) {
+        int foot = 0;
+        while (foot < screen_height && seen.at(x, foot) == wall) foot++;
+        EXPECT_NEAR(foot, base + std::abs(x - corner) / 2.0, 1) << x;
+        for (int y = foot; y < screen_height; y++) ASSERT_EQ(seen.at(x, y), floor) << x << ", " << y;
+    }
+}
+
+TEST_F(OnAnEmptyFloor, TheSunFindsWindowsBesideACorner) {
+    Stage room(view(), 60);
+    room.corner = 300;
+    let_sun_through(room, {{100, 200, 50, 100, 1, 1}}, unit({-1, 1, 0}));
+    const std::pair<Vec3, bool> places[] = {
+        {{225, 0, 150}, true},    // it comes in 75 high
+        {{180, 0, 150}, false},   // below the window
+        {{270, 0, 150}, false},   // above it
+        {{285, 0, 60}, false},    // beside it
+        {{140, 75, 150}, false},  // behind the wall
+    };
+    for (const auto& [place, lit] : places) EXPECT_EQ(room.rig.open(place), lit) << place.x << ", " << place.z;
+}
+
 TEST(Loops, CutOutWhatMoves) {
     std::vector<Picture> frames(frame_count, Picture(40, 20));
     frames[1].set(2, 3, opaque(1));  // a blink
@@ -65,6 +99,14 @@ TEST(Loops, CutOutWhatMoves) {
     EXPECT_EQ(found[0].frames, 2);
     EXPECT_EQ(found[1].frames, frame_count);
     EXPECT_EQ(loop_sheet(frames, found).at(found[0].width + 2, 3), opaque(1));
+}
+
+TEST(Loops, NoneCoversAnother) {
+    std::vector<Picture> frames(frame_count, Picture(60, 60));
+    for (int i = 0; i < 40; i++) frames[2].set(i, 0, opaque(1)), frames[2].set(0, i, opaque(1));  // a large corner
+    frames[1].set(30, 30, opaque(2));                                                             // and what it holds
+    frames[1].set(50, 50, opaque(3));
+    EXPECT_EQ(loops(frames).size(), 2u);
 }
 
 TEST(Reduced, KeepsToItsColoursAndStaysClose) {
