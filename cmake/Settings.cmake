@@ -44,9 +44,9 @@ endif()
 
 if(EMSCRIPTEN)
   add_compile_options(-Wno-shadow)  # clang counts parameters named like members of their own class
-  # The header-only libraries through links, never all of the machine's own headers.
+  # Headers of libraries through links, never all of the machine's own headers.
   file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/include)
-  foreach(library nlohmann fmt stb)
+  foreach(library nlohmann fmt stb webp)
     file(CREATE_LINK /usr/include/${library} ${PROJECT_BINARY_DIR}/include/${library} SYMBOLIC)
   endforeach()
   include_directories(SYSTEM ${PROJECT_SOURCE_DIR}/web/include ${PROJECT_BINARY_DIR}/include)

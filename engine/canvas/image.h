@@ -18,6 +18,8 @@ struct Image {
 
 // PNG. `channels` picks what is kept: 4, or the first 2.
 Result<Image> decode_image(ByteView file, int channels = 4);
+// WebP, for files whose digest was checked: browsers get an old decoder, which a forged picture can lead astray.
+Result<Image> decode_webp(ByteView file, int channels = 4);
 Bytes encode_png(const Image& image);
 
 // The content of a compressed stream, which must have exactly this size.

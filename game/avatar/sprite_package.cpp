@@ -17,22 +17,6 @@ namespace {
 
 constexpr char item_schema[] = "brackenfold.compact-item-package.v1";
 constexpr int largest_side = 4096;
-constexpr std::int64_t largest_file = 67108864;
-
-PageSpec read_page(const JsonReader& json, std::string_view role) {
-    PageSpec page{.path = json["path"].text(),
-                  .sha256 = json.has("sha256") ? json["sha256"].text() : "",
-                  .width = static_cast<int>(json["size"][0].integer()),
-                  .height = static_cast<int>(json["size"][1].integer()),
-                  .decoded_bytes = json["rgba8Bytes"].integer()};
-    const char* size_key = json.has("encodedBytes") ? "encodedBytes" : "pngBytes";
-    if (json.has(size_key)) page.file_bytes = json[size_key].integer();
-    const bool sized = page.width > 0 && page.width <= largest_side && page.height > 0 && page.height <= largest_side;
-    if (!sized || page.file_bytes < 0 || page.file_bytes > largest_file) json.refuse("is too large");
-    if (json.has("imageCodec") && json["imageCodec"].text() != "png") json["imageCodec"].refuse("isn't known here");
-    if (json.has("role") && json["role"].text() != role) json["role"].refuse("isn't the expected one");
-    return page;
-}
 
 void read_pages(SpritePackage& package, const JsonReader& json, const char* key, PagePart part) {
     if (part == PagePart::deeds && !json.has(key)) return;
@@ -40,7 +24,7 @@ void read_pages(SpritePackage& package, const JsonReader& json, const char* key,
         const auto place = std::find(FACINGS.begin(), FACINGS.end(), face.key());
         if (face.size() != 2 || place == FACINGS.end()) return face.refuse("isn't a pair of pages of a facing");
         package.pages[static_cast<std::size_t>(place - FACINGS.begin())][static_cast<std::size_t>(part)] = {
-            read_page(face[0], "color"), read_page(face[1], "depth")};
+            PageSpec::read(face[0], PageSpec::Role::color), PageSpec::read(face[1], PageSpec::Role::depth)};
     }
 }
 

@@ -4,16 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/json.h"
+#include "game/avatar/page_spec.h"
 #include "game/view/facing.h"
 
 namespace game {
 
-struct PageSpec {
-    std::string path, sha256;  // of a package's own pages the digest may be empty
-    int width = 0, height = 0;
-    std::int64_t file_bytes = 0, decoded_bytes = 0;
-};
 using PagePair = std::array<PageSpec, 2>;  // colour, depth
 
 // Standing, walking and jumping is needed at once; the pages of all else may come later.

@@ -29,8 +29,8 @@ std::set<std::string, std::less<>> weapon_kinds(const BakedFigures& figures) {
 }
 
 // The output names a damaged file; one that isn't there may be on its way.
-Error unfit(const Result<engine::Bytes>& file, std::string_view path, std::string problem) {
-    if (file) engine::print_line(fmt::format("{}: not the file that was shipped", path));
+Error unfit(const Package& package, std::string_view path, std::string problem) {
+    if (package.has(path)) engine::print_line(fmt::format("{}: not the file that was shipped", path));
     return Error{std::move(problem)};
 }
 
@@ -122,7 +122,7 @@ Result<Wardrobe::PieceRef> Wardrobe::piece(std::string_view entry, const std::st
 
     const auto file = package_.read(pin->path);
     if (!file || engine::sha256_hex(*file) != pin->sha256)
-        return unfit(file, pin->path, "Stale independent item package");
+        return unfit(package_, pin->path, "Stale independent item package");
     const auto text = engine::inflate_gzip(*file, pin->raw_bytes);
     const auto json = text ? engine::parse_json(engine::text_view(*text)) : Result<Json>(Error{text.error()});
     auto read = json ? SpritePackage::read_item(*json, body) : Result<SpritePackage>(Error{json.error()});
@@ -175,14 +175,8 @@ Result<Wardrobe::PageRef> Wardrobe::page(const SpritePackage& package, Facing fa
     if (const PageRef* known = pages_.find(key)) return *known;
     std::array<engine::Image, 2> images;
     for (std::size_t i = 0; i < 2; ++i) {
-        const PageSpec& spec = pages[i];
-        const auto file = package_.read(spec.path);
-        const bool sound = file &&
-                           (spec.file_bytes == 0 || static_cast<std::int64_t>(file->size()) == spec.file_bytes) &&
-                           (spec.sha256.empty() || engine::sha256_hex(*file) == spec.sha256);
-        auto image = sound ? engine::decode_image(*file, i == 0 ? 4 : 2) : Result<engine::Image>(Error{spec.path});
-        if (!image || image->width != spec.width || image->height != spec.height)
-            return unfit(file, spec.path, "Item texture codec, digest or dimensions invalid");
+        auto image = pages[i].load(package_);
+        if (!image) return unfit(package_, pages[i].path, "Item texture codec, digest or dimensions invalid");
         images[i] = *std::move(image);
     }
     auto decoded = LayerPage::decode(images[0], images[1], package.dyes);

@@ -16,6 +16,7 @@
 #include "engine/canvas/painter.h"
 #include "engine/canvas/palette_image.h"
 #include "engine/sound/decoder.h"
+#include "tests/support/webp.h"
 
 namespace engine {
 namespace {
@@ -63,6 +64,7 @@ TEST(FuzzTest, Pictures) {
     Image image(24, 24);
     for (std::size_t i = 0; i < image.pixels.size(); ++i) image.pixels[i] = std::uint8_t(i * i >> 4);
     read_damaged(encode_png(image), [](const Bytes& file) { (void)decode_image(file); });
+    read_damaged(encode_webp(image), [](const Bytes& file) { (void)decode_webp(file); });
     const art::Picture drawn(24, 24);
     const std::string baked = art::png(drawn);
     read_damaged(Bytes(baked.begin(), baked.end()), [](const Bytes& file) { (void)PaletteImage::decode(file); });

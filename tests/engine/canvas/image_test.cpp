@@ -3,6 +3,7 @@
 
 #include "engine/base/digest.h"
 #include "engine/canvas/palette_image.h"
+#include "tests/support/webp.h"
 
 namespace engine {
 namespace {
@@ -31,6 +32,23 @@ TEST(ImageTest, RefusesWhatIsNoSoundPicture) {
         Result<Image> read = decode_image(file);
         ASSERT_FALSE(read);
         EXPECT_THAT(read.error(), testing::StartsWith("not a sound PNG picture"));
+    }
+}
+
+TEST(ImageTest, WebPKeepsEveryPixelAndRefusesDamage) {
+    const Image image = colorful(4);
+    const Bytes sound = encode_webp(image);
+    const Result<Image> colors = decode_webp(sound), depths = decode_webp(sound, 2);
+    ASSERT_TRUE(colors && depths);
+    EXPECT_EQ(colors->width, 5);
+    EXPECT_EQ(colors->pixels, image.pixels) << "also where light shines through";
+    EXPECT_EQ(depths->at(4, 2)[1], image.at(4, 2)[1]);
+    Bytes huge = sound;
+    std::fill_n(huge.begin() + 21, 4, 0xff);  // its width and height
+    for (const Bytes& file : {Bytes{}, Bytes(64, 0), Bytes(sound.begin(), sound.end() - 9), huge, encode_png(image)}) {
+        const Result<Image> read = decode_webp(file);
+        ASSERT_FALSE(read);
+        EXPECT_EQ(read.error(), "not a sound WebP picture");
     }
 }
 
