@@ -25,7 +25,7 @@ async function play() {
   await says('Up to 100 MiB and 30 minutes each.');
   const {root} = await browser.send('DOM.getDocument');
   const {nodeId} = await browser.send('DOM.querySelector', {nodeId: root.nodeId, selector: '#files'});
-  const song = `${build}/dungeon.m4a`;
+  const song = `${build}/sluice.m4a`;
   execFileSync('ffmpeg', ['-v', 'error', '-y', '-i', `${build}/baked/audio/music/dungeon.ogg`, song]);
   const files = [song, 'README.md'].map((file) => resolve(file));
   await browser.send('DOM.setFileInputFiles', {nodeId, files});
