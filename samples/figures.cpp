@@ -17,7 +17,6 @@ struct Shown {
     game::PortraitPolicy policy;
     game::GameFonts fonts;
     game::ItemParts items;
-    game::CardPainter painter;
 };
 
 const std::vector<std::vector<std::string>>& outfits() {
@@ -57,7 +56,7 @@ public:
 private:
     void draw(const Painter& painter) const override {
         const Rect area{0, 0, size().x, size().y};
-        shown_.painter.ground(painter, area, tier_, true);
+        shown_.items.painter.ground(painter, area, tier_, true);
         shown_.items.thumbnails.draw(painter, kind_, area);
     }
 
@@ -81,7 +80,7 @@ void build_cards(Margin& into, const Shown& shown) {
     row.align(Align::start, Align::start);
     for (const game::OwnedItem& item : cards.inventory().items) {
         const game::Rarity& rarity = cards.rarity(item);
-        auto& card = row.add<reserve::CardPanel>(shown.painter, rarity).add<Column>(6);
+        auto& card = row.add<reserve::CardPanel>(shown.items.painter, rarity).add<Column>(6);
         card.add<CardPicture>(shown, item.kind, rarity.tier);
         const auto write = [&card](const std::string& text, const FontRef& font, double size, Color ink) {
             auto& label = card.add<Label>(text);
@@ -114,9 +113,7 @@ std::vector<Page> figure_pages(const Package& package) {
         print_line("No items: " + done.error());
         return {};
     }
-    game::CardPainter painter(items.style);
-    const auto shown =
-        std::make_shared<const Shown>(Shown{*wardrobe, *policy, *fonts, std::move(items), std::move(painter)});
+    const auto shown = std::make_shared<const Shown>(Shown{*wardrobe, *policy, *fonts, std::move(items)});
     return {{"Figures", [shown](Margin& into) { build_figures(into, *shown); }},
             {"Cards", [shown](Margin& into) { build_cards(into, *shown); }}};
 }
