@@ -23,10 +23,14 @@ std::string id_of(const Json& object, std::string_view key) {  // numbers are as
     return id->is_number() ? id->dump() : std::string();
 }
 
+bool drives(const Json& racer) {
+    const Json* vehicle = find(racer, "vehicle");
+    return vehicle && vehicle->is_object();
+}
+
 Car read_car(const Json& racer) {
     static const Json none = Json::object();
-    const Json* given = find(racer, "vehicle");
-    const Json& vehicle = given ? *given : none;
+    const Json& vehicle = drives(racer) ? *find(racer, "vehicle") : none;
     const Json* handbrake = find(vehicle, "handbrake");
     return {.place = {number_or(racer, "x", 0), number_or(racer, "z", 0)},
             .yaw = number_or(vehicle, "yaw", 0),
@@ -91,6 +95,7 @@ std::optional<RaceState> RaceState::read(const Json& json) {
     }
     const auto self = std::ranges::find(state.racers, state.self_id, &Racer::id);
     if (self == state.racers.end() || state.self_id.empty()) return {};
+    if (!drives((*racers)[static_cast<std::size_t>(self - state.racers.begin())])) return {};
 
     const Json* by_player = find(json, "inputSeqByPlayer");
     for (const std::optional<std::int64_t>& known :

@@ -110,6 +110,7 @@ TEST_F(MatchTest, TakesNoNewsThatMakeNoSense) {
     refuses("old news", [](Json& news) { news["serverTime"] = 1000; });
     refuses("nobody there", [](Json& news) { news["players"].clear(); });
     refuses("no place", [](Json& news) { news["players"][0].erase("x"); });
+    refuses("no car", [](Json& news) { news["players"][0].erase("vehicle"); });
     refuses("too many", [](Json& news) {
         for (int i = 0; i < 8; ++i) news["players"].push_back(news["players"][0]);
     });
