@@ -31,6 +31,7 @@ engine::Result<CityRules> CityRules::load(const engine::Package& package) {
 }
 
 void QuestLog::refresh() {
+    if (world_.actor_id().empty()) return;
     again_ = asking_;
     if (!asking_) tasks_.start(ask());
 }

@@ -31,9 +31,13 @@ public:
         bool rewarded = false;
     };
 
-    QuestLog(WorldLink world, const std::vector<QuestGiver>& givers) : world_(world), givers_(givers) {}
+    QuestLog(WorldLink world, const std::vector<QuestGiver>& givers) : world_(world), givers_(givers) {
+        heard_ = world_.status_changed().connect([this](const WorldStatus&) {
+            if (world_.ready() && !known_ && !asking_) refresh();
+        });
+    }
 
-    void refresh();  // asks the world, unless it is about to answer
+    void refresh();  // asks the world, unless it is about to answer or doesn't know the player yet
     void take(const engine::Json& reply);
 
     bool known() const { return known_; }  // the world has told once
@@ -50,6 +54,7 @@ private:
     std::map<std::string, Row, std::less<>> rows_;  // by quest; none: not accepted
     bool known_ = false, asking_ = false, again_ = false;
     engine::Epoch told_;
+    engine::Connection heard_;
     engine::Tasks tasks_;
 };
 

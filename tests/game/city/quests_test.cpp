@@ -9,6 +9,7 @@ using testing::ElementsAre;
 
 struct QuestsTest : FeatureTest {
     QuestsTest() {
+        know(nullptr);
         enter();
         say("SubscribeApplied", applied(2));
         frame();
@@ -55,6 +56,24 @@ struct QuestsTest : FeatureTest {
     int rewards = 0;
     bool fighting = false;
 };
+
+TEST_F(FeatureTest, QuestsAreAskedForOnceTheWorldKnowsThePlayer) {
+    const std::vector<QuestGiver> nobody;
+    QuestLog log(*connection, nobody);
+    log.refresh();
+    const auto asked = [this] {
+        return std::ranges::count_if(http.calls, [this](const auto& call) {
+            return call.request.url.ends_with("/api/quests") &&
+                   engine::text_or(*engine::parse_json(call.request.body), "actorId") == connection->actor_id();
+        });
+    };
+    EXPECT_EQ(asked(), 0);
+    enter();
+    say("SubscribeApplied", applied(2));
+    frame();
+    EXPECT_FALSE(connection->actor_id().empty());
+    EXPECT_EQ(asked(), 1);
+}
 
 TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
     stand_before(fennel, rules.talks_within);
