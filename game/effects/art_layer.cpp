@@ -12,6 +12,16 @@ namespace {
 
 constexpr double near_inset = 0.02;  // metres
 
+// Where the way from one point to the other passes the camera, each so far beyond its near plane.
+Vec3 passing(Vec3 from, double beyond, Vec3 to, double to_beyond) {
+    return from + (to - from) * (beyond / (beyond - to_beyond));
+}
+
+Vec2 across(Vec2 way) {
+    const double length = way.length();
+    return length < 1e-6 ? Vec2() : Vec2(-way.y, way.x) / length;
+}
+
 }  // namespace
 
 void ArtLayer::begin(const engine::Painter& painter, const Moment& now, int step) {
@@ -73,7 +83,7 @@ void ArtLayer::quad(std::array<Vec3, 4> corners, Color color) {
     for (const Vec3& corner : corners) {
         const double here = beyond_near(corner);
         if ((before >= 0) != (here >= 0) && count < kept.size())
-            kept[count++] = previous + (corner - previous) * (before / (before - here));
+            kept[count++] = passing(previous, before, corner, here);
         if (here >= 0 && count < kept.size()) kept[count++] = corner;
         previous = corner, before = here;
     }
@@ -114,27 +124,30 @@ void ArtLayer::band(std::span<const Vec3> pairs, Color color) {
     }
 }
 
-// One strip whose joints meet, so that nothing translucent overlaps.
+// One strip whose joints meet, so that nothing translucent overlaps. Where it passes the camera it ends.
 void ArtLayer::edge(std::span<const Vec3> points, double width, Color color, bool closed) {
     const std::size_t count = points.size();
     if (count < 2) return;
     project(points);
+    const auto towards = [&](std::size_t seen, std::size_t other) {
+        if (flat_[other].shows) return flat_[other].at;
+        const Vec3 from = points[seen], to = points[other];
+        return at(passing(from, beyond_near(from), to, beyond_near(to)));
+    };
     const auto out = [&](std::size_t i) {  // half the width across the line, at a point
-        const Vec2 here = flat_[i].at, before = flat_[closed || i > 0 ? (i + count - 1) % count : i].at,
-                   after = flat_[closed || i + 1 < count ? (i + 1) % count : i].at;
-        const auto across = [](Vec2 way) {
-            const double length = way.length();
-            return length < 1e-6 ? Vec2() : Vec2(-way.y, way.x) / length;
-        };
-        Vec2 sum = across(here - before) + across(after - here);
+        const Vec2 here = flat_[i].at, before = closed || i > 0 ? towards(i, (i + count - 1) % count) : here,
+                   after = closed || i + 1 < count ? towards(i, (i + 1) % count) : here;
+        const Vec2 sum = across(here - before) + across(after - here);
         const double length = sum.length();
         return length < 0.7 ? across(after - here) * (width / 2) : sum * (width / (length * length));
     };
     engine::Painter pen = ink().tinted(color);
     for (std::size_t i = 0; i + (closed ? 0 : 1) < count; ++i) {
         const std::size_t next = (i + 1) % count;
-        if (!flat_[i].shows || !flat_[next].shows) continue;
-        const Vec2 a = flat_[i].at, b = flat_[next].at, from = out(i), to = out(next);
+        const bool begins = flat_[i].shows, ends = flat_[next].shows;
+        if (!begins && !ends) continue;
+        const Vec2 a = begins ? flat_[i].at : towards(next, i), b = ends ? flat_[next].at : towards(i, next),
+                   cut = across(b - a) * (width / 2), from = begins ? out(i) : cut, to = ends ? out(next) : cut;
         reach(a, width + 1), reach(b, width + 1);
         const auto vertex = [](Vec2 p) { return engine::Vertex{.x = float(p.x), .y = float(p.y)}; };
         pen.quad(nullptr, {vertex(a - from), vertex(b - to), vertex(b + to), vertex(a + from)});

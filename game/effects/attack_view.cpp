@@ -55,7 +55,7 @@ void AttackView::update(const Moment& moment) {
         add("",
             {.role = AttackRole::self,
              .state = combat_.own(),
-             .position = {feet.x, own.airborne() ? 0 : feet.y, feet.z},
+             .position = {feet.x, own.airborne() ? live_.contact().support(feet) : feet.y, feet.z},
              .yaw = yaw_in(direction_of(own.rotation())),
              .preview = on_foot && combat_.mob_near()
                             ? combat_.rules().abilities().resolve(combat_.primary_verb(), access)

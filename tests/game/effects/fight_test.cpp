@@ -79,16 +79,42 @@ TEST_F(FightTest, ABlowLightsUpAndFades) {
 TEST_F(FightTest, LightThatPassesTheCameraIsCutOff) {
     const ScreenMapping mapping(view, {0, 0, 1280, 720}, {640, 430});
     const engine::Vec3 from = place() + engine::Vec3{0, 1.2, 0}, to = from + engine::Vec3{0, 0, 20}, side{0.1, 0, 0};
-    list.clear();
-    ArtLayer lights;
     const Moment now = moment(mapping, 0);
-    lights.begin(Painter(list), now);
-    lights.quad({from - side, to - side, to + side, from + side}, {});
-    lights.end();
-    ASSERT_EQ(list.targets().size(), 1u);
+    for (const bool line : {false, true}) {
+        list.clear();
+        ArtLayer lights;
+        lights.begin(Painter(list), now);
+        if (line)
+            lights.edge(std::array{from, to}, 2, {}, false);
+        else
+            lights.quad({from - side, to - side, to + side, from + side}, {});
+        lights.end();
+        ASSERT_EQ(list.targets().size(), 1u) << line;
+        float lowest = 0;
+        for (const engine::Vertex& corner : list.targets()[0].list->vertices()) lowest = std::max(lowest, corner.y);
+        EXPECT_GT(lowest, 300) << line << ": it comes near";
+        EXPECT_LT(lowest, 5000) << line;
+    }
+}
+
+TEST_F(FightTest, ABlowInAJumpShowsOnTheFloorBelow) {
+    stands_in = &places[2];
+    ASSERT_GT(stands_in->floor.height, 0);
+    live.go_to(*stands_in);
+    const engine::Vec2 lift = places.lift().exit;
+    live.own().stand({lift.x, stands_in->floor.height, lift.y}, 0);
+    play();
+    ASSERT_FALSE(live.own().airborne());
+    ASSERT_TRUE(fight.press(Action::jump));
+    play(12);
+    ASSERT_TRUE(live.own().airborne());
+    ASSERT_TRUE(fight.press(Action::strike));
+    play(4);
+    ASSERT_FALSE(list.targets().empty());
     const auto& corners = list.targets()[0].list->vertices();
-    EXPECT_FALSE(corners.empty());
-    for (const engine::Vertex& corner : corners) EXPECT_LT(std::abs(corner.y), 5000);
+    EXPECT_TRUE(std::ranges::any_of(corners, [](const engine::Vertex& corner) {
+        return corner.x > 0 && corner.x < 640 && corner.y > 0 && corner.y < 360;
+    }));
 }
 
 TEST_F(FightTest, WhatHappenedShowsOnce) {

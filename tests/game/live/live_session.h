@@ -29,7 +29,7 @@ struct LiveSession : ScriptedWorld {
                 .seconds = 0,
                 .world_ms = 0,
                 .screen = screen,
-                .place = outdoors,
+                .place = *stands_in,
                 .self = {},
                 .height = 0,
                 .occupied = false};
@@ -38,6 +38,7 @@ struct LiveSession : ScriptedWorld {
     Places places = *Places::load(package);
     LiveController live{*connection, wardrobe(), *LivePolicy::load(package), *ContactSolver::load(package), clock};
     const Place outdoors{.id = "android-start-room-v1", .origin = {-20012, 0}};
+    const Place* stands_in = &outdoors;
     Navigation view{*HorizonCamera::load(package), *NavigationPolicy::load(package)};
 };
 
