@@ -21,8 +21,9 @@ engine::Result<Doors::Policy> Doors::Policy::load(const engine::Package& package
 
 bool Doors::open(const Door& door, const Moment& now) const {
     if (now.place.id != door.area) return false;
-    const engine::Vec3 own = now.place.global(now.self, now.height);
-    return door.zone.contains({own.x, own.z}) && std::abs(own.y) <= policy_.height_tolerance;  // all are on the ground
+    const engine::Vec3 own = now.place.global(now.self);
+    const double height = now.place.floor.height + now.height;  // all doors are on the ground
+    return door.zone.contains({own.x, own.z}) && std::abs(height) <= policy_.height_tolerance;
 }
 
 void Doors::enter(const Door& door) {

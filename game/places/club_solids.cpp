@@ -69,11 +69,11 @@ double ClubSolids::ground(Vec3 point) const {
     return height;
 }
 
-bool ClubSolids::contains(Vec3 point) const {
+bool ClubSolids::admits(Vec3 feet) const {
     constexpr double grazing = 0.03;
-    return std::abs(point.x - hall.center().x) < hall.width / 2 &&
-           std::abs(point.z - hall.center().y) < hall.height / 2 && height(point) >= -grazing &&
-           height(point) < ceiling;
+    const double height = feet.y + relief(feet);
+    return std::abs(feet.x - hall.center().x) < hall.width / 2 &&
+           std::abs(feet.z - hall.center().y) < hall.height / 2 && height >= -grazing && height < ceiling;
 }
 
 double ClubSolids::stage(Vec3 point) const {

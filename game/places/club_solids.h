@@ -17,9 +17,9 @@ public:
     MoveResult walk(engine::Vec3 from, engine::Vec3 to, bool in_air, double radius,
                     const std::vector<ContactBody>& bodies) const;
     double floor(engine::Vec3 point) const override { return level_ + stage(point) - ground(point); }
-    void find(engine::Vec3, engine::Vec3, double, HullSweep::Hulls&) const override {}    // its walls are its edges
-    double height(engine::Vec3 point) const { return point.y + ground(point) - level_; }  // above the hall's floor
-    bool contains(engine::Vec3 point) const;
+    double relief(engine::Vec3 point) const override { return ground(point) - level_; }
+    bool admits(engine::Vec3 feet) const override;                                      // between floor and ceiling
+    void find(engine::Vec3, engine::Vec3, double, HullSweep::Hulls&) const override {}  // its walls are its edges
 
 private:
     struct Stage {  // towards smaller z; its ramp begins at the floor

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/places/solids.h"
+
 namespace game {
 
 PlaceMap PlaceMap::read(const engine::JsonReader& json) {
@@ -13,6 +15,18 @@ PlaceMap PlaceMap::read(const engine::JsonReader& json) {
     for (const engine::JsonReader& mark : json["marks"].items())
         map.marks.push_back({mark["kind"].text(), mark["place"].vec2()});
     return map;
+}
+
+engine::Vec3 Place::global(engine::Vec2 local, double height) const {
+    engine::Vec3 point{local.x + origin.x, floor.height + height, local.y + origin.y};
+    if (solids) point.y -= solids->relief(point);
+    return point;
+}
+
+double Place::height(engine::Vec3 world) const { return world.y - floor.height + (solids ? solids->relief(world) : 0); }
+
+bool Place::contains(engine::Vec3 feet) const {
+    return bounds.contains({feet.x, feet.z}) && (!solids || solids->admits(feet));
 }
 
 engine::Vec3 Place::clamped(engine::Vec3 point) const {

@@ -57,14 +57,13 @@ struct Place {
     std::optional<PlaceMap> map = std::nullopt;  // none: the land is its own
 
     engine::Vec2 local(engine::Vec3 world) const { return {world.x - origin.x, world.z - origin.y}; }
-    engine::Vec3 global(engine::Vec2 local, double height = 0) const {
-        return {local.x + origin.x, floor.height + height, local.y + origin.y};
-    }
-    double height(engine::Vec3 world) const { return world.y - floor.height; }  // above the floor
+    engine::Vec3 global(engine::Vec2 local, double height = 0) const;
+    double height(engine::Vec3 world) const;  // above the floor
     bool outdoors() const { return kind == PlaceKind::outdoors; }
 
     engine::Vec3 clamped(engine::Vec3 point) const;  // to where a character comes
     bool holds(engine::Vec3 point) const { return clamped(point) == point; }
+    bool contains(engine::Vec3 feet) const;  // who stands there is in it
 };
 
 }  // namespace game

@@ -120,7 +120,7 @@ std::size_t Places::find(Vec3 feet) const {
     for (std::size_t i = 0; i < places_.size(); ++i) {
         const Place& place = places_[i];
         if (place.kind != PlaceKind::tower) {
-            if (place.bounds.contains({feet.x, feet.z})) return i;
+            if (place.contains(feet)) return i;
         } else if (feet.x < tower_begins && (found == 0 || place.floor.height <= feet.y + below_floor)) {
             found = i;
         }

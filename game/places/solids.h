@@ -34,7 +34,10 @@ public:
 
     virtual ~Solids() = default;
     virtual MoveResult move(const Step& step) const = 0;
-    virtual double floor(engine::Vec3 feet) const = 0;                          // the height of what is below them
+    virtual double floor(engine::Vec3 feet) const = 0;  // the height of what is below them
+    // How far the ground that heights count from lies above that of the place's floor.
+    virtual double relief(engine::Vec3 /*point*/) const { return 0; }
+    virtual bool admits(engine::Vec3 /*feet*/) const { return true; }  // within the place's bounds: they are in it
     virtual const Hull* below(engine::Vec3 /*feet*/) const { return nullptr; }  // a thing that one stands on
     // Adds all of the place that can stop a body or a look on the way between two points, and some more.
     virtual void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const = 0;

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/places/club_solids.h"
-#include "game/places/meadow_solids.h"
+#include "game/places/places.h"
 #include "game/places/tower_solids.h"
 
 namespace game {
@@ -140,10 +140,9 @@ TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {
     EXPECT_EQ(club.floor({-650, 0, -400}), 0);
     EXPECT_EQ(club.floor({-670, 0, -400}), -0.5);
     EXPECT_EQ(club.floor({-665, 0, -400}), -0.25);
-    EXPECT_EQ(club.height({-670, -0.5, -400}), 0);
-    EXPECT_TRUE(club.contains({-670, -0.5, -400}));
+    EXPECT_TRUE(club.admits({-670, -0.5, -400}));
     for (const Vec3 outside : {Vec3{-624, 0, -400}, {-670, -0.54, -400}, {-650, 24, -400}})
-        EXPECT_FALSE(club.contains(outside)) << outside.x << " " << outside.y;
+        EXPECT_FALSE(club.admits(outside)) << outside.x << " " << outside.y;
     EXPECT_EQ(go({-660, 0, -400}, {-700, 0, -400}).position.x, -675.6);
     EXPECT_EQ(go({-660, 1, -400}, {-670, 1, -400}, true).position.y, 0.5) << "a jump keeps its height in the hall";
     EXPECT_EQ(go({-650, 20, -400}, {-650, 30, -400}, true).position.y, 24 - 1.8);
@@ -153,6 +152,20 @@ TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {
     EXPECT_EQ(terraced.floor({-640, 0, -400}), -1);
     EXPECT_EQ(terraced.floor({-637, 0, -400}), -0.5) << "halfway out of it";
     EXPECT_EQ(terraced.floor({-636, 0, -400}), 0);
+}
+
+TEST_F(ClubTest, WhoStandsOnAnyGroundIsInTheHallAndSeenOnItsFloor) {
+    const Place hall{.kind = PlaceKind::club,
+                     .origin = {-650, -400},
+                     .bounds = {-676, -436, 52, 72},
+                     .solids = std::make_shared<ClubSolids>(club)};
+    const Places places({Place{}, hall});
+    const Vec3 dancer{-670, -0.5, -400};
+    EXPECT_EQ(places.find(dancer), 1u);
+    EXPECT_EQ(places.find({-670, -0.6, -400}), 0u) << "below the floor";
+    EXPECT_EQ(places.find({-650, 24, -400}), 0u) << "on the roof";
+    EXPECT_EQ(hall.height(dancer), 0);
+    EXPECT_EQ(hall.global(hall.local(dancer)), dancer);
 }
 
 TEST_F(ClubTest, ARampLeadsUpToTheStageAndDownAgain) {
