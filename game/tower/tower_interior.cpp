@@ -17,9 +17,7 @@ namespace {
 
 constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
 constexpr double near_door = 20, far_away = 40, at_lift = 4;  // metres
-constexpr double edge = 16;                                   // pixels of the screen that stay free
 constexpr double standing = 0.35;                             // metres above the floor that are none
-constexpr Vec3 over_lift{-21006, 3, -26};
 
 // The house around a floor: girders above it, and the slab that it lies on. Upright screens see much of both.
 void draw_shell(const engine::Painter& painter, const Moment& now, engine::Color beyond) {
@@ -102,16 +100,9 @@ void TowerInterior::update(const Moment& now) {
         front_.toasts.show("This floor is being redecorated. The elevator still runs.");
     }
     if (next_.floor == now.place.floor.id && (next_.room || next_.missing)) here_ = std::exchange(next_, {});
-    if ((Vec2(own.x, own.z) - lift).length() <= at_lift && std::abs(now.height) < standing) offer_elevator(now);
-}
-
-void TowerInterior::offer_elevator(const Moment& now) {
-    const Vec2 pixel = now.pixel(over_lift + Vec3{0, now.place.floor.height, 0});
-    const bool seen = now.screen.viewport().contains(pixel);
-    front_.prompt.offer({.text = "Tamrik Corp · Elevator",
-                         .take = [this] { open_elevator(); },
-                         .over = seen ? std::optional(pixel) : std::nullopt,
-                         .margin = edge});
+    if ((Vec2(own.x, own.z) - lift).length() <= at_lift && std::abs(now.height) < standing)
+        front_.prompt.offer(
+            {.text = "Tamrik Corp · Elevator", .take = [this] { open_elevator(); }, .least_size = {260, 48}});
 }
 
 void TowerInterior::open_elevator() {

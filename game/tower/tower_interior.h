@@ -35,7 +35,6 @@ private:
     };
     void prepare(const std::string& floor);
     engine::Task<> read(std::string floor);
-    void offer_elevator(const Moment& now);
     void open_elevator();
 
     const Foreground front_;

@@ -14,6 +14,14 @@ constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: th
 constexpr double beside_words = 14, edge = 16;
 constexpr std::string_view by_key = " [E]";
 
+// Something else that is read or pressed lies there.
+bool is_taken(const engine::Rect& place, const engine::Control& control, const engine::Control& asking) {
+    if (&control == &asking || !control.visible() || control.opacity() <= 0) return false;
+    const bool used = control.pointer_use() != engine::PointerUse::ignore || !control.text().empty();
+    return (used && !control.global_rect().intersection(place).empty()) ||
+           std::ranges::any_of(control.children(), [&](const auto& part) { return is_taken(place, *part, asking); });
+}
+
 }  // namespace
 
 // It points at what is meant if that is seen. The key is drawn as one, whether the words name it or not.
@@ -120,30 +128,41 @@ void Prompt::lay_out(const HudSpace& space) {
     button_.restyle().font_size = space.letters;
 }
 
-void Prompt::place() {
-    button_.set_pointing(shown_.over.has_value(), has_key());
-    const double width = std::min(std::max(shown_.least_size.x, button_.least_width() + 2 * beside_words),
-                                  space_.size.x - 2 * edge),
-                 height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);
-    if (!shown_.over) {
-        if (space_.touch && !space_.upright()) {  // between what is said and the chat's button, for the right thumb
-            const double left = (space_.size.x - space_.cell_size()) / 2, right = space_.cell(-1, 1).x - HudSpace::gap;
-            if (width <= right - left)
-                return button_.place({right - width, space_.cell(0, 1).bottom() - height, width, height});
-        }
-        const double bottom = space_.upright() ? space_.hands_top() - HudSpace::gap
-                                               : space_.size.y - space_.safe_area.bottom -
-                                                     (space_.touch ? above_edge_touch : above_edge),
-                     low = std::max(height, space_.finger);
-        return button_.place({(space_.size.x - width) / 2, bottom - low, width, low});
-    }
+std::optional<engine::Rect> Prompt::floating(Vec2 size) const {
+    if (!shown_.over) return {};
     const double margin = shown_.margin;
     const auto within = [&](double at, double length, double room) {
         return std::clamp(at, margin, std::max(margin, room - margin - length));
     };
     const Vec2 over = *shown_.over / space_.scale;
-    button_.place({within(over.x - width / 2, width, space_.size.x), within(over.y - height, height, space_.size.y),
-                   width, height});
+    const engine::Rect spot{within(over.x - size.x / 2, size.x, space_.size.x),
+                            within(over.y - size.y, size.y, space_.size.y), size.x, size.y};
+    const engine::Control* all = &button_;
+    while (all->parent()) all = all->parent();
+    const double scale = space_.scale;
+    const engine::Rect seen{spot.x * scale, spot.y * scale, spot.width * scale, spot.height * scale};
+    return is_taken(seen, *all, button_) ? std::nullopt : std::optional(spot);
+}
+
+void Prompt::place() {
+    button_.set_pointing(floats_, has_key());
+    const double width = std::min(std::max(shown_.least_size.x, button_.least_width() + 2 * beside_words),
+                                  space_.size.x - 2 * edge),
+                 height = std::max(shown_.least_size.y, space_.touch ? space_.finger : 0);
+    const std::optional<engine::Rect> free = floating({width, height});
+    floats_ = free.has_value();
+    button_.set_pointing(floats_, has_key());
+    if (free) return button_.place(*free);
+    if (space_.touch && !space_.upright()) {  // between what is said and the chat's button, for the right thumb
+        const double left = (space_.size.x - space_.cell_size()) / 2, right = space_.cell(-1, 1).x - HudSpace::gap;
+        if (width <= right - left)
+            return button_.place({right - width, space_.cell(0, 1).bottom() - height, width, height});
+    }
+    const double bottom = space_.upright() ? space_.hands_top() - HudSpace::gap
+                                           : space_.size.y - space_.safe_area.bottom -
+                                                 (space_.touch ? above_edge_touch : above_edge),
+                 low = std::max(height, space_.finger);
+    button_.place({(space_.size.x - width) / 2, bottom - low, width, low});
 }
 
 }  // namespace game

@@ -13,10 +13,11 @@ public:
     struct Offer {
         std::string_view text;
         std::function<void()> take;
-        std::optional<engine::Vec2> over;  // the pixel of the screen above which it floats; else it lies near the hands
-        engine::Vec2 least_size;           // logical pixels
-        double margin = 0;                 // to the edges of the screen
-        bool by_key = true;                // else only by a press on the button: E has something else to do
+        // The pixel of the screen above which it floats, where it covers nothing else. Unset: it lies near the hands.
+        std::optional<engine::Vec2> over;
+        engine::Vec2 least_size;  // logical pixels
+        double margin = 0;        // to the edges of the screen
+        bool by_key = true;       // else only by a press on the button: E has something else to do
     };
 
     Prompt(engine::Ui& ui, const DesignTheme& theme);
@@ -27,13 +28,14 @@ public:
     void lay_out(const HudSpace& space);
 
     bool visible() const;
-    bool near_hands() const { return visible() && !shown_.over; }  // others give way there
-    bool take();                                                   // what is offered; false: nothing is
+    bool near_hands() const { return visible() && !floats_; }  // others give way there
+    bool take();                                               // what is offered; false: nothing is
     bool press_key();  // E, which strikes too: whoever comes striking takes nothing at once by mistake
     void arrive();     // in another place: whoever still presses the key doesn't go back
 
 private:
     class Bubble;
+    std::optional<engine::Rect> floating(engine::Vec2 size) const;  // nothing: there is no room
     void place();
     bool has_key() const { return !space_.touch && shown_.by_key; }
 
@@ -42,6 +44,7 @@ private:
     HudSpace space_;
     std::optional<Offer> next_;  // of this frame
     Offer shown_;
+    bool floats_ = false;
     std::string news_;
     double news_left_ = 0, rests_ = 0;  // seconds; rests: the key takes nothing yet
 };

@@ -81,6 +81,23 @@ TEST_F(DoorsTest, ThePromptFloatsOverTheDoorAndNeverLeavesTheScreen) {
     EXPECT_FALSE(prompt.take());
 }
 
+TEST_F(DoorsTest, ThePromptMakesWayForWhateverIsPressed) {
+    stand(-20000, -26);
+    const engine::Rect over = button(way_in);
+    EXPECT_FALSE(prompt.near_hands());
+    HudLayer layer(game.services().ui);
+    engine::Control& potion = layer.canvas().add<GlassButton>(interface->theme, "Potion", [] {});
+    layer.lay_out(HudSpace::of(game.services().display, interface->theme));
+    potion.place({over.right() - 10, over.y, 72, 72});
+    pass();  // it is laid out only then
+    pass();
+    EXPECT_TRUE(prompt.near_hands());
+    EXPECT_GT(button(way_in).y, 500);
+    potion.set_visible(false);
+    pass();
+    EXPECT_EQ(button(way_in), over);
+}
+
 TEST_F(DoorsTest, OnAPhoneHeldSidewaysThePromptLeavesTheChatFree) {
     game.player.set_screen({.width = 1688, .height = 780, .dots_per_inch = 192, .touch = true});
     const HudSpace space = HudSpace::of(game.services().display, interface->theme);
