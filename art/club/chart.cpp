@@ -24,17 +24,19 @@ constexpr Letter letters[] = {{'0', "### #.# #.# #.# ###"}, {'1', ".#. ##. .#. .
 
 }  // namespace
 
-// The game writes prices and times at fixed places beside the plot: x 38 to 1370, y 88 to 386.
+// The game writes prices and times at fixed places beside the plot: x 38 to 1370, y 88 to 386. Prices begin at 1376;
+// those below 1 have ten letters.
 Picture paint_chart_ground() {
-    Picture out(1440, 420, flat(night, 0));
-    out.fill(0, 0, 1440, 72, flat(night, 1));
+    constexpr int width = 1508, height = 440;
+    Picture out(width, height, flat(night, 0));
+    out.fill(0, 0, width, 72, flat(night, 1));
     for (int i = 0; i < 8; i++) out.fill(38 + i * 190, 88, 3, 262, flat(night, 1));
     for (int i = 0; i <= 4; i++) out.fill(38, 88 + i * 65, 1332, 3, flat(night, 2));
     write(out, pixel_font("title"), 24, 56, "TAMRIK / USD", flat(neon, 3), 0, 5);
-    constexpr int rim = 5;  // a frame of light, as thin as the prices at its right edge ask for
+    constexpr int rim = 5;
     const Colour light = flat(neon, 3);
-    out.fill(0, 0, 1440, rim, light), out.fill(0, 420 - rim, 1440, rim, light);
-    out.fill(0, 0, rim, 420, light), out.fill(1440 - rim, 0, rim, 420, light);
+    out.fill(0, 0, width, rim, light), out.fill(0, height - rim, width, rim, light);
+    out.fill(0, 0, rim, height, light), out.fill(width - rim, 0, rim, height, light);
     return out;
 }
 

@@ -23,7 +23,7 @@ TEST(ChartPicture, DrawsWhateverPricesThereAre) {
     };
     const Case cases[] = {
         {"a single one that never moved", {{begin, 2, 2, 2, 2, 0}}, {704}, {}},
-        {"tiny ones", {{begin, tiny, tiny, tiny, tiny, 1}}, {704}, {}},
+        {"tiny ones, to the last figure of the longest text", {{begin, tiny, tiny, tiny, tiny, 1}}, {704, 1491}, {}},
         {"huge ones", {{begin, huge, huge, 1, 1, huge}}, {704}, {}},
         {"a gap between two", {{begin, 2, 3, 1, 2, 1}, {3 * begin, 2, 3, 1, 2, 1}}, {260, 1148}, {704}}};
     for (const Case& each : cases) {
