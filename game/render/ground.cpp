@@ -61,7 +61,7 @@ uniform vec2 camera_focus, cover_corner, fog_range, coarser, levels[3];
 uniform vec4 pools[32];
 uniform vec3 fog_color, shadow_color, evening, lamps;
 uniform vec4 path_tones[6];
-uniform float sun_shade, figure_shade;
+uniform float sun_shade, lamp_shade, figure_shade;
 in vec3 ground_by_distance;
 in vec2 on_screen;
 flat in vec4 cell;
@@ -88,7 +88,7 @@ vec4 fragment(vec2 uv, vec4 color) {
 
     vec3 drawn = tile.rgb;
     int mark = int(tile.a * 255.0 + 0.5);  // 253: plain grass; 254: shines by itself
-    int path = lies.x >> 2;
+    int path = lies.x >> 3;
     if (path > 0) {
         drawn = path_tones[path].rgb;
         mark = 255;
@@ -98,7 +98,8 @@ vec4 fragment(vec2 uv, vec4 color) {
         if (lighter) drawn *= vec3(1.489, 1.243, 1.176);
     }
     if (mark != 254) drawn *= light * evening + pools[lies.y].rgb * lamps;
-    float shade = max(float(lies.x & 1) * sun_shade, texture(shadows, on_screen).a * figure_shade);
+    float shade = max(float(lies.x & 1) * sun_shade, float(lies.x >> 2 & 1) * lamp_shade);
+    shade = max(shade, texture(shadows, on_screen).a * figure_shade);
     drawn = mix(drawn, shadow_color, shade);
     float fog = ceil(smoothstep(fog_range.x, fog_range.y, away) * 8.0) / 8.0;
     return vec4(mix(drawn, fog_color, fog), 1.0);
@@ -211,6 +212,7 @@ void Ground::draw(const Painter& painter, const ScreenMapping& screen, const Gro
     material_->set("fog_range", pair({camera.fog_start, camera.fog_end}));
     material_->set("fog_color", triple(fog));
     material_->set("sun_shade", float(lighting.sun_shade()));
+    material_->set("lamp_shade", float(lighting.lamp_shade()));
     material_->set("shadows", shadows);
     material_->set("figure_shade", float(shadow_strength));
     // On grass lamplight alone is olive.

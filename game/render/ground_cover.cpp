@@ -14,7 +14,7 @@ using engine::Vec4f;
 namespace {
 
 constexpr int texels = GroundMask::texels;
-constexpr std::uint8_t shade = 1, lighter_grass = 2, path_tone = 4;
+constexpr std::uint8_t lighter_grass = 2, path_tone = 8;  // between the bits of Shade
 
 // Random hills of height 0 to 1.
 class Hills {
@@ -124,17 +124,19 @@ void GroundCover::clear_ways(const Rect& part) {
     change(part, [](int, int, std::uint8_t* texel) { texel[0] %= path_tone; });
 }
 
-void GroundCover::clear_shade(const Rect& part) {
-    change(part, [](int, int, std::uint8_t* texel) { texel[0] &= static_cast<std::uint8_t>(~shade); });
+void GroundCover::clear_shade(const Rect& part, Shade shade) {
+    const auto rest = static_cast<std::uint8_t>(~static_cast<std::uint8_t>(shade));
+    change(part, [rest](int, int, std::uint8_t* texel) { texel[0] &= rest; });
 }
 
-void GroundCover::add_shade(Vec2 foot, const GroundMask& mask) {
+void GroundCover::add_shade(Vec2 foot, const GroundMask& mask, Shade shade) {
     const Vec2 corner = (foot + mask.corner - area_.position()) * texels;
     const int left = static_cast<int>(std::round(corner.x)), top = static_cast<int>(std::round(corner.y));
     const Rect part{area_.x + left / double(texels), area_.y + top / double(texels), mask.size().x, mask.size().y};
     change(part, [&](int x, int y, std::uint8_t* texel) {
         x -= left, y -= top;
-        if (x >= 0 && y >= 0 && x < mask.width && y < mask.height && mask.at(x, y)) texel[0] |= shade;
+        if (x >= 0 && y >= 0 && x < mask.width && y < mask.height && mask.at(x, y))
+            texel[0] |= static_cast<std::uint8_t>(shade);
     });
 }
 

@@ -18,8 +18,9 @@ public:
     static engine::Task<GroundCover> make(engine::Rect area, const LightingScene& scene, engine::Slices& slices);
 
     // Parts are given in metres on the map.
-    void clear_shade(const engine::Rect& part);
-    void add_shade(engine::Vec2 foot, const GroundMask& mask);
+    enum class Shade : std::uint8_t { sun = 1, lamp = 4 };
+    void clear_shade(const engine::Rect& part, Shade shade = Shade::sun);
+    void add_shade(engine::Vec2 foot, const GroundMask& mask, Shade shade = Shade::sun);
     void clear_light(const engine::Rect& part);
     void add_light(const PointLight& lamp);
     // Paths that feet have worn: a picture of the whole area, a tone for each texel.
@@ -27,7 +28,8 @@ public:
     void clear_ways(const engine::Rect& part);
 
     const engine::Rect& area() const { return area_; }
-    // Red: 1 for shade, 2 for lighter grass, and four times the tone of a path. Green: which of the pools.
+    // Red: 1 for shade, 2 for lighter grass, 4 for shade by a lamp, and eight times the tone of a path. Green: which of
+    // the pools.
     engine::TextureRef texture() const { return texture_; }
     const std::vector<engine::Vec4f>& pools() const { return pools_; }  // light that they add
 

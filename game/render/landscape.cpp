@@ -77,6 +77,7 @@ void Landscape::Parts::hold_chunks(Vec2 focus) {
     if (gathered == chunks.revision()) return;
     props.gather(map, chunks);
     shade(ground.cover().area());
+    shade_by_lamps(ground.cover(), props.all(), lighting.scene());
     tufts.forget();
     gathered = chunks.revision();
 }
@@ -172,7 +173,9 @@ void Landscape::set_map(const MapDocument& map) {
     if (changed.empty()) return;
     p.props.gather(map, p.chunks);
     p.shade(p.shaded_by(changed));
+    clear_shade_by_lamps(p.ground.cover(), p.lighting.scene());
     p.light();
+    shade_by_lamps(p.ground.cover(), p.props.all(), p.lighting.scene());
 }
 bool Landscape::grass_at(Vec2 ground) const { return parts_->chunks.grass_at(ground); }
 bool Landscape::way_at(Vec2 ground) const {

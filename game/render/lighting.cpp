@@ -61,6 +61,12 @@ Result<LightingScene> LightingScene::load(const engine::Package& package, const 
     return read.done(std::move(scene));
 }
 
+std::optional<Vec3> PointLight::over(Vec2 foot, double height) const {
+    constexpr double least = 0.2;  // metres
+    const Vec3 way = position - Vec3{foot.x, 0, foot.y};
+    return way.length() < range && way.y > height + least ? std::optional(way) : std::nullopt;
+}
+
 Light Lighting::ground_color(Vec2 ground) const {
     const auto& sun = scene_.sun;
     const double from_sun = (night_ ? sun.night_energy : sun.energy) * std::max(0.0, -sun.direction.y);
@@ -122,6 +128,17 @@ Color Lighting::figure_light(Vec2 ground) const {
 double Lighting::sun_shade() const {
     const auto& sun = scene_.sun;
     return night_ ? sun.shadow_opacity * sun.night_energy / sun.energy : sun.shadow_opacity;
+}
+
+// By day they are hardly seen.
+double Lighting::lamp_shade(const PointLight& lamp) const {
+    return lamp.shadow_opacity * std::lerp(0.25, 1.0, lamps());
+}
+
+double Lighting::lamp_shade() const {
+    double most = 0;
+    for (const PointLight& lamp : scene_.throwing()) most = std::max(most, lamp_shade(lamp));
+    return most;
 }
 
 }  // namespace game

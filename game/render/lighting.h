@@ -1,6 +1,8 @@
 #pragma once
 // One sun or moon and the lanterns: how light anything on the ground is, by day and by night.
 #include <map>
+#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -16,6 +18,9 @@ struct PointLight {
     double shadow_opacity = 0;
 
     engine::Vec2 ground() const { return {position.x, position.z}; }
+    // Where it hangs, seen from a foot so high above the ground there. Nothing: it throws no shadow of what stands
+    // there.
+    std::optional<engine::Vec3> over(engine::Vec2 foot, double height = 0) const;
     friend bool operator==(const PointLight&, const PointLight&) = default;
 };
 
@@ -35,6 +40,9 @@ struct LightingScene {
         double interest = 0, shadow_extent = 0;     // metres
     } limits;
 
+    std::span<const PointLight> throwing() const {  // the lamps that throw shadows
+        return std::span(points).first(std::min(limits.point_lights, points.size()));
+    }
     static engine::Result<LightingScene> load(const engine::Package& package, const std::string& file = outdoors);
 };
 
@@ -65,6 +73,8 @@ public:
     engine::Color prop_light(engine::Vec2 ground) const;    // the tint of a thing
     engine::Color figure_light(engine::Vec2 ground) const;  // the tint of a figure; it never sinks into the dark
     double sun_shade() const;                               // how much darker its shadows are, 0 to 1
+    double lamp_shade(const PointLight& lamp) const;        // the same for those that it throws
+    double lamp_shade() const;                              // and by the strongest that throws any
 
 private:
     Light standing(engine::Vec2 ground) const;

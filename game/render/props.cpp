@@ -27,6 +27,23 @@ constexpr double margin = 600;   // screen pixels around the viewport in which a
 
 }  // namespace
 
+void clear_shade_by_lamps(GroundCover& cover, const LightingScene& light) {
+    for (const PointLight& lamp : light.throwing())
+        cover.clear_shade(Rect{lamp.position.x, lamp.position.z, 0, 0}.grown(lamp.range + light.limits.shadow_extent),
+                          GroundCover::Shade::lamp);
+}
+
+void shade_by_lamps(GroundCover& cover, const std::vector<Prop>& props, const LightingScene& light) {
+    clear_shade_by_lamps(cover, light);
+    for (const PointLight& lamp : light.throwing())
+        for (const Prop& prop : props)
+            if (const auto over = lamp.over(prop.ground))
+                cover.add_shade(
+                    prop.ground,
+                    prop.kind->shadow(static_cast<std::size_t>(prop.turn), {{}, *over, light.limits.shadow_extent}),
+                    GroundCover::Shade::lamp);
+}
+
 Result<PropRules> PropRules::load(const engine::Package& package) {
     const auto entrances = package.read_json(entrances_file), solids = package.read_json(solids_file);
     if (!entrances) return Error{entrances.error()};

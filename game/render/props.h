@@ -6,6 +6,7 @@
 
 #include "engine/canvas/painter.h"
 #include "game/render/chunks.h"
+#include "game/render/ground_cover.h"
 #include "game/render/scenery.h"
 #include "game/view/screen_mapping.h"
 
@@ -19,6 +20,10 @@ struct Prop {
 
     const GroundMask& shadow() const { return kind->shadows[static_cast<std::size_t>(turn)]; }
 };
+
+// The shadows that the first lamps throw of all that stands near them. They are taken back before a lamp moves.
+void shade_by_lamps(GroundCover& cover, const std::vector<Prop>& props, const LightingScene& light);
+void clear_shade_by_lamps(GroundCover& cover, const LightingScene& light);
 
 // What other places of the game keep free.
 struct PropRules {

@@ -36,7 +36,6 @@ constexpr char shadow_file[] = "ports/baked-tree-shadows-v1/manifest-v1.json";
 constexpr double prop_pivot_depth = 6.9;     // metres from the baking camera to the foot
 constexpr std::uint8_t shining_alpha = 254;  // marks what shines by itself
 constexpr std::size_t thing_kinds = 12, tree_shadows = 16;
-constexpr Vec3 tree_sun{0.3461886, -0.5735764, -0.7424039};
 
 // `size`: of the picture that it lies in, whose corner on the page is `page`.
 SceneryFrame read_frame(const JsonReader& frame, Vec2 page, Vec2 size) {
@@ -67,17 +66,6 @@ void find_glow(SceneryFrame& frame, const PaletteImage& colors, PictureBoard& bo
     frame.glow_at = Vec2(left, top);
 }
 
-GroundMask shadow_of(const SceneryFrame& frame, const PaletteImage& depth, const LightingScene& light) {
-    const PaletteImage own = depth.cut(frame.source);
-    std::vector<std::uint16_t> far;
-    far.reserve(static_cast<std::size_t>(own.width()) * static_cast<std::size_t>(own.height()));
-    for (int y = 0; y < own.height(); ++y)
-        for (int x = 0; x < own.width(); ++x)
-            far.push_back(static_cast<std::uint16_t>(own.at(x, y)[0] << 8 | own.at(x, y)[1]));
-    return throw_shadow({far.data(), own.width(), own.height(), own.width(), frame.pivot, prop_pivot_depth},
-                        {light.sun.direction, {}, light.limits.shadow_extent});
-}
-
 // The baked shadow of a tree, resampled to the texels of all ground masks.
 GroundMask ground_mask(const Image& image, const std::vector<double>& rect) {
     GroundMask mask{{rect[0], rect[1]},
@@ -92,13 +80,13 @@ GroundMask ground_mask(const Image& image, const std::vector<double>& rect) {
     return mask;
 }
 
-Result<void> read_tree_shadows(const Package& package, std::vector<SceneryKind>& kinds) {
+Result<void> read_tree_shadows(const Package& package, std::vector<SceneryKind>& kinds, Vec3 sun) {
     const auto manifest = package.read_json(shadow_file);
     if (!manifest) return Error{manifest.error()};
     const JsonReader read(*manifest, shadow_file);
     if (read["schema"].text() != "brackenfold.baked-tree-shadow.v1") read["schema"].refuse("is another");
     if (read["frames"].size() != tree_shadows) read["frames"].refuse("has to hold 16 shadows");
-    if ((read["sunDirection"].vec3() - tree_sun).length() > 1e-5) read["sunDirection"].refuse("is another");
+    if ((read["sunDirection"].vec3() - sun).length() > 1e-5) read["sunDirection"].refuse("is another");
     for (const JsonReader& frame : read["frames"].items()) {
         const std::string id = frame["id"].text(), file = frame["image"].text();
         const auto turn = frame["turn"].integer();
@@ -202,8 +190,12 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
         return read.has(list) && std::ranges::count(read[list].texts(), id) > 0;
     };
     for (const std::string& id : scenery.catalog.decoration) {
-        SceneryKind kind{
-            .id = id, .tree = listed("trees", id), .fades = listed("fading", id), .frames = {}, .shadows = {}};
+        SceneryKind kind{.id = id,
+                         .tree = listed("trees", id),
+                         .fades = listed("fading", id),
+                         .frames = {},
+                         .shadows = {},
+                         .depths = {}};
         for (std::size_t turn = 0; turn < kind.frames.size(); ++turn) {
             const std::string name = fmt::format("{}/{}", id, turn);
             if (!frames.has(name)) continue;
@@ -213,7 +205,8 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
             find_glow(frame, colors, board);
             if (frames[name].has("next")) read_motion(frame, frames[name]);
             if (auto fine = read.done(); !fine) co_return fine;
-            kind.shadows[turn] = shadow_of(frame, depth, light);
+            kind.depths[turn] = depth.cut(frame.source);
+            kind.shadows[turn] = kind.shadow(turn, {light.sun.direction, {}, light.limits.shadow_extent});
         }
         scenery.kinds.push_back(std::move(kind));
         co_await slices.rest();
@@ -227,6 +220,17 @@ const SceneryFrame& SceneryFrame::at(double time) const {
     if (next.empty()) return *this;
     const auto picture = static_cast<std::size_t>(time / seconds) % (next.size() + 1);
     return picture == 0 ? *this : next[picture - 1];
+}
+
+GroundMask SceneryKind::shadow(std::size_t turn, const ThrownLight& light) const {
+    const PaletteImage& own = depths[turn];
+    std::vector<std::uint16_t> far;
+    far.reserve(static_cast<std::size_t>(own.width()) * static_cast<std::size_t>(own.height()));
+    for (int y = 0; y < own.height(); ++y)
+        for (int x = 0; x < own.width(); ++x)
+            far.push_back(static_cast<std::uint16_t>(own.at(x, y)[0] << 8 | own.at(x, y)[1]));
+    return throw_shadow({far.data(), own.width(), own.height(), own.width(), frames[turn].pivot, prop_pivot_depth},
+                        light);
 }
 
 const SceneryKind* Scenery::kind(std::string_view id) const {
@@ -259,7 +263,8 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};
     co_await slices.rest();
-    if (auto fine = read_tree_shadows(package, scenery.kinds); !fine) co_return Error{fine.error()};
+    if (auto fine = read_tree_shadows(package, scenery.kinds, light.sun.direction); !fine)
+        co_return Error{fine.error()};
     if (auto fine = atlas->finish(scenery); !fine) co_return Error{fine.error()};
     co_return scenery;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/slices.h"
+#include "engine/canvas/palette_image.h"
 #include "engine/canvas/resources.h"
 #include "engine/files/files.h"
 #include "game/render/ground_mask.h"
@@ -31,7 +32,10 @@ struct SceneryKind {
     bool tree = false;   // petals fall from it
     bool fades = false;  // where it hides the own character
     std::array<SceneryFrame, 4> frames;
-    std::array<GroundMask, 4> shadows;
+    std::array<GroundMask, 4> shadows;           // by the sun
+    std::array<engine::PaletteImage, 4> depths;  // of the frames' pixels; none of trees
+
+    GroundMask shadow(std::size_t turn, const ThrownLight& light) const;
 };
 
 struct Scenery {

@@ -16,7 +16,6 @@ namespace {
 
 constexpr double forgotten_after = 0.15;  // seconds
 constexpr double farthest_pixels = 1100;  // from the middle of the screen
-constexpr double above_caster = 0.2;      // metres that a lamp has to hang above it
 constexpr double lamp_steps = 8;          // a metre: how finely a shadow follows its lamp
 constexpr double mask_lifetime = 30;      // seconds without use
 constexpr double lamp_mask_lifetime = 1;  // a stride comes again, its place below a lamp hardly
@@ -76,13 +75,7 @@ void Shadows::sweep(double seconds) {
     });
 }
 
-double Shadows::strength() const {
-    double most = lighting_.sun_shade();
-    const LightingScene& scene = lighting_.scene();
-    for (std::size_t i = 0; i < std::min(scene.limits.point_lights, scene.points.size()); ++i)
-        most = std::max(most, scene.points[i].shadow_opacity);
-    return most;
-}
+double Shadows::strength() const { return std::max(lighting_.sun_shade(), lighting_.lamp_shade()); }
 
 bool Shadows::admitted(std::uint64_t caster, Vec2 ground) {
     const auto& limits = lighting_.scene().limits;
@@ -123,20 +116,21 @@ void Shadows::cast(std::uint64_t caster, const FigurePicture& picture, Vec2 grou
     draw(mask({picture.texture.get(), quarter, lift}, picture, sun), ground, order::sun_shadows,
          lighting_.sun_shade() / full);
 
-    for (std::size_t i = 0; i < std::min(scene.limits.point_lights, scene.points.size()); ++i) {
-        const PointLight& lamp = scene.points[i];
-        const Vec3 away = lamp.position - Vec3{ground.x, 0, ground.y};
-        if (away.length() >= lamp.range || away.y <= height + above_caster) continue;
-        const Vec3 seen = turned(away, quarter);
+    int number = -1;
+    for (const PointLight& lamp : scene.throwing()) {
+        ++number;
+        const std::optional<Vec3> over = lamp.over(ground, height);
+        if (!over) continue;
+        const Vec3 seen = turned(*over, quarter);
         const MaskKey key{picture.texture.get(),
                           quarter,
                           lift,
-                          static_cast<int>(i),
+                          number,
                           static_cast<int>(std::lround(seen.x * lamp_steps)),
                           static_cast<int>(std::lround(seen.z * lamp_steps))};
         const ThrownLight light{
             {}, Vec3{key.lamp_x / lamp_steps, seen.y, key.lamp_z / lamp_steps}, scene.limits.shadow_extent};
-        draw(mask(key, picture, light), ground, order::on_ground, lamp.shadow_opacity / full);
+        draw(mask(key, picture, light), ground, order::on_ground, lighting_.lamp_shade(lamp) / full);
     }
 }
 

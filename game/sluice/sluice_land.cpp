@@ -67,6 +67,8 @@ Task<Result<std::unique_ptr<SluiceLand>>> SluiceLand::load(const engine::Package
         cover.add_shade(prop.ground, prop.kind->shadows[0]);
         co_await slices.rest();
     }
+    shade_by_lamps(cover, props.all(), *light);
+    co_await slices.rest();
     Ground ground(scenery, std::move(cover), floor->mist);
     co_return std::unique_ptr<SluiceLand>(new SluiceLand(
         *std::move(light), *std::move(gates), *entrance,
