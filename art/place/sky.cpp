@@ -51,9 +51,12 @@ Picture paint_sky() {
                 block(x + dx, y + dy, 0x8fa0d8);
         block(x, y, look == 0 ? 0x8fa0d8 : look == 1 ? 0xc9d3ff : 0xfff8ee);
     }
-    for (int i = 0; i < 32; i++) {
-        const int thick = static_cast<int>(2.5 * smooth_step(0, 10, std::min(i, 31 - i)) + noise(i * 0.4, 0, 3));
-        for (int k = 0; k < thick; k++) block(32 + i, 37 - k, k == thick - 1 ? 0xfff4ea : 0xdfe4ee);
+    for (int i = 0; i < 64; i++) {  // it stands on the horizon
+        const double part = smooth_step(0, 20, std::min(i, 63 - i));
+        const int thick = static_cast<int>(part * (9 + 5 * noise(i * 0.15, 0, 3)));
+        for (int k = 0; k < thick; k++)
+            out.set(64 + i, 79 - k,
+                    solid(k >= thick - 2 || (k % 4 == 1 && chance(i / 6, k, 4) > 0.4) ? 0xfff4ea : 0xdfe4ee));
     }
     for (int hour = 0; hour < 3; hour++)
         for (int i = 0; i < 6; i++) out.set(128 + i, hour, solid(sky_colours[hour][i]));
@@ -64,7 +67,19 @@ Picture paint_sky() {
 
 namespace {
 
-constexpr int horizon = 128;
+constexpr int horizon = 128, all_around = 2048;
+
+// Where the city is low: before the moon, and straight ahead, where one sees the clouds on the horizon.
+constexpr int moon_column = all_around - 137, clearings[] = {0, moon_column};
+
+double city_height(int column) {
+    double away = all_around;
+    for (const int middle : clearings) {
+        const int d = std::abs(column - middle) % all_around;
+        away = std::min<double>(away, std::min(d, all_around - d));
+    }
+    return 0.25 + 0.75 * smooth_step(24, 48, away);
+}
 
 // Trees that the mist has nearly taken: trunk, shade and light of the green ones and of those in blossom, by day and by
 // night.
@@ -101,7 +116,8 @@ public:
             for (int x = 0, i = 0; x < out.width; i++) {
                 const int w = 11 + static_cast<int>(chance(i, layer, 21) * 13);
                 const double hill = smooth_step(0.25, 0.75, noise(x / 64.0, layer, 5, 32));
-                const double h = (base[layer] + rise[layer] * hill) * (0.6 + 0.5 * chance(i, layer, 22));
+                const double h =
+                    (base[layer] + rise[layer] * hill) * (0.6 + 0.5 * chance(i, layer, 22)) * city_height(x + w / 2);
                 building(x, w, static_cast<int>(h), layer, static_cast<int>(chance(i, layer, 24) * 5), i * 3 + layer);
                 x += w + (layer ? static_cast<int>(chance(i, layer, 23) * 16) : -2);
             }
@@ -109,9 +125,9 @@ public:
                 const int x = quarter * 512;
                 if (layer == 0)
                     spire(x + 262 - 40 * quarter, 92 - 6 * quarter, 18),
-                        twins(x + 130 + 70 * quarter, 74, 13, 0, quarter);
+                        twins(x + 130 + 55 * quarter, 74, 13, 0, quarter);
                 if (layer == 1)
-                    twins(x + 28 + 90 * quarter, 62, 12, 1, quarter + 8), spire(x + 470 - 30 * quarter, 66, 14);
+                    twins(x + 60 + 60 * quarter, 62, 12, 1, quarter + 8), spire(x + 440 - 2 * quarter, 66, 14);
             }
         }
         belt();

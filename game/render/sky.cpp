@@ -28,7 +28,7 @@ constexpr char woods_file[] = "ports/cyber-city-sky-v1/woods-v1.png";
 constexpr char camera_file[] = "ports/pixel-horizon-camera-v1/policy-v1.json";
 
 constexpr int band_colors_x = 128, band_count = 6;
-constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64};
+constexpr Rect clouds{0, 80, 512, 48}, moon{0, 0, 64, 64}, far_clouds{64, 64, 64, 16};
 constexpr double clouds_above_horizon = 54, cloud_speed = 0.6;  // texels, and a second
 constexpr Color night_clouds{0.263f, 0.295f, 0.59f, 1}, evening_clouds = Color::rgb(0xe8828c),
                                                         evening_woods = Color::rgb(0xb894b4);
@@ -36,7 +36,17 @@ constexpr double evening_at_night = 0.45;                     // only its last l
 constexpr double woods_row = 32, woods_feet[] = {8, 15, 25};  // texels: how high each row is, and below the horizon
 constexpr int star_count = 128, bands_width = 512;
 constexpr double star_side = 16;
-constexpr Vec2 moon_place{-0.36, 0.24};  // radians: above the city
+constexpr Vec2 moon_place{-0.42, 0.1};  // radians: around, and above the horizon
+
+// From radians around and above the horizon to whole texels of the screen. It turns with the city.
+Vec2 place_in_sky(const ScreenMapping& screen, Vec2 place) {
+    const Navigation& view = screen.navigation();
+    const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
+                 around = positive_modulo(place.x + view.view_angle() + pi, 2 * pi) - pi,
+                 up = place.y * view.camera().bake.pixels_per_meter * view.camera().focal;
+    return {std::round(screen.anchor().x / ScreenMapping::art_pixel + around * quarter_texels / (pi / 2)) * texel,
+            std::round(screen.horizon_y() / texel - up) * texel};
+}
 
 Result<TextureRef> read(const engine::Package& package, const char* path, int width, int height) {
     auto texture = engine::read_texture(package, path);
@@ -107,8 +117,12 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
 
     const double first = first_belt_column(screen);
     const double drift = std::floor(seconds * 8) / 8 * cloud_speed;
+    const Color clouded = lerp(night ? night_clouds : Color{}, evening_clouds, evening);
     draw_belt(painter, atlas_, clouds, first + drift, horizon - (clouds_above_horizon + clouds.height - 18) * texel,
-              texel, view.width, lerp(night ? night_clouds : Color{}, evening_clouds, evening));
+              texel, view.width, clouded);
+    const Vec2 ahead = place_in_sky(screen, {}), far_size = far_clouds.size() * texel;
+    painter.region(atlas_, far_clouds, {ahead.x - far_size.x / 2, horizon - far_size.y, far_size.x, far_size.y},
+                   clouded);
     const double city_height = city_->height() / 2;
     const Rect city{0, night ? city_height : 0, double(city_->width()), city_height};
     draw_belt(painter, city_, city, first, horizon - city_height * texel, texel, view.width);
@@ -143,15 +157,8 @@ void Sky::draw_plain(Painter& painter, double horizon, double width, bool night)
 }
 
 void Sky::draw_stars(Painter& painter, const ScreenMapping& screen, double seconds) const {
-    const double scale = screen.canvas_scale(), texel = ScreenMapping::art_pixel * scale;
-    const HorizonCamera& camera = screen.navigation().camera();
-    const double focal = ScreenMapping::art_pixel * camera.bake.pixels_per_meter * camera.focal * scale;
-    const double middle = screen.anchor().x * scale, horizon = screen.horizon_y();
     const auto draw = [&](Vec2 place, const Rect& source, float brightness) {
-        const double around = positive_modulo(place.x + screen.navigation().view_angle() + pi, 2 * pi) - pi;
-        const Vec2 at{std::round((middle + around * focal) / texel) * texel,
-                      std::round((horizon - place.y * focal) / texel) * texel};
-        const Vec2 size = source.size() * scale;
+        const Vec2 at = place_in_sky(screen, place), size = source.size() * screen.canvas_scale();
         const Rect target{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
         if (target.right() > 0 && target.x < screen.viewport().width && target.bottom() > 0)
             painter.region(atlas_, source, target, {1, 1, 1, brightness});
