@@ -74,7 +74,12 @@ MoveResult LandWalk::climb_out(Vec3 from, const std::string& stuck_in,
 
 MoveResult LandWalk::over_ground(Vec3 from, Vec3 to, const std::vector<game::ContactBody>& bodies,
                                  bool grounded) const {
-    if (tower_ && (tower_->contains(from) || tower_->contains(to))) return tower_->walk(from, to, !grounded, bodies);
+    if (tower_ && (tower_->contains(from) || tower_->contains(to))) {
+        const game::TowerSolids::Land land{
+            [this](double x, double z) { return surface_.terrain(x, z); },
+            [this](Vec2 a, Vec2 b, const auto& near) { return resources_.collide(a, b, near); }};
+        return tower_->walk(from, to, !grounded, bodies, &land);
+    }
     const Surface::Support initial = surface_.support(from.x, from.z);
     const double start = surface_.terrain(from.x, from.z) + from.y, end = surface_.terrain(to.x, to.z) + to.y;
     const bool on_something = !initial.id.empty();

@@ -30,7 +30,7 @@ public:
         game::MoveResult result;
         bool vehicle_adjusted = false;  // boxes changed what the ground allowed
     };
-    // All have to outlive it. A tower stands on level ground.
+    // All have to outlive it.
     LandWalk(Resources& resources, const Surface& surface, const game::HullSweep& sweep, const Rules& rules,
              const game::TowerSolids* tower = nullptr);
 

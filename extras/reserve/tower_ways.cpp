@@ -42,6 +42,7 @@ Result<TowerWays> TowerWays::load(const engine::Package& package) {
     return read_document(package, "ports/solid-world-v1/tamrik-physical-v1.json", [](const JsonReader& read) {
         const JsonReader profile = read["profile"], door = profile["door"], elevator = profile["elevator"];
         TowerWays ways;
+        ways.source_ = SourceStatus::of(read.json());
         ways.center_ = {profile["center"]["x"].number(), profile["center"]["z"].number()};
         ways.base_ = profile["baseOffset"].number();
         const auto way = [&](const JsonReader& from) {

@@ -3,7 +3,7 @@
 // the world. Heights of feet count from the ground below them.
 #include <functional>
 
-#include "engine/files/files.h"
+#include "extras/reserve/estate.h"
 
 namespace reserve {
 
@@ -24,6 +24,7 @@ public:
     engine::Result<Arrival> by_elevator(engine::Vec3 feet, std::string_view floor, double now = 0,
                                         double last_use = -1) const;
     const std::vector<Rail>& rails() const { return rails_; }  // of the stairs, each as short level pieces
+    const SourceStatus& source() const { return source_; }
 
     std::function<double(double x, double z)> ground = [](double, double) { return 0.0; };
 
@@ -49,6 +50,7 @@ private:
     Way door_, elevator_;
     std::vector<Floor> floors_;
     std::vector<Rail> rails_;
+    SourceStatus source_;
 };
 
 }  // namespace reserve

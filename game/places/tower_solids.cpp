@@ -82,11 +82,11 @@ bool TowerSolids::contains(Vec3 point) const {
     return std::abs(point.x - center_.x) < half_width && std::abs(point.z - center_.y) < half_depth;
 }
 
-std::optional<TowerSolids::Support> TowerSolids::support(Vec3 feet, double rise) const {
+std::optional<TowerSolids::Support> TowerSolids::support(Vec3 feet, double rise, double ground) const {
     if (!contains(feet)) return {};
     const Vec2 local{feet.x - center_.x, feet.z - center_.y};
     const double limit = feet.y + rise + rounding;
-    Support found;
+    Support found{ground};
     if (std::abs(local.x) <= ramp_half_width && local.y >= ramp_from) {
         const double ramp =
             level_ - ramp_ * std::clamp((local.y - ramp_from - 1) / (ramp_to - ramp_from - 1), 0.0, 1.0);
@@ -114,29 +114,45 @@ double TowerSolids::under_ceilings(Vec3 point, double feet, double wish) const {
     return highest;
 }
 
-MoveResult TowerSolids::walk(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies) const {
+MoveResult TowerSolids::walk(Vec3 from, Vec3 to, bool in_air, const std::vector<ContactBody>& bodies,
+                             const Land* land) const {
     const int steps = static_cast<int>(
         std::clamp(std::ceil(planar_distance(from, to) / longest_step), 1.0, static_cast<double>(most_steps)));
+    const double middle = land ? land->height(center_.x, center_.y) : 0;
+    const auto ground = [&](double x, double z) { return land ? land->height(x, z) - middle : 0; };
+    const auto next = [&](Vec3 at, double feet) {
+        const Vec3 wish{at.x + (to.x - from.x) / steps, 0, at.z + (to.z - from.z) / steps};
+        if (!land) return pushed_aside(wish, feet, bodies);
+        std::vector<ContactBody> near;
+        for (const ContactBody& body : bodies)
+            if (std::abs(ground(body.x, body.z) + body.foot - feet) < body_height_) near.push_back(body);
+        const Vec2 passed = land->pass({at.x, at.z}, {wish.x, wish.z}, near);
+        return Vec3{passed.x, 0, passed.y};
+    };
+
     MoveResult result;
     Vec3 point = from;
-    double feet = from.y;
+    const double start = ground(from.x, from.z) + from.y, end = ground(to.x, to.z) + to.y;
+    double feet = start, under = 0;
     for (int i = 1; i <= steps; ++i) {
-        point = pushed_aside({point.x + (to.x - from.x) / steps, 0, point.z + (to.z - from.z) / steps}, feet, bodies);
-        const double wish = in_air ? engine::lerp(from.y, to.y, static_cast<double>(i) / steps) : feet;
+        point = next(point, feet);
+        under = ground(point.x, point.z);
+        const double wish = in_air ? engine::lerp(start, end, static_cast<double>(i) / steps) : feet;
         const double rises_to = under_ceilings(point, feet, wish);
-        const auto below =
-            support({point.x, in_air ? std::max(feet, rises_to) : feet, point.z}, in_air ? flying_rise : walking_rise);
+        const auto below = support({point.x, in_air ? std::max(feet, rises_to) : feet, point.z},
+                                   in_air ? flying_rise : walking_rise, under);
         const bool steps_on = !in_air && below && below->built && std::abs(below->height - feet) <= walking_rise + 1e-5;
         const bool lands = in_air && below && rises_to <= below->height + flying_rise &&
                            feet >= below->height - flying_rise && rises_to <= feet + flying_rise;
         feet = steps_on || lands ? below->height : rises_to;
-        result.landed |= lands || feet < 0;
-        feet = std::max(0.0, feet);
+        result.landed |= lands || feet < under;
+        feet = std::max(under, feet);
     }
-    const auto below = support({point.x, feet, point.z}, flying_rise);
-    result.position = {point.x, feet, point.z};
-    result.support = below ? std::max(0.0, below->height) : 0;
-    result.falling = !in_air && feet > result.support + falling_gap;
+    const auto below = support({point.x, feet, point.z}, flying_rise, under);
+    const double carried_at = below ? std::max(under, below->height) : under;
+    result.position = {point.x, feet - under, point.z};
+    result.support = carried_at - under;
+    result.falling = !in_air && feet > carried_at + falling_gap;
     return result;
 }
 

@@ -88,6 +88,28 @@ Json surfaces(engine::Random& chance) {
             {"logs", scattered(600, 12, 0, chance, log)}};
 }
 
+// A low wall around the tower's grounds, with a gate in the middle of each side.
+Json estate() {
+    constexpr double middle_x = -554, middle_z = -400, side = 60, piece = 6;
+    Json hulls = Json::array();
+    for (int quarter = 0; quarter < 4; ++quarter)
+        for (double along = -side + piece / 2; along < side; along += piece) {
+            if (std::abs(along) < piece) continue;
+            const double x = middle_x + (quarter % 2 ? (quarter - 2) * side : along),
+                         z = middle_z + (quarter % 2 ? along : (quarter - 1) * side), ground = height(x, z);
+            hulls.push_back({{"id", fmt::format("estate/wall-{}", hulls.size())},
+                             {"x", x},
+                             {"z", z},
+                             {"yaw", quarter % 2 * engine::pi / 2},
+                             {"halfWidth", piece / 2},
+                             {"halfLength", 0.2},
+                             {"bottom", short_number(ground - 1)},
+                             {"top", short_number(ground + 1.2)}});
+        }
+    const Json counts = {{"hulls", hulls.size()}};
+    return {{"status", "complete"}, {"sourcePins", Json::object()}, {"counts", counts}, {"hulls", std::move(hulls)}};
+}
+
 // ---- A city
 
 Json box(const std::string& id, double x, double z, double width, double depth, double y, double high) {
@@ -126,6 +148,7 @@ int main(int count, char** arguments) {
     out.write_json("world-v2-height.json", heights());
     out.write_json("resources-v16.json", resources(chance));
     out.write_json("surface-v17.json", surfaces(chance));
+    out.write_json("ports/full-parity-v1/estate-v1/data/estate-native-web144-v1.json", estate());
     out.write_json("city.json", Json{{"width", 350}, {"depth", 360}, {"spawn", {{"x", 6000}, {"z", 150}}}});
     out.write_json("collision.json", houses(chance));
     return out.done();

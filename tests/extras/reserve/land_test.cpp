@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "extras/reserve/city_grid.h"
+#include "extras/reserve/estate.h"
 #include "extras/reserve/land_walk.h"
 #include "extras/reserve/tower_ways.h"
 #include "tests/support/scripted_world.h"
@@ -138,6 +139,24 @@ TEST_F(BakedLandTest, CanBeCrossedOnFootAndMounted) {
     }
 }
 
+TEST_F(BakedLandTest, AWallStandsAroundTheTowersGrounds) {
+    Resources resources;
+    const Surface surface(load<Surface::Data>(), resources);
+    const game::HullSweep sweep(load<game::SweepRules>());
+    LandWalk walk(resources, surface, sweep, load<LandWalk::Rules>());
+    const Estate estate = Estate::load(package);
+    EXPECT_EQ(estate.source.counts["hulls"], estate.hulls.size());
+    game::HullSweep::Hulls hulls;
+    for (const game::Hull& hull : estate.hulls) hulls.push_back(&hull);
+    const std::vector<game::Probe> on_foot(1);
+    for (const auto& [x, passes] : {std::pair(-554, true), {-530, false}}) {
+        Vec3 at(x, 0, -336);
+        for (int i = 0; i < 80; ++i)
+            at = walk.resolve(at, at + Vec3(0, 0, -0.1), {}, true, hulls, on_foot).result.position;
+        EXPECT_EQ(at.z < -340.5, passes) << x << " to " << at.z;
+    }
+}
+
 TEST_F(BakedLandTest, StepsLeadUpToTheTerracesOfTheCity) {
     const CityGrid city(load<CityGrid::Data>());
     Vec3 at(6020, 0, 38);
@@ -165,7 +184,7 @@ TEST_F(FelledTreesTest, AreThoseThatTheWorldCallsSo) {
 struct TowerTest : testing::Test {
     engine::MemoryPackage package;
     TowerTest() {
-        constexpr std::string_view text = R"({"profile": {
+        constexpr std::string_view text = R"({"schema": "tower", "traceOracle": {"counts": {"walls": 3}}, "profile": {
             "center": {"x": 100, "z": 0}, "baseOffset": 0.5, "body": {"height": 1.8},
             "door": {"x": 0, "z": 40, "interactionRadius": 4, "verticalTolerance": 0.35, "cooldownMs": 1500,
                      "outsideZ": 44, "insideZ": 38},
@@ -211,14 +230,42 @@ TEST_F(TowerTest, RailsClimbWithTheStairs) {
     EXPECT_NEAR(ways.rails().back().top, 4 - 0.5 / 24 * 2 + 1, 1e-9);
 }
 
-TEST_F(TowerTest, StandsOnTheLandAsWell) {
+TEST_F(TowerTest, TellsWhereItsMeasuresComeFrom) {
+    const TowerWays ways = *TowerWays::load(package);
+    EXPECT_EQ(ways.source().schema, "tower");
+    EXPECT_EQ(ways.source().status, "");
+    EXPECT_EQ(ways.source().counts, engine::Json({{"walls", 3}}));
+    const Estate none = Estate::load(package);
+    EXPECT_TRUE(none.hulls.empty() && none.source.counts.empty()) << "no document, nothing in the way";
+}
+
+struct TowerOnLandTest : TowerTest {
     const game::TowerSolids tower = *game::TowerSolids::load(package);
     Resources resources;
-    const Surface surface(LandTest::ground(), resources);
+    Surface surface{LandTest::ground(), resources};
     const game::HullSweep sweep;
-    const LandWalk walk(resources, surface, sweep, {}, &tower);
+    const LandWalk walk{resources, surface, sweep, {}, &tower};
+};
+
+TEST_F(TowerOnLandTest, CarriesWhoComesInFromTheLand) {
     EXPECT_EQ(walk.over_ground({100, 0.4, 0}, {101, 0.4, 0}, {}, true).position.y, 0.5) << "a step up to its floor";
     EXPECT_EQ(walk.over_ground({200, 0.4, 0}, {201, 0.4, 0}, {}, true).position.y, 0.4);
+    // On a slope its floor stays level: half a metre above the ground at its middle.
+    surface.terrain_height_provider = [](double x, double) { return x / 100; };
+    const game::MoveResult up = walk.over_ground({100, 0.5, 0}, {105, 0.5, 0}, {}, true);
+    EXPECT_NEAR(up.position.y, 0.45, 1e-9);
+    EXPECT_NEAR(up.support, 0.45, 1e-9);
+}
+
+TEST_F(TowerOnLandTest, LeavesTreesAndRocksBesideItInTheWay) {
+    resources.trees.add({.id = "t:1", .x = 125, .z = 0, .radius = 1});
+    resources.rocks.add({.id = "r:1", .x = 125, .z = 20, .radius = 1, .size = 1});
+    const std::vector<game::ContactBody> bodies{{.x = 125, .z = -20, .radius = 1},
+                                                {.x = 125, .z = -30, .radius = 1, .foot = 2}};
+    for (const auto& [z, stops] : {std::pair(0, true), {20, true}, {-20, true}, {-30, false}, {10, false}})
+        EXPECT_NEAR(walk.over_ground({120, 0, double(z)}, {125, 0, double(z)}, bodies, true).position.x,
+                    stops ? 124 : 125, 0.001)
+            << z;
 }
 
 }  // namespace
