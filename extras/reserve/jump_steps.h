@@ -36,9 +36,9 @@ public:
             return dives;
         });
     }
-    // The vertical speed that a fighter in the air then has.
+    // The vertical speed that a fighter in the air then has, until the blow has landed.
     double descent(const game::CombatState& state, double vertical_speed, double now) const {
-        if (!state.acts(now)) return vertical_speed;
+        if (!state.acts(now) || state.action->landing_at) return vertical_speed;
         const auto dive = speeds_.find(state.action->ability_id + "|" + state.action->variant_id);
         return dive == speeds_.end() ? vertical_speed : std::min(vertical_speed, -dive->second);
     }

@@ -152,12 +152,13 @@ double CombatClock::stamina(const CombatState& state, double now) const {
                       : state.stamina;
 }
 
-std::string_view CombatClock::jump_refusal(const CombatState& state, double now) const {
+std::string_view CombatClock::jump_refusal(const CombatState& state, double now, bool airborne) const {
     const double left = stamina(state, now);
     const bool up_again = now >= state.updated_at && state.recover_at > 0 && now >= state.recover_at;
     const bool guard_broken = state.guard && left <= 0 && now >= state.updated_at;
     if (state.health.value_or(0) <= 0 && !up_again) return "Wait until you're back on your feet";
     if (now < state.stagger_until || guard_broken) return "Dizzy. Give it a second";
+    if (airborne) return "Land before using this action";
     if (state.hurt && now < state.hurt->until) return "Too early. Press a moment later";
     if (state.acts(now) && !up_again) {
         const CombatAction& action = *state.action;

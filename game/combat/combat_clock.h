@@ -36,7 +36,7 @@ public:
 
     double stamina(const CombatState& state, double now) const;  // with what came back or drained since
     // Why it can't jump, as the player reads it; empty: it can.
-    std::string_view jump_refusal(const CombatState& state, double now) const;
+    std::string_view jump_refusal(const CombatState& state, double now, bool airborne = false) const;
 
 private:
     const Move* move_for(const CombatAction& action) const;

@@ -151,6 +151,9 @@ TEST(JumpSteppers, SomeBlowsDive) {
     EXPECT_EQ(dives->descent(state, 2, 50), -9);
     EXPECT_EQ(dives->descent(state, -12, 50), -12) << "it falls faster already";
     EXPECT_EQ(dives->descent(state, 2, 100), 2);
+    state.action->landing_at = 40;
+    EXPECT_EQ(dives->descent(state, 2, 50), 2) << "it has landed";
+    state.action->landing_at.reset();
     state.action->variant_id = "ground";
     EXPECT_EQ(dives->descent(state, 2, 50), 2);
 }

@@ -147,6 +147,9 @@ TEST_F(CombatRulesTest, JumpsAreRefusedWithAReason) {
              {R"({"health":50,"stamina":8,"guard":true,"updatedAt":1000})", 2000, "Dizzy. Give it a second"},
          })
         EXPECT_EQ(rules.clock.jump_refusal(state(c.state.c_str()), c.now), c.reason) << c.state << c.now;
+    for (const auto& [more, reason] : {std::pair(R"(,"hurtFreeze":{"until":1100}})", "Land before using this action"),
+                                       {R"(,"staggerUntil":1100})", "Dizzy. Give it a second"}})
+        EXPECT_EQ(rules.clock.jump_refusal(state(("{" + strong + more).c_str()), 1000, true), reason) << more;
 }
 
 TEST_F(CombatRulesTest, FlightsThatMakeNoSenseAreNone) {
