@@ -56,11 +56,27 @@ TEST(TreeViewsTest, EachTreeTurnsWithTheView) {
     EXPECT_EQ(TreeViews::page(0, 2), 6);
     EXPECT_EQ(TreeViews::page(3, 2), 4);
 
-    TreeViews views;
+    TreeViews views(TreeLight::as_things);
     EXPECT_EQ(views.held({2, 5}, 2), (std::set{2, 5}));
     EXPECT_EQ(views.held({3, 6}, 3), (std::set{2, 3, 6})) << "people turn back";
     EXPECT_EQ(views.held({6}, 4), (std::set{3, 6}));
     EXPECT_EQ(views.held({}, 4), (std::set{3})) << "no tree is seen";
+}
+
+TEST(TreeLights, AreBakedUnlessAFileOfThePlayersSaysOtherwise) {
+    for (const auto& [said, light] : {std::pair("", TreeLight::baked),
+                                      {R"({"mode":"legacy-lighting"})", TreeLight::as_things},
+                                      {R"({"mode":"baked"})", TreeLight::baked},
+                                      {R"({"mode":7})", TreeLight::baked},
+                                      {R"(["legacy-lighting"])", TreeLight::baked},
+                                      {R"({"mode":"legacy-li)", TreeLight::baked}}) {
+        engine::MemoryUserFiles files;
+        const std::string_view text = said;
+        if (!text.empty()) files.files["tree-render-diagnostic-v1.json"] = engine::Bytes(text.begin(), text.end());
+        EXPECT_EQ(tree_light(files), light) << said;
+        TreeViews views(tree_light(files));
+        EXPECT_EQ(views.held({2}, 2).size(), light == TreeLight::baked ? 8u : 1u) << said;
+    }
 }
 
 }  // namespace
