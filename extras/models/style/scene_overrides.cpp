@@ -176,6 +176,8 @@ bool SceneOverrides::owns_clock(const Node& owner, int epoch) const {
 bool SceneOverrides::set_shared_crowd_clock(Node& owner, int epoch, double value,
                                             const std::vector<engine::model::MaterialRef>& sources) {
     if (!std::isfinite(value) || (clock_owner_.get() == &owner && epoch < clock_epoch_)) return false;
+    if (clock_driver_ && clock_driver_ != this) clock_driver_->release_clock();
+    clock_driver_ = this;
     clock_owner_ = owner;
     clock_epoch_ = epoch;
     clock_sources_.clear();
@@ -205,6 +207,7 @@ void SceneOverrides::upload(double value) {
 }
 
 void SceneOverrides::release_clock() {
+    if (clock_driver_ == this) clock_driver_ = nullptr;
     clock_owner_ = {};
     clock_sources_.clear();
     clock_value_.reset();

@@ -75,6 +75,7 @@ private:
     std::map<const engine::model::Node*, Seen> seen_;
     std::vector<Headlamp> headlamps_;
 
+    inline static SceneOverrides* clock_driver_ = nullptr;  // one look at a time
     engine::Handle<engine::model::Node> clock_owner_;
     int clock_epoch_ = -1, clock_writes_ = 0;
     std::optional<double> clock_value_;
