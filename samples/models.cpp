@@ -2,6 +2,7 @@
 
 #include "engine/base/digest.h"
 #include "engine/base/output.h"
+#include "engine/base/random.h"
 #include "engine/ui/containers.h"
 #include "extras/models/enemy_figures.h"
 #include "extras/models/garment_sway.h"
@@ -35,15 +36,16 @@ struct Stage {
         auto& sun = scene.add<model::LightNode>("sun");
         sun.sun = true, sun.energy = 1, sun.color = Color::rgb(0xffe2b8);
         sun.space.basis = Basis(Quaternion::around({0, 1, 0}, 0.7)) * Basis(Quaternion::around({1, 0, 0}, -0.85));
-        add("ground", model::cylinder(7, 7.2, 0.4, 48, colored(0x6f9f58)), {0, -0.32, 0});
     }
-    void add(const char* name, model::Surface body, Vec3 at) {
-        scene.add<model::MeshNode>(name, std::make_shared<model::Geometry>(std::vector{std::move(body)})).space.origin =
-            at;
+    model::MeshNode& add(const char* name, model::Surface body, Vec3 at) {
+        auto& mesh = scene.add<model::MeshNode>(name, std::make_shared<model::Geometry>(std::vector{std::move(body)}));
+        mesh.space.origin = at;
+        return mesh;
     }
     model::Scene scene;
     model::CameraNode& camera = scene.add<model::CameraNode>("camera");
     model::SceneView view;
+    model::MeshNode& ground = add("ground", model::cylinder(7, 7.2, 0.4, 48, colored(0x6f9f58)), {0, -0.32, 0});
 };
 
 // Enemies in the middle of all that they do, each a little later than the one before.
@@ -120,7 +122,7 @@ struct Wardrobe {
     models::GarmentSway::Data garments;
     models::Motion motion;
     model::Model wearer, coat, sleeves;
-    std::string sha256;
+    std::map<std::string, std::string, std::less<>> sha256;  // by name of the file
 
     static Result<Wardrobe> load(const Package& package) {
         Documents documents(package);
@@ -135,30 +137,44 @@ struct Wardrobe {
             auto read = model::read_glb(*file);
             if (!read) return Error{read.error()};
             *to = std::move(*read);
-            if (to == &made.wearer) made.sha256 = sha256_hex(*file);
+            made.sha256[name] = sha256_hex(*file);
         }
         return documents.done(std::move(made));
     }
 };
+
+struct Dressed {
+    model::Node* actor;
+    model::Skeleton* skeleton;
+    std::vector<model::MeshNode*> coat;
+};
+
+Dressed bring(Stage& stage, const Wardrobe& wardrobe) {
+    auto node = model::to_node(wardrobe.wearer, "wearer");
+    Dressed made{node.get(), dynamic_cast<model::MeshNode&>(*node->children()[0]).skeleton, {}};
+    stage.scene.adopt(std::move(node));
+    for (const auto& [name, piece] : {std::pair("coat_body", &wardrobe.coat), {"coat_sleeves", &wardrobe.sleeves}}) {
+        auto& mesh = made.actor->add<model::MeshNode>(name, std::make_shared<model::Geometry>(piece->surfaces));
+        mesh.skeleton = made.skeleton;
+        mesh.skin = piece->skin;
+        made.coat.push_back(&mesh);
+    }
+    return made;
+}
 
 // Walks around a place, or on the spot.
 class Walker {
 public:
     Walker(Stage& stage, const Wardrobe& wardrobe, std::string clip, double speed, double radius, Vec3 middle)
         : sway_(wardrobe.garments), clip_(std::move(clip)), speed_(speed), radius_(radius), middle_(middle) {
-        auto node = model::to_node(wardrobe.wearer, "wearer");
-        actor_ = node.get();
-        stage.scene.adopt(std::move(node));
-        auto& body = dynamic_cast<model::MeshNode&>(*actor_->children()[0]);
-        mixer_.emplace(*body.skeleton, wardrobe.motion);
+        const Dressed dressed = bring(stage, wardrobe);
+        actor_ = dressed.actor;
+        mixer_.emplace(*dressed.skeleton, wardrobe.motion);
         std::vector<models::GarmentSway::Worn> worn;
-        for (const auto& [name, made] : {std::pair("coat_body", &wardrobe.coat), {"coat_sleeves", &wardrobe.sleeves}}) {
-            auto& mesh = actor_->add<model::MeshNode>(name, std::make_shared<model::Geometry>(made->surfaces));
-            mesh.skeleton = body.skeleton;
-            mesh.skin = made->skin;
-            worn.push_back({&mesh, "wardrobe", {"verdant_coat"}, {}});
-        }
-        if (const auto fits = sway_.prepare(*actor_, *body.skeleton, worn, wardrobe.sha256, 1); !fits)
+        for (model::MeshNode* mesh : dressed.coat) worn.push_back({mesh, "wardrobe", {"verdant_coat"}, {}});
+        if (const auto fits =
+                sway_.prepare(*actor_, *dressed.skeleton, worn, wardrobe.sha256.find("wearer")->second, 1);
+            !fits)
             print_line(fits.error());
         for (int i = 0; i < 60; ++i) update(1.0 / 60);
     }
@@ -266,6 +282,69 @@ private:
     models::style::RenderStyle style_;
 };
 
+// ---- Brushwork
+
+// A picture of grass, for one metre.
+TextureRef turf() {
+    constexpr std::uint32_t tones[] = {0x5f8f4c, 0x6f9f58, 0x6f9f58, 0x7fae62, 0x8fba6c};
+    Random chance(7);
+    Image picture(16, 16);
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const std::uint32_t tone = tones[chance.integer(0, 4)];
+            for (int part = 0; part < 3; ++part) picture.at(x, y)[part] = std::uint8_t(tone >> (16 - 8 * part));
+            picture.at(x, y)[3] = 255;
+        }
+    return std::make_shared<Texture>(std::move(picture));
+}
+
+// Turf, stones and a coat.
+class Brushwork final : public Control {
+public:
+    Brushwork(const Wardrobe& wardrobe, models::style::RenderStyle::Policy policy,
+              models::style::PaintedSurfaces::Policy surfaces, std::string_view look, bool painted)
+        : painted_(std::move(surfaces)),
+          style_(stage_.scene, stage_.view, stage_.camera, std::move(policy), &painted_) {
+        set_minimum_size({386, 560});
+        stage_.camera.space.origin = {1.2, 2.3, 4.6};
+        stage_.camera.field = 0.6;
+        stage_.camera.look_at({0, 0.75, 0});
+        const auto turf_look = models::style::ground_material(turf());
+        turf_look->shader = std::make_shared<std::string>(painted_.ground_shader(*turf_look->shader));
+        stage_.ground.materials.over_all = turf_look;
+        const auto stone = std::make_shared<model::ShaderMaterial>();
+        stone->shader = std::make_shared<std::string>(painted_.stone_shader(R"(render lambert;
+uniform vec2 prop_center;
+void vertex(inout Corner corner) { corner.place.xz += prop_center; }
+void fragment(inout Surface surface) { surface.albedo = vec3(0.32, 0.35, 0.45); })"));
+        for (const auto& [at, size] :
+             {std::pair(Vec3(-1.3, 0, -0.9), 0.75), {Vec3(1.1, 0, -1.2), 0.5}, {Vec3(-0.9, -0.1, 1.1), 0.3}})
+            stage_.add("stone", model::ball(Vec3(1.2, 0.9, 1) * size, 9, stone), at);
+
+        const Dressed dressed = bring(stage_, wardrobe);
+        dressed.actor->space = {Basis(Quaternion::around({0, 1, 0}, 0.45)), {0, -0.12, 0}};
+        std::vector<std::pair<model::MeshNode*, std::string>> worn;
+        for (model::MeshNode* mesh : dressed.coat) {
+            auto cloth = std::make_shared<model::StandardMaterial>(
+                dynamic_cast<const model::StandardMaterial&>(*mesh->material(0)));
+            cloth->hide = ShaderRules::Hide::nothing;
+            mesh->materials.over_all = std::move(cloth);
+            mesh->marks["dor119SourceName"] = mesh->name;
+            worn.emplace_back(mesh, wardrobe.sha256.find(mesh->name)->second);
+        }
+        if (painted_.prepare_equipment("wearer", worn) < 2) print_line("the coat isn't the one that brushes know");
+        models::style::PaintedSurfaces::set_enabled(stage_.scene, painted);
+        style_.set_mode(look);
+    }
+
+private:
+    void draw(const Painter& painter) const override { stage_.view.draw(painter, {0, 0, size().x, size().y}); }
+
+    mutable Stage stage_{386, 560};
+    models::style::PaintedSurfaces painted_;
+    models::style::RenderStyle style_;
+};
+
 // ---- Things to own
 
 class Keepsakes final : public Control {
@@ -301,8 +380,12 @@ std::vector<Page> model_pages(const Package& package) {
     auto enemies = models::EnemyFigures::Data::load(package);
     auto wardrobe = Wardrobe::load(package);
     auto policy = models::style::RenderStyle::Policy::load(package);
-    if (!enemies || !wardrobe || !policy) {
-        print_line("No models: " + (!enemies ? enemies.error() : !wardrobe ? wardrobe.error() : policy.error()));
+    auto surfaces = models::style::PaintedSurfaces::Policy::load(package);
+    if (!enemies || !wardrobe || !policy || !surfaces) {
+        print_line("No models: " + (!enemies    ? enemies.error()
+                                    : !wardrobe ? wardrobe.error()
+                                    : !policy   ? policy.error()
+                                                : surfaces.error()));
         return {};
     }
     const auto trained = std::make_shared<const models::EnemyFigures::Data>(std::move(*enemies));
@@ -313,6 +396,12 @@ std::vector<Page> model_pages(const Package& package) {
              [worn, policy = *policy](Margin& into) {
                  auto& row = into.add<Row>(12);
                  for (const char* look : {"toon", "palette", "ink"}) row.add<Garden>(worn, policy, look).animate();
+             }},
+            {"Brushwork",
+             [worn, policy = *policy, surfaces = *surfaces](Margin& into) {
+                 auto& row = into.add<Row>(12);
+                 for (const auto& [look, painted] : {std::pair("toon", false), {"toon", true}, {"palette", true}})
+                     row.add<Brushwork>(*worn, policy, surfaces, look, painted);
              }},
             {"Keepsakes", [](Margin& into) { into.add<Keepsakes>().animate(); }}};
 }

@@ -59,6 +59,33 @@ Json contact_profile(const std::string& model_sha256) {
               {"sleeve", {{"upperY", 1.1}, {"span", 0.3}, {"power", 2}, {"gain", 0.25}}}}}};
 }
 
+// Where there is brushwork, and how strong. The coat's is finer than that of its sleeves.
+Json painted_surfaces(const std::string& model_sha256, const std::string& body_sha256,
+                      const std::string& sleeves_sha256) {
+    const auto cloth = [](const std::string& name, const std::string& sha256, double grain) {
+        return Json{{"sourceSha256", sha256},
+                    {"meshNames", {name}},
+                    {"authoredTargets", {{{"asset", name + ".glb"}, {"slot", 0}, {"materialName", "coat"}}}},
+                    {"objectMetadata", {{"surface", "cloth"}}},
+                    {"grainStrength", grain},
+                    {"grainCellsPerSourceUnit", 26},
+                    {"detailFadeStartMeters", 10},
+                    {"detailFadeEndMeters", 26},
+                    {"lumaStrength", 0.2},
+                    {"textureLumaCenter", 0.3},
+                    {"textureLumaScale", 3}};
+    };
+    const auto surface = [](double broad, double detail) {
+        return Json{{"detailFadeStartMeters", 14}, {"detailFadeEndMeters", 40}, {"broadStrength", broad},
+                    {"detailStrength", detail},    {"textureLumaCenter", 0.16}, {"textureLumaScale", 10}};
+    };
+    return {{"character",
+             {{"cloth", cloth("coat_sleeves", sleeves_sha256, 0.16)},
+              {"verdantCloth", cloth("coat_body", body_sha256, 0.22)},
+              {"body", {{"modelSources", {{{"modelKey", "wearer"}, {"sha256", model_sha256}}}}}}}},
+            {"world", {{"ground", surface(0.12, 0.16)}, {"stone", surface(0.14, 0.2)}}}};
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -69,10 +96,14 @@ int main(int count, char** arguments) {
     const engine::Bytes wearer = write_glb(models::wearer());
     const std::string sha256 = engine::sha256_hex(wearer);
     out.write("assets/wearer.glb", wearer);
-    out.write("assets/coat_body.glb", write_glb(models::coat_body()));
-    out.write("assets/coat_sleeves.glb", write_glb(models::coat_sleeves()));
+    const engine::Bytes body = write_glb(models::coat_body()), sleeves = write_glb(models::coat_sleeves());
+    out.write("assets/coat_body.glb", body);
+    out.write("assets/coat_sleeves.glb", sleeves);
     out.write_json("wearer-motion.json", models::wearer_motion());
     out.write_json("garment-web144-v1.json", garments(sha256));
     out.write_json("ports/pixel-garment-contact-v1/profile-v1.json", contact_profile(sha256));
+    out.write_json("character-dor119.json", {{"models", {{"wearer", {{"sha256", sha256}}}}}});
+    out.write_json("painted-surfaces-web122-v1.json",
+                   painted_surfaces(sha256, engine::sha256_hex(body), engine::sha256_hex(sleeves)));
     return out.done();
 }

@@ -28,7 +28,8 @@ bool contains(const std::vector<std::string>& list, const std::string& wanted) {
 }  // namespace
 
 engine::Result<PaintedSurfaces::Policy> PaintedSurfaces::Policy::load(const engine::Package& package) {
-    return read_document(package, "painted-surfaces-web122-v1.json", [](const JsonReader& read) {
+    engine::Documents documents(package);
+    Policy policy = documents.read("painted-surfaces-web122-v1.json", [](const JsonReader& read) {
         Policy policy;
         const JsonReader character = read["character"];
         for (const char* kind : {"cloth", "verdantCloth"}) {
@@ -58,6 +59,11 @@ engine::Result<PaintedSurfaces::Policy> PaintedSurfaces::Policy::load(const engi
         }
         return policy;
     });
+    documents.read("character-dor119.json", [&](const JsonReader& read) {
+        for (const JsonReader& model : read["models"].members())
+            policy.characters[model.key()] = model["sha256"].text();
+    });
+    return documents.done(std::move(policy));
 }
 
 bool PaintedSurfaces::prepare_cloth(MeshNode& mesh, const Declaration& declared) {
@@ -97,15 +103,17 @@ bool PaintedSurfaces::prepare_cloth(MeshNode& mesh, const Declaration& declared)
     return true;
 }
 
-int PaintedSurfaces::prepare_equipment(const std::string& character_key, const std::string& model_sha256,
+int PaintedSurfaces::prepare_equipment(const std::string& character_key,
                                        const std::vector<std::pair<MeshNode*, std::string>>& worn) {
+    const auto character = policy_.characters.find(character_key);
+    if (character == policy_.characters.end()) return 0;
     int count = 0;
     for (const auto& [mesh, source_sha256] : worn)
         for (const auto& [kind, cloth] : policy_.cloth) {
             const std::string name = mesh->marks.value("dor119SourceName", "");
             if (!mesh->visible || source_sha256 != cloth.source_sha256 || !contains(cloth.mesh_names, name)) continue;
             for (const Cloth::Target& target : cloth.authored_targets)
-                if (prepare_cloth(*mesh, {kind, character_key, model_sha256, source_sha256, target.asset, name,
+                if (prepare_cloth(*mesh, {kind, character_key, character->second, source_sha256, target.asset, name,
                                           target.slot, cloth.object_metadata})) {
                     ++count;
                     break;
@@ -195,15 +203,27 @@ std::string PaintedSurfaces::world_gain(std::string_view kind) const {
                        fade(world.fade_start, world.fade_end));
 }
 
+// A look takes the last statement away, and lightens what it has made itself.
+std::string PaintedSurfaces::with_gain(const std::string& text, std::string_view kind, std::string_view pattern) const {
+    return engine::model::insert_at_end(text, "fragment",
+                                        fmt::format("{}{}/*{}*/ surface.albedo *= painted_gain; /*{}*/\n", pattern,
+                                                    world_gain(kind), gain_marker, gain_end_marker));
+}
+
 std::string PaintedSurfaces::stone_shader(std::string text) const {
     const std::size_t declared = text.find("uniform vec2 prop_center");
     if (declared == std::string::npos) return text;
     text.insert(declared, fmt::format("global bool {};\nvarying vec3 stone_local;\n{}", enabled, hash_function));
     text = engine::model::insert_at_end(text, "vertex", "    stone_local = corner.place;\n");
-    return engine::model::insert_at_end(
-        text, "fragment",
-        fmt::format("    // {}\n    vec3 local = stone_local;{}{}/*{}*/ surface.albedo *= painted_gain; /*{}*/\n",
-                    stone_marker, stone_pattern, world_gain("stone"), gain_marker, gain_end_marker));
+    return with_gain(text, "stone",
+                     fmt::format("    // {}\n    vec3 local = stone_local;{}", stone_marker, stone_pattern));
+}
+
+std::string PaintedSurfaces::ground_shader(std::string text) const {
+    const std::size_t declared = text.find("uniform sampler2D ground_atlas");
+    if (declared == std::string::npos) return text;
+    text.insert(declared, fmt::format("global bool {};\n", enabled));
+    return with_gain(text, "ground", "");
 }
 
 void PaintedSurfaces::set_enabled(engine::model::Scene& scene, bool on) { scene.globals[enabled] = int(on); }

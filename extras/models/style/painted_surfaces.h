@@ -27,6 +27,7 @@ public:
     struct Policy {
         std::map<std::string, Cloth, std::less<>> cloth;  // "cloth", "verdantCloth"
         std::map<std::string, std::string> models;        // the digest of each that may wear it
+        std::map<std::string, std::string> characters;    // the digest of each as it is now
         std::map<std::string, World, std::less<>> world;  // "ground", "stone"
 
         static engine::Result<Policy> load(const engine::Package& package);
@@ -41,7 +42,7 @@ public:
 
     bool prepare_cloth(engine::model::MeshNode& mesh, const Declaration& declaration);
     // Each mesh with the digest of the source that it comes from; those that were prepared.
-    int prepare_equipment(const std::string& character_key, const std::string& model_sha256,
+    int prepare_equipment(const std::string& character_key,
                           const std::vector<std::pair<engine::model::MeshNode*, std::string>>& worn);
     void release(const engine::model::MeshNode& mesh);
     void tidy();  // each frame: releases what left its scene
@@ -51,7 +52,8 @@ public:
     std::string_view cloth_kind(const engine::model::StandardMaterial& material) const;
     std::string compose_cloth(std::string shader, std::string_view kind) const;
     std::string world_gain(std::string_view kind) const;
-    std::string stone_shader(std::string shader) const;  // of a prop
+    std::string stone_shader(std::string shader) const;   // of a prop
+    std::string ground_shader(std::string shader) const;  // of the ground
 
     static void set_enabled(engine::model::Scene& scene, bool on);
 
@@ -62,6 +64,7 @@ private:
         std::string kind;
     };
     void drop(std::size_t index);
+    std::string with_gain(const std::string& shader, std::string_view kind, std::string_view pattern) const;
 
     const Policy policy_;
     std::vector<Prepared> prepared_;

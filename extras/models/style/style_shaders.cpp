@@ -33,6 +33,8 @@ std::string replaced_once(std::string text, std::string_view from, std::string_v
 
 namespace {
 
+constexpr std::string_view ground_name = "scripts/ground_v2";
+
 std::string between(const std::string& text, std::string_view from, std::string_view to) {
     const std::size_t begin = text.find(from);
     return text.substr(begin, text.find(to, begin) - begin);
@@ -108,13 +110,21 @@ ShaderSource StyleShaders::shader_for(const StandardMaterial& source, Mode mode)
     return made;
 }
 
+std::shared_ptr<ShaderMaterial> ground_material(engine::TextureRef tiles) {
+    auto made = std::make_shared<ShaderMaterial>();
+    made->shader = std::make_shared<std::string>(ground_tiles);
+    made->marks["shader"] = ground_name;  // which it keeps when brushwork is added to it
+    made->values["ground_atlas"] = std::move(tiles);
+    return made;
+}
+
 std::string_view kind(const ShaderMaterial& source) {
     if (!source.shader) return {};
     const std::string& text = *source.shader;
     static const std::regex prop(R"(\buniform\s+vec2\s+prop_center\b)");
     if (text.find(cutaway_marker) != std::string::npos) return "estate_cutaway";
     if (text.find(garment_marker) != std::string::npos) return "garment";
-    if (source.marks.value("shader", "") == "scripts/ground_v2") return "ground";
+    if (source.marks.value("shader", "") == ground_name) return "ground";
     return std::regex_search(text, prop) ? "prop" : "";
 }
 
@@ -138,7 +148,8 @@ std::shared_ptr<ShaderMaterial> variant(const ShaderMaterial& source, std::strin
     if (sort == "prop") {
         shared += "varying vec3 nature_local;\n";
         if (text.find("float h(vec3") == std::string::npos) shared += hash_function;
-        pattern = "    vec3 local = nature_local;\n" + prop_pattern(part, text.find(stone_marker) != std::string::npos);
+        const bool has_stone = text.find(stone_marker) != std::string::npos;  // and a `local` of its own
+        pattern = "    {\n    vec3 local = nature_local;\n" + prop_pattern(part, has_stone) + "    }\n";
     }
 
     text = with_words(text, "unshaded, no_fog", [](const std::string& word) {

@@ -23,6 +23,8 @@ private:
     std::map<std::tuple<std::uint32_t, Mode, std::string_view>, ShaderSource> made_;  // by drawn_as() and cloth
 };
 
+std::shared_ptr<engine::model::ShaderMaterial> ground_material(engine::TextureRef tiles);
+
 // "estate_cutaway", "garment", "ground", "prop", or empty: no variant can be made.
 std::string_view kind(const engine::model::ShaderMaterial& source);
 

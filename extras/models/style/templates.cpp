@@ -129,6 +129,17 @@ const std::string& transparent_template() {
     return text;
 }
 
+const std::string_view ground_tiles = R"(render lambert;
+uniform sampler2D ground_atlas : nearest;
+varying vec2 ground_place;
+vec3 ground_tile() { return linear_color(texture(ground_atlas, fract(ground_place)).rgb); }
+void vertex(inout Corner corner) { ground_place = world(corner.place).xz; }
+void fragment(inout Surface surface) {
+    float patch_of_ground = fract(sin(dot(floor(ground_place / 2.0), vec2(17.13, 43.1))) * 43758.5453);
+    surface.albedo = ground_tile() * (0.94 + 0.12 * patch_of_ground);
+}
+)";
+
 // Metres from the camera; an edge belongs to what is nearer. The corner of the depth holds where the planes lie.
 const std::string_view depth_edges = R"(
 uniform sampler2D depth;

@@ -7,6 +7,7 @@ namespace models::style {
 
 const std::string& opaque_template();
 const std::string& transparent_template();
-extern const std::string_view depth_edges;  // of the canvas: inks where the picture's depth jumps
+extern const std::string_view ground_tiles;  // tiles of a picture, one a metre, in lighter and darker patches
+extern const std::string_view depth_edges;   // of the canvas: inks where the picture's depth jumps
 
 }  // namespace models::style

@@ -147,6 +147,52 @@ TEST_F(StyleTest, OneClockMovesACrowd) {
     EXPECT_EQ(std::get<float>(shown.values.at("crowd_time")), 2.5f) << "its own again";
 }
 
+TEST_F(StyleTest, AnotherLookTakesTheClockOver) {
+    red->marks["dor119Crowd"] = {{"time", 1.5}};
+    ASSERT_TRUE(style->overrides().set_shared_crowd_clock(mesh, 1, 1.5, {red}));
+    style->apply();
+    style->update(0.01);
+    const auto on_clock = [this] {
+        const auto& shown = dynamic_cast<const ShaderMaterial&>(*mesh.material(0));
+        return std::get<int>(shown.values.at("crowd_use_shared_clock"));
+    };
+    ASSERT_EQ(on_clock(), 1);
+    Scene elsewhere;
+    CameraNode& eye = elsewhere.add<CameraNode>("eye");
+    SceneView sight(elsewhere, eye, 8, 8);
+    {
+        RenderStyle second(elsewhere, sight, eye, {});
+        ASSERT_TRUE(second.overrides().set_shared_crowd_clock(eye, 1, 9.5, {}));
+        EXPECT_EQ(on_clock(), 0) << "it has its own time again";
+        EXPECT_FALSE(style->overrides().advance_shared_crowd_clock(mesh, 1, 2.5));
+    }
+    EXPECT_TRUE(style->overrides().set_shared_crowd_clock(mesh, 1, 1.5, {red})) << "the second is gone";
+}
+
+TEST_F(StyleTest, TheGroundIsTiledInEveryLook) {
+    engine::Image halves(2, 1);
+    const std::uint8_t pixels[] = {200, 30, 30, 255, 30, 30, 200, 255};
+    std::copy(std::begin(pixels), std::end(pixels), halves.pixels.begin());
+    const auto tiles = ground_material(std::make_shared<engine::Texture>(std::move(halves)));
+    const PaintedSurfaces painted(
+        {.world = {
+             {"ground", {.fade_start = 50, .fade_end = 100, .detail = 0.9, .luma_center = 0.08, .luma_scale = 99}}}});
+    tiles->shader = std::make_shared<std::string>(painted.ground_shader(*tiles->shader));
+    EXPECT_EQ(kind(*tiles), "ground");
+    mesh.materials.over_all = tiles;
+    scene.add<LightNode>("sun").sun = true;
+    for (const char* look : {"toon", "palette"}) {
+        style->set_mode(look);
+        const auto red_half = at(50, 32), blue_half = at(44, 32);
+        EXPECT_GT(red_half[0], red_half[2]) << look;
+        EXPECT_GT(blue_half[2], blue_half[0]) << look;
+        PaintedSurfaces::set_enabled(scene, true);
+        EXPECT_GT(at(50, 32)[0], red_half[0]) << look << ": red is the lighter of the two";
+        EXPECT_LT(at(44, 32)[2], blue_half[2]) << look;
+        PaintedSurfaces::set_enabled(scene, false);
+    }
+}
+
 TEST_F(StyleTest, BrushworkOnStoneIsTurnedOnForTheWholeScene) {
     const PaintedSurfaces painted({.world = {{"stone", {.fade_start = 50, .fade_end = 100, .broad = 0.5}}}});
     auto stone = std::make_shared<ShaderMaterial>();
@@ -166,6 +212,8 @@ void fragment(inout Surface surface) { surface.albedo = vec3(0.2); })"));
     EXPECT_NE(seen(), plain);
     PaintedSurfaces::set_enabled(scene, false);
     EXPECT_EQ(seen(), plain);
+    style->set_mode("ink");
+    EXPECT_GT(seen()[0], 10) << "in another look, too";
 }
 
 TEST(PaintedSurfacesTest, MarkDeclaredClothAndForgetItWithTheLastMesh) {
@@ -174,7 +222,8 @@ TEST(PaintedSurfacesTest, MarkDeclaredClothAndForgetItWithTheLastMesh) {
                                          .mesh_names = {"coat"},
                                          .authored_targets = {{"coat.glb", "wool", 0}},
                                          .grain = 0.1}}},
-                             .models = {{"hero", "bb"}}});
+                             .models = {{"hero", "bb"}},
+                             .characters = {{"hero", "bb"}, {"stranger", "bb"}}});
     Scene scene;
     const auto wool = colored(0x808080);
     wool->name = "wool";
@@ -195,6 +244,10 @@ TEST(PaintedSurfacesTest, MarkDeclaredClothAndForgetItWithTheLastMesh) {
     EXPECT_EQ(painted.cloth_kind(*wool), "cloth");
     StyleShaders shaders(&painted);
     EXPECT_NE(shaders.shader_for(*wool, Mode::palette)->find("painted_gain"), std::string::npos);
+    coat.marks["dor119SourceName"] = "coat";
+    EXPECT_EQ(painted.prepare_equipment("hero", {{&coat, "aa"}}), 1);
+    EXPECT_EQ(painted.prepare_equipment("hero", {{&coat, "dd"}}), 0) << "of another source";
+    EXPECT_EQ(painted.prepare_equipment("stranger", {{&coat, "aa"}}), 0) << "whose model nobody has measured";
     scene.take(coat);
     painted.tidy();
     EXPECT_EQ(wool->marks["web122PaintedCloth"], "before");
