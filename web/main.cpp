@@ -9,10 +9,15 @@
 namespace {
 
 struct Program {
-    explicit Program(std::unique_ptr<engine::PackedPackage> shipped)
-        : around(std::move(shipped)),
-          game(game::Game::start(around.application.services(), {.server = around.server()})) {
+    explicit Program(std::unique_ptr<engine::PackedPackage> shipped) : around(std::move(shipped)), game(start()) {
         if (game) tasks.start(around.fetch("/sounds.pack"));  // while the player signs in
+    }
+
+    engine::Result<std::unique_ptr<game::Game>> start() {
+        const engine::Json name = around.host.page()->get("BrackenfoldBoot.build");
+        const auto build = game::Build::choose(*around.package, name.is_string() ? name.get<std::string>() : "");
+        if (!build) return engine::Error{build.error()};
+        return game::Game::start(around.application.services(), {.server = around.server(), .build = *build});
     }
 
     Surroundings around;

@@ -5,8 +5,10 @@ import {hangPictures} from './gallery.js';
 
 const $ = (id) => document.getElementById(id);
 const steps = ['sign-in', 'keep', 'register', 'signed-in'];
-const draws = document.createElement('canvas').getContext('webgl2') !== null;
 
+// Why nobody can play here; empty: everybody can.
+let hopeless = document.createElement('canvas').getContext('webgl2')
+  ? '' : 'This browser can\'t draw the game: it needs WebGL 2.';
 let loading = null;    // the game on its way, or here
 let ready = false;     // the game waits for a player
 let entering = false;  // the player waits for the game
@@ -81,7 +83,7 @@ function greet(account) {
   $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
   $('guest').textContent = known ? 'Go on as guest' : 'Explore as guest';
   show(account.registered ? 'signed-in' : kept ? 'keep' : 'sign-in');
-  if (!draws) return refuse();
+  if (hopeless) return stop(hopeless);
   say(account.registered ? '' : kept ? wayToKeep(kept) : invitation);
 }
 
@@ -168,7 +170,7 @@ $('sign-out').addEventListener('click', () => attempt('Signing out…', async ()
 // ---------------------------------------------------------------- into the world
 
 function enter() {
-  if (!draws) return refuse();
+  if (hopeless) return stop(hopeless);
   entering = true;
   busy(true);
   if (!ready) {
@@ -202,11 +204,10 @@ function stop(text) {
   say(text, true);
 }
 
-const refuse = () => stop('This browser can\'t draw the game: it needs WebGL 2.');
-
 window.BrackenfoldBoot = {
   requestEntry: false,
   musicOff: false,
+  build: new URLSearchParams(location.search).get('build') ?? '',  // an earlier one; a wrong name lists them all
   setReady() {
     ready = true;
     $('music').hidden = false;
@@ -231,6 +232,7 @@ window.BrackenfoldBoot = {
     notes.keeps = name;
   },
   fail(text) {
+    if (!ready) hopeless = text;
     if (drawing) play();  // it says so itself, and offers ways on
     else stop(text);
   },
@@ -309,8 +311,8 @@ $('icon').href = slime.slice(slime.indexOf('data:'), slime.lastIndexOf(')'));
 
 hangPictures($('gallery'));
 offerDocuments($('documents'), $('document'));
-if (draws) load();
-else refuse();
+if (hopeless) stop(hopeless);
+else load();
 openSession().then(greet, (error) => {
   show('sign-in');
   say(error.message, true);

@@ -57,6 +57,15 @@ async function keepGuest() {
   if (!same) throw new Error(`${name} isn't who was kept: ${JSON.stringify(kept)}`);
 }
 
+// It is named in the address, and tells nothing of its way into the world.
+async function enterEarlierBuild() {
+  await browser.visit(new URL('?build=general-chat-v1', world.url).href);
+  await browser.line('WEB_STARTUP_READY');
+  await browser.ask(`BrackenfoldBoot.stage = (percent) => { if (percent === 60) console.error('a step was told'); }; 0`);
+  await press('enter');
+  await browser.line('ENTRY_CHARACTER_READY');
+}
+
 async function play() {
   await browser.visit(world.url);
   await says('New? Your email is enough.');
@@ -114,6 +123,7 @@ async function play() {
   await press('sign-out');
   await says('New? Your email is enough.');
   await keepGuest();
+  await enterEarlierBuild();
   await browser.visit(world.url);
   await browser.line('WEB_STARTUP_READY');  // or the end of the world interrupts the game on its way
   await world.stop();
