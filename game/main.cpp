@@ -7,6 +7,7 @@
 #include "engine/net/clients.h"
 #include "engine/sound/desktop_speaker.h"
 #include "engine/sound/recording.h"
+#include "game/boot/startup_policy.h"
 #include "game/game.h"
 #include "game/options.h"
 #include "game/training/gearing_capture.h"
@@ -34,8 +35,9 @@ std::unique_ptr<engine::Speaker> open_speaker(bool headless, std::vector<float>*
     return silent;
 }
 
-Result<void> play(engine::Application& application) {
-    for (engine::FramePace pace; application.frame();) pace.wait([&] { return application.hurry(); });
+Result<void> play(engine::Application& application, int frames_per_second) {
+    for (engine::FramePace pace(1.0 / frames_per_second); application.frame();)
+        pace.wait([&] { return application.hurry(); });
     return {};
 }
 
@@ -60,6 +62,8 @@ Result<void> run(const game::Options& options) {
     const engine::FolderPackage package(options.packages);
     const auto build = game::Build::choose(package, options.build);
     if (!build) return Error{build.error()};
+    const auto frames_per_second = game::most_frames_per_second(package);
+    if (!frames_per_second) return Error{frames_per_second.error()};
     engine::FolderUserFiles user_files(options.user);
     const engine::ClientOptions clients{.trust_file = options.trust};
     const auto http = engine::make_http(scheduler, clients);
@@ -74,7 +78,7 @@ Result<void> run(const game::Options& options) {
     const auto game = game::Game::start(application.services(), {.server = options.url, .build = *build});
     if (!game) return Error{game.error()};
     if (options.gearing_capture) return game::capture_gearing(application, options.packages.back() / gearing_folder);
-    if (!scripted) return play(application);
+    if (!scripted) return play(application, *frames_per_second);
     if (auto played = play_script(application, script_clock, options); !played) return played;
     return options.sound.empty() ? Result<void>() : engine::save_recording(heard, options.sound);
 }

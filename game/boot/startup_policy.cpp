@@ -4,6 +4,14 @@
 
 namespace game {
 
+engine::Result<int> most_frames_per_second(const engine::Package& package) {
+    return engine::read_document(package, "ports/startup-login-v1/policy-v85.json", [](const engine::JsonReader& json) {
+        const engine::JsonReader most = json["fpsCap"];
+        if (most.integer() < 1) most.refuse("lets nothing move");
+        return int(most.integer());
+    });
+}
+
 engine::Result<StartupPolicy> StartupPolicy::load(const engine::Package& package, const std::string& file) {
     return engine::read_document(package, file, [](const engine::JsonReader& json) {
         return StartupPolicy{

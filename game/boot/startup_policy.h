@@ -4,6 +4,9 @@
 
 namespace game {
 
+// In a window, whatever the build.
+engine::Result<int> most_frames_per_second(const engine::Package& package);
+
 struct StartupPolicy {
     double intro_seconds = 0, transition_seconds = 0, max_frame_delta = 0;
     std::string entry_policy;  // path
