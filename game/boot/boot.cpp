@@ -334,7 +334,10 @@ Task<> Boot::load_world_for_page() {
     if (!co_await scene_loaded(60, 65)) co_return fail_for_page("The world could not load. Please retry.");
     connection_->connect_world();  // while the scene is built
     std::unique_ptr<ConnectedScene> world = co_await open_scene(68);
-    if (!world) co_return fail_for_page("The world could not open. Please retry.");
+    if (!world) {
+        connection_->stop_world("The world could not open");
+        co_return fail_for_page("The world could not open. Please retry.");
+    }
     hand_over(std::move(world));
 }
 

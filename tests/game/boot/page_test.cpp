@@ -53,10 +53,14 @@ private:
 struct PageTest : testing::Test {
     PageTest() {
         http.rule = [this](const engine::HttpRequest&) { return ScriptedHttp::answer(200, session); };
-        application.services().stage.add_loader("scenes/starting-area", [](engine::SceneLoad& load) -> engine::Task<> {
-            load.finish(std::make_unique<ConnectedScene>());
-            co_return;
-        });
+        application.services().stage.add_loader("scenes/starting-area",
+                                                [this](engine::SceneLoad& load) -> engine::Task<> {
+                                                    if (ruined)
+                                                        load.finish(std::make_unique<engine::Scene>());
+                                                    else
+                                                        load.finish(std::make_unique<ConnectedScene>());
+                                                    co_return;
+                                                });
     }
 
     engine::ManualClock clock;
@@ -106,8 +110,15 @@ TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
                             R"(fail["Your session is not ready. Return to sign in and try again."])"));
     EXPECT_EQ(page.wish, false);
 
+    session = R"({"id":"u1","role":"guest","uri":"https://world.test/","database":"the town"})";
+    page.wish = true;
+    player.wait(0.5);
+    EXPECT_EQ(page.calls.back(), R"(fail["The world could not open. Please retry."])");
+    for (const auto& line : web_sockets.lines)
+        EXPECT_EQ(line->state, engine::WebSocket::State::closed) << "nobody stays in a world that isn't shown";
+
     page.calls.clear();
-    session = R"({"id":"u1","role":"guest"})";
+    ruined = false;
     page.wish = 1;
     player.wait(0.2);
     EXPECT_THAT(page.calls,
