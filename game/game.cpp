@@ -21,13 +21,13 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       settings_(services.display, services.user_files),
       sounds_(services, settings_.preferences),
       interface_(std::move(interface)),
-      entry_flow_(services, *interface_, [this] { show_start(); }) {
+      entry_flow_(services, *interface_, [this](EntryFlow::Opening opening) { show_opening(opening); }) {
     fit_canvas();
     add_world(services_, *interface_, settings_, sounds_, entry_flow_);
     add_training_room(services_, *interface_, settings_, sounds_, entry_flow_);
     add_racing(services_, *interface_, sounds_, entry_flow_);
     services_.stage.on_close_request = [this] { tasks_.start(close()); };
-    show_start();
+    show_opening(EntryFlow::Opening::start);
 }
 
 Game::~Game() {
@@ -47,15 +47,17 @@ engine::Task<> Game::close() {
     if (agreed) services_.stage.close();
 }
 
-void Game::show_start() {
-    services_.stage.show(std::make_unique<Boot>(Boot::Surroundings{.services = services_,
-                                                                   .interface = *interface_,
-                                                                   .entry_flow = entry_flow_,
-                                                                   .sounds = sounds_,
-                                                                   .tasks = tasks_,
-                                                                   .server = options_.server,
-                                                                   .build = options_.build,
-                                                                   .kept_session = &session_memory_}));
+void Game::show_opening(EntryFlow::Opening opening) {
+    const bool welcome = opening == EntryFlow::Opening::welcome;
+    services_.stage.show(
+        std::make_unique<Boot>(Boot::Surroundings{.services = services_,
+                                                  .interface = *interface_,
+                                                  .entry_flow = entry_flow_,
+                                                  .sounds = sounds_,
+                                                  .tasks = tasks_,
+                                                  .server = options_.server,
+                                                  .build = welcome ? options_.build.behind_welcome() : options_.build,
+                                                  .kept_session = &session_memory_}));
 }
 
 }  // namespace game

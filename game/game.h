@@ -24,7 +24,7 @@ public:
 private:
     Game(engine::Services& services, StartOptions options, std::unique_ptr<Interface> interface);
     void fit_canvas();
-    void show_start();
+    void show_opening(EntryFlow::Opening opening);
     engine::Task<> close();  // the player closes the window
 
     engine::Services& services_;

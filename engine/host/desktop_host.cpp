@@ -253,6 +253,8 @@ std::string DesktopHost::clipboard() {
 
 void DesktopHost::set_clipboard(std::string text) { SDL_SetClipboardText(text.c_str()); }
 
+std::string DesktopHost::platform() const { return SDL_GetPlatform(); }
+
 bool DesktopHost::open_link(std::string_view url) {
     return is_safe_link(url) && SDL_OpenURL(std::string(url).c_str()) == 0;
 }

@@ -28,6 +28,7 @@ public:
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
     bool open_link(std::string_view url) override;
+    std::string platform() const override;
 
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     Result<void> set_screen(const Screen& screen) override;

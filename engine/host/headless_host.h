@@ -23,12 +23,14 @@ public:
     std::string clipboard() override { return clip_; }
     void set_clipboard(std::string text) override { clip_ = std::move(text); }
     bool open_link(std::string_view url) override;
+    std::string platform() const override { return platform_name; }
 
     int pictures() const { return pictures_; }  // shown so far
     Cursor cursor = Cursor::arrow;
     TextKind typing = TextKind::none;
     std::vector<std::string> opened_links;
     bool opens_links = true;
+    std::string platform_name;
 
 private:
     HeadlessHost() = default;

@@ -62,6 +62,7 @@ public:
     virtual void set_clipboard(std::string text) = 0;
     virtual bool open_link(std::string_view url) = 0;  // false: nothing took it
     virtual Page* page() { return nullptr; }
+    virtual std::string platform() const { return {}; }              // as the system calls itself: "Linux", "Android"
     std::unique_ptr<FileChoice> choose_file(const FileWish& wish) {  // null: there is no dialog for that
         if (next_file_.empty()) return open_file_dialog(wish);
         return std::make_unique<GivenFile>(std::exchange(next_file_, {}));

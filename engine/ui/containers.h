@@ -57,6 +57,7 @@ class Grid : public Control {
 public:
     explicit Grid(int columns, std::optional<Vec2> gap = {}) : columns_(columns), gap_(gap) {}
     void set_columns(int columns) { columns_ = columns, remeasure(); }
+    void set_gap(Vec2 gap) { gap_ = gap, remeasure(); }
 
 protected:
     double measure_width() const override;

@@ -123,7 +123,7 @@ void Ui::drag(Pointer& pointer, const PointerEvent& event) {
         for (Control* at = holder; at; at = at->parent()) {
             auto* area = dynamic_cast<ScrollArea*>(at);
             if (area == holder) break;
-            if (!area || way.length() <= ScrollArea::dead_zone || !area->can_scroll(way)) continue;
+            if (!area || way.length() <= area->dead_zone() || !area->can_scroll(way)) continue;
             holder->pointer({Phase::cancel, 0, holder->to_local(event.position), 1, true});
             pointer.holder = *area;
             area->pointer(inside(*area, PointerEvent{Phase::press, 1, pointer.start, 1, true}));

@@ -36,9 +36,10 @@ public:
 
     void set_sideways(bool on);  // off: content is as wide as the area
     bool scrolls_sideways() const { return sideways_; }
-    void set_strip(bool on);                 // sideways alone, and as high as its content
-    void set_follows_end(bool on);           // whoever sees the end goes on seeing it, with more content or less room
-    static constexpr double dead_zone = 10;  // a finger moves so far before it scrolls
+    void set_strip(bool on);        // sideways alone, and as high as its content
+    void set_follows_end(bool on);  // whoever sees the end goes on seeing it, with more content or less room
+    void set_dead_zone(double length) { dead_zone_ = length; }
+    double dead_zone() const { return dead_zone_; }  // a finger moves so far before it scrolls
 
     Vec2 offset() const { return offset_; }
     void scroll_to(Vec2 offset);
@@ -62,6 +63,7 @@ private:
     Vec2 end() const;          // the largest offset
     Margin* content_;
     ScrollBar *upright_, *level_;
+    double dead_zone_ = 10;
     bool sideways_ = false, strip_ = false, follows_end_ = false;
     Vec2 offset_, page_;
     std::optional<Vec2> finger_;  // the point of the content that it holds

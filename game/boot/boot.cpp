@@ -28,7 +28,7 @@ Boot::Boot(const Surroundings& surroundings)
 void Boot::enter() {
     const Build& build = around_.build;
     auto policy = StartupPolicy::load(services_.package, build.policy);
-    auto sign_in = SignInPolicy::load(services_.package);
+    auto sign_in = SignInPolicy::load(services_.package, services_.host.platform());
     auto data = ConnectionData::load(services_.package);
     for (const std::string& problem :
          {policy ? "" : policy.error(), sign_in ? "" : sign_in.error(), data ? "" : data.error()})
@@ -36,6 +36,7 @@ void Boot::enter() {
     policy_ = std::move(*policy);
     for (const std::string& feature : build.without) data->leave_out(feature);
     sign_in->floating_terminal = build.floating_terminal;
+    sign_in->slender_terminal = build.slender_terminal;
     connection_ = std::make_unique<WorldConnection>(services_.scheduler, services_.random, services_.http,
                                                     services_.web_sockets, std::move(*data),
                                                     ServiceOptions{.origin = around_.server,
@@ -47,6 +48,7 @@ void Boot::enter() {
 
     build_screen();
     dialog_.emplace(services_, around_.interface, std::move(*sign_in), static_cast<SignInHost&>(*this), around_.wallet);
+    lay_out();
     if (around_.entry_flow.farewell.keeps_guest()) {
         show_login();
         gallery_->set_blend(1);
@@ -117,43 +119,59 @@ void Boot::build_screen() {
     sparkles_ = &layer_->add<Sparkles>();
     name_ = &layer_->add<NameSign>(services_.package);
     add_sound_buttons();
-    lay_out();
     resized_ = services_.display.changed.connect([this] { lay_out(); });
     around_.sounds.music.set_context("intro");
 }
 
 void Boot::lay_out() {
     const engine::Insets safe = services_.display.safe_area();
-    if (dialog_) place_name();
-    const engine::Rect& first = around_.interface.frame.music;
     continue_->attach({1, 1}, {-24 - safe.right, -24 - safe.bottom}, {160, 48});
-    sound_buttons_->attach({0, 0}, {first.x + safe.left, first.y + safe.top}, {first.width, 0});
+    place_sound_buttons();
+    place_name();
 }
 
-// Upright screens have the sound buttons above it. On a phone these leave for the sign-in, and it moves up, or out of
-// its way; elsewhere a ribbon over the sign-in says the name too.
+// One below the other, or in a row where the screen is low and the sign-in leaves room for it.
+void Boot::place_sound_buttons() {
+    const FrameDefinition::SoundButtons& sounds = around_.interface.frame.sounds;
+    const engine::Insets safe = services_.display.safe_area();
+    const engine::Vec2 view = services_.display.size();
+    const auto points = [this](double length) { return around_.interface.theme.points(length); };
+    const double left = safe.left + points(sounds.at.x),
+                 row = points(sounds.widths_in_row.music + sounds.gap + sounds.widths_in_row.controls);
+    sounds_in_row_ = view.x < points(sounds.in_row_below.x) && view.y < points(sounds.in_row_below.y) &&
+                     left + row < view.x - dialog_->side();
+    const auto& widths = sounds_in_row_ ? sounds.widths_in_row : sounds.widths;
+    sound_buttons_->set_axis(sounds_in_row_ ? engine::Box::Axis::across : engine::Box::Axis::along);
+    sound_buttons_->set_gap(points(sounds.gap));
+    sound_buttons_->place(engine::Rect{left, safe.top + points(sounds.at.y), 0, 0});
+    if (music_) music_->set_minimum_size({points(widths.music), points(sounds.height)});
+    ui_sounds_->set_minimum_size({points(widths.controls), points(sounds.height)});
+}
+
+// Above the picture, and below the sound buttons where they would meet. On a phone it goes where the sign-in leaves no
+// room for both it and the faces; elsewhere a ribbon over that says the name too.
 void Boot::place_name() {
-    const FrameDefinition& frame = around_.interface.frame;
+    constexpr double sky = 0.33;  // of a picture: nobody's face is there
     const engine::Vec2 view = services_.display.size();
     const bool stays = dialog_->beside_picture(), typing = services_.display.keyboard_height() > 0;
-    const double buttons = view.x < view.y ? frame.music.y + 2 * frame.music.height + frame.audio_gap : 0,
-                 entering = gallery_->blend(), above = std::round(stays ? buttons * (1 - entering) : buttons);
+    const double entering = gallery_->blend();
     const engine::Insets safe = services_.display.safe_area();
+    const bool meet = view.x < view.y || sounds_in_row_ || (stays && entering > 0);
+    const double top = (meet ? sound_buttons_->rect().bottom() : safe.top) + 28;
     const double right = std::max(safe.right, dialog_->side() * entering);
-    name_->place({safe.left, safe.top + above + 28, view.x - safe.left - right, 0});
-    name_->set_opacity(float(!stays ? 1 - entering : typing || phase_ == Phase::loading ? 0 : 1));
-    const bool room = stays ? entering == 0 : !dialog_->is_open() || dialog_->left() > sound_buttons_->rect().right();
-    sound_buttons_->set_visible(phase_ != Phase::loading && !typing && room);
+    name_->place({safe.left, top, view.x - safe.left - right, 0});
+    const bool room = entering == 0 || top < sky * (view.y - dialog_->foot());
+    name_->set_opacity(float(!stays ? 1 - entering : typing || phase_ == Phase::loading || !room ? 0 : 1));
+    sound_buttons_->set_visible(phase_ != Phase::loading && !typing);
+    dialog_->stay_clear_of(sound_buttons_->rect());
 }
 
 void Boot::add_sound_buttons() {
-    const FrameDefinition& frame = around_.interface.frame;
     sound_layer_ = services_.ui.add<engine::Layer>(engine::Layer::windows + 1);
-    sound_buttons_ = &sound_layer_->add<engine::Column>(frame.audio_gap);
-    const auto add = [&](std::string label, const char* icon, SavedMute& mute) {
+    sound_buttons_ = &sound_layer_->add<engine::Box>(engine::Box::Axis::along);
+    const auto add = [this](std::string label, const char* icon, SavedMute& mute) {
         auto& button = sound_buttons_->add<engine::Button>();
         button.set_mark("generated_icon", icon);
-        button.set_minimum_size({0, frame.music.height});
         button.set_mark("ui_sound_silent");  // it tells by itself
         button.on_press = [this, &mute] {
             mute.set(!mute.on());
@@ -164,9 +182,10 @@ void Boot::add_sound_buttons() {
         };
         mutes_shown_.push_back(mute.changed.connect(show));
         show(mute.on());
+        return &button;
     };
-    if (around_.sounds.music.offered()) add("Music", "playlists", around_.sounds.music.mute);
-    add("UI sounds", "sound", around_.sounds.controls.mute);
+    if (around_.sounds.music.offered()) music_ = add("Music", "playlists", around_.sounds.music.mute);
+    ui_sounds_ = add("UI sounds", "sound", around_.sounds.controls.mute);
 }
 
 void Boot::show_login() {

@@ -45,6 +45,7 @@ private:
     // The start screen.
     void build_screen();
     void add_sound_buttons();
+    void place_sound_buttons();
     void place_name();
     void lay_out();
     void show_login();
@@ -88,7 +89,9 @@ private:
     NameSign* name_ = nullptr;
     engine::Button* continue_ = nullptr;
     engine::Owned<engine::Layer> sound_layer_;  // above the dialog: one may want silence while signing in
-    engine::Column* sound_buttons_ = nullptr;
+    engine::Box* sound_buttons_ = nullptr;
+    engine::Button *music_ = nullptr, *ui_sounds_ = nullptr;  // the first: only where there is some
+    bool sounds_in_row_ = false;
     engine::Connections mutes_shown_;
     engine::Owned<engine::Layer> tips_layer_;  // above the overlay, or nobody could read them
     LoadingTips* tips_ = nullptr;

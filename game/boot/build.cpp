@@ -2,6 +2,14 @@
 
 namespace game {
 
+Build Build::behind_welcome() const {
+    Build build = *this;
+    build.policy = "ports/slice-of-life-art-v1/policy-v3.json";
+    build.art = "ports/slice-of-life-art-v1/";
+    build.floating_terminal = build.slender_terminal = true;
+    return build;
+}
+
 engine::Result<Build> Build::choose(const engine::Package& package, std::string_view name) {
     if (name.empty()) return Build{};
     const std::string file = "builds.json";
@@ -21,6 +29,7 @@ engine::Result<Build> Build::choose(const engine::Package& package, std::string_
                 .loads_at_start = kind["loadsAtStart"].boolean(),
                 .entry_overlay = kind["entryOverlay"].boolean(),
                 .floating_terminal = kind["floatingTerminal"].boolean(),
+                .slender_terminal = kind["slenderTerminal"].boolean(),
             });
         }
     return engine::Error{"no build has the name " + std::string(name) + "; there are" + names};

@@ -11,9 +11,11 @@ struct Build {
     std::vector<std::string> without;                      // see ConnectionData::leave_out
     bool loads_at_start = true;                            // the world; else when the player wants to enter
     bool entry_overlay = true;
-    bool floating_terminal = false;
+    bool floating_terminal = false, slender_terminal = false;  // see SignInPolicy
 
     // Empty: the newest. A name that none has fails with those that there are.
+    Build behind_welcome() const;  // the same from the welcome screen, which has pictures and a sign-in of its own
+
     static engine::Result<Build> choose(const engine::Package& package, std::string_view name);
 };
 

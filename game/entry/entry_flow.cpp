@@ -34,10 +34,10 @@ protected:
 
 }  // namespace
 
-EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std::function<void()> show_start)
+EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std::function<void(Opening)> show_opening)
     : farewell(services, interface, [this] { leave_world(); }),
       services_(services),
-      show_start_(std::move(show_start)),
+      show_opening_(std::move(show_opening)),
       cover_(services.ui.add<Cover>()),
       notices_(services.ui.add<engine::Layer>(layer::entry)),
       resized_(services.display.changed.connect([this] { lay_out(); })) {
@@ -231,14 +231,14 @@ void EntryFlow::retry_entry() {
     connection.connect_world();
 }
 
-void EntryFlow::return_to_login() {
+void EntryFlow::return_to_login(Opening opening) {
     if (world_) world_->connection().stop_world("Returning to sign in");
     logging_out_ = false;
     world_left();
     if (engine::Page* page = services_.host.page())
         page->call("location.reload", Json::array());
     else
-        show_start_();
+        show_opening_(opening);
 }
 
 void EntryFlow::leave_world() {
@@ -247,7 +247,7 @@ void EntryFlow::leave_world() {
 
 void EntryFlow::hand_over(std::string scene, std::unique_ptr<WorldConnection> connection) {
     services_.stage.show(std::make_unique<SceneHandOver>(services_, std::move(scene), std::move(connection),
-                                                         [this] { return_to_login(); }));
+                                                         [this] { return_to_login(Opening::welcome); }));
 }
 
 void EntryFlow::logout_failed() {

@@ -13,8 +13,10 @@ namespace game {
 
 class EntryFlow {
 public:
-    // `show_start` replaces the current scene by the sign-in; a page around the game is reloaded instead.
-    EntryFlow(engine::Services& services, const Interface& interface, std::function<void()> show_start);
+    enum class Opening { start, welcome };  // the latter after a way between scenes that led nowhere
+
+    // `show_opening` replaces the current scene; a page around the game is reloaded instead.
+    EntryFlow(engine::Services& services, const Interface& interface, std::function<void(Opening)> show_opening);
 
     void begin();
     void step(double value, const std::string& message);  // percent; nothing while not active
@@ -25,8 +27,8 @@ public:
     void world_left();
 
     void retry_entry();
-    void return_to_login();  // the world is gone when this returns
-    void leave_world();      // the same at the end of the frame, for those who live in the world
+    void return_to_login(Opening opening = Opening::start);  // the world is gone when this returns
+    void leave_world();  // the same at the end of the frame, for those who live in the world
     // Leaves the current scene for another, which gets the connection.
     void hand_over(std::string scene, std::unique_ptr<WorldConnection> connection);
     void set_logging_out(bool logging_out) { logging_out_ = logging_out; }
@@ -55,7 +57,7 @@ private:
     void stop_timer();
 
     engine::Services& services_;
-    std::function<void()> show_start_;
+    std::function<void(Opening)> show_opening_;
 
     bool active_ = false, failed_ = false, entered_world_ = false, logging_out_ = false;
     double percent_ = 0;

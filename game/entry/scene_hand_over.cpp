@@ -7,11 +7,11 @@
 namespace game {
 
 SceneHandOver::SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
-                             std::function<void()> show_start)
+                             std::function<void()> show_welcome)
     : services_(services),
       scene_(std::move(scene)),
       connection_(std::move(connection)),
-      show_start_(std::move(show_start)) {}
+      show_welcome_(std::move(show_welcome)) {}
 
 void SceneHandOver::enter() {
     layer_ = services_.ui.add<engine::Layer>(layer::start);
@@ -57,7 +57,7 @@ void SceneHandOver::fail() {
     failed_ = true;
     tips_->set_phase("Room unavailable. Return to welcome to retry.");
     auto& back = layer_->add<engine::Button>(
-        "Welcome", [this] { services_.stage.at_frame_end([show_start = show_start_] { show_start(); }); });
+        "Welcome", [this] { services_.stage.at_frame_end([show_welcome = show_welcome_] { show_welcome(); }); });
     back.place({24, 24, 200, 52});
 }
 

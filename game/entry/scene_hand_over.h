@@ -1,6 +1,7 @@
 #pragma once
 // The way from one scene to the next, behind pictures and tips. It carries the connection, which goes on meanwhile, and
-// gives it to the next scene before that enters. Where that scene can't be loaded, the player may go back to the start.
+// gives it to the next scene before that enters. Where that scene can't be loaded, the player may go back to the
+// welcome screen.
 #include "engine/app/services.h"
 #include "engine/app/stage.h"
 #include "engine/ui/window.h"
@@ -14,7 +15,7 @@ class SceneHandOver final : public engine::Scene {
 public:
     // `scene` is a path that the stage can load into a ConnectedScene.
     SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
-                  std::function<void()> show_start);
+                  std::function<void()> show_welcome);
 
     void enter() override;
     void leave() override;
@@ -28,7 +29,7 @@ private:
     engine::Services& services_;
     const std::string scene_;
     std::unique_ptr<WorldConnection> connection_;
-    const std::function<void()> show_start_;
+    const std::function<void()> show_welcome_;
     engine::Owned<engine::Layer> layer_;
     LoginGallery* gallery_ = nullptr;
     LoadingTips* tips_ = nullptr;

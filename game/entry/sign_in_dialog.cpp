@@ -20,7 +20,21 @@ using engine::Task;
 namespace {
 
 constexpr std::size_t longest_email = 254, longest_password = 256, nonce_length = 36;
-constexpr double ribbon_height = 104, ribbon_overhang = 12;
+constexpr double narrow = 430;  // but still comfortable, for a panel
+constexpr double slender_ribbon = 112, slender_lift = 20, slender_form_top = 132;
+
+// Tells whoever tries the game on a phone what reaches the way into the world.
+class WatchedButton final : public Button {
+public:
+    using Button::Button;
+    bool pointer(const engine::PointerEvent& event) override {
+        const bool pressed = event.phase == engine::Phase::press;
+        if (event.from_touch && event.phase != engine::Phase::move)
+            engine::print_line(fmt::format("STARTING_AREA_GUEST_TOUCH {}", pressed));
+        if (pressed) engine::print_line("STARTING_AREA_GUEST_BUTTON_DOWN");
+        return Button::pointer(event);
+    }
+};
 
 }  // namespace
 
@@ -33,11 +47,13 @@ SignInDialog::SignInDialog(engine::Services& services, const Interface& interfac
       resized_(services.display.changed.connect([this] {
           if (window_) lay_out();
       })) {
-    auto information = Information::load(services.package);
+    auto information = Information::load(services.package, services.host.platform());
     if (information)
         information_.emplace(services, interface, std::move(*information));
     else
         fmt::print(stderr, "Public information unavailable: {}\n", information.error());
+    tallest_ = std::max(policy_.least_frame_height,
+                        information_ ? information_->information().frame_height : interface.frame.panel.y);
     if (!wallet) return;
     wallet_.emplace(services.scheduler, wallet, host.connection().origin());
     wallet_told_ = wallet_->status_changed.connect([this](const std::string& status) {
@@ -47,7 +63,7 @@ SignInDialog::SignInDialog(engine::Services& services, const Interface& interfac
 
 void SignInDialog::open(std::string news, bool keeps_guest) {
     if (window_) return;
-    keeps_guest_ = keeps_guest;
+    keeps_guest_ = keeps_guest && policy_.email_sign_in;
     ui_revision_.advance();
     auth_token_ = host_.connection().begin_auth_flow();
     news_ = std::move(news);
@@ -71,9 +87,13 @@ void SignInDialog::close() {
 }
 
 void SignInDialog::update(double seconds) {
-    if (!policy_.floating_terminal || !window_ || typing_) return;
+    if (!policy_.floating_terminal || !window_ || typing_ || beside_picture()) return;
     afloat_ = std::fmod(afloat_ + std::min(seconds, 0.2), 6);
-    terminal_->attach({0.5, 0.5}, {0, std::round(6 * std::sin(afloat_ / 3 * engine::pi))}, panel_size());
+    terminal_->place(panel_place().moved({0, std::round(6 * std::sin(afloat_ / 3 * engine::pi))}));
+}
+
+void SignInDialog::stay_clear_of(const engine::Rect& corner) {
+    if (std::exchange(corner_, corner) != corner && window_) refresh();
 }
 
 // The picture.
@@ -87,14 +107,22 @@ void SignInDialog::build() {
     panel_ = &terminal_->add<engine::Panel>();
     panel_->fill();
     auto& column = panel_->add<engine::Column>(interface_.frame.form_gap);
+    engine::Column* box = nullptr;
+    if (policy_.actions_apart) {
+        box = &column.add<engine::Column>(interface_.frame.form_gap);
+        box->expand({0, 1});
+        box->set_packing(engine::Align::center);
+    }
     auto& area = column.add<engine::ScrollArea>();
     area.expand({0, 1});
+    area.set_dead_zone(policy_.touch_dead_zone);
+    area.set_visible(!box);
     form_ = &area.content().add<engine::Grid>(1, engine::Vec2{interface_.frame.form_gap, interface_.frame.form_gap});
     form_->align(engine::Align::fill, engine::Align::center);
+    actions_ = box ? static_cast<engine::Control*>(box) : form_;
     build_form();
     if (information_) build_footer(column);
 
-    enter_ = &terminal_->add<Button>(policy_.guest_label, [this] { enter_pressed(); });
     banner_ = &terminal_->add<Banner>(interface_);
     close_button_ = &terminal_->add<Button>("", [this] { host_.dismiss_login(); });
     close_button_->set_mark("generated_icon", "close");
@@ -124,7 +152,7 @@ void SignInDialog::build_form() {
     password_->on_submit = [this] { registration_mode_ ? finish_pressed() : email_pressed(); };
     Glyph::add_to(*password_, "lock", tint, interface_.frame);
 
-    wallet_button_ = &form.add<Button>("Connect Solana wallet", [this] { tasks_.start(sign_in_by_wallet()); });
+    wallet_button_ = &actions_->add<Button>("Connect Solana wallet", [this] { tasks_.start(sign_in_by_wallet()); });
     email_button_ = &form.add<Button>(policy_.registration.entry_label, [this] { email_pressed(); });
     code_ = &form.add<LineEdit>("8-digit verification code");
     code_->set_max_length(policy_.registration.code_digits);
@@ -134,16 +162,25 @@ void SignInDialog::build_form() {
     finish_->set_mark("leads");
     back_ = &form.add<Button>(policy_.registration.back_label, [this] { leave_registration(); });
 
-    notice_ = &form.add<Label>("Restoring your account…");
+    notice_ = &actions_->add<Label>("Restoring your account…");
     notice_->set_wrap(true);
     notice_->set_text_align(engine::Align::center);
     notice_->set_minimum_size({0, 26});
-    sign_out_ = &form.add<Button>("Use another account", [this] {
+    add_entry_button();
+    sign_out_ = &actions_->add<Button>("Use another account", [this] {
         if (!busy_) tasks_.start(sign_out());
     });
     sign_out_->set_mark("generated_icon", "character");
     sign_out_->set_mark("leads", "no");
     for (const auto& cell : form.children()) cell->expand({1, 0});
+}
+
+// It has its own place at the foot, or the next one in the form.
+void SignInDialog::add_entry_button() {
+    engine::Control& place = policy_.slender_terminal ? *actions_ : *terminal_;
+    const auto enter = [this] { enter_pressed(); };
+    enter_ = policy_.actions_apart ? &place.add<WatchedButton>(policy_.guest_label, enter)
+                                   : &place.add<Button>(policy_.guest_label, enter);
 }
 
 // Quiet words below a thin line: they lead to the public documents.
@@ -180,16 +217,23 @@ void SignInDialog::lay_out() {
     refresh();
 }
 
-engine::Vec2 SignInDialog::panel_size() const {
+// In the middle of the view, between the sound buttons' column and the same room on the other side, or below them where
+// that is too narrow.
+engine::Rect SignInDialog::panel_place() const {
+    const FrameDefinition& frame = interface_.frame;
     const engine::Vec2 view = services_.display.size();
-    if (policy_.floating_terminal)
-        return {std::min(std::max(430.0, view.x / 4), view.x - 8), std::min({view.y * 0.92, view.y - 24, 820.0})};
-    return {std::min(520.0, view.x - 32), std::min(680.0, view.y - 32)};
+    const bool slender = policy_.slender_terminal;
+    const double beside = view.x - 2 * (corner_.right() + frame.form_gap + frame.banner.overhang),
+                 widest = beside < narrow ? view.x - 2 * frame.safe_gap : beside,
+                 width = slender ? std::min(std::max(narrow, view.x / 4), view.x - 8) : std::min(frame.panel.x, widest),
+                 left = std::floor((view.x - width) / 2),
+                 top = left - frame.banner.overhang < corner_.right() ? corner_.bottom() : 0, room = view.y - top;
+    const double height =
+        slender ? std::min({room * 0.92, room - 24, 820.0}) : std::min(tallest_, room - 2 * frame.safe_gap);
+    return {left, top + std::floor((room - height) / 2), width, height};
 }
 
-double SignInDialog::left() const { return is_open() ? terminal_->rect().x - ribbon_overhang : 0; }
-
-bool SignInDialog::beside_picture() const { return interface_.theme.mobile() && !policy_.floating_terminal; }
+bool SignInDialog::beside_picture() const { return interface_.theme.mobile(); }
 
 double SignInDialog::foot() const {
     return is_open() && beside_picture() && !typing_ && !sideways_ ? services_.display.size().y - terminal_->rect().y
@@ -198,31 +242,47 @@ double SignInDialog::foot() const {
 
 double SignInDialog::side() const {
     const engine::Vec2 view = services_.display.size();
-    return beside_picture() && view.x > view.y
-               ? services_.display.safe_area().right + compact_width() + 2 * interface_.theme.points(8)
-               : 0;
+    return beside_picture() && view.x > view.y ? services_.display.safe_area().right + compact_width() +
+                                                     2 * interface_.theme.points(policy_.compact.gap)
+                                               : 0;
 }
 
 double SignInDialog::compact_width() const {
     const DesignTheme& theme = interface_.theme;
     const engine::Insets safe = services_.display.safe_area();
     const engine::Vec2 view = services_.display.size();
-    const double wish = view.x > view.y && !typing_ ? 384 : 600;
-    return std::min(theme.points(wish), view.x - safe.left - safe.right - 2 * theme.points(8));
+    const double wish = view.x > view.y && !typing_ ? 384 : policy_.compact.width;
+    return std::min(theme.points(wish), view.x - safe.left - safe.right - 2 * theme.points(policy_.compact.gap));
 }
 
-// A panel in the middle under an overhanging ribbon. The way into the world has its own place at the foot.
+// A panel in the middle under an overhanging ribbon.
 void SignInDialog::place_panel() {
-    const auto [width, height] = panel_size();
-    const double target = interface_.theme.target_height(), padding = interface_.frame.padding;
-    terminal_->attach({0.5, 0.5}, {}, {width, height});
-    give_ground({padding, ribbon_height + 8, padding, target + 32});
+    const FrameDefinition& frame = interface_.frame;
+    const FrameDefinition::Banner& ribbon = frame.banner;
+    const bool slender = policy_.slender_terminal;
+    const double target = interface_.theme.target_height(), lift = slender ? slender_lift : ribbon.lift;
+    const engine::Rect place = panel_place();
+    terminal_->place(place);
+    form_->set_gap({frame.form_gap, frame.form_gap});
+    give_ground({frame.padding, slender ? slender_form_top : frame.form_top, frame.padding,
+                 slender ? frame.padding : target + 32});
     for (engine::Margin* room : {email_room_, password_room_}) room->set_margins({});
 
-    const double ribbon_width = width + 2 * ribbon_overhang;
-    banner_->place(engine::Rect{-ribbon_overhang, -ribbon_overhang, ribbon_width, ribbon_height});
-    close_button_->place(engine::Rect{width - target, 8 - ribbon_overhang, target, target});
-    enter_->place(engine::Rect{20, height - target - 16, width - 40, target});
+    banner_->place(engine::Rect{-ribbon.overhang, -lift, place.width + 2 * ribbon.overhang,
+                                slender ? slender_ribbon : ribbon.height});
+    close_button_->place(engine::Rect{place.width - target, 8 - lift, target, target});
+    enter_->place(engine::Rect{20, place.height - target - 16, place.width - 40, target});
+}
+
+// A compact panel's, with so much of the view below its upper neighbour.
+double SignInDialog::most_height(double rest) const {
+    const auto points = [this](double length) { return interface_.theme.points(length); };
+    const SignInPolicy::Compact& sizes = policy_.compact;
+    const engine::Display& display = services_.display;
+    const double gap = points(sizes.gap);
+    if (!typing_) return std::min(points(tallest_), rest - std::max(display.safe_area().bottom, gap) - gap);
+    return std::min(points(sizes.height),
+                    std::max(points(sizes.least_room), rest - display.keyboard_height()) - 2 * gap);
 }
 
 // Above an on-screen keyboard there is room for what is typed and for what sends it. Sideways two stand in a row.
@@ -230,30 +290,35 @@ void SignInDialog::place_panel() {
 void SignInDialog::place_compactly() {
     const engine::Display& display = services_.display;
     const engine::Insets safe = display.safe_area();
+    const engine::Vec2 view = display.size();
     const DesignTheme& theme = interface_.theme;
-    const double target = theme.target_height(), gap = theme.points(8), cross = target + gap, width = compact_width();
+    const SignInPolicy::Compact& sizes = policy_.compact;
+    const double target = theme.target_height(), gap = theme.points(sizes.gap), cross = target + gap,
+                 head = theme.points(sizes.top_padding), between = theme.points(sizes.form_gap),
+                 width = compact_width();
     const bool pairs = sideways_ && typing_;
-    const double side = pairs ? cross : 0, inside = width - 2 * gap - side;
+    const double side = pairs || !policy_.email_sign_in ? cross : 0, inside = width - 2 * gap - side;
     const bool beside_email = !pairs && email_room_->visible();
     email_room_->set_margins({0, 0, beside_email ? cross : 0, 0});
     password_room_->set_margins({0, 0, pairs || beside_email ? 0 : cross, 0});
+    form_->set_gap({between, between});
 
-    const double form = form_->least_height(inside), half = std::floor((inside - interface_.frame.form_gap) / 2);
+    const double form = actions_->least_height(inside), half = std::floor((inside - between) / 2);
     const double documents =
         footer_ && footer_->visible() ? footer_->least_height(inside) + interface_.frame.form_gap : 0;
-    const double foot = enter_->visible() && !pairs ? target + gap : 0;
-    const double free = display.size().y - safe.top - std::max(safe.bottom, gap) - gap;
-    const double high = typing_ ? form + foot + 2 * gap : std::min(form + documents + foot + 2 * gap, free),
-                 top = safe.top + gap +
-                       (typing_     ? 0
-                        : sideways_ ? std::floor((free - high) / 2)
-                                    : free - high),
-                 left = sideways_ && !typing_ ? display.size().x - safe.right - gap - width
-                                              : safe.left + (display.size().x - safe.left - safe.right - width) / 2;
+    const double foot = enter_->visible() && !pairs && !policy_.slender_terminal ? target + gap : 0;
+    const double above = sideways_ || typing_ ? safe.top : std::max(safe.top, corner_.bottom());
+    const double high = std::min(head + form + documents + foot + gap, most_height(view.y - above)),
+                 lowest = view.y - std::max(safe.bottom, gap) - high,
+                 top = typing_     ? above + gap
+                       : sideways_ ? std::floor((above + gap + lowest) / 2)
+                                   : lowest,
+                 left = sideways_ && !typing_ ? view.x - safe.right - gap - width
+                                              : safe.left + (view.x - safe.left - safe.right - width) / 2;
     terminal_->place(engine::Rect{std::floor(left), top, width, high});
-    give_ground({gap, gap, gap + side, gap + foot});
-    close_button_->place(engine::Rect{width - cross, gap, target, target});
-    enter_->place(pairs ? engine::Rect{gap + inside - half, gap + form - target, half, target}
+    give_ground({gap, head, gap + side, gap + foot});
+    close_button_->place(engine::Rect{width - cross, head, target, target});
+    enter_->place(pairs ? engine::Rect{gap + inside - half, head + form - target, half, target}
                         : engine::Rect{gap, high - gap - target, inside, target});
 }
 
@@ -274,7 +339,7 @@ void SignInDialog::refresh() {
     show(labels && !keeping, {password_label_});
     show(email && !(typing_ && registering), {email_room_, email_button_});
     show(email && !keeping, {password_room_});
-    show(wallet_ && !registering && !keeping && !typing_, {wallet_button_});
+    show(wallet_ && (email || policy_.wallet_sign_in) && !registering && !keeping && !typing_, {wallet_button_});
     show(registering, {code_, finish_});
     show((registering || keeping) && !typing_, {back_});
     show(!typing_, {notice_});

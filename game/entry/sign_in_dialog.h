@@ -34,7 +34,7 @@ public:
     void close();  // and forgets everything typed; a running attempt ends without a trace
     void update(double seconds);
     bool is_open() const { return bool(window_); }
-    double left() const;  // where it begins, 0: it isn't open
+    void stay_clear_of(const engine::Rect& corner);  // at the upper left, of the view
     // On a touch screen it leaves the picture its faces, and lies at the lower edge or, held sideways, at the right
     // one.
     bool beside_picture() const;
@@ -49,10 +49,12 @@ private:
 
     void build();
     void build_form();
+    void add_entry_button();
     void build_footer(engine::Column& column);
     void lay_out();
-    engine::Vec2 panel_size() const;
+    engine::Rect panel_place() const;
     double compact_width() const;
+    double most_height(double rest) const;
     void place_panel();
     void place_compactly();
     void give_ground(engine::Insets margins);
@@ -95,6 +97,7 @@ private:
     engine::Control* terminal_ = nullptr;
     engine::Panel* panel_ = nullptr;
     engine::Grid* form_ = nullptr;
+    engine::Control* actions_ = nullptr;  // what doesn't ask to write stands there: the form, or a box in its place
     engine::Margin *email_room_ = nullptr, *password_room_ = nullptr;  // around the fields
     engine::Control *banner_ = nullptr, *footer_ = nullptr, *email_label_ = nullptr, *password_label_ = nullptr;
     engine::LineEdit *email_ = nullptr, *password_ = nullptr, *code_ = nullptr;
@@ -106,6 +109,8 @@ private:
     bool restoring_ = false, wants_to_enter_ = false;  // once the session is restored
     bool busy_ = false, keeps_guest_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
     int auth_token_ = 0;
+    double tallest_ = 0;  // it may be
+    engine::Rect corner_;
     double afloat_ = 0;          // seconds
     engine::Epoch ui_revision_;  // moves on whenever the dialog opens or closes
     engine::Connection resized_;

@@ -20,8 +20,9 @@ std::size_t characters(std::string_view text) {
 
 }  // namespace
 
-engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) {
+engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package, const std::string& platform) {
     SignInPolicy policy;
+    const bool android = platform == "Android";
     const auto read = [&package](const char* file, auto take) { return engine::read_document(package, file, take); };
     const engine::Result<void> results[] = {
         read("ports/startup-login-v1/entry-policy-v30.json",
@@ -35,13 +36,26 @@ engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) 
                  policy.busy_feedback = json["busyFeedback"].text();
                  policy.invalid_phase_feedback = json["invalidPhaseFeedback"].text();
                  policy.entry_feedback = json["entryFeedback"].text();
+                 policy.touch_dead_zone = json["touchScrollDeadzoneLogicalPixels"].number();
+                 policy.actions_apart = android && json["nativeActionsOutsideScroll"].boolean();
+                 if (android) policy.least_frame_height = json["minimumAndroidFrameHeight"].number();
              }),
         read("ports/platform-auth-v1/policy-v2.json",
              [&](const JsonReader& json) {
-                 const JsonReader platform = json["platforms"]["default"];
-                 policy.email_sign_in = platform["emailSignIn"].boolean();
-                 policy.guest_entry = platform["guestEntry"].boolean();
-                 policy.platform_notice = platform["notice"].text();
+                 const JsonReader all = json["platforms"], own = all[all.has(platform) ? platform : "default"];
+                 policy.email_sign_in = own["emailSignIn"].boolean();
+                 policy.wallet_sign_in = own["walletSignIn"].boolean();
+                 policy.guest_entry = own["guestEntry"].boolean();
+                 policy.platform_notice = own["notice"].text();
+             }),
+        read("ports/keyboard-form-v1/policy-v1.json",
+             [&](const JsonReader& json) {
+                 policy.compact = {.gap = json["safeGap"].number(),
+                                   .width = json["maxPanelWidth"].number(),
+                                   .height = json["maxPanelHeight"].number(),
+                                   .least_room = json["minimumAvailableHeight"].number(),
+                                   .top_padding = json["topPadding"].number(),
+                                   .form_gap = json["formGap"].number()};
              }),
         read("ports/email-registration-v1/policy-v2.json",
              [&](const JsonReader& json) {
@@ -60,6 +74,7 @@ engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package) 
     };
     for (const auto& result : results)
         if (!result) return Error{result.error()};
+    policy.email_sign_in = policy.email_sign_in && !policy.actions_apart;  // they take its place
     return policy;
 }
 

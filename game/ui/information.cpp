@@ -47,13 +47,14 @@ Result<Information::Document> read_document(const engine::Package& package, cons
 
 }  // namespace
 
-Result<Information> Information::load(const engine::Package& package) {
+Result<Information> Information::load(const engine::Package& package, std::string_view platform) {
     const auto json = package.read_json(definition_file);
     if (!json) return Error{json.error()};
     const JsonReader read(*json, std::string(definition_file));
     if (read["schema"].text() != "brackenfold.public-information-module.v1")
         read["schema"].refuse("another kind of document");
-    const JsonReader layout = read["layout"], footer = read["loginFooter"], limits = read["guards"];
+    const JsonReader layout = read["layout"], footer = read["loginFooter"], limits = read["guards"],
+                     hosts = read["hostLayouts"];
     const Guards guards{std::size_t(limits["maximumCachedDocuments"].integer()),
                         std::size_t(limits["maximumDocumentBytes"].integer())};
     Information information{
@@ -63,6 +64,7 @@ Result<Information> Information::load(const engine::Package& package) {
         .footer_gap = footer["gap"].number(),
         .footer_font_size = footer["fontSize"].number(),
         .separator_alpha = footer["separatorAlpha"].number(),
+        .frame_height = hosts[hosts.has(platform) ? platform : "default"]["frameHeight"].number(),
     };
     for (const JsonReader& action : read["actions"].members())
         information.actions.push_back({action.key(), action["label"].text(), action["url"].text()});

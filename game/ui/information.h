@@ -26,8 +26,10 @@ struct Information {
 
     std::vector<FooterItem> footer;  // of the sign-in
     double footer_gap = 0, footer_font_size = 0, separator_alpha = 0;
+    double frame_height = 0;  // of the sign-in around it, at most
 
-    static engine::Result<Information> load(const engine::Package& package);
+    // `platform` is one of those that the document names, or any other.
+    static engine::Result<Information> load(const engine::Package& package, std::string_view platform = {});
     const Document* find(std::string_view id) const;
 };
 

@@ -49,7 +49,7 @@ struct BootTest : testing::Test {
     void open_sign_in() {
         start();
         game.player.click("Continue");
-        game.player.wait_for("Email");
+        game.player.wait_for("Sign in or register");
         game.player.frame();
     }
 
@@ -75,7 +75,7 @@ struct BootTest : testing::Test {
 
     test::HeadlessGame game;
     const std::unique_ptr<Interface> interface = *Interface::open(game.services());
-    EntryFlow entry_flow{game.services(), *interface, [this] { start(); }};
+    EntryFlow entry_flow{game.services(), *interface, [this](EntryFlow::Opening) { start(); }};
     Preferences preferences{game.user_files};
     Sounds sounds{game.services(), preferences};
     engine::Tasks lasting;
@@ -253,6 +253,66 @@ TEST_F(BootTest, SignsInWithAWalletWhereTheDeviceCan) {
     game.player.click("Connect Solana wallet");
     game.player.wait(1);
     EXPECT_EQ(world, "https://game.test");
+}
+
+TEST_F(BootTest, KeepsTheSoundButtonsInReachOfTheSignIn) {
+    const auto phone = [](int width, int height, double notch = 0) {
+        return engine::Screen{
+            .width = width, .height = height, .dots_per_inch = 160, .touch = true, .safe_area = {notch, 0, notch, 0}};
+    };
+    const engine::Screen screens[] = {{.width = 1280, .height = 720},
+                                      {.width = 1024, .height = 768},
+                                      {.width = 412, .height = 900},
+                                      phone(412, 900),
+                                      phone(844, 390),
+                                      phone(844, 390, 47)};
+    for (const engine::Screen& screen : screens) {
+        game.services().display.set_base_size({screen.width < screen.height ? 390.0 : 960.0, 720});
+        game.player.set_screen(screen);
+        open_sign_in();
+        for (const std::string button : {"Music: ", "UI sounds: "}) {
+            game.player.click(button + "On");
+            EXPECT_TRUE(game.player.sees(button + "Off")) << screen.width << "\n" << game.player.screen_text();
+            game.player.click(button + "Off");
+        }
+        game.player.click("Email address");
+        game.player.type("here");
+        EXPECT_TRUE(game.player.sees("here")) << screen.width;
+    }
+}
+
+TEST_F(BootTest, LeadsOnFromTheWelcomeScreen) {
+    build = Build().behind_welcome();
+    open_sign_in();
+    game.player.click("Explore as guest");
+    game.player.wait(1);
+    EXPECT_EQ(world, "https://game.test");
+}
+
+TEST_F(BootTest, OffersWhatThePlatformDoes) {
+    const auto folder = std::filesystem::temp_directory_path() / "brackenfold-phone-actions";
+    const std::string file = "ports/startup-login-v1/native-entry-policy-v3.json";
+    engine::Json policy = *game.package.read_json(file);
+    policy["nativeActionsOutsideScroll"] = true;
+    std::filesystem::create_directories((folder / file).parent_path());
+    std::ofstream(folder / file) << policy;
+    game.package = engine::FolderPackage({folder, BAKED_DATA, "data"});
+    ScriptedWallet phone;
+    wallet = &phone;
+
+    open_sign_in();
+    EXPECT_TRUE(game.player.sees("New? Your email is enough.")) << "that is for another platform";
+    game.host->platform_name = "Android";
+    start();
+    game.player.click("Continue");
+    game.player.wait_for("Look around as a guest, or sign in with your wallet.");
+    EXPECT_FALSE(game.player.sees("Sign in or register"));
+    EXPECT_TRUE(game.player.sees("Connect Solana wallet"));
+    lines.clear();
+    game.player.touch("Explore as guest");
+    EXPECT_THAT(lines, ElementsAre("STARTING_AREA_GUEST_TOUCH true", "STARTING_AREA_GUEST_BUTTON_DOWN",
+                                   "STARTING_AREA_GUEST_TOUCH false", "STARTING_AREA_ENTRY_REQUEST"));
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(BootTest, DropsAnAnswerThatComesAfterTheSignInWasClosed) {

@@ -83,12 +83,13 @@ struct PageTest : testing::Test {
         return *std::max_element(heard.begin(), heard.end()) > 0.01;
     }
     std::string session = R"({"id":"","role":"guest"})";
+    bool ruined = true;  // the scene of the world
 };
 
 TEST_F(PageTest, EntersWhenThePageAsksAndTellsItEachStep) {
     engine::Services& services = application.services();
     const auto interface = *Interface::open(services);
-    EntryFlow entry_flow(services, *interface, [] {});
+    EntryFlow entry_flow(services, *interface, [](EntryFlow::Opening) {});
     Preferences preferences(user_files);
     Sounds sounds(services, preferences);
     engine::Tasks lasting;

@@ -50,10 +50,12 @@ TEST(BuildTest, EachHasAWayIntoTheWorldAndAnUnknownNameTellsThemAll) {
     for (std::string name; names >> name; ++count) {
         const auto build = Build::choose(package, name);
         ASSERT_TRUE(build) << build.error();
-        const auto policy = StartupPolicy::load(package, build->policy);
-        ASSERT_TRUE(policy) << policy.error();
-        EXPECT_EQ(policy->check_route(package), StartupPolicy::RouteFault::none) << name;
-        EXPECT_TRUE(package.has(build->art + "breakfast-v1.png.bin")) << name;
+        for (const Build& opening : {*build, build->behind_welcome()}) {
+            const auto policy = StartupPolicy::load(package, opening.policy);
+            ASSERT_TRUE(policy) << policy.error();
+            EXPECT_EQ(policy->check_route(package), StartupPolicy::RouteFault::none) << name;
+            EXPECT_TRUE(package.has(opening.art + "breakfast-v1.png.bin")) << name;
+        }
     }
     EXPECT_GT(count, 50);
 }

@@ -29,7 +29,7 @@ struct EntryFlowTest : ScriptedWorld, EnteredWorld {
     int starts = 0, rests = 0;
     bool spawned = true;
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
-    EntryFlow flow{game.services(), *interface, [this] { ++starts; }};
+    EntryFlow flow{game.services(), *interface, [this](EntryFlow::Opening) { ++starts; }};
 };
 
 TEST_F(EntryFlowTest, ItsBarOnlyMovesForward) {

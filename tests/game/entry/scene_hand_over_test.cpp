@@ -20,10 +20,10 @@ struct SceneHandOverTest : ScriptedWorld {
     }
 
     test::HeadlessScreen game{*this};
-    int starts = 0;
+    std::vector<EntryFlow::Opening> openings;
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
-    EntryFlow flow{game.services(), *interface, [this] {
-                       ++starts;
+    EntryFlow flow{game.services(), *interface, [this](EntryFlow::Opening opening) {
+                       openings.push_back(opening);
                        game.services().stage.show(nullptr);
                    }};
     WorldConnection* carried = nullptr;
@@ -47,7 +47,7 @@ TEST_F(SceneHandOverTest, LeadsBackToTheStartWhereNoSceneCanBeLoaded) {
     EXPECT_TRUE(carried->world_ready()) << "as long as one hasn't left";
     game.player.click("Welcome");
     game.player.frame();
-    EXPECT_EQ(starts, 1);
+    EXPECT_THAT(openings, testing::ElementsAre(EntryFlow::Opening::welcome));
     EXPECT_EQ(line().state, engine::WebSocket::State::closed);
 }
 
