@@ -77,7 +77,7 @@ Result<Bytes> FolderUserFiles::read(std::string_view name) const {
 }
 
 Result<void> FolderUserFiles::write(std::string_view name, ByteView content) {
-    Error refused{fmt::format("{}: can't be written", name)};
+    const Error refused{fmt::format("{}: can't be written", name)};
     if (!stays_inside(name)) return refused;
     fs::path target = folder_ / name, fresh = target;
     fresh += ".new";
@@ -87,11 +87,10 @@ Result<void> FolderUserFiles::write(std::string_view name, ByteView content) {
     out.write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
     out.close();
     if (out) fs::rename(fresh, target, failed);
-    if (!out || failed) {
-        fs::remove(fresh, failed);
-        return refused;
-    }
-    return {};
+    if (out && !failed) return {};
+    const bool written = static_cast<bool>(out);
+    fs::remove(fresh, failed);
+    return written ? Error{fmt::format("{}: {}", name, old_one_stays)} : refused;
 }
 
 Result<void> FolderUserFiles::remove(std::string_view name) {

@@ -100,6 +100,8 @@ public:
 // Preferences, drafts and caches of this player. A write either replaces the whole file or changes nothing.
 class UserFiles {
 public:
+    static constexpr std::string_view old_one_stays = "can't be replaced";  // how a write's error ends then
+
     virtual ~UserFiles() = default;
     virtual bool has(std::string_view name) const = 0;
     virtual Result<Bytes> read(std::string_view name) const = 0;

@@ -288,7 +288,7 @@ void Quickbar::choose(std::size_t place) {
     if (resting()) return;
     chooser_ = front_.services.ui.add<Sheet>(
         front_.interface,
-        SheetForm{.title = fmt::format("Consumable slot {}", place + 1), .icon = "hp_potion", .width = 400});
+        SheetForm{.title = fmt::format("CONSUMABLE SLOT {}", place + 1), .icon = "hp_potion", .width = 400});
     const auto add = [&](std::string text, std::string kind) {
         return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
             if (assign(place, kind)) chooser_->hide();

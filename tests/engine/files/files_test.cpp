@@ -45,7 +45,7 @@ TEST_F(FilesTest, WritesReplaceWholeFilesOrChangeNothing) {
     EXPECT_EQ(files.list("drafts"), std::vector<std::string>{"one.json"});
 
     fs::create_directories(folder / "player/drafts/blocked/full");  // renaming over it fails
-    EXPECT_EQ(files.write("drafts/blocked", as_bytes("x")).error(), "drafts/blocked: can't be written");
+    EXPECT_EQ(files.write("drafts/blocked", as_bytes("x")).error(), "drafts/blocked: can't be replaced");
     EXPECT_EQ(files.list("drafts"), std::vector<std::string>{"one.json"}) << "nothing half-written stays";
     EXPECT_FALSE(files.write("../escaped", as_bytes("x")));
     EXPECT_TRUE(files.remove("drafts/one.json"));

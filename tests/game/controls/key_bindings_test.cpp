@@ -57,6 +57,16 @@ TEST_F(KeyBindingsTest, ARefusedKeyChangesNothing) {
     EXPECT_EQ(bound(keys, Key::f), Action::nothing);
 }
 
+TEST_F(KeyBindingsTest, TellsWhenTheOldFileDoesntGiveWay) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "key_bindings";
+    std::filesystem::create_directories(folder / definition.storage / "a folder in its place");
+    engine::FolderUserFiles files(folder);
+    KeyBindings keys(definition, files);
+    EXPECT_EQ(keys.assign(Action::jump, Key::f).error(), "Could not commit controls");
+    EXPECT_EQ(bound(keys, Key::space), Action::jump);
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(KeyBindingsTest, AFileHoldsAsAWholeOrNotAtAll) {
     const struct {
         const char *bindings, *jump;
