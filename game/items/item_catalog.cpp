@@ -74,6 +74,11 @@ const ItemInfo& ItemCatalog::info(std::string_view kind) const {
     return found == kinds_.end() ? unknown : found->second;
 }
 
+std::string_view ItemCatalog::name(std::string_view kind) const {
+    const auto found = kinds_.find(kind);
+    return found == kinds_.end() ? kind : std::string_view(found->second.name);
+}
+
 std::vector<ItemAction> ItemCatalog::actions(const OwnedItem& item,
                                              const std::optional<Inventory::Mount>& mount) const {
     const ItemInfo& about = info(item.kind);

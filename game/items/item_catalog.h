@@ -24,7 +24,8 @@ class ItemCatalog {
 public:
     static engine::Result<ItemCatalog> load(const engine::Package& package);
 
-    const ItemInfo& info(std::string_view kind) const;  // that of any item for an unknown kind
+    const ItemInfo& info(std::string_view kind) const;   // that of any item for an unknown kind
+    std::string_view name(std::string_view kind) const;  // an unknown kind is its own
     std::vector<ItemAction> actions(const OwnedItem& item, const std::optional<Inventory::Mount>& mount) const;
     const std::vector<std::string>& potions() const { return potions_; }
 

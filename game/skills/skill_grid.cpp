@@ -14,6 +14,10 @@ constexpr int icon_rows = 24;     // as drawn
 constexpr double blink_ms = 700;  // of the star, once it is full
 constexpr std::string_view against_king = "king:";
 
+std::string with_key(std::string_view name, std::string_view key) {
+    return key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key);
+}
+
 }  // namespace
 
 SkillGrid::SkillGrid(const Foreground& front, const ItemParts& items, SkillLayout& layout, KeyBindings& keys,
@@ -82,13 +86,8 @@ void SkillGrid::refresh() {
         ++place;
         const Skill* skill = layout_.skill_in(slot);
         const std::string& key = layout_.slots()[static_cast<std::size_t>(slot)].key;
-        if (!skill)
-            show(cell, "add", "Add", key);
-        else
-            show(cell, skill->id, name_of(*skill), key);
-        if (skill && skill->action == Action::kick)
-            cell.set_tooltip(fmt::format("Kick · secondary attack · {} stamina", stamina_for("skill:kick")));
-        if (skill && !skill->verb.empty()) cell.set_tooltip(skill->description);
+        show(cell, skill ? skill->id : "add", "Add", key);
+        if (skill) introduce(cell, *skill, key);
     }
     charge_ = -1;
     show(dash_, "dash", "Dash", keys_.key_label(Action::dash));
@@ -97,10 +96,25 @@ void SkillGrid::refresh() {
     show(jump_, "jump", "Jump", keys_.key_label(Action::jump));
 }
 
-void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key) {
+void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key) const {
     cell.show(icon(role), space_.touch ? "" : key);
-    cell.set_accessible_name(std::string(name.substr(0, name.find(" ·"))));
-    cell.set_tooltip(key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key));
+    cell.set_accessible_name(std::string(name));
+    cell.set_tooltip(with_key(name, key));
+}
+
+void SkillGrid::introduce(engine::Control& button, const Skill& skill, std::string_view key) const {
+    const bool strikes = skill.action == Action::strike;
+    button.set_accessible_name(strikes ? fmt::format("Strike with {}", weapon_name()) : skill.label);
+    if (skill.action == Action::kick)
+        button.set_tooltip(fmt::format("Kick · secondary attack · {} stamina", stamina_for("skill:kick")));
+    else if (!skill.verb.empty())
+        button.set_tooltip(skill.description);
+    else
+        button.set_tooltip(with_key(strikes ? fmt::format("Strike · {}", weapon_name()) : skill.label, key));
+}
+
+std::string_view SkillGrid::weapon_name() const {
+    return weapon_.empty() || weapon_ == no_item ? "Unarmed" : items_.catalog.name(weapon_);
 }
 
 // The weapon in hand as it strikes, in its own pixels.
@@ -128,11 +142,6 @@ std::optional<engine::Icon> SkillGrid::tile_icon(const Skill& skill) const {
                  pixel = std::min(fitting, std::max(1.0, std::round(fitting * screen)) / screen);
     weapon->size = weapon->size * pixel;
     return weapon;
-}
-
-std::string SkillGrid::name_of(const Skill& skill) const {
-    if (skill.action != Action::strike || weapon_.empty()) return skill.label;
-    return fmt::format("Strike · {}", items_.catalog.info(weapon_).name);
 }
 
 // ---- How ready they are

@@ -26,7 +26,8 @@ public:
     bool press(Action action);                                        // of a place: what lies in it
     std::optional<int> slot_at(engine::Vec2 point) const;             // of the view
     std::optional<engine::Icon> tile_icon(const Skill& skill) const;  // beside its name
-    std::string name_of(const Skill& skill) const;                    // with the weapon that it uses
+    // What a button is called that stands for it, and what one reads there: a strike names the weapon in hand.
+    void introduce(engine::Control& button, const Skill& skill, std::string_view key = {}) const;
 
     engine::Signal<> weapon_changed;  // and with it pictures and names
 
@@ -35,7 +36,8 @@ private:
         double share = 1, charge = -1, seconds = 0;
     };
     void refresh();
-    void show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key);
+    void show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key) const;
+    std::string_view weapon_name() const;
     std::optional<engine::Icon> weapon_icon() const;
     std::optional<engine::Icon> icon(std::string_view role) const;
     Readiness readiness(const Skill& skill) const;

@@ -1,6 +1,7 @@
 #include "game/skills/skills_panel.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 
@@ -67,9 +68,20 @@ void SkillsPanel::open(std::string_view category) {
     tabs.select(category_);
     tabs.on_pick = [this](int picked) { category_ = picked; };
     sheet_->add_button("Refresh", [this] { layout_.refresh(); });
-    sheet_->say(guidance, Tone::quiet);
+    sheet_->say(first_line(), Tone::quiet);
     sheet_->open();
     refresh();
+}
+
+std::string SkillsPanel::first_line() const {
+    std::vector<std::string> skills;
+    const SkillSlots& usual = layout_.policy().usual;
+    for (std::size_t slot = 0; slot < usual.size(); ++slot) {
+        const SkillSlot& now = layout_.slots()[slot];
+        if (now.skill != usual[slot].skill || now.key != usual[slot].key) return guidance;
+        if (const Skill* skill = layout_.policy().find(now.skill)) skills.push_back(skill->label + " " + now.key);
+    }
+    return fmt::format("Defaults are ready: {}. Drag a skill to change its slot or key.", fmt::join(skills, " · "));
 }
 
 // They are where its skills go.
@@ -112,11 +124,12 @@ void SkillsPanel::refresh() {
     for (const Tile& tile : tiles_) {
         tile.button->set_enabled(layout_.ready());
         tile.button->set_icon(grid_.tile_icon(*tile.skill));
-        tile.button->set_tooltip(grid_.name_of(*tile.skill));
+        grid_.introduce(*tile.button, *tile.skill);
     }
     const bool was_unloaded = std::exchange(unloaded_, !layout_.error().empty());
     if (unloaded_)
-        sheet_->say(fmt::format("Skills could not load: {}. Use Refresh.", layout_.error()), Tone::warning);
+        sheet_->say(fmt::format("Skills could not load: {}. Use Refresh saved skills.", layout_.error()),
+                    Tone::warning);
     else if (was_unloaded)
         sheet_->say(guidance, Tone::quiet);
 }

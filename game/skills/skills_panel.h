@@ -20,6 +20,7 @@ public:
 
 private:
     class KeyCatcher;
+    std::string first_line() const;  // what lies in the cells, as long as the player has changed nothing
     void leave_cells_free();
     void add_skill(engine::Control& grid, const Skill& skill);
     void choose(const Skill& skill);

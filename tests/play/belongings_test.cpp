@@ -78,7 +78,7 @@ TEST_P(BelongingsOn, WhatIsFoundIsWornUsedAndLeft) {
     player().set_screen(GetParam().screen);
     player().wait(0.5);
 
-    beat(find_mob("green"), [this] { press("Strike"); });
+    beat(find_mob("green"), [this] { press("Strike with Pump Tamrik"); });
     stand_at(lying("hp_potion"));
     expect_count(3, "hp_potion");
     leave_a_better_blade();

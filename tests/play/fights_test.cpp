@@ -17,13 +17,13 @@ protected:
 
 TEST_F(Fights, AFirstOneIsWonAndALostOneForgiven) {
     reach_world();
-    beat(find_mob("green"), [this] { player().click("Strike"); });
+    beat(find_mob("green"), [this] { player().click("Strike with Pump Tamrik"); });
 
     stand_beside(find_mob("horn"));  // and its friends are near
     player().tap(engine::Key::i);    // the bag, which closes by itself
     player().wait_for("Splat", 60);
     EXPECT_TRUE(player().wait_until([&] { return !player().sees("Splat"); }, 15));
-    player().click("Strike");
+    player().click("Strike with Pump Tamrik");
     player().wait(0.3);
     EXPECT_FALSE(player().sees("back on your feet"));
 }
@@ -33,12 +33,12 @@ TEST_F(Fights, AConnectionThatBreaksInABlowLeavesNothingStuck) {
     const std::string slime = find_mob("green");
     stand_beside(slime);
     player().wait(0.2);
-    player().click("Strike");
+    player().click("Strike with Pump Tamrik");
     player().wait(0.05);
     server->inside([](const auto& workings) { workings.faults.cut(); });
     player().wait_for_line("ENTRY_WORLD_READY", 30);
     player().wait(0.5);
-    beat(slime, [this] { player().click("Strike"); });
+    beat(slime, [this] { player().click("Strike with Pump Tamrik"); });
 }
 
 TEST_F(Fights, TwoWhoStrikeTheSameSlimeSeeTheSameHealth) {
@@ -55,8 +55,8 @@ TEST_F(Fights, TwoWhoStrikeTheSameSlimeSeeTheSameHealth) {
     };
     both_wait(0.3);
     for (int blows = 0; blows < 8 && mob(slime).health > whole / 3; ++blows) {
-        player().click("Strike");
-        other->player.click("Strike");
+        player().click("Strike with Pump Tamrik");
+        other->player.click("Strike with Pump Tamrik");
         both_wait(0.7);
         EXPECT_EQ(health_of(slime, *running), mob(slime).health);
         EXPECT_EQ(health_of(slime, *other), mob(slime).health);

@@ -21,7 +21,7 @@ TEST_F(MapConsole, AWoundedSlimeIsHealedAndAStrayPlayerSentBack) {
     stand_beside(slime, 2);
     other->player.wait(0.2);
     for (int blows = 0; blows < 8 && mob(slime).health == mob(slime).max_health; ++blows) {
-        other->player.click("Strike");
+        other->player.click("Strike with Pump Tamrik");
         other->player.wait(0.5);
     }
     ASSERT_LT(mob(slime).health, mob(slime).max_health);

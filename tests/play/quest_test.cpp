@@ -45,7 +45,7 @@ TEST_F(Errand, IsTakenDoneAndRewarded) {
     press_on();
     EXPECT_FALSE(player().sees("Check progress")) << "there is nothing more to do here";
     while (fallen() < 6 && !HasFailure()) {
-        beat(living_slime(), [this] { player().click("Strike"); });
+        beat(living_slime(), [this] { player().click("Strike with Pump Tamrik"); });
         if (fallen() == 1) player().wait_for("Sticky business · 1 / 6");
     }
     const std::int64_t before = owned("hp_potion");
