@@ -74,7 +74,7 @@ double Mobs::most_health(const MobRow& row) const {
     const auto profile = policy_.profiles.find(row.profile);
     const double usual = profile == policy_.profiles.end() ? row.health : profile->second.max_health,
                  here = policy_.sluice.maximum(row.id, usual);
-    return here == usual && row.max_health > 0 ? row.max_health : std::max({1.0, here, row.health});
+    return here == usual ? std::max(0.001, row.max_health) : std::max({1.0, here, row.health});
 }
 
 void Mobs::read(const Tables& tables) {
@@ -235,7 +235,7 @@ MobLabels::About Mobs::about(const Mob& mob, const Rect& body, double away, bool
             .away = away,
             .body = body,
             .name = is_aimed ? std::string_view(name(mob)) : std::string_view(),
-            .health = row.health / most_health(row),
+            .health = std::min(1.0, row.health / most_health(row)),
             .mana = row.max_mana > 0 ? row.mana / row.max_mana : 0,
             .has_mana = row.max_mana > 0};
 }

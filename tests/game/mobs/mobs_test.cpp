@@ -118,6 +118,32 @@ struct MobsTest : FeatureTest {
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const std::unique_ptr<Landscape> landscape = load_land(package);
     Mobs mobs{package, scheduler, *landscape, interface->theme.fonts(), *MobPolicy::load(package)};
+
+    // A slime near the player, and how it looks once its page is read.
+    void tell_health(int health, int most) {
+        place.built = true;  // nothing throws shadows there
+        if (!connection->world_ready()) enter();
+        tell("world_mobs", {{{"mobId", "meadow:green:7"},
+                             {"x", -20010},
+                             {"health", health},
+                             {"maxHealth", most},
+                             {"life", 1},
+                             {"updatedAt", updated_at += 50}}});
+        ASSERT_EQ(seen(), 1u);
+    }
+    engine::DrawList drawn(std::string_view aimed_at) {
+        engine::DrawList list;
+        for (int frame = 0; frame < 2000 && list.indices().empty(); ++frame) {
+            captions.begin({});
+            mobs.draw(engine::Painter(list), moment(0), own, captions, aimed_at);
+            game.player.frame();
+        }
+        return list;
+    }
+
+    OwnShape own;
+    Captions captions;
+    int updated_at = 0;
 };
 
 TEST_F(MobsTest, TheyGoAndComeWithTheWorld) {
@@ -136,34 +162,28 @@ TEST_F(MobsTest, TheyGoAndComeWithTheWorld) {
 }
 
 TEST_F(MobsTest, OnlyWhoOneFightsHasAName) {
-    enter();
-    place.built = true;  // nothing throws shadows there
-    Json row = {{"mobId", "meadow:green:7"}, {"x", -20010}, {"health", 30}, {"life", 1}, {"updatedAt", 50}};
-    const auto tell_health = [&](int health) {
-        row["health"] = health, row["updatedAt"] = row["updatedAt"].get<int>() + 50;
-        tell("world_mobs", {row});
-        ASSERT_EQ(seen(), 1u);
-    };
-    tell_health(30);
-    OwnShape own;
-    Captions captions;
-    const auto drawn = [&](std::string_view aimed_at) {
-        engine::DrawList list;
-        captions.begin({});
-        mobs.draw(engine::Painter(list), moment(0), own, captions, aimed_at);
-        return list.indices().size();
-    };
-    for (int frame = 0; frame < 2000 && drawn("") == 0; ++frame) game.player.frame();  // until its page is read
-    const std::size_t body = drawn("");
+    tell_health(30, 30);
+    const std::size_t body = drawn("").indices().size();
     ASSERT_GT(body, 0u);
-    EXPECT_EQ(drawn("meadow:green:8"), body);
+    EXPECT_EQ(drawn("meadow:green:8").indices().size(), body);
     EXPECT_TRUE(mobs.aimed().empty());
-    const std::size_t named = drawn("meadow:green:7");
+    const std::size_t named = drawn("meadow:green:7").indices().size();
     EXPECT_GT(named, body);
     EXPECT_FALSE(mobs.aimed().empty());
-    tell_health(12);
-    EXPECT_GT(drawn(""), body) << "whoever is hurt has a bar";
-    EXPECT_LT(drawn(""), named);
+    tell_health(12, 30);
+    const std::size_t hurt = drawn("").indices().size();
+    EXPECT_GT(hurt, body) << "whoever is hurt has a bar";
+    EXPECT_LT(hurt, named);
+}
+
+TEST_F(MobsTest, EachPieceOfABarIsATenthOfItsHealth) {
+    const struct { int health, most, lit; } cases[] = {{20, 20, 10}, {7, 20, 3}, {1, 20, 1}, {5, 0, 10}};
+    for (const auto& [health, most, lit] : cases) {
+        tell_health(health, most);
+        constexpr std::uint32_t red = 0xff615ae8;
+        const engine::DrawList list = drawn("meadow:green:7");
+        EXPECT_EQ(std::ranges::count(list.vertices(), red, &engine::Vertex::color), 4 * lit) << health << " / " << most;
+    }
 }
 
 }  // namespace
