@@ -11,6 +11,8 @@ using engine::Rect;
 
 namespace {
 
+constexpr engine::Vec2 up{0, 22}, aside{16, 0};  // to the corners of the sign for what has no picture
+
 std::string upgrade_of(const OwnedItem& item) {
     const std::int64_t level = engine::integer_or(item.record, "upgradeLevel", 0);
     return level > 0 ? fmt::format("+{}", level) : "";
@@ -42,7 +44,11 @@ void CardTile::draw(const engine::Painter& painter) const {
     engine::Painter pen = painter;
     painter_.frame(pen, area.grown(-2), rarity_);
     painter_.ground(pen, inside, rarity_.tier, true);
-    thumbnails_.draw(pen, kind_, inside, global_scale() * ui()->view().physical_per_logical);
+    if (!thumbnails_.draw(pen, kind_, inside, global_scale() * ui()->view().physical_per_logical)) {
+        const engine::Vec2 middle = area.center();
+        const engine::Vec2 sign[] = {middle - up, middle + aside, middle + up, middle - aside};
+        pen.polyline(sign, rarity_.color, 2, true);
+    }
     if (hovered() || held()) pen.frame(inside, Color{1, 1, 1, held() ? 0.9f : 0.5f}, 2);
     const double line = digits_.line_height();
     if (!count_.empty())
