@@ -154,7 +154,7 @@ void Chat::show_lines() {
 
 void Chat::update(double dt, bool prompted) {
     const bool awake = awake_ > 0;
-    awake_ = std::max(0.0, awake_ - dt);
+    if (!prompted) awake_ = std::max(0.0, awake_ - dt);
     light_ = awake ? std::min(1.0, light_ + dt / waking_seconds) : std::max(0.0, light_ - dt / policy_.fade_seconds);
     preview_.set_visible(light_ > 0 && !prompted && !open_);
     preview_.set_opacity(static_cast<float>(light_));

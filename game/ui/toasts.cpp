@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-constexpr double seconds = 4, counted_seconds = 1;
+constexpr double seconds = 4;
 constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
 constexpr double below_banner = 100;
@@ -43,14 +43,6 @@ void Toasts::show(std::string text) {
     pane_.set_visible(true);
     left_ = seconds;
     fresh_ = fresh_seconds;
-    counts_ = false;
-}
-
-void Toasts::count(std::string text) {
-    if (left_ > 0 && !counts_) return;
-    show(std::move(text));
-    left_ = counted_seconds;
-    counts_ = true;
 }
 
 void Toasts::add(std::string text) {
@@ -74,11 +66,11 @@ void Toasts::remind(std::string text) {
     show(std::move(text));
 }
 
-void Toasts::update(double dt, bool prompted) {
+void Toasts::update(double dt, bool covered) {
     seconds_ += dt;
     if (left_ <= 0 && !next_.empty()) show(std::exchange(next_, {}));
     if (left_ <= 0) return;
-    const bool waits = prompted && low_;
+    const bool waits = covered && low_;
     fresh_ -= dt;
     if (!waits) left_ -= dt;
     if (fresh_ <= 0) left_ = 0;

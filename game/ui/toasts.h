@@ -14,10 +14,9 @@ public:
     Toasts(engine::Ui& ui, const DesignTheme& theme);
     void show(std::string text);
     void add(std::string text);             // once the last one has been read
-    void count(std::string text);           // a number that changes, told again and again: other news goes first
     void take_back(std::string_view text);  // what has come true
     void remind(std::string text);  // why a key does nothing: not over news, nor again while one goes on pressing it
-    void update(double dt, bool prompted = false);       // news that would lie over a prompt wait
+    void update(double dt, bool covered = false);        // there is something else at the lower middle, and news waits
     void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
 
 private:
@@ -25,8 +24,7 @@ private:
     engine::Control& pane_;
     engine::Label& text_;
     bool low_ = false;
-    double left_ = 0;  // seconds
-    bool counts_ = false;
+    double left_ = 0;   // seconds
     double fresh_ = 0;  // seconds until it is no news any more, seen or not
     std::string next_;
     std::string reminder_;  // the last one

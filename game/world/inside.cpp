@@ -168,7 +168,6 @@ void WorldRoom::Inside::update(const Moment& now) {
     const OwnCharacter& own = live.own();
     pickup.update(now, own.position(), loot.rows(),
                   own.spawned() && !own.airborne() && !fight.fallen() && !masters.editing());
-    if (const std::string notice = pickup.notice(now); !notice.empty()) toasts.count(notice);
     if (const FoundLoot::News news = loot.update(now); news.lifted) live.own().gesture(OwnCharacter::Gesture::pickup);
     laps.lap("people");
     const auto& boss = king.news().state().boss;
@@ -203,7 +202,8 @@ void WorldRoom::Inside::update(const Moment& now) {
     prompt.update(now);
     quickbar.update();
     first_steps.update(now, world.inventory().get());
-    toasts.update(now.dt, prompt.near_hands());
+    loot_notice.show(now.occupied || prompt.near_hands() ? "" : pickup.notice(now));
+    toasts.update(now.dt, prompt.near_hands() || loot_notice.visible());
     victories.update(now, fight.engaged());
     chat.update(now.dt, prompt.near_hands());
     party.update(own.position());
@@ -312,6 +312,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
 void WorldRoom::Inside::lay_out(const HudSpace& space) {
     chat.lay_out(space);
     toasts.lay_out(space, chat.top());
+    loot_notice.lay_out(space, chat.top());
     party_hud.lay_out(space);
     hud.lay_out(space);
     skill_grid.lay_out(space);

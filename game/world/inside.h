@@ -9,6 +9,7 @@
 #include "game/hud/victory_band.h"
 #include "game/items/bag_dialog.h"
 #include "game/items/gear_news.h"
+#include "game/items/loot_notice.h"
 #include "game/live/belongings.h"
 #include "game/live/live_controller.h"
 #include "game/live/solid_actors.h"
@@ -75,6 +76,7 @@ struct WorldRoom::Inside {
     Mobs mobs{services.package, services.scheduler, landscape, interface.theme.fonts(), parts.mobs};
     GroundLoot loot{parts.items.loot, parts.items.cards, parts.items.painter, interface.theme, landscape};
     LootPickup pickup{world, parts.items.pickup};
+    LootNotice loot_notice{services.ui, interface};
     BagDialog bag{services, interface, connection, parts.items, parts.wardrobe};
     Fight fight{world, clock, live, std::move(parts.fight)};
     SoundObserver sounds{scene.sounds_.effects, {world, live, fight.combat(), mobs, landscape}};

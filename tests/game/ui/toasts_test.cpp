@@ -58,20 +58,6 @@ TEST_F(ToastsTest, WhatIsAddedFollowsTheLast) {
     EXPECT_FALSE(says("New in your bag"));
 }
 
-TEST_F(ToastsTest, ACountdownMakesWayForOtherNewsAndNeverStandsStill) {
-    toasts.count("free in 9s");
-    toasts.count("free in 8s");
-    EXPECT_TRUE(says("free in 8s"));
-    toasts.show("Bag full");
-    toasts.count("free in 7s");
-    EXPECT_TRUE(says("Bag full"));
-    pass(4.1);
-    toasts.count("free in 3s");
-    EXPECT_TRUE(says("free in 3s"));
-    pass(1.1);
-    EXPECT_FALSE(says("free in 3s"));
-}
-
 TEST_F(ToastsTest, OnUprightScreensWaitForAPromptButNotUntilTheyAreOld) {
     toasts.lay_out({.size = {720, 1560}}, 300);
     for (const double waited : {5.0, 11.0}) {
