@@ -120,12 +120,15 @@ void DeathBand::close_windows() {
     }
 }
 
+// Its lines keep to the pixels of the window, where all else on the glass keeps to its canvas; on phones to points.
 void DeathBand::lay_out(const HudSpace& space) {
-    const double print = std::clamp(space.size.y / 720 * space.plate_scale, 0.65, 1.35);  // larger on phones
+    const double pixel = space.touch ? space.finger / 48 : 1 / (space.scale * ui_.view().physical_per_logical),
+                 print = std::clamp(space.size.y / pixel / 720, 0.65, 1.35), high = height * print;
     veil_.set_scale(space.scale);
     veil_.place({0, 0, space.size.x, space.size.y});
     band_.set_print(print);
-    band_.place({0, std::round((space.size.y - height * print) / 2), space.size.x, height * print});
+    band_.set_scale(pixel);
+    band_.place({0, std::round((space.size.y - high * pixel) / 2), space.size.x / pixel, high});
 }
 
 }  // namespace game

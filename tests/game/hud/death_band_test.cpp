@@ -38,6 +38,21 @@ TEST_F(DeathBandTest, FadesInAfterEachFall) {
     }
 }
 
+TEST_F(DeathBandTest, IsAsHighAsTheWindowAsks) {
+    const struct {
+        int window;
+        double band;  // pixels of the screen
+    } cases[] = {{360, 132.6}, {720, 204}, {1080, 275.4}};
+    for (const auto& [window, high] : cases) {
+        game.player.set_screen({.width = 2 * window, .height = window});
+        band.lay_out(HudSpace::of(game.services().display, interface->theme));
+        pass(true, 2);
+        const engine::Control* words = game.services().ui.find(caption);
+        ASSERT_TRUE(words) << window;
+        EXPECT_NEAR(words->global_rect().height * game.services().display.scale(), high, 0.1) << window;
+    }
+}
+
 TEST_F(DeathBandTest, SaysWhereOneComesBack) {
     pass(true, 2);
     EXPECT_TRUE(game.player.sees(policy.back));
