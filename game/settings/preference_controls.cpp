@@ -21,6 +21,7 @@ VolumeSlider::VolumeSlider(Preferences& preferences, const std::string& label, d
         if (on_release) on_release();
     };
     slider.set_accessible_name(label);
+    slider_ = &slider;
     const auto show = [value, &slider, &percent](const Values& values) {
         slider.set_value(values.*value);
         percent.set_text(fmt::format("{:.0f}%", values.*value * 100));

@@ -12,9 +12,12 @@ class VolumeSlider final : public engine::Column {
 public:
     VolumeSlider(Preferences& preferences, const std::string& label, double Preferences::Values::*value,
                  SavePreferences save);
+    // The slider by itself; else it is called like its label.
+    void set_slider_name(std::string name) { slider_->set_accessible_name(std::move(name)); }
     std::function<void()> on_release;  // after a drag
 
 private:
+    engine::Slider* slider_;
     engine::Connection following_;
 };
 

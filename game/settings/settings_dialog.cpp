@@ -12,14 +12,17 @@ constexpr const char* saved_news = "Saved on this device. Applies immediately.";
 
 SettingsDialog::SettingsDialog(engine::Ui& ui, const Interface& interface, Preferences& preferences)
     : preferences_(preferences),
-      sheet_(ui.add<Sheet>(interface, SheetForm{.title = "Settings", .icon = "settings", .width = 420})) {
+      sheet_(ui.add<Sheet>(interface, SheetForm{.title = "SOUND", .icon = "sound", .width = 420})) {
     const auto save = [this](const Values& values) { this->save(values); };
-    for (const auto& [label, value] : {std::pair("Master volume", &Values::master_volume),
-                                       {"Music volume", &Values::music_volume},
-                                       {"Effects volume", &Values::effects_volume}})
-        sheet_->body().add<VolumeSlider>(preferences, label, value, save).on_release = [this] {
+    for (const auto& [label, value] : {std::pair("Master", &Values::master_volume),
+                                       {"Music", &Values::music_volume},
+                                       {"Effects", &Values::effects_volume}}) {
+        auto& volume = sheet_->body().add<VolumeSlider>(preferences, label, value, save);
+        volume.set_slider_name(std::string(label) + " volume");
+        volume.on_release = [this] {
             if (on_volume) on_volume();
         };
+    }
     for (const auto& [label, value] :
          {std::pair("Mute all sound", &Values::muted), {"Reduce venue motion", &Values::reduced_motion}})
         sheet_->body().add<PreferenceSwitch>(preferences, label, value, save);
