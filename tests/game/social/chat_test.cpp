@@ -63,6 +63,23 @@ TEST_F(ChatTest, WakesWhenSomebodySpeaks) {
     game.player.frame();
 }
 
+TEST_F(ChatTest, WhatWasSaidBeforeOneCameIsNoNews) {
+    connection->disconnect_world("Cable gone");
+    reach_socket();
+    result("OkEmpty");
+    frame();
+    say("SubscribeApplied", applied(2));  // before the tables in which people talk
+    pass();
+    pass();
+    say("SubscribeApplied", applied(1, {{"general_chat_v1", row("general_chat_v1", line(8, "Rowan", "long ago"))}}));
+    pass();
+    pass();
+    EXPECT_FALSE(sees("long ago"));
+    tell("general_chat_v1", {line(9, "Rowan", "hello")});
+    pass();
+    EXPECT_TRUE(sees("hello"));
+}
+
 TEST_F(ChatTest, ALineIsSentOnceAndNeverLost) {
     tell("general_chat_v1", {});
     pass();
