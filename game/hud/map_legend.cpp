@@ -77,9 +77,9 @@ MapLegend::MapLegend(engine::Control& map, const Interface& interface, const Min
 }
 
 // Beside the map, or below it where there is more room.
-void MapLegend::lay_out(const HudSpace& space) {
+void MapLegend::lay_out(const HudSpace& space, double scale) {
     const double edge = std::max(shown_edge, space.touch ? space.finger : 0);
-    const engine::Vec2 middle = policy_.button_rect.center();
+    const engine::Vec2 middle = policy_.button_rect.center() * scale;
     opener_.place(Rect{middle.x - edge / 2, middle.y - edge / 2, edge, edge});
     const bool below = space.upright();
     constexpr double apart = 12;

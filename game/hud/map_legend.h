@@ -12,7 +12,7 @@ class MapLegend {
 public:
     MapLegend(engine::Control& map, const Interface& interface, const MinimapPolicy& policy);
 
-    void lay_out(const HudSpace& space);
+    void lay_out(const HudSpace& space, double scale);  // of the map
     void set_open(bool open);
     bool input(const engine::InputEvent& event);  // early; true: Escape closed it
 

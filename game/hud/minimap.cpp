@@ -18,31 +18,35 @@ using engine::Vec2;
 namespace {
 
 constexpr char policy_file[] = "ports/compact-minimap-v1/policy-v1.json";
-constexpr char meadow_file[] = "ports/king-slime-v1/policy-v1.json";
+constexpr char meadow_file[] = "ports/king-slime-v1/policy-v1.json",
+               rate_file[] = "ports/minimap-fps-v1/policy-v1.json",
+               readability_file[] = "ports/hud-readability-v1/policy-v1.json";
 
 constexpr double map_pixel = 2;     // logical pixels
 constexpr int rim = 6;              // map pixels around the land
 constexpr double mark_margin = 4;   // map pixels that a mark keeps from the rim
 constexpr double smoothing = 0.05;  // of the frame rate, by each frame
-constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee), soft = Color::rgb(0xc7ccd8);
+constexpr double full_width = 960;  // logical pixels of a window: on less the map is smaller
+constexpr Color outline = Color::rgb(0x0b1325), ink = Color::rgb(0xfff8ee);
 constexpr Color beyond = Color::rgb(0x263356), worn = Color::rgb(0xb08a64);
 
 Vec2 turned(Vec2 v, double angle) {
     return {std::cos(angle) * v.x - std::sin(angle) * v.y, std::sin(angle) * v.x + std::cos(angle) * v.y};
 }
 
-// Puts values in the places of "%.1f", and leaves all else alone.
-std::string filled(std::string text, std::initializer_list<double> values) {
+// Puts words in the places of a mark such as "%d", and leaves all else alone.
+std::string filled(std::string text, std::string_view mark, std::initializer_list<std::string> words) {
     std::size_t from = 0;
-    for (const double value : values) {
-        const std::size_t at = text.find("%.1f", from);
+    for (const std::string& word : words) {
+        const std::size_t at = text.find(mark, from);
         if (at == std::string::npos) break;
-        const std::string written = std::isfinite(value) ? fmt::format("{:.1f}", value) : "--";
-        text.replace(at, 4, written);
-        from = at + written.size();
+        text.replace(at, mark.size(), word);
+        from = at + word.size();
     }
     return text;
 }
+
+std::string coordinate(double value) { return std::isfinite(value) ? fmt::format("{:.1f}", value) : "--"; }
 
 }  // namespace
 
@@ -54,6 +58,7 @@ engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package
                            .center = circle["center"].vec2(),
                            .right = map["rightInset"].number(),
                            .top = map["top"].number(),
+                           .below = json["menuTop"].number(),
                            .radius = circle["radius"].number(),
                            .meters_high = map["metersHigh"].number(),
                            .title = json["title"]["text"].text(),
@@ -77,6 +82,16 @@ engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package
         return read;
     });
     policy.bounds = documents.read(meadow_file, [](const JsonReader& json) { return json["mapBoundsLocal"].rect(); });
+    policy.scale =
+        documents.read(readability_file, [](const JsonReader& json) { return json["minimapScale"].number(); });
+    policy.rate = documents.read(rate_file, [](const JsonReader& json) {
+        const Vec2 corner = json["position"].vec2(), size = json["size"].vec2();
+        return Rate{.area = {corner.x, corner.y, size.x, size.y},
+                    .font_size = json["fontSize"].number(),
+                    .color = json["color"].color(),
+                    .words = json["labelFormat"].text(),
+                    .sample_seconds = json["sampleSeconds"].number()};
+    });
     return documents.done(std::move(policy));
 }
 
@@ -89,33 +104,53 @@ Color MinimapPolicy::color_of(std::string_view kind) const {
 // The map itself, with what is written around it.
 class Minimap::Face : public engine::Control {
 public:
-    Face(const MinimapPolicy& policy, const GameFonts& fonts, int size)
-        : picture(std::make_shared<engine::Texture>(Image(size, size))),
-          policy_(policy),
-          words_{fonts.text, 14, outline, 2} {}
+    explicit Face(const GameFonts& fonts) : words_{fonts.text, 14, outline, 2} {}
 
     std::shared_ptr<engine::Texture> picture;
-    std::string title, coordinates, rate;
+    Vec2 center;  // of it, in the control
+    std::string title, coordinates;
 
 protected:
     void draw(const Painter& painter) const override {
         Painter pen = painter;
         const double half = picture->width() * map_pixel / 2;
-        pen.picture(picture, {policy_.center.x - half, policy_.center.y - half, 2 * half, 2 * half});
+        pen.picture(picture, {center.x - half, center.y - half, 2 * half, 2 * half});
         Lettering words = words_;
         words.scale = global_scale();
-        const double below = policy_.center.y + half, line = words.line_height();
-        const auto write = [&](const std::string& text, double middle, double top, Color color) {
-            words.draw(painter, text, {std::round(middle - words.width(text) / 2), top}, color);
+        const auto write = [&](const std::string& text, double top) {
+            words.draw(painter, text, {std::round(center.x - words.width(text) / 2), top}, ink);
         };
-        write(title, policy_.center.x, policy_.center.y - half - line, ink);
-        write(coordinates, policy_.center.x, below, ink);
-        write(rate, policy_.center.x - policy_.radius + 4, below - line, soft);
+        write(title, center.y - half - words.line_height());
+        write(coordinates, center.y + half);
     }
 
 private:
-    const MinimapPolicy& policy_;
     const Lettering words_;
+};
+
+class Minimap::Rate final : public engine::Control {
+public:
+    Rate(const MinimapPolicy::Rate& rules, const GameFonts& fonts)
+        : rules_(rules), words_{fonts.text, rules.font_size, outline, 2} {
+        set_accessible_name("Frames per second");
+    }
+    void show(double frames) {
+        text_ = filled(rules_.words, "%d", {fmt::format("{:.0f}", frames)});
+        redraw();
+    }
+    std::string_view text() const override { return text_; }
+
+protected:
+    void draw(const Painter& painter) const override {
+        Lettering words = words_;
+        words.scale = global_scale();
+        words.draw(painter, text_, {size().x - words.width(text_), 0}, rules_.color);
+    }
+
+private:
+    const MinimapPolicy::Rate& rules_;
+    const Lettering words_;
+    std::string text_;
 };
 
 Minimap::Minimap(engine::Services& services, const Interface& interface, const Landscape& landscape,
@@ -124,10 +159,9 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
       policy_(std::move(policy)),
       layer_(services.ui, HudLayer::WhileEditing::shown),
       canvas_(layer_.canvas().add()),
-      face_(canvas_.add<Face>(policy_, interface.theme.fonts(),
-                              2 * (static_cast<int>(policy_.radius / map_pixel) + rim) + 1)),
-      legend_(canvas_, interface, policy_),
-      picture_(face_.picture->width(), face_.picture->height()) {
+      face_(canvas_.add<Face>(interface.theme.fonts())),
+      rate_(canvas_.add<Rate>(policy_.rate, interface.theme.fonts())),
+      legend_(canvas_, interface, policy_) {
     face_.title = policy_.title;
     face_.fill();
 }
@@ -136,9 +170,21 @@ Minimap::~Minimap() = default;
 
 void Minimap::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
-    canvas_.place({space.size.x - policy_.size.x - policy_.right - space.safe_area.right,
-                   policy_.top + space.safe_area.top, policy_.size.x, policy_.size.y});
-    legend_.lay_out(space);
+    const double narrow = space.touch ? 1 : std::min(1.0, space.size.x / full_width), scale = narrow * policy_.scale;
+    const Vec2 size = policy_.size * scale;
+    area_ = {space.size.x - size.x - policy_.right * narrow - space.safe_area.right,
+             policy_.top * narrow + space.safe_area.top, size.x, (policy_.below - policy_.top) * scale};
+    canvas_.place({std::round(area_.x), std::round(area_.y), size.x, size.y});
+    face_.center = {std::round(policy_.center.x * scale), std::round(policy_.center.y * scale)};
+    const Rect& rate = policy_.rate.area;
+    rate_.place({std::round(rate.x * scale), std::round(rate.y * scale), rate.width, rate.height});
+    legend_.lay_out(space, scale);
+
+    const int edge = 2 * (static_cast<int>(std::lround(policy_.radius * scale / map_pixel)) + rim) + 1;
+    if (edge == picture_.width) return;
+    picture_ = Image(edge, edge);  // smaller, not scaled: its pixels stay even
+    face_.picture = std::make_shared<engine::Texture>(picture_);
+    since_painted_ = policy_.refresh_seconds;
 }
 
 // The land around the character as it lies in the picture, turned with the view.
@@ -148,9 +194,9 @@ struct Minimap::Chart {
           policy(rules),
           center(now.self),
           angle(now.view().view_angle()),
-          radius(rules.radius / map_pixel),
-          per_meter(2 * radius / rules.meters_high),
-          middle(on.width / 2) {}
+          middle(on.width / 2),
+          radius(middle - rim),
+          per_meter(2 * radius / rules.meters_high) {}
 
     Vec2 from_middle(Vec2 ground) const { return turned(ground - center, angle) * per_meter; }
     Vec2 ground(Vec2 from_middle) const { return center + turned(from_middle, -angle) / per_meter; }
@@ -170,13 +216,16 @@ struct Minimap::Chart {
     Image& picture;
     const MinimapPolicy& policy;
     const Vec2 center;
-    const double angle, radius, per_meter;  // the latter two in pixels of the map
+    const double angle;
     const int middle;
+    const double radius, per_meter;  // in pixels of the map, as the middle is
 };
 
 void Minimap::update(const Moment& now, const Sights& sights) {
     if (now.dt > 0) frame_seconds_ += (now.dt - frame_seconds_) * smoothing;
     since_painted_ += now.dt;
+    since_rated_ += now.dt;
+    if (since_rated_ >= policy_.rate.sample_seconds) rate_.show(1 / frame_seconds_), since_rated_ = 0;
     const bool elsewhere = std::exchange(place_, &now.place) != &now.place;  // never the wrong map
     if (since_painted_ < policy_.refresh_seconds && !elsewhere) return;
     since_painted_ = 0;
@@ -193,8 +242,7 @@ void Minimap::update(const Moment& now, const Sights& sights) {
 
     face_.picture->paint(0, 0, picture_);
     face_.title = indoors ? indoors->title : policy_.title;
-    face_.coordinates = filled(policy_.coordinates, {now.self.x, now.self.y});
-    face_.rate = fmt::format("{:.0f}", 1 / frame_seconds_);
+    face_.coordinates = filled(policy_.coordinates, "%.1f", {coordinate(now.self.x), coordinate(now.self.y)});
     face_.redraw();
 }
 

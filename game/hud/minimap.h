@@ -14,6 +14,8 @@ namespace game {
 struct MinimapPolicy {
     engine::Vec2 size, center;  // logical pixels; the middle of the circle in it
     double right = 0, top = 0;  // from the edges of the view
+    double below = 0;           // from its upper edge: there begins what stands under the map
+    double scale = 1;
     double radius = 0, meters_high = 0;
     std::string title, coordinates, button, tooltip, heading;
     engine::Rect button_rect;
@@ -33,6 +35,13 @@ struct MinimapPolicy {
     std::vector<Building> buildings;
     std::vector<engine::Vec2> doors;
     engine::Rect bounds;  // of the land
+    struct Rate {         // of the frames
+        engine::Rect area;
+        double font_size = 0;
+        engine::Color color;
+        std::string words;
+        double sample_seconds = 0;
+    } rate;
 
     static engine::Result<MinimapPolicy> load(const engine::Package& package);
     engine::Color color_of(std::string_view kind) const;
@@ -53,10 +62,12 @@ public:
     };
     void update(const Moment& now, const Sights& sights);
     void lay_out(const HudSpace& space);
+    const engine::Rect& area() const { return area_; }  // of the screen, logical pixels; free for others below
     bool input(const engine::InputEvent& event) { return legend_.input(event); }  // early; true: it was for the legend
 
 private:
     class Face;
+    class Rate;
     struct Chart;
     void paint_land(const Chart& chart, const Moment& now, std::span<const engine::Rect> rooms);
     engine::Color land_at(const Place& place, engine::Vec2 ground, std::span<const engine::Rect> rooms) const;
@@ -69,10 +80,13 @@ private:
     HudLayer layer_;
     engine::Control& canvas_;
     Face& face_;
+    Rate& rate_;
     MapLegend legend_;
     engine::Image picture_;
-    const Place* place_ = nullptr;                           // that it shows
-    double since_painted_ = 1e9, frame_seconds_ = 1.0 / 60;  // the latter smoothed
+    engine::Rect area_;
+    const Place* place_ = nullptr;                    // that it shows
+    double since_painted_ = 1e9, since_rated_ = 1e9;  // seconds
+    double frame_seconds_ = 1.0 / 60;                 // smoothed
 };
 
 }  // namespace game

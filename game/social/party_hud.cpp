@@ -70,8 +70,9 @@ PartyHud::PartyHud(const Foreground& front, const PortraitPolicy& policy, std::f
     }
 }
 
-void PartyHud::read(const Company& company) {
-    if (std::exchange(read_, company.revision()) == company.revision()) return;
+bool PartyHud::read(const Company& company) {
+    if (std::exchange(read_, company.revision()) == company.revision()) return false;
+    const double before = bottom_;
     auto frame = frames_.begin();
     for (const Company::Member& member : company.members()) {
         if (member.self || frame == frames_.end()) continue;
@@ -88,27 +89,35 @@ void PartyHud::read(const Company& company) {
     invite_.set_text("Join " + short_name(invited_by_) + "?");
     invite_.set_visible(!invited_by_.empty());
     place();
+    return bottom_ != before;
 }
 
-void PartyHud::lay_out(const HudSpace& space) {
+void PartyHud::lay_out(const HudSpace& space, const engine::Rect& map) {
     space_ = space;
+    map_ = map;
     layer_.lay_out(space);
     invite_.restyle().font_size = space.letters;
     place();
 }
 
-// Below each other, as large as the player's own plate; the invite stands after those who are there.
+// Below each other, as large as the player's own plate; the invite stands after those who are there. Where there is no
+// room between plate and map, all of them stand under the map.
 void PartyHud::place() {
-    const double scale = space_.plate_scale, left = space_.plate().right() + beside;
-    double y = space_.plate().y + below_edge;
+    const double scale = space_.plate_scale,
+                 width = std::max(frame_size.x * scale, invite_.visible() ? invite_.least_width() + 16 : 0);
+    double left = space_.plate().right() + beside, y = space_.plate().y + below_edge;
+    const bool under_map = left + width + beside > map_.x;
+    if (under_map) left = map_.right() - width, y = map_.bottom();
     for (Frame* frame : frames_) {
         if (!frame->visible()) continue;
         frame->set_scale(scale);
         frame->place({left, y, frame_size.x, frame_size.y});
         y += step * scale;
     }
-    invite_.place(
-        {left, y, std::max(frame_size.x * scale, invite_.least_width() + 16), std::max(frame_size.y, space_.finger)});
+    const double height = std::max(frame_size.y, space_.finger);
+    invite_.place({left, y, width, height});
+    if (invite_.visible()) y += height + beside;
+    bottom_ = under_map ? y : map_.bottom();
 }
 
 }  // namespace game

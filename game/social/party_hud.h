@@ -12,8 +12,9 @@ class PartyHud {
 public:
     PartyHud(const Foreground& front, const PortraitPolicy& policy, std::function<void()> open_dialog);
 
-    void read(const Company& company);
-    void lay_out(const HudSpace& space);
+    bool read(const Company& company);  // true: more or fewer stand there than before
+    void lay_out(const HudSpace& space, const engine::Rect& map);
+    double bottom() const { return bottom_; }  // of the map, or of those who stand under it
 
 private:
     class Frame;
@@ -21,6 +22,8 @@ private:
 
     Toasts& toasts_;
     HudSpace space_;
+    engine::Rect map_;
+    double bottom_ = 0;
     HudLayer layer_;
     std::array<Frame*, Company::most - 1> frames_{};
     GlassButton& invite_;     // there while somebody waits for an answer

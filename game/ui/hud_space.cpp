@@ -38,8 +38,8 @@ HudSpace HudSpace::of(const engine::Display& display, const DesignTheme& theme) 
 
 Rect HudSpace::menu_button() const {
     constexpr engine::Vec2 least{156, 46};
-    constexpr double edge = 24, below_map = 216;
-    return {size.x - safe_area.right - edge - least.x, safe_area.top + below_map, least.x, std::max(least.y, finger)};
+    constexpr double edge = 24;
+    return {size.x - safe_area.right - edge - least.x, menu_top, least.x, std::max(least.y, finger)};
 }
 
 // A phone is held at its edges.

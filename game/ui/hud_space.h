@@ -21,7 +21,8 @@ struct HudSpace {
     static HudSpace of(const engine::Display& display, const DesignTheme& theme);
     bool upright() const { return size.x < size.y; }
 
-    engine::Rect menu_button() const;  // below the map
+    double menu_top = 216;             // where the map ends, and what stands under it
+    engine::Rect menu_button() const;  // there
 
     // Under the left thumb.
     engine::Vec2 stick_center() const;

@@ -126,7 +126,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     sounds.read();
     king.read(tables);
     chat.read(tables);
-    party_hud.read(company);
+    if (party_hud.read(company)) scene.lay_out();
 }
 
 void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
@@ -176,7 +176,7 @@ void WorldRoom::Inside::update(const Moment& now) {
         minimap.update(now, {.heading = forward(own.direction()),
                              .peers = live.peers(),
                              .mobs = mobs,
-                             .king = boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt,
+                             .king = boss ? std::optional(boss->place) : std::nullopt,
                              .people = givers.markers(),
                              .rooms = tower.rooms(now.place)});
     }
@@ -309,16 +309,17 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
     if (&avatar != &live.own().avatar()) captions.stands(id, now.person(place));
 }
 
-void WorldRoom::Inside::lay_out(const HudSpace& space) {
+void WorldRoom::Inside::lay_out(HudSpace space) {
+    minimap.lay_out(space);
+    party_hud.lay_out(space, minimap.area());
+    space.menu_top = party_hud.bottom();
     chat.lay_out(space);
     toasts.lay_out(space, chat.top());
     loot_notice.lay_out(space, chat.top());
-    party_hud.lay_out(space);
     hud.lay_out(space);
     skill_grid.lay_out(space);
     quickbar.lay_out(space);
     first_steps.lay_out(space);
-    minimap.lay_out(space);
     loot.lay_out(space);
     portrait.lay_out(space);
     king.lay_out(space);

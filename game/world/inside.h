@@ -44,7 +44,7 @@ struct WorldRoom::Inside {
     void lose_world();               // until the tables come again
     void update(const Moment& now);  // after movement and camera
     void draw(engine::Painter painter, const Moment& now);
-    void lay_out(const HudSpace& space);
+    void lay_out(HudSpace space);
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
     // Something of theirs has the player's attention.
     bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open() || masters.occupied(); }
