@@ -139,6 +139,13 @@ void bake_loot(Tray& tray) {
 }
 
 // Each item as on a card and as in the bag.
+void bake_cards(Tray& tray) {
+    const std::string path = "ports/gear-cards-eight-v1/card-policy-v4.json";
+    Json policy = tray.json(path);
+    policy["statSource"] = tray.pin(policy.at("statSource").at("path"));
+    tray.write_json(path, policy);
+}
+
 void draw_sheet(Tray& tray) {
     const View view = View::read(tray.json(view_file));
     const std::vector<Item> all = everything(view);

@@ -69,16 +69,14 @@ void bake_light(Tray& tray) {
                         {"color", "#ffffff"},
                         {"energy", 0.3},
                         {"shadowOpacity", 0.45}};
-    tray.write_json(
-        folder + "light-v1.json",
-        Json{{"view", view_file},
-             {"viewSha256", tray.digest(view_file)},
-             {"sun", above},
-             {"ambient", {{"color", "#f6f4ff"}, {"energy", 1.0}}},
-             {"night", {{"ambientColor", "#f6f4ff"}, {"ambientEnergy", 1.0}, {"sunEnergy", 0.3}}},
-             {"points", points},
-             {"limits",
-              {{"maxPointLights", 2}, {"maxCasters", 64}, {"interestMeters", 24}, {"maxShadowExtentMeters", 5}}}});
+    tray.write_json(folder + "light-v1.json",
+                    Json{{"view", view_file},
+                         {"viewSha256", tray.digest(view_file)},
+                         {"sun", above},
+                         {"ambient", {{"color", "#f6f4ff"}, {"energy", 1.0}}},
+                         {"night", {{"ambientColor", "#f6f4ff"}, {"ambientEnergy", 1.0}, {"sunEnergy", 0.3}}},
+                         {"points", points},
+                         {"limits", tray.json("ports/pose-lighting-v1/scene-v2.json").at("limits")}});
 }
 
 void bake_walls(Tray& tray) {

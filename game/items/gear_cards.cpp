@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/base/utf8.h"
+#include "game/avatar/baked_figures.h"
 #include "game/ui/labels.h"
 
 namespace game {
@@ -21,7 +22,6 @@ namespace {
 
 constexpr char policy_file[] = "ports/gear-cards-eight-v1/card-policy-v4.json";
 constexpr char style_file[] = "ports/gear-cards-eight-v1/premium-style-v2.json";
-constexpr char combat_file[] = "ports/combat-flow-v1/combat-catalog-v4.json";
 
 constexpr std::string_view known_keys[] = {
     "id",        "instanceId",    "kind",           "equipped",     "quantity",   "rarity",
@@ -51,11 +51,33 @@ std::string joined(const std::vector<std::string>& parts, const char* between) {
     return fmt::format("{}", fmt::join(parts, between));
 }
 
+// What a weapon does by itself, for those without numbers of their own.
+decltype(CardPolicy::base_lines) read_base_lines(const JsonReader& json) {
+    decltype(CardPolicy::base_lines) lines;
+    for (const JsonReader& ability : json["abilities"].items()) {
+        const Json* source = engine::find(ability.json(), "source");
+        const std::string kind = source ? engine::text_or(*source, "inventoryKind") : "", verb = ability["verb"].text();
+        if (kind.empty() || (verb != "light" && verb != "fire") || !ability["variants"].has("ground")) continue;
+        const JsonReader ground = ability["variants"]["ground"];
+        if (!ground.has("damage") || !ground.has("range") || source->contains("requiresBankai")) continue;
+        std::vector<std::string> damage;
+        if (ground["damage"].json().is_array())
+            for (const JsonReader& blow : ground["damage"].items())
+                if (damage.size() < 6) damage.push_back(number_text(blow.number()));
+        if (damage.empty()) damage.push_back(number_text(ground["damage"].number()));
+        lines.try_emplace(
+            kind, fmt::format("Base DMG {} · Reach {}m", joined(damage, "/"), number_text(ground["range"].number())));
+    }
+    return lines;
+}
+
 }  // namespace
 
 Result<CardPolicy> CardPolicy::load(const engine::Package& package) {
     engine::Documents documents(package);
-    CardPolicy policy = documents.read(policy_file, [](const JsonReader& json) {
+    std::string stats, stats_sha256;
+    CardPolicy policy = documents.read(policy_file, [&](const JsonReader& json) {
+        stats = json["statSource"]["path"].text(), stats_sha256 = json["statSource"]["sha256"].text();
         CardPolicy read{.most_items = static_cast<std::size_t>(json["inventory"]["maxInputItems"].integer()),
                         .no_upgrades = json["upgrade"]["fallback"].text(),
                         .thumbnails = json["thumbnailPackage"].text()};
@@ -68,24 +90,8 @@ Result<CardPolicy> CardPolicy::load(const engine::Package& package) {
     documents.read(style_file, [&](const JsonReader& json) {
         for (Rarity& rarity : policy.rarities) rarity.tier = static_cast<int>(json["tier"][rarity.id].integer());
     });
-    // What a weapon does by itself, for those without numbers of their own.
-    documents.read(combat_file, [&](const JsonReader& json) {
-        for (const JsonReader& ability : json["abilities"].items()) {
-            const Json* source = engine::find(ability.json(), "source");
-            const std::string kind = source ? engine::text_or(*source, "inventoryKind") : "",
-                              verb = ability["verb"].text();
-            if (kind.empty() || (verb != "light" && verb != "fire") || !ability["variants"].has("ground")) continue;
-            const JsonReader ground = ability["variants"]["ground"];
-            if (!ground.has("damage") || !ground.has("range") || source->contains("requiresBankai")) continue;
-            std::vector<std::string> damage;
-            if (ground["damage"].json().is_array())
-                for (const JsonReader& blow : ground["damage"].items())
-                    if (damage.size() < 6) damage.push_back(number_text(blow.number()));
-            if (damage.empty()) damage.push_back(number_text(ground["damage"].number()));
-            policy.base_lines.try_emplace(kind, fmt::format("Base DMG {} · Reach {}m", joined(damage, "/"),
-                                                            number_text(ground["range"].number())));
-        }
-    });
+    if (documents.sound() && has_digest(package, stats, stats_sha256))
+        policy.base_lines = documents.read(stats, read_base_lines);
     return documents.done(std::move(policy));
 }
 

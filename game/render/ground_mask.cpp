@@ -13,7 +13,6 @@ namespace {
 
 constexpr double art_pixels = 48, depth_steps = 6144;       // a metre
 constexpr double lean = 0.5, upright = 0.8660254037844386;  // sine and cosine of the pitch of all baked art
-constexpr int enough_neighbours = 4;                        // of the nine around a texel
 
 // Only the side that faces the camera is known; what throws a shadow is taken to be this thick, in metres.
 constexpr double thickness = 0.15;
@@ -28,14 +27,14 @@ bool carry(Vec3 point, const ThrownLight& light, Vec2& out) {
 }
 
 // Closes the gaps between spots and drops lone ones.
-GroundMask cleaned(const GroundMask& mask) {
+GroundMask cleaned(const GroundMask& mask, double coverage) {
     GroundMask out = mask;
     for (int y = 0; y < mask.height; ++y)
         for (int x = 0; x < mask.width; ++x) {
             int near = 0;
             for (int j = std::max(0, y - 1); j <= std::min(mask.height - 1, y + 1); ++j)
                 for (int i = std::max(0, x - 1); i <= std::min(mask.width - 1, x + 1); ++i) near += mask.at(i, j);
-            out.dark[static_cast<std::size_t>(y * mask.width + x)] = near >= enough_neighbours;
+            out.dark[static_cast<std::size_t>(y * mask.width + x)] = near >= 9 * coverage;
         }
     return out;
 }
@@ -76,7 +75,7 @@ GroundMask throw_shadow(const SpriteDepth& sprite, const ThrownLight& light, dou
         for (int behind = 0; behind <= std::min(thick, y); ++behind)
             mask.dark[static_cast<std::size_t>((y - behind) * mask.width + x)] = 1;
     }
-    return cleaned(mask);
+    return cleaned(mask, light.coverage);
 }
 
 }  // namespace game

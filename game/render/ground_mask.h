@@ -34,6 +34,7 @@ struct ThrownLight {
     engine::Vec3 direction;            // of the sun
     std::optional<engine::Vec3> lamp;  // or where the light hangs
     double extent = 0;                 // metres that a shadow reaches at most
+    double coverage = 0;               // of a texel and those around it, from which it is dark
 };
 
 // `lift`: metres from the ground to the foot.

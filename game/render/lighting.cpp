@@ -29,6 +29,15 @@ PointLight read_lamp(const JsonReader& json, Vec3 position) {
             json["shadowOpacity"].number()};
 }
 
+// How shadows are cleaned of gaps and lone spots: by the nine texels around each.
+Result<double> read_coverage(const engine::Package& package) {
+    return engine::read_document(package, "ports/shadow-mask-cleanup-v1/policy-v1.json", [](const JsonReader& read) {
+        if (read["kernel"].text() != "box3x3") read["kernel"].refuse("is unknown");
+        if (read["kernelRadiusTargetTexels"].integer() != 1) read["kernelRadiusTargetTexels"].refuse("isn't 1");
+        return read["threshold"].number();
+    });
+}
+
 }  // namespace
 
 Result<LightingScene> LightingScene::load(const engine::Package& package, const std::string& file) {
@@ -50,7 +59,12 @@ Result<LightingScene> LightingScene::load(const engine::Package& package, const 
     scene.limits = {static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxPointLights"].integer())),
                     static_cast<std::size_t>(std::max<std::int64_t>(0, limits["maxCasters"].integer())),
                     limits["interestMeters"].number(), limits["maxShadowExtentMeters"].number()};
+    scene.limits.shapes = static_cast<std::size_t>(std::max<std::int64_t>(1, limits["maxMeshShapes"].integer()));
+    scene.limits.corners = static_cast<std::size_t>(std::max<std::int64_t>(1, limits["maxMeshVertices"].integer()));
     if (auto fine = read.done(); !fine) return Error{fine.error()};
+    const auto coverage = read_coverage(package);
+    if (!coverage) return Error{coverage.error()};
+    scene.limits.shadow_coverage = *coverage;
 
     if (scene.sun.direction.y >= -0.2 || std::abs(scene.sun.direction.length() - 1) >= 0.001)
         sun["direction"].refuse("has to point down and be of length 1");

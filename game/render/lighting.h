@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/files/files.h"
+#include "game/render/ground_mask.h"
 #include "game/render/light.h"
 
 namespace game {
@@ -38,10 +39,19 @@ struct LightingScene {
     struct {
         std::size_t point_lights = 0, casters = 0;  // lights that throw shadows; things that do
         double interest = 0, shadow_extent = 0;     // metres
+        double shadow_coverage = 0;                 // see ThrownLight
+        std::size_t shapes = 0, corners = 0;        // of shadows that are kept; four corners for each texel
     } limits;
 
     std::span<const PointLight> throwing() const {  // the lamps that throw shadows
         return std::span(points).first(std::min(limits.point_lights, points.size()));
+    }
+    // What throws shadows, as the sun by its direction or as a lamp by its place.
+    ThrownLight thrown(engine::Vec3 direction) const {
+        return {direction, {}, limits.shadow_extent, limits.shadow_coverage};
+    }
+    ThrownLight thrown_from(engine::Vec3 lamp) const {
+        return {{}, lamp, limits.shadow_extent, limits.shadow_coverage};
     }
     static engine::Result<LightingScene> load(const engine::Package& package, const std::string& file = outdoors);
 };

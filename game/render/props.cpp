@@ -38,10 +38,9 @@ void shade_by_lamps(GroundCover& cover, const std::vector<Prop>& props, const Li
     for (const PointLight& lamp : light.throwing())
         for (const Prop& prop : props)
             if (const auto over = lamp.over(prop.ground))
-                cover.add_shade(
-                    prop.ground,
-                    prop.kind->shadow(static_cast<std::size_t>(prop.turn), {{}, *over, light.limits.shadow_extent}),
-                    GroundCover::Shade::lamp);
+                cover.add_shade(prop.ground,
+                                prop.kind->shadow(static_cast<std::size_t>(prop.turn), light.thrown_from(*over)),
+                                GroundCover::Shade::lamp);
 }
 
 Result<PropRules> PropRules::load(const engine::Package& package) {

@@ -206,7 +206,7 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
             if (frames[name].has("next")) read_motion(frame, frames[name]);
             if (auto fine = read.done(); !fine) co_return fine;
             kind.depths[turn] = depth.cut(frame.source);
-            kind.shadows[turn] = kind.shadow(turn, {light.sun.direction, {}, light.limits.shadow_extent});
+            kind.shadows[turn] = kind.shadow(turn, light.thrown(light.sun.direction));
         }
         scenery.kinds.push_back(std::move(kind));
         co_await slices.rest();

@@ -70,9 +70,24 @@ void Shadows::begin(engine::Painter painter, const ScreenMapping& screen, Vec2 c
 
 void Shadows::sweep(double seconds) {
     swept_at_ = seconds;
-    std::erase_if(masks_, [&](const auto& kept) {
-        return seconds - kept.second.used_at > (kept.first.lamp < 0 ? mask_lifetime : lamp_mask_lifetime);
-    });
+    double patience = 1;
+    do {
+        std::erase_if(masks_, [&](const auto& kept) {
+            const double lifetime = kept.first.lamp < 0 ? mask_lifetime : lamp_mask_lifetime;
+            return seconds - kept.second.used_at > patience * lifetime;
+        });
+        patience /= 2;
+    } while (patience > 0.01 && holds_too_much());
+}
+
+bool Shadows::holds_too_much() const {
+    constexpr std::size_t corners_of_texel = 4;
+    std::size_t corners = 0;
+    for (const auto& [key, mask] : masks_)
+        if (mask.texture)
+            corners += corners_of_texel * static_cast<std::size_t>(mask.texture->width() * mask.texture->height());
+    const auto& limits = lighting_.scene().limits;
+    return masks_.size() > limits.shapes || corners > limits.corners;
 }
 
 double Shadows::strength() const { return std::max(lighting_.sun_shade(), lighting_.lamp_shade()); }
@@ -111,7 +126,7 @@ void Shadows::cast(std::uint64_t caster, const FigurePicture& picture, Vec2 grou
     if (!frame_ || !admitted(caster, ground)) return;
     const LightingScene& scene = lighting_.scene();
     const int quarter = frame_->screen.navigation().quarter, lift = static_cast<int>(std::lround(height * 100));
-    const ThrownLight sun{turned(scene.sun.direction, quarter), {}, scene.limits.shadow_extent};
+    const ThrownLight sun = scene.thrown(turned(scene.sun.direction, quarter));
     const double full = strength();
     draw(mask({picture.texture.get(), quarter, lift}, picture, sun), ground, order::sun_shadows,
          lighting_.sun_shade() / full);
@@ -128,8 +143,7 @@ void Shadows::cast(std::uint64_t caster, const FigurePicture& picture, Vec2 grou
                           number,
                           static_cast<int>(std::lround(seen.x * lamp_steps)),
                           static_cast<int>(std::lround(seen.z * lamp_steps))};
-        const ThrownLight light{
-            {}, Vec3{key.lamp_x / lamp_steps, seen.y, key.lamp_z / lamp_steps}, scene.limits.shadow_extent};
+        const ThrownLight light = scene.thrown_from({key.lamp_x / lamp_steps, seen.y, key.lamp_z / lamp_steps});
         draw(mask(key, picture, light), ground, order::on_ground, lighting_.lamp_shade(lamp) / full);
     }
 }

@@ -29,6 +29,7 @@ public:
     engine::TextureRef target() const { return target_; }
     double strength() const;  // what full coverage in the target stands for, 0 to 1
     std::size_t casters() const { return seen_.size(); }
+    std::size_t shapes() const { return masks_.size(); }  // that are kept
 
 private:
     struct MaskKey {
@@ -53,7 +54,8 @@ private:
         double seconds;
     };
 
-    void sweep(double seconds);  // masks that nobody used for long
+    void sweep(double seconds);  // masks that nobody used for long, and more while there are too many
+    bool holds_too_much() const;
     bool admitted(std::uint64_t caster, engine::Vec2 ground);
     const Mask& mask(const MaskKey& key, const FigurePicture& picture, const ThrownLight& light);
     void draw(const Mask& mask, engine::Vec2 ground, int order, double opacity);

@@ -58,7 +58,8 @@ Result<HorizonCamera> HorizonCamera::load(const engine::Package& package) {
 
 Result<NavigationPolicy> NavigationPolicy::load(const engine::Package& package) {
     return engine::read_document(package, navigation_file, [](const JsonReader& json) {
-        return NavigationPolicy{json["entryRadiusMeters"].number(), json["exitRadiusMeters"].number()};
+        return NavigationPolicy{json["entryRadiusMeters"].number(), json["exitRadiusMeters"].number(),
+                                json["minScale"].number(), json["maxScale"].number()};
     });
 }
 
@@ -98,6 +99,13 @@ Vec2 Navigation::ground_inverse(Vec2 image) const {
 double Navigation::scale_at(Vec2 ground) const {
     double distance = depth(ground);
     return distance < camera_.near ? 0 : camera_.focal / distance;
+}
+
+// As far as one looks down it follows the perspective. What stands before the lower edge of a wide screen doesn't swell
+// any more: its pixels would be twice as coarse as all others.
+double Navigation::picture_scale(Vec2 ground) const {
+    const double scale = scale_at(ground);
+    return scale <= 0 ? 0 : std::clamp(scale, policy_.min_scale, policy_.max_scale);
 }
 
 int Navigation::depth_order(Vec2 ground) const {

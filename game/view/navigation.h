@@ -2,6 +2,7 @@
 // How the ground is seen: a perspective camera that looks down at a focus from one of four sides, or from between
 // two of them during a turn. Ground points are (x, z) in metres. Image pixels have their origin at the focus, y
 // downwards, and are those of the baked art; the world room turns them into screen pixels.
+#include <limits>
 #include <optional>
 #include <set>
 #include <string>
@@ -31,7 +32,8 @@ struct HorizonCamera {
 };
 
 struct NavigationPolicy {
-    double entry_radius = 0, exit_radius = 0;  // of corner seams, metres
+    double entry_radius = 0, exit_radius = 0;                                   // of corner seams, metres
+    double min_scale = 0, max_scale = std::numeric_limits<double>::infinity();  // of pictures: 1 at the focus
 
     static engine::Result<NavigationPolicy> load(const engine::Package& package);
 };
@@ -59,7 +61,8 @@ public:
     engine::Vec2 world_axis(engine::Vec2 local) const;      // the way back, for directions
     engine::Vec2 project_world(engine::Vec3 point) const;   // far below every screen for what is behind the camera
     engine::Vec2 ground_inverse(engine::Vec2 image) const;  // far outside every map for pixels above the horizon
-    double scale_at(engine::Vec2 ground) const;             // of sprites: 1 at the focus, 0 behind the camera
+    double scale_at(engine::Vec2 ground) const;             // 1 at the focus, 0 behind the camera
+    double picture_scale(engine::Vec2 ground) const;        // of what stands there: within the policy's limits
     int depth_order(engine::Vec2 ground) const;             // draw order of what stands there
     double depth(engine::Vec2 ground) const;                // metres from the camera
     double horizon() const;                                 // image pixels above the focus

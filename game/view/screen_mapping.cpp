@@ -15,11 +15,8 @@ Vec2 ScreenMapping::screen_pixel(Vec2 ground, double height) const {
     return projected_point(screen_point(ground, height)) * canvas_scale();
 }
 
-// As far as one looks down it follows the perspective. What stands before the lower edge of a wide screen doesn't swell
-// any more: its pixels would be twice as coarse as all others.
 double ScreenMapping::sprite_scale(Vec2 ground) const {
-    constexpr double coarsest = 1.4;
-    return art_pixel * canvas_scale() * zoom_ * std::min(coarsest, navigation_.scale_at(ground));
+    return art_pixel * canvas_scale() * zoom_ * navigation_.picture_scale(ground);
 }
 
 double ScreenMapping::horizon_y() const {

@@ -32,7 +32,7 @@ LightingScene some_light() {
     scene.sun = {{0.6, -0.8, 0}, Color{}, 1, 0.3, 0.6};
     scene.ambient = {0.5, 0.5, 0.5}, scene.night_ambient = {0.1, 0.1, 0.3};
     scene.points.push_back({{0, 2, 0}, Color::rgb(0xff8000), 1, 5, 0.3});
-    scene.limits = {1, 3, 24, 5};
+    scene.limits = {1, 3, 24, 5, 0.4, 100, 1000000};
     return scene;
 }
 
@@ -60,17 +60,20 @@ struct Pole {
         }
     }
     SpriteDepth sprite() const { return {depth.data(), 2, height, 2, {1, height}, 6.9}; }
+    FigurePicture figure() const {
+        return {std::make_shared<engine::Texture>(engine::Image(2, height)), {1, height}, depth, 6.9};
+    }
 };
 
 TEST(GroundMaskTest, ShadowsFallAwayFromTheirLight) {
     const Pole pole;
-    const GroundMask sun = throw_shadow(pole.sprite(), {{0.6, -0.8, 0}, {}, 5});
+    const GroundMask sun = throw_shadow(pole.sprite(), {{0.6, -0.8, 0}, {}, 5, 0.4});
     EXPECT_NEAR(sun.corner.x + sun.size().x, 1.5, 0.15) << "two metres by the slope of the light";
     EXPECT_NEAR(sun.corner.x, 0, 0.15);
     EXPECT_LT(sun.size().y, 0.4);
-    const GroundMask lamp = throw_shadow(pole.sprite(), {{}, Vec3{1, 3, 0}, 5});
+    const GroundMask lamp = throw_shadow(pole.sprite(), {{}, Vec3{1, 3, 0}, 5, 0.4});
     EXPECT_NEAR(lamp.corner.x, -2, 0.2) << "the other way";
-    EXPECT_LE(throw_shadow(pole.sprite(), {{0.6, -0.8, 0}, {}, 0.5}).size().x, 0.9) << "no farther than allowed";
+    EXPECT_LE(throw_shadow(pole.sprite(), {{0.6, -0.8, 0}, {}, 0.5, 0.4}).size().x, 0.9) << "no farther than allowed";
 }
 
 struct LandTest : testing::Test {
@@ -83,8 +86,7 @@ struct LandTest : testing::Test {
 TEST_F(LandTest, NewcomersCastNoShadowOnceThereAreTooMany) {
     Shadows shadows(lighting);
     const Pole pole;
-    FigurePicture figure{
-        std::make_shared<engine::Texture>(engine::Image(2, Pole::height)), {1, Pole::height}, pole.depth, 6.9};
+    const FigurePicture figure = pole.figure();
     const auto frame = [&](double seconds, std::initializer_list<std::pair<int, Vec2>> casters) {
         list.clear();
         shadows.begin(Painter(list), screen, {}, seconds);
@@ -96,6 +98,19 @@ TEST_F(LandTest, NewcomersCastNoShadowOnceThereAreTooMany) {
     EXPECT_EQ(frame(0.2, {{4, {2, 0}}}), 2u) << "the others have left";
     EXPECT_EQ(frame(0.3, {{4, {0, 6}}, {2, {0, -25}}}), 0u) << "behind the camera, or too far away";
     EXPECT_TRUE(list.targets().front().list->commands().empty());
+}
+
+TEST_F(LandTest, OnlySoManyShadowsAreKept) {
+    Shadows shadows(lighting);
+    const Pole pole;
+    const FigurePicture figure = pole.figure();
+    for (int i = 0; i < 300; ++i) {  // somebody rises, and has another shadow in each frame
+        list.clear();
+        shadows.begin(Painter(list), screen, {}, i / 10.0);
+        shadows.cast(1, figure, {8, 0}, i / 100.0);
+        ASSERT_LE(shadows.shapes(), lighting.scene().limits.shapes + 11) << i;
+    }
+    EXPECT_GT(shadows.shapes(), 20u);
 }
 
 Scenery some_scenery() {
