@@ -23,7 +23,10 @@ Game::Game(engine::Services& services, StartOptions options, std::unique_ptr<Int
       interface_(std::move(interface)),
       entry_flow_(services, *interface_, [this](EntryFlow::Opening opening) { show_opening(opening); }) {
     fit_canvas();
-    add_world(services_, *interface_, settings_, sounds_, entry_flow_);
+    const Build& build = options_.build;
+    add_world(
+        services_, *interface_, settings_, sounds_, entry_flow_,
+        {build.afterimages > 0 ? AfterimageVersion::of(build.afterimages) : AfterimageVersion(), build.looks_first});
     add_training_room(services_, *interface_, settings_, sounds_, entry_flow_);
     add_racing(services_, *interface_, sounds_, entry_flow_);
     services_.stage.on_close_request = [this] { tasks_.start(close()); };

@@ -38,6 +38,7 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
          [&](Player&, const Given& g) { studio.pack({.kind = g.texts[0], .equipped = true, .rarity = g.texts[1]}); }},
         {"carry # FILE",
          [&](Player&, const Given& g) { studio.pack({.kind = g.texts[0], .quantity = std::int64_t(g.numbers[0])}); }},
+        {"build FILE", [&](Player&, const Given& g) { studio.start(g.texts[0]); }},
         {"enter", [&](Player&, const Given&) { studio.enter(); }},
 
         {"stand # #",

@@ -88,6 +88,13 @@ void Studio::pack(local_world::Item item) {
     luggage_.push_back(std::move(item));
 }
 
+void Studio::start(const std::string& build) {
+    const auto earlier = game::Build::choose(package_, build);
+    if (!earlier) return player_->complain(earlier.error());
+    game_.reset();
+    game_ = *game::Game::start(application_->services(), {.server = server_->origin(), .build = *earlier});
+}
+
 void Studio::enter() {
     player_->click("Continue");
     constexpr char for_guests[] = "Explore as guest", for_masters[] = "Enter world";

@@ -25,6 +25,7 @@ public:
     // What the guest comes with, to be said before enter().
     local_world::Condition condition{.account = 1, .health = 100, .mana = 100};
     void pack(local_world::Item item);  // over what a newcomer has; what is worn takes the place of all other clothes
+    void start(const std::string& build);  // an earlier one, instead of the newest
     void enter();
 
     void stand_beside(std::string_view mob, double right, double down);  // metres from the first that lives

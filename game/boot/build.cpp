@@ -21,7 +21,7 @@ engine::Result<Build> Build::choose(const engine::Package& package, std::string_
         for (const std::string& each : row["names"].texts()) {
             names += " " + each;
             if (each != name) continue;
-            const engine::JsonReader kind = read["kinds"][row["kind"].text()];
+            const engine::JsonReader kind = read["kinds"][row["kind"].text()], afterimages = read["afterimages"];
             return read.done(Build{
                 .policy = kind["policy"].text(),
                 .art = row["art"].text(),
@@ -30,6 +30,8 @@ engine::Result<Build> Build::choose(const engine::Package& package, std::string_
                 .entry_overlay = kind["entryOverlay"].boolean(),
                 .floating_terminal = kind["floatingTerminal"].boolean(),
                 .slender_terminal = kind["slenderTerminal"].boolean(),
+                .afterimages = afterimages.has(name) ? static_cast<int>(afterimages[name].integer()) : 0,
+                .looks_first = std::ranges::count(read["looksFirst"].texts(), name) > 0,
             });
         }
     return engine::Error{"no build has the name " + std::string(name) + "; there are" + names};

@@ -1,6 +1,6 @@
 #pragma once
-// A build of the game: the newest one here, or an earlier one of data/builds.json. They differ in the way in, and in
-// what their connection knows of the world.
+// A build of the game: the newest one here, or an earlier one of data/builds.json. They differ in the way in, in
+// what their connection knows of the world, and some in what a fight looks like.
 #include "engine/files/files.h"
 
 namespace game {
@@ -12,10 +12,12 @@ struct Build {
     bool loads_at_start = true;                            // the world; else when the player wants to enter
     bool entry_overlay = true;
     bool floating_terminal = false, slender_terminal = false;  // see SignInPolicy
+    int afterimages = 0;       // which of the first ten ways to draw the light behind a strike; 0: the one of today
+    bool looks_first = false;  // the character, where the player pushes, before it does anything
 
-    // Empty: the newest. A name that none has fails with those that there are.
     Build behind_welcome() const;  // the same from the welcome screen, which has pictures and a sign-in of its own
 
+    // Empty: the newest. A name that none has fails with those that there are.
     static engine::Result<Build> choose(const engine::Package& package, std::string_view name);
 };
 

@@ -68,10 +68,10 @@ double Turning::clamp(double previous, double next, double seconds) const {
     return previous + std::clamp(std::remainder(next - previous, 2 * engine::pi), -limit, limit);
 }
 
-Turning CombatClock::turning(const CombatState& state, double now) const {
+Turning CombatClock::turning(const CombatState& state, double now, bool strikes_hold) const {
     const CombatPhase phase = CombatClock::phase(state, now);
     if (phase == CombatPhase::down || phase == CombatPhase::stagger) return {.speed = 0};
-    if (!state.acts(now)) return {};
+    if (!state.acts(now) || (!strikes_hold && state.action->skill != "dodge")) return {};
     if (state.action->yaw) return {.yaw = *state.action->yaw - facing_offset_};
     return {.speed = turn_speed_};
 }

@@ -31,7 +31,8 @@ public:
 
     static CombatPhase phase(const CombatState& state, double now);
     double movement_multiplier(const CombatState& state, double now) const;
-    Turning turning(const CombatState& state, double now) const;
+    // Unless `strikes_hold`, only a dodge keeps its way.
+    Turning turning(const CombatState& state, double now, bool strikes_hold = true) const;
     std::optional<Pose> pose(const CombatState& state, double now) const;  // nothing: it stands or walks
 
     double stamina(const CombatState& state, double now) const;  // with what came back or drained since

@@ -1,5 +1,6 @@
 #include "game/effects/art_layer.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace game {
@@ -20,6 +21,40 @@ Vec3 passing(Vec3 from, double beyond, Vec3 to, double to_beyond) {
 Vec2 across(Vec2 way) {
     const double length = way.length();
     return length < 1e-6 ? Vec2() : Vec2(-way.y, way.x) / length;
+}
+
+double turn(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
+
+bool is_convex(std::span<const Vec2> polygon) {
+    bool left = false, right = false;
+    for (std::size_t i = 0, count = polygon.size(); i < count; ++i) {
+        const double turned = turn(polygon[i], polygon[(i + 1) % count], polygon[(i + 2) % count]);
+        left = left || turned < 0;
+        right = right || turned > 0;
+    }
+    return !(left && right);
+}
+
+// Of four corners. Those of five were cut from something sound.
+bool sides_cross(std::span<const Vec2> p) {
+    const auto cross = [](Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+        return turn(a, b, c) * turn(a, b, d) < 0 && turn(c, d, a) * turn(c, d, b) < 0;
+    };
+    return p.size() == 4 && (cross(p[0], p[1], p[2], p[3]) || cross(p[1], p[2], p[3], p[0]));
+}
+
+std::vector<Vec2> hull_of(std::span<const Vec2> polygon) {
+    std::vector<Vec2> points(polygon.begin(), polygon.end()), hull;
+    std::sort(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return std::tie(a.x, a.y) < std::tie(b.x, b.y); });
+    const auto add = [&hull](Vec2 point, std::size_t kept) {
+        while (hull.size() > kept && turn(hull[hull.size() - 2], hull.back(), point) <= 0) hull.pop_back();
+        hull.push_back(point);
+    };
+    for (const Vec2 point : points) add(point, 1);  // along one side, and back along the other
+    const std::size_t half = hull.size();
+    for (std::size_t i = points.size() - 1; i-- > 0;) add(points[i], half);
+    hull.pop_back();  // the first once more
+    return hull;
 }
 
 }  // namespace
@@ -61,15 +96,20 @@ void ArtLayer::end() {
     outer_->region(target_, used, {corner.x, corner.y, used.width * pixel_, used.height * pixel_});
 }
 
+double ArtLayer::height_of(Vec3 point) const { return manner_.from_floor ? now_->place.height(point) : point.y; }
+
 double ArtLayer::beyond_near(Vec3 point) const {
     const HorizonCamera& camera = now_->view().camera();
-    const double nearer = std::sin(camera.bake.pitch) * now_->place.height(point);  // than the ground below it
+    const double nearer = std::sin(camera.bake.pitch) * height_of(point);  // than the ground below it
     return now_->view().depth(now_->place.local(point)) - nearer - camera.near - near_inset;
 }
 
-bool ArtLayer::shows(Vec3 point) const { return beyond_near(point) > 0; }
+bool ArtLayer::shows(Vec3 point) const { return !manner_.cuts || beyond_near(point) > 0; }
 
-Vec2 ArtLayer::at(Vec3 point) const { return (now_->pixel(point) - now_->screen.viewport().position()) / pixel_; }
+Vec2 ArtLayer::at(Vec3 point) const {
+    const Vec2 pixel = now_->screen.screen_pixel(now_->place.local(point), height_of(point));
+    return (pixel - now_->screen.viewport().position()) / pixel_;
+}
 
 Vec2 ArtLayer::snapped(Vec2 point) const {
     return {std::floor(point.x / step_ + 0.5) * step_, std::floor(point.y / step_ + 0.5) * step_};
@@ -78,10 +118,11 @@ Vec2 ArtLayer::snapped(Vec2 point) const {
 void ArtLayer::quad(std::array<Vec3, 4> corners, Color color) {
     std::array<Vec3, 5> kept;
     std::size_t count = 0;
+    const auto ahead = [this](Vec3 point) { return manner_.cuts ? beyond_near(point) : 0; };
     Vec3 previous = corners.back();
-    double before = beyond_near(previous);
+    double before = ahead(previous);
     for (const Vec3& corner : corners) {
-        const double here = beyond_near(corner);
+        const double here = ahead(corner);
         if ((before >= 0) != (here >= 0) && count < kept.size())
             kept[count++] = passing(previous, before, corner, here);
         if (here >= 0 && count < kept.size()) kept[count++] = corner;
@@ -94,10 +135,21 @@ void ArtLayer::quad(std::array<Vec3, 4> corners, Color color) {
         if (!std::isfinite(flat[i].x) || !std::isfinite(flat[i].y)) return;
     }
     engine::Painter pen = ink().tinted(color);
-    for (std::size_t i = 0; i < count; ++i) reach(flat[i]);
-    const auto vertex = [&](std::size_t i) { return engine::Vertex{.x = float(flat[i].x), .y = float(flat[i].y)}; };
-    pen.quad(nullptr, {vertex(0), vertex(1), vertex(2), vertex(std::min<std::size_t>(3, count - 1))});
-    if (count == 5) pen.quad(nullptr, {vertex(0), vertex(3), vertex(4), vertex(4)});
+    fill(pen, std::span(flat).first(count));
+}
+
+void ArtLayer::fill(engine::Painter& pen, std::span<const Vec2> polygon) {
+    using Crossed = Manner::Crossed;
+    std::vector<Vec2> hull;
+    if (manner_.crossed == Crossed::as_hull && !is_convex(polygon)) polygon = hull = hull_of(polygon);
+    if (polygon.size() < 3 || (manner_.crossed == Crossed::dropped && sides_cross(polygon))) return;
+    for (const Vec2 corner : polygon) reach(corner);
+    const auto vertex = [&](std::size_t i) {
+        const Vec2 corner = polygon[std::min(i, polygon.size() - 1)];
+        return engine::Vertex{.x = float(corner.x), .y = float(corner.y)};
+    };
+    pen.quad(nullptr, {vertex(0), vertex(1), vertex(2), vertex(3)});
+    if (polygon.size() == 5) pen.quad(nullptr, {vertex(0), vertex(3), vertex(4), vertex(4)});
 }
 
 void ArtLayer::project(std::span<const Vec3> points) {
@@ -114,13 +166,9 @@ void ArtLayer::band(std::span<const Vec3> pairs, Color color) {
             quad({pairs[corners[0]], pairs[corners[1]], pairs[corners[2]], pairs[corners[3]]}, color);
             continue;
         }
-        std::array<engine::Vertex, 4> vertices;
-        for (std::size_t c = 0; c < 4; ++c) {
-            const Vec2 point = snapped(flat_[corners[c]].at);
-            reach(point);
-            vertices[c] = {.x = float(point.x), .y = float(point.y)};
-        }
-        pen.quad(nullptr, vertices);
+        std::array<Vec2, 4> flat;
+        for (std::size_t c = 0; c < 4; ++c) flat[c] = snapped(flat_[corners[c]].at);
+        fill(pen, flat);
     }
 }
 

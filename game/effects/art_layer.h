@@ -9,6 +9,15 @@ namespace game {
 
 class ArtLayer {
 public:
+    struct Manner {
+        enum class Crossed : std::uint8_t { filled, as_hull, dropped };
+        Crossed crossed = Crossed::filled;  // what becomes of a polygon whose sides do
+        bool cuts = true;                   // at the camera; else corners behind it are drawn far below
+        bool from_floor = true;             // heights count from the floor of the place; else from the world's zero
+    };
+    ArtLayer() = default;
+    explicit ArtLayer(const Manner& manner) : manner_(manner) {}
+
     // What is drawn between begin() and end() shows at the painter's place in the picture.
     void begin(const engine::Painter& painter, const Moment& now, int step = 1);  // corners lie on every step-th pixel
     void end();                                                                   // copies no more than was drawn
@@ -28,9 +37,12 @@ private:
     engine::Painter& ink();  // opens the picture with the first stroke: without any there is none
     void reach(engine::Vec2 point, double around = 1);
     void project(std::span<const engine::Vec3> points);  // into flat_
+    double height_of(engine::Vec3 point) const;
+    void fill(engine::Painter& pen, std::span<const engine::Vec2> polygon);
     double beyond_near(engine::Vec3 point) const;
     engine::Vec2 snapped(engine::Vec2 point) const;
 
+    Manner manner_;
     std::shared_ptr<const engine::Target> target_;
     std::optional<engine::Painter> outer_, ink_;
     const Moment* now_ = nullptr;  // of the frame that is being drawn

@@ -80,7 +80,8 @@ engine::Result<AttackModel> AttackModel::load(const engine::Package& package) {
     return documents.done(std::move(model));
 }
 
-std::optional<AttackShape> AttackModel::shape(const Entity& entity, const CombatRules& rules, double now) const {
+std::optional<AttackShape> AttackModel::shape(const Entity& entity, const CombatRules& rules, double now,
+                                              bool weapons) const {
     using enum CombatPhase;
     const CombatState& state = entity.state;
     const bool acts = state.acts(now);
@@ -92,7 +93,7 @@ std::optional<AttackShape> AttackModel::shape(const Entity& entity, const Combat
     if (acts && state.action->range && state.action->cone_degrees)  // an enemy says itself what it covers
         shape = AttackShape{.range = *state.action->range, .angle = radians(*state.action->cone_degrees)};
     else
-        shape = by_player(entity, rules, acts);
+        shape = by_player(entity, rules, acts, weapons);
     if (!shape || !(shape->range > 0 && shape->range <= policy_.max_range) || shape->minimum > shape->range ||
         !(shape->angle > 0 && shape->angle <= 2 * pi + 0.00001))
         return {};
@@ -114,9 +115,11 @@ std::optional<AttackShape> AttackModel::shape(const Entity& entity, const Combat
     return shape;
 }
 
-std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const CombatRules& rules, bool acts) const {
+std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const CombatRules& rules, bool acts,
+                                                  bool weapons) const {
     const CombatAction* action = entity.state.action ? &*entity.state.action : nullptr;
     const Ability* ability = acts ? rules.abilities().find(action->ability_id, action->weapon_kind) : entity.preview;
+    if (ability && !weapons) ability = rules.abilities().listed(ability->id);
     if (!ability) return {};
     const auto form = policy_.forms.find(ability->handler);
     if (form == policy_.forms.end()) return {};
@@ -142,7 +145,7 @@ std::optional<AttackShape> AttackModel::by_player(const Entity& entity, const Co
     } else if (ability->handler == "projectile") {
         shape.height = muzzle_height;
         shape.forward = muzzle_forward;
-    } else if (ability->handler == "melee") {
+    } else if (ability->handler == "melee" && weapons) {
         const std::string_view weapon = acts && !action->weapon_kind.empty() ? std::string_view(action->weapon_kind)
                                         : !ability->source.inventory_kind.empty() ? ability->source.inventory_kind
                                                                                   : std::string_view("unarmed");

@@ -71,12 +71,14 @@ public:
     };
 
     static engine::Result<AttackModel> load(const engine::Package& package);
-    std::optional<AttackShape> shape(const Entity& entity, const CombatRules& rules, double now) const;
+    // `weapons`: what the hand holds makes a difference.
+    std::optional<AttackShape> shape(const Entity& entity, const CombatRules& rules, double now,
+                                     bool weapons = true) const;
     const Policy& policy() const { return policy_; }
     const AbilityVariant::Projectile& pulse() const { return pulse_; }
 
 private:
-    std::optional<AttackShape> by_player(const Entity& entity, const CombatRules& rules, bool acts) const;
+    std::optional<AttackShape> by_player(const Entity& entity, const CombatRules& rules, bool acts, bool weapons) const;
 
     Policy policy_;
     AbilityVariant::Projectile pulse_;  // of abilities that say nothing else

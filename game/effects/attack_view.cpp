@@ -23,7 +23,23 @@ constexpr Color light_sword[] = {Color::rgb(0x7a57bd), Color::rgb(0xae8ae2)};  /
 
 double yaw_in(Vec2 direction) { return std::atan2(direction.x, direction.y); }
 
+using Crossed = ArtLayer::Manner::Crossed;
+
+ArtLayer::Manner on_ground(const AfterimageVersion& version) {
+    return {version.checks ? Crossed::dropped : Crossed::filled, version.cuts, version.from_floor};
+}
+ArtLayer::Manner above_it(const AfterimageVersion& version) {
+    return {version.hulls ? Crossed::as_hull : Crossed::filled, true, version.from_floor};
+}
+
 }  // namespace
+
+AttackView::AttackView(const CombatController& combat, const LiveController& live, Parts parts)
+    : combat_(combat),
+      live_(live),
+      parts_(std::move(parts)),
+      ground_(on_ground(parts_.afterimages.version)),
+      lights_(above_it(parts_.afterimages.version)) {}
 
 void AttackView::read() {
     for (const CombatEvent& event : combat_.news()) {
@@ -41,9 +57,11 @@ void AttackView::clear() {
 }
 
 void AttackView::update(const Moment& moment) {
-    if (place_ != moment.place.id) {
+    const Place& place = moment.place;
+    if (parts_.afterimages.version.from_floor ? place_ != place.id || floor_ != place.floor.id
+                                              : origin_ != place.origin) {
         clear();
-        place_ = moment.place.id;
+        place_ = place.id, floor_ = place.floor.id, origin_ = place.origin;
     }
     const double now = moment.world_ms;
     shapes_.clear();
@@ -85,7 +103,7 @@ void AttackView::update(const Moment& moment) {
 }
 
 void AttackView::add(std::string_view actor_id, const AttackModel::Entity& entity, double now) {
-    const auto shape = parts_.model.shape(entity, combat_.rules(), now);
+    const auto shape = parts_.model.shape(entity, combat_.rules(), now, parts_.afterimages.version.weapons);
     if (!shape) return;
     shapes_.push_back(*shape);
     if (entity.state.acts(now)) add_trail(actor_id, *shape, *entity.state.action, now);

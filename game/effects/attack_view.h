@@ -17,8 +17,7 @@ public:
             return {documents.load<AttackModel>(), documents.load<AfterimagePolicy>()};
         }
     };
-    AttackView(const CombatController& combat, const LiveController& live, Parts parts)
-        : combat_(combat), live_(live), parts_(std::move(parts)) {}
+    AttackView(const CombatController& combat, const LiveController& live, Parts parts);
 
     void read();  // after each update of the world: hits are news only then
     void update(const Moment& now);
@@ -55,7 +54,8 @@ private:
     const CombatController& combat_;
     const LiveController& live_;
     const Parts parts_;
-    std::string place_;  // where all of this is
+    std::string place_, floor_;  // where all of this is
+    engine::Vec2 origin_;
     std::vector<AttackShape> shapes_;
     std::vector<Trail> trails_;
     std::vector<Impact> impacts_;

@@ -31,7 +31,8 @@ Fight::Fight(WorldLink world, const WorldClock& clock, LiveController& live, Par
       attacks_(combat_, live, std::move(parts.attacks)),
       waves_(combat_, std::move(parts.waves)),
       heals_(combat_, live, world),
-      wounds_(combat_) {
+      wounds_(combat_),
+      strikes_hold_(parts.strikes_hold) {
     live.acting = [this](std::string_view actor_id) {
         if (actor_id == world_.actor_id()) combat_.go_on();  // or it would stand at ease between two blows
         return acting(actor_id);
@@ -147,7 +148,7 @@ Acting Fight::acting(std::string_view actor_id) const {
     acting.pace = clock.movement_multiplier(*state, now);
     acting.held = combat_.held();
     acting.paused = combat_.pose_paused();
-    acting.turning = clock.turning(*state, now);
+    acting.turning = clock.turning(*state, now, strikes_hold_);
     acting.dash = combat_.dash();
     return acting;
 }

@@ -13,6 +13,7 @@ public:
         CombatRules rules;
         AttackView::Parts attacks;
         WaveView::Parts waves;
+        bool strikes_hold = true;  // whoever strikes looks where it began; else wherever the player pushes
         static Parts read(engine::Documents& documents) {
             return {documents.load<CombatRules>(), AttackView::Parts::read(documents),
                     documents.load<WaveView::Parts>()};
@@ -56,6 +57,7 @@ private:
     WaveView waves_;
     HealPulses heals_;
     Wounds wounds_;
+    const bool strikes_hold_;
     bool fallen_ = false;
     double seconds_ = 0;  // of the game, in the last frame
 };

@@ -42,8 +42,8 @@ std::optional<Ribbon> Ribbon::of(const AttackShape& shape, const CombatAction& a
                                  const AfterimagePolicy& policy, double kick_height) {
     const double active = action.active_end - action.active_at;
     if (shape.phase == CombatPhase::startup || shape.phase == CombatPhase::ready || now < action.active_at ||
-        action.started_at > action.active_at || active < 0 || active > policy.max_active_ms ||
-        (action.hits_landing && !action.landing_at))
+        action.started_at > action.active_at || active < 0 ||
+        (policy.version.only_short && active > policy.max_active_ms) || (action.hits_landing && !action.landing_at))
         return {};
     const double age = std::max(0.0, action.elapsed(now) - (action.active_at - action.started_at));
     if (age > std::max(policy.max_late_ms, active)) return {};
@@ -70,7 +70,7 @@ void Ribbon::quads(std::vector<Vec3>& out, double age, int layer, const Afterima
     };
     if (shape.trace == AttackShape::Trace::limb) return limb(out, age, layer, frame_ms);
     if (shape.trace == AttackShape::Trace::thrust) return thrust(out, t, layer, policy.punch_width);
-    if (shape.form == AttackShape::Form::sector) return arc(out, t, layer, policy.segments);
+    if (shape.form == AttackShape::Form::sector) return arc(out, t, layer, policy.segments, policy.version.sharp);
     if (shape.form == AttackShape::Form::capsule) {  // the flash at the muzzle, in halves of its octagon
         const double r = std::clamp(shape.radius, 0.15, 0.7) * part(1, 0.65, 0.2);
         constexpr double arm = 0.6;  // metres: before the hand, not over the face
@@ -83,8 +83,8 @@ void Ribbon::quads(std::vector<Vec3>& out, double age, int layer, const Afterima
     out = {shape.ahead(0, -r), shape.ahead(shape.range, -r), shape.ahead(shape.range, r), shape.ahead(0, r)};
 }
 
-// Thickest in the middle, with both ends sharp.
-void Ribbon::arc(std::vector<Vec3>& out, double t, int layer, int segments) const {
+// Thickest in the middle. Where its ends aren't sharp each piece has one width, also around a full circle.
+void Ribbon::arc(std::vector<Vec3>& out, double t, int layer, int segments, bool sharp) const {
     constexpr double widths[layers] = {0.23, 0.14, 0.045};
     const double progress = 0.16 + 0.84 * smooth(t / 0.46);
     const bool full = shape.full_circle();
@@ -100,11 +100,14 @@ void Ribbon::arc(std::vector<Vec3>& out, double t, int layer, int segments) cons
         if (shape.combo % 2) std::tie(start, end) = std::pair(-end, -start);
     }
     const double inner = std::max(shape.minimum, outer - shape.range * widths[layer] * (1 - 0.7 * t));
-    const auto inside = [&](int i) { return lerp(outer, inner, full ? 1 : std::sin(pi * i / segments)); };
+    const auto inside = [&](int i, double corner) {
+        if (!sharp) return lerp(outer, inner, 0.3 + 0.7 * std::sin(pi * (i + 0.5) / segments));
+        return lerp(outer, inner, full ? 1 : std::sin(pi * (i + corner) / segments));
+    };
     for (int i = 0; i < segments; ++i) {
         const double a = lerp(start, end, double(i) / segments), b = lerp(start, end, (i + 1.0) / segments);
-        out.insert(out.end(), {shape.radial(outer, a), shape.radial(outer, b), shape.radial(inside(i + 1), b),
-                               shape.radial(inside(i), a)});
+        out.insert(out.end(), {shape.radial(outer, a), shape.radial(outer, b), shape.radial(inside(i, 1), b),
+                               shape.radial(inside(i, 0), a)});
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 // The light that a strike leaves behind: a crescent after a blade, a ring, a thrust, the way of a fist.
+#include "game/effects/afterimage_version.h"
 #include "game/effects/attack_model.h"
 
 namespace game {
@@ -14,6 +15,7 @@ struct AfterimagePolicy {
     std::size_t max_flights = 0, max_impacts = 0, max_effects = 0;
     double pixel_step = 0;  // logical pixels
     engine::Color violet, mint, core, mob, beam;
+    AfterimageVersion version = {};
 
     static engine::Result<AfterimagePolicy> load(const engine::Package& package);
 };
@@ -32,7 +34,7 @@ struct Ribbon {
                double frame_ms) const;
 
 private:
-    void arc(std::vector<engine::Vec3>& out, double t, int layer, int segments) const;
+    void arc(std::vector<engine::Vec3>& out, double t, int layer, int segments, bool sharp) const;
     void thrust(std::vector<engine::Vec3>& out, double t, int layer, double width) const;
     void limb(std::vector<engine::Vec3>& out, double age, int layer, double frame_ms) const;
 };

@@ -61,6 +61,11 @@ Ability read_ability(const JsonReader& json) {
             .air = read_variant(json["variants"]["air"])};
 }
 
+const Ability* find_in(const std::vector<Ability>& all, std::string_view id) {
+    const auto found = std::find_if(all.begin(), all.end(), [&](const Ability& a) { return a.id == id; });
+    return found == all.end() ? nullptr : &*found;
+}
+
 }  // namespace
 
 engine::Result<Abilities> Abilities::load(const engine::Package& package) {
@@ -182,11 +187,9 @@ const std::vector<Ability>& Abilities::with(std::string_view weapon) const {
     return known == refined_.end() ? refined_.find(fists)->second : known->second;
 }
 
-const Ability* Abilities::find(std::string_view id, std::string_view weapon) const {
-    const std::vector<Ability>& all = with(weapon);
-    const auto found = std::find_if(all.begin(), all.end(), [&](const Ability& a) { return a.id == id; });
-    return found == all.end() ? nullptr : &*found;
-}
+const Ability* Abilities::find(std::string_view id, std::string_view weapon) const { return find_in(with(weapon), id); }
+
+const Ability* Abilities::listed(std::string_view id) const { return find_in(catalog_, id); }
 
 const Ability* Abilities::find_skill(std::string_view item_kind) const {
     const auto found = std::find_if(catalog_.begin(), catalog_.end(), [&](const Ability& a) {

@@ -63,6 +63,7 @@ public:
     const Ability* resolve(std::string_view verb, const CombatAccess& access) const;  // null: none
     const Ability* find(std::string_view id, std::string_view weapon = {}) const;     // whoever may use it
     const Ability* find_skill(std::string_view item_kind) const;                      // that one owns as an item
+    const Ability* listed(std::string_view id) const;                                 // as it is before any weapon
     bool full_set(std::int64_t armor_mask) const;
     const WeaponProfile& weapon(std::string_view kind) const;  // of fists for an unknown one
     bool has_weapon(std::string_view kind) const { return weapons_.contains(kind); }

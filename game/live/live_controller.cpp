@@ -78,6 +78,7 @@ void LiveController::put_on() {
 void LiveController::move(Vec2 axis, double dt) {
     const bool away = !connection_.world_ready() || !own_.spawned();
     if (away) axis = {};  // it comes down from a jump, and stands
+    if (policy_.looks_first && axis.length() <= policy_.facing.deadzone) axis = {};
     const LivePolicy::Steps steps = policy_.steps(dt);
     if (const double lost = dt - steps.count * steps.seconds; steps.count > 0 && lost > 0.001)
         log_.note(MotionLog::Kind::frame_stall, lost);
@@ -100,6 +101,12 @@ void LiveController::update(const Moment& now) {
     if (own_.spawned()) own_.avatar().prepare_deeds();  // before, its clothes may not be known
     own_.avatar().prepare_form();
     peers_.update(now.dt, now.view(), acting);
+}
+
+void LiveController::look(Vec2 axis) {
+    if (!policy_.looks_first || axis.length() <= policy_.facing.deadzone) return;
+    if (!connection_.world_ready() || !own_.spawned()) return;
+    own_.look(axis, acting ? acting(connection_.actor_id()).turning : Turning());
 }
 
 bool LiveController::press(Action action) { return connection_.world_ready() && action == Action::jump && own_.jump(); }

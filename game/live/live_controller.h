@@ -27,7 +27,8 @@ public:
     void move(engine::Vec2 axis, double dt);  // first in a frame, so that a key shows in this very frame
     void update(const Moment& now);           // the others, for the view as it is then
     bool press(Action action);
-    void publish_now();  // before the server is asked for something that depends on the place
+    void look(engine::Vec2 axis);  // before it does something, where it does that
+    void publish_now();            // before the server is asked for something that depends on the place
 
     OwnCharacter& own() { return own_; }
     const OwnCharacter& own() const { return own_; }

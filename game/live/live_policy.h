@@ -20,6 +20,8 @@ struct LivePolicy {
     int maximum_substeps = 1;
     std::size_t log_size = 0;  // events that the motion log keeps
     double peer_decay = 0;     // a second: how fast a peer closes the gap to its row
+    // The own character ignores the smallest pushes, and looks where the player pushes before it does anything.
+    bool looks_first = false;
 
     static engine::Result<LivePolicy> load(const engine::Package& package);
 

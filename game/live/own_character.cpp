@@ -105,13 +105,17 @@ double OwnCharacter::pace(double amount) {
     return mobility == Mobility::flight ? pace.speed * flight_factor : pace.speed;
 }
 
+void OwnCharacter::look(Vec2 axis, const Turning& turning, double dt) {
+    rotation_ = turning.clamp(rotation_, axis.length() > turn_deadzone ? rotation_towards(axis) : rotation_, dt);
+    direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
+}
+
 void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     if (!seen_) return;
     if (acting.dash) axis = *acting.dash;
     const double amount = axis.length();
     speed_ = pace(amount) * (acting.held ? 0 : acting.pace);
-    rotation_ = acting.turning.clamp(rotation_, amount > turn_deadzone ? rotation_towards(axis) : rotation_, dt);
-    direction_ = policy_.facing.facing(direction_of(rotation_), direction_);
+    look(axis, acting.turning, dt);
 
     Vec3 next = position_;
     if (amount > 0) next += Vec3(axis.x / amount, 0, axis.y / amount) * (speed_ * dt);

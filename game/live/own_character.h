@@ -25,6 +25,7 @@ public:
 
     // One prediction; the axis in the world, 0 to 1.
     void step(engine::Vec2 axis, double dt, const Acting& acting = {});
+    void look(engine::Vec2 axis, const Turning& turning, double dt = 0);
     bool jump();  // at once, or when it lands in a moment
     void land();  // ends a jump or fall without a landing
     enum class Gesture : std::uint8_t { none, drink, pickup };

@@ -127,10 +127,15 @@ Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
             .occupied = occupied()};
 }
 
+Vec2 WorldRoom::way() {
+    const Vec2 hand = controls_.axis();
+    return kept_way_.follow(hand, navigation_.world_axis(hand));
+}
+
 void WorldRoom::move_character(double dt) {
     if (inside_->fight.fallen()) controls_.release();  // who gets up doesn't run on
-    const Vec2 hand = controls_.axis(), way = kept_way_.follow(hand, navigation_.world_axis(hand));
-    inside_->live.move(occupied() ? Vec2() : way, dt);
+    const Vec2 steered = way();
+    inside_->live.move(occupied() ? Vec2() : steered, dt);
 }
 
 void WorldRoom::follow_with_camera() {
@@ -177,8 +182,7 @@ void WorldRoom::turn_by(int quarters) {
 
 void WorldRoom::start_turn(int quarter) {
     if (!transition_.begin(navigation_.quarter, quarter)) return;
-    const Vec2 hand = controls_.axis();
-    kept_way_.keep(hand, kept_way_.follow(hand, navigation_.world_axis(hand)));
+    kept_way_.keep(controls_.axis(), way());
     navigation_.render_angle = transition_.angle();
     sounds_.controls.cue("gameplay_press");
 }
@@ -255,6 +259,7 @@ bool WorldRoom::press(Action action) {
         controls_.toggle_run();
         return true;
     }
+    inside_->live.look(way());
     return inside_->press(action);
 }
 

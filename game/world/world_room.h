@@ -48,6 +48,7 @@ private:
     bool covered() const;   // something lies over the world, and has all input
     bool occupied() const;  // something has the player's attention: the character rests
     void lay_out();
+    engine::Vec2 way();  // in the world, that the player steers
     void move_character(double dt);
     void follow_with_camera();
     void turn_view(double dt);

@@ -1,17 +1,16 @@
 // What earlier builds looked and steered like.
 #include <gtest/gtest.h>
 
-#include "extras/reserve/afterimage_versions.h"
 #include "extras/reserve/attack_buffer.h"
 #include "extras/reserve/attack_caption.h"
 #include "extras/reserve/combat_panel.h"
 #include "extras/reserve/document_gate.h"
 #include "extras/reserve/earlier_looks.h"
 #include "extras/reserve/earlier_pause.h"
+#include "extras/reserve/four_way_facing.h"
 #include "extras/reserve/jump_steps.h"
 #include "extras/reserve/model_settings.h"
 #include "extras/reserve/prediction_batch.h"
-#include "extras/reserve/responsive_facing.h"
 #include "extras/reserve/startup_ambience.h"
 #include "extras/reserve/status_line.h"
 #include "tests/support/headless_game.h"
@@ -24,48 +23,6 @@ using engine::Vec3;
 using game::AttackShape;
 
 const engine::FolderPackage shipped{{"data"}};
-
-struct AfterimageTest : testing::Test {
-    const game::AfterimagePolicy policy{
-        .max_active_ms = 500, .max_late_ms = 200, .trail_ms = 300, .melee_height = 1, .segments = 12};
-    const AttackShape slash{.phase = game::CombatPhase::active,
-                            .direction = {0, 1},
-                            .range = 2,
-                            .angle = 2,
-                            .trace = AttackShape::Trace::thrust};
-    game::CombatAction action{.started_at = 0, .active_at = 100, .active_end = 200, .end_at = 400};
-    double width_at_start(const AfterimageVersion& version) const {
-        std::vector<Vec3> quads;
-        version.quads(*version.afterimage(slash, action, 150, policy), quads, 200, 0, policy);
-        return (quads[0] - quads[3]).length();
-    }
-};
-
-TEST_F(AfterimageTest, EndsBecameSharpWithTheSecond) {
-    EXPECT_GT(width_at_start(afterimage_versions[0]), 0.05);
-    EXPECT_NEAR(width_at_start(afterimage_versions[1]), 0, 1e-9);
-}
-
-TEST_F(AfterimageTest, LongBlowsLeftLightUntilTheThird) {
-    action.active_end = 900;
-    EXPECT_TRUE(afterimage_versions[1].afterimage(slash, action, 150, policy));
-    EXPECT_FALSE(afterimage_versions[2].afterimage(slash, action, 150, policy));
-    EXPECT_NE(afterimage_versions[2].context("a", "b", "hall"), afterimage_versions[2].context("a", "b", "roof"));
-    EXPECT_EQ(afterimage_versions[1].context("a", "b", "hall"), afterimage_versions[1].context("a", "b", "roof"));
-}
-
-TEST_F(AfterimageTest, FoldedPiecesBecameTheirHullWithTheNinth) {
-    const std::vector<Vec2> folded{{0, 0}, {10, 10}, {10, 0}, {0, 12}};
-    EXPECT_EQ(afterimage_versions[7].present(folded), folded);
-    EXPECT_EQ(afterimage_versions[8].present(folded).size(), 4u);
-    EXPECT_NE(afterimage_versions[8].present(folded), folded);
-    EXPECT_TRUE(afterimage_versions[8].present({{0, 0}, {1, 0}, {0, 1}}).empty()) << "too small to see";
-    EXPECT_TRUE(afterimage_versions[8].fills(folded, false));
-    EXPECT_FALSE(afterimage_versions[9].fills(folded, false));
-    EXPECT_TRUE(afterimage_versions[9].fills({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, false));
-    EXPECT_TRUE(afterimage_versions[2].fills(folded, true)) << "also what lies behind the eye";
-    EXPECT_FALSE(afterimage_versions[3].fills(folded, true));
-}
 
 TEST(AttackCaptions, StandWhereTheAttackEnds) {
     const AttackShape slash{.origin = {1, 0, 0}, .direction = {0, 1}, .range = 2.449};
@@ -106,19 +63,6 @@ TEST(CombatPanels, CryWhatHappened) {
                                            {R"({"kind":"whiff","actorId":"me","reason":"No contact"})", "Miss"},
                                            {R"({"kind":"hit","actorId":"you","damage":1})", ""}})
         EXPECT_EQ(cry_of(*engine::parse_json(c.event), "me"), c.cry) << c.event;
-}
-
-TEST(ResponsiveFacings, FollowAPushAlsoInAStrike) {
-    const game::CombatClock clock;
-    game::CombatState state;
-    state.action = game::CombatAction{.skill = "strike", .end_at = 100, .yaw = 1.0};
-    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 50, 1, 2, 0), 2);
-    state.action->skill = "dodge";
-    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 50, 1, 2, 0), 1) << "a dodge keeps its way";
-    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 100, 1, 2, 0), 2);
-    state.stagger_until = 200;
-    EXPECT_EQ(ResponsiveFacing::turn(clock, state, 150, 1, 2, 0), 1);
-    EXPECT_EQ(ResponsiveFacing{.dead_zone = 0.2}.push({0.2, 0}), Vec2());
 }
 
 TEST(FourWayFacings, KeepTheirSideALittleLonger) {

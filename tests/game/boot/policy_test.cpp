@@ -58,6 +58,10 @@ TEST(BuildTest, EachHasAWayIntoTheWorldAndAnUnknownNameTellsThemAll) {
         }
     }
     EXPECT_GT(count, 50);
+    EXPECT_EQ(Build::choose(package, "weapon-afterimage-v10")->afterimages, 10);
+    EXPECT_EQ(Build::choose(package, "weapon-afterimage-v11")->afterimages, 0) << "as today";
+    EXPECT_TRUE(Build::choose(package, "responsive-facing-v1")->looks_first);
+    EXPECT_FALSE(Build::choose(package, "pixel-club-v1")->looks_first);
 }
 
 }  // namespace

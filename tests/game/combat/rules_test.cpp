@@ -81,6 +81,12 @@ TEST_F(CombatRulesTest, BodiesTurnAsTheirActionAllows) {
     EXPECT_NEAR(turn(R"({"action":{"endAt":99}})", 3, -3, 0.01), 3.12, 1e-9) << "the short way";
     EXPECT_NEAR(turn(R"({"action":{"endAt":99}})", 3, -3, 1), 2 * engine::pi - 3, 1e-9);
     EXPECT_NEAR(turn(R"({"action":{"endAt":99,"yaw":1}})", 0, 2, 0), 1 - 3 * engine::pi / 4, 1e-9);
+    // In the build whose strikes don't hold.
+    for (const auto& [said, to] : {std::pair(R"({"action":{"skill":"light","endAt":99,"yaw":1}})", 2),
+                                   {R"({"action":{"skill":"dodge","endAt":99}})", 0},
+                                   {R"({"action":{"skill":"dodge","endAt":50}})", 2},
+                                   {R"({"staggerUntil":99})", 0}})
+        EXPECT_EQ(rules.clock.turning(state(said), 50, false).clamp(0, 2, 0), to) << said;
 }
 
 TEST_F(CombatRulesTest, AimsAtTheNearestThatCanBeSeen) {

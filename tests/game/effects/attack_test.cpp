@@ -137,6 +137,46 @@ TEST_F(AttackTest, ABlowThatLandsLeavesNoLightInTheAir) {
     EXPECT_TRUE(ribbon(acting("", smash + R"(,"landingAt":110)")));
 }
 
+TEST_F(AttackTest, EarlierBuildsDrewOtherRibbons) {
+    struct Case {
+        int version;
+        bool blunt, lights_long_blows, weapons;
+    };
+    for (const Case& c : {Case{1, true, true, false},
+                          {2, false, true, false},
+                          {3, false, false, false},
+                          {10, false, false, false},
+                          {11, false, false, true}}) {
+        AfterimagePolicy then = policy;
+        then.version = AfterimageVersion::of(c.version);
+        const CombatState heavy = acting("", R"("abilityId":"break","variantId":"ground","weaponKind":"tamrik")"),
+                          kick = acting("", R"("abilityId":"kick","variantId":"ground")");
+        const auto shape = [&](const CombatState& state) {
+            return *model.shape({.state = state}, rules, 150, then.version.weapons);
+        };
+        EXPECT_NEAR(shape(heavy).range, c.weapons ? 2.1 : 1.9, 1e-9) << c.version;
+        EXPECT_EQ(shape(heavy).trace, c.weapons ? AttackShape::Trace::sweep : AttackShape::Trace::plain) << c.version;
+        const auto ribbon = Ribbon::of(shape(kick), *kick.action, 150, then, 0.4);
+        ASSERT_TRUE(ribbon) << c.version;
+        EXPECT_EQ(ribbon->shape.origin.y, c.weapons ? 0.4 : policy.melee_height) << c.version;
+
+        CombatState slow = heavy;
+        slow.action->active_end = slow.action->active_at + policy.max_active_ms + 1;
+        EXPECT_EQ(Ribbon::of(shape(slow), *slow.action, 150, then, 0.4).has_value(), c.lights_long_blows) << c.version;
+
+        AttackShape ring{.phase = CombatPhase::active, .direction = {0, 1}, .range = 2, .angle = 2 * pi};
+        std::vector<Vec3> quads;
+        const auto widths = [&](const AttackShape& of) {  // at its first edge, and in the middle
+            Ribbon::of(of, *heavy.action, 150, then, 0.4)->quads(quads, 100, 0, then, 16);
+            return std::pair((quads[0] - quads[3]).length(), (quads[4 * 8] - quads[4 * 8 + 3]).length());
+        };
+        const auto [first, middle] = widths(ring);
+        EXPECT_EQ(first < middle * 0.5, c.blunt) << c.version << ": a ring narrows along its circle";
+        ring.angle = 2;
+        EXPECT_EQ(widths(ring).first > 0.01, c.blunt) << c.version << ": a crescent ends in a point";
+    }
+}
+
 TEST_F(AttackTest, AFistLeavesItsWay) {
     const CombatState state = acting("", R"("abilityId":"punch","variantId":"ground","combatFlowRevision":1,
         "startedAt":0,"yaw":1.5707963,"resolvedVariant":{"hitMotionRevision":3,"hitMotionClip":"combat_jab"})");

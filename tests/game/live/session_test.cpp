@@ -379,6 +379,30 @@ TEST_F(LiveSessionTest, AFightMayForbidAJumpAndHoldWhoWasHit) {
     EXPECT_EQ(place().y, 0);
 }
 
+TEST_F(LiveSessionTest, InOneBuildItLooksWhereThePlayerPushesBeforeItActs) {
+    LivePolicy policy = *LivePolicy::load(package);
+    policy.facing.deadzone = 0.3;
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    for (const bool looks_first : {false, true}) {
+        policy.looks_first = looks_first;
+        LiveController one(*connection, wardrobe(), policy, *ContactSolver::load(package), clock);
+        one.go_to(places[0]);
+        one.read(connection->tables());
+        one.move({1, 0}, 0.016);
+        ASSERT_EQ(one.own().direction(), Facing::right);
+        one.look({0, -1});
+        EXPECT_EQ(one.own().direction(), looks_first ? Facing::back : Facing::right);
+        one.acting = [](std::string_view) { return Acting{.turning = {.yaw = rotation_towards({-1, 0})}}; };
+        one.look({0, policy.facing.deadzone});
+        EXPECT_EQ(one.own().direction(), looks_first ? Facing::back : Facing::right) << "hardly pushed";
+        one.look({0, 1});
+        EXPECT_EQ(one.own().direction(), looks_first ? Facing::left : Facing::right) << "as a dodge holds it";
+        const Vec3 before = one.own().position();
+        one.move({policy.facing.deadzone, 0}, 0.016);
+        EXPECT_EQ(one.own().position() == before, looks_first) << "nor does that push move it";
+    }
+}
+
 TEST_F(LiveSessionTest, WingsCarryOverLowThingsAndLetDownGently) {
     tell({.id = actor, .place = start, .revision = 2, .at = 10});
     const auto wear = [&](Mobility mobility) {
