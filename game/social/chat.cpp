@@ -86,7 +86,7 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
 // ---- What was said
 
 void Chat::read(const Tables& tables) {
-    if (!connection_.world_ready()) return;  // what was said isn't there yet, and would be news
+    if (!world_.ready()) return;  // what was said isn't there yet, and would be news
     for (Channel& each : channels_) {
         if (&each == &channels_[party] && !world_.party_supported()) continue;
         const ChatLog::News news = each.log.read(tables);
