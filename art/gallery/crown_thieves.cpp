@@ -28,20 +28,20 @@ void torch(Stage& s, Vec3 at) {
 
 void bed(Stage& s, Vec3 king) {
     Thing& t = s.add(king);
-    t().ball(here, {0, 9, 0}, {84, 12, 62}, {ember, 1, Finish::silk})
+    t().ball(here, {0, 9, 0}, {78, 12, 60}, {ember, 1, Finish::silk})
         .paint()
         .box(here, {0, 9, 0}, {100, 1.4, 100}, 0, {gold, 2});
     for (double way : side)
-        t().ball(here, {way * 82, 8, 14}, {5, 5, 5}, brass)
-            .limb({way * 84, 6, 16}, {way * 90, 2, 22}, 2, 3.4, {gold, 2});
-    slime(s, violet, 8, king + Vec3{0, 12, 0}, {.size = 5, .mood = Mood::asleep, .hat = bare});
-    Thing& dream = s.add(king + Vec3{14, 50, 62});
+        t().ball(here, {way * 76, 8, 14}, {5, 5, 5}, brass)
+            .limb({way * 78, 6, 16}, {way * 84, 2, 22}, 2, 3.4, {gold, 2});
+    slime(s, violet, 8, king + Vec3{0, 12, 0}, {.size = 4.7, .mood = Mood::asleep, .hat = bare});
+    Thing& dream = s.add(king + Vec3{13, 47, 60});
     dream().ball(here, {}, Vec3{7, 7, 6} + Vec3{1, 1, 0} * s.bob(), {neon, 2, Finish::jelly});
     dream.least = {0.9, 0.9, 1};
 }
 
 void thieves(Stage& s, Vec3 king) {
-    const Vec3 foot = king + Vec3{99, 0, 6};
+    const Vec3 foot = king + Vec3{93, 0, 8};
     Pose carry, reach, watch;
     carry.root = {0, -2, 0};
     carry.hand = {{{-4, 9, 2}, {4, 9, 2}}};
@@ -52,12 +52,12 @@ void thieves(Stage& s, Vec3 king) {
     reach.sway = {0, -2, -4};
     person(s, Who::old_knight, carry, 310, foot, {.mood = Mood::hurt});
     person(s, Who::blade_boy, reach, 286, foot + Vec3{0, 48, 0}, {.mood = Mood::joy});
-    Thing& crown = s.add({foot.x - 44, foot.y + 100, foot.z + 4});
+    Thing& crown = s.add({foot.x - 43, foot.y + 98, foot.z + 4});
     kings_crown(crown.layers[0], {{}, roll(-14)});
     crown.least = {0.96, 0.90, 0.84};
     watch.hand = {{{-6, -8, 8}, {7, 5, 9}}};
     watch.foot = {{{0, 4, -3}, {0, 7, -6}}};
-    person(s, Who::angel, watch, 40, king + Vec3{-50, 112, 20}, {.mood = Mood::joy});
+    person(s, Who::angel, watch, 40, king + Vec3{-46, 108, 20}, {.mood = Mood::joy});
 }
 
 void helmet(Sculpt& s, const Frame& top) {
@@ -94,19 +94,19 @@ void guards(Stage& s) {
 Picture crown_thieves(const View& view, int frame) {
     Stage s(view, 56, frame);
     s.corner = 356;
-    const Vec3 king = s.spot(102, 262);
+    const Vec3 king = s.spot(84, 262);
     s.rig.shade = {0.44, 0.40, 0.72};
     s.rig.to_key = unit({-0.30, 1, -0.1});
     s.rig.key = {0.10, 0.18, 0.28};
     s.rig.open = s.rig.air = [=](Vec3 p) {  // a little moon
         const double x = p.x - king.x + p.y * 0.30, z = p.z - king.z + p.y * 0.1;
-        return x * x + z * z < 96 * 96;
+        return x * x + z * z < 90 * 90;
     };
     hall(s);
     Canvas floor = tiles(s, stone);
     carpet(floor);
     s.floor(floor, 0, s.base(), 0);
-    for (double x : {20, 170, 470, 620}) torch(s, s.at_wall(x, 84, 44).at);
+    for (double x : {170, 470, 620}) torch(s, s.at_wall(x, 84, 44).at);
     bed(s, king);
     thieves(s, king);
     guards(s);
@@ -114,7 +114,7 @@ Picture crown_thieves(const View& view, int frame) {
     s.develop();
     s.shafts(shown_as(paint(neon, 3)), 0.06, 200);
     s.halos(0.14);
-    snore(s, 86, 152);
+    snore(s, 74, 156);
     return s.picture();
 }
 

@@ -159,8 +159,8 @@ Picture drawing_lesson(const View& view, int frame) {
     model(s, s.spot(126, 248));
     easel(s, s.spot(46, 302), first_try());
     artist(s, Who::street_kid, s.spot(82, 318), 296, Mood::joy, gold);
-    easel(s, s.spot(156, 322), print_of_a_slime());
-    slime(s, neon, 300, s.spot(194, 336), {.squash = Squash::aloft, .size = 1.1, .mood = Mood::joy});
+    easel(s, s.spot(146, 322), print_of_a_slime());
+    slime(s, neon, 300, s.spot(182, 336), {.squash = Squash::aloft, .size = 1.1, .mood = Mood::joy});
 
     easel(s, s.spot(482, 226), masterwork());
     artist(s, Who::angel, s.spot(516, 234), 296, Mood::calm, violet);

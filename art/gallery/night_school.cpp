@@ -118,8 +118,8 @@ Picture night_school(const View& view, int frame) {
     s.floor(tiles(s), 0, s.base(), 0);
     window_sill(s);
 
-    lamp(s, s.at_wall(178, 112, 40).at);
-    teacher(s, s.at_wall(176, 0, 44).at);
+    lamp(s, s.at_wall(158, 116, 42).at);
+    teacher(s, s.at_wall(144, 0, 46).at);
     s.rig.lamps.push_back({s.spot(108, 262) + Vec3{0, 64, 10}, {0.50, 0.34, 0.16}, 150});
     class_of_slimes(s);
     sleeper(s);
