@@ -69,16 +69,21 @@ namespace {
 
 constexpr int horizon = 128, all_around = 2048;
 
-// Where the city is low: before the moon, and straight ahead, where one sees the clouds on the horizon.
-constexpr int moon_column = all_around - 137, clearings[] = {0, moon_column};
+// Where the city opens: straight ahead, where one sees the clouds on the horizon, and below the moon.
+struct Opening {
+    int column;
+    double height;  // that its houses keep
+};
+constexpr Opening openings[] = {{0, 0}, {all_around - 137, 0.25}};
 
 double city_height(int column) {
-    double away = all_around;
-    for (const int middle : clearings) {
-        const int d = std::abs(column - middle) % all_around;
-        away = std::min<double>(away, std::min(d, all_around - d));
+    double height = 1;
+    for (const Opening& o : openings) {
+        const int away = std::abs(column - o.column) % all_around;
+        const double far = smooth_step(24, 48, std::min(away, all_around - away));
+        height = std::min(height, o.height + (1 - o.height) * far);
     }
-    return 0.25 + 0.75 * smooth_step(24, 48, away);
+    return height;
 }
 
 // Trees that the mist has nearly taken: trunk, shade and light of the green ones and of those in blossom, by day and by
@@ -118,7 +123,9 @@ public:
                 const double hill = smooth_step(0.25, 0.75, noise(x / 64.0, layer, 5, 32));
                 const double h =
                     (base[layer] + rise[layer] * hill) * (0.6 + 0.5 * chance(i, layer, 22)) * city_height(x + w / 2);
-                building(x, w, static_cast<int>(h), layer, static_cast<int>(chance(i, layer, 24) * 5), i * 3 + layer);
+                if (h > 5)
+                    building(x, w, static_cast<int>(h), layer, static_cast<int>(chance(i, layer, 24) * 5),
+                             i * 3 + layer);
                 x += w + (layer ? static_cast<int>(chance(i, layer, 23) * 16) : -2);
             }
             for (int quarter = 0; quarter < 4; quarter++) {  // landmarks: one can tell by them where one looks
