@@ -144,9 +144,10 @@ double Lighting::sun_shade() const {
     return night_ ? sun.shadow_opacity * sun.night_energy / sun.energy : sun.shadow_opacity;
 }
 
-// By day they are hardly seen.
+// By day they would look like stains.
 double Lighting::lamp_shade(const PointLight& lamp) const {
-    return lamp.shadow_opacity * std::lerp(0.25, 1.0, lamps());
+    constexpr double by_day = 1 / 6.0;
+    return lamp.shadow_opacity * std::lerp(by_day, 1.0, lamps());
 }
 
 double Lighting::lamp_shade() const {
