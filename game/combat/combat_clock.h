@@ -29,22 +29,22 @@ public:
 
     const FightBook& book() const { return book_; }  // by which it goes
 
-    static CombatPhase phase(const CombatState& state, double now);
-    double movement_multiplier(const CombatState& state, double now) const;
+    static CombatPhase phase(const CombatState& state, double world_ms);
+    double movement_multiplier(const CombatState& state, double world_ms) const;
     // Unless `strikes_hold`, only a dodge keeps its way.
-    Turning turning(const CombatState& state, double now, bool strikes_hold = true) const;
-    std::optional<Pose> pose(const CombatState& state, double now) const;  // nothing: it stands or walks
+    Turning turning(const CombatState& state, double world_ms, bool strikes_hold = true) const;
+    std::optional<Pose> pose(const CombatState& state, double world_ms) const;  // nothing: it stands or walks
 
-    double stamina(const CombatState& state, double now) const;  // with what came back or drained since
+    double stamina(const CombatState& state, double world_ms) const;  // with what came back or drained since
     // Why it can't jump, as the player reads it; empty: it can.
-    std::string_view jump_refusal(const CombatState& state, double now, bool airborne = false) const;
+    std::string_view jump_refusal(const CombatState& state, double world_ms, bool airborne = false) const;
 
 private:
     const Move* move_for(const CombatAction& action) const;
-    std::optional<Pose> reaction(const CombatState& state, double now) const;
-    std::string_view action_clip(const CombatState& state, double now) const;
-    double move_seconds(const Move& move, const CombatAction& action, double now) const;
-    static double landing_seconds(const CombatAction& action, double now, double native);
+    std::optional<Pose> reaction(const CombatState& state, double world_ms) const;
+    std::string_view action_clip(const CombatState& state, double world_ms) const;
+    double move_seconds(const Move& move, const CombatAction& action, double world_ms) const;
+    static double landing_seconds(const CombatAction& action, double world_ms, double native);
     double native_seconds(std::string_view clip) const;
 
     FightBook book_;

@@ -102,7 +102,7 @@ void CombatController::read_fighters(const Tables& tables) {
             if (known == fighters_.end()) known = fighters_.emplace(id, Fighter()).first;
             known->second.state = CombatState::read(said);
             known->second.text = text;
-            if (id == self) own_.say(known->second.state, now());
+            if (id == self) own_.say(known->second.state, world_ms());
             announce(tables, known->first, known->second.state);
         }
         known->second.revision = table.revision();
@@ -240,7 +240,7 @@ void CombatController::refresh_access() {
                .owned = own.owned ? *own.owned : owned_,
                .equipped_skill = own.equipped_skill ? *own.equipped_skill : equipped_skill_,
                .full_set = full_set_.value_or(own.full_set),
-               .burst = now() < own.burst_until};
+               .burst = world_ms() < own.burst_until};
 }
 
 // ---- Each frame
@@ -249,10 +249,10 @@ void CombatController::update(double dt, const Stance& stance) {
     position_ = stance.position;
     if ((position_ - targets_from_).length() > step_meters) find_targets();
     go_on();
-    if (early_press_ && now() > early_press_->until) early_press_.reset();
-    if (early_press_ && own_.busy(early_press_->start, now()) <= rules_.book().timing().press_waits)
+    if (early_press_ && world_ms() > early_press_->until) early_press_.reset();
+    if (early_press_ && own_.busy(early_press_->start, world_ms()) <= rules_.book().timing().press_waits)
         request(std::exchange(early_press_, {})->action, stance);
-    access_.burst = now() < own_.state().burst_until;
+    access_.burst = world_ms() < own_.state().burst_until;
     since_preview_ += std::clamp(dt, 0.0, longest_step);
     if (since_preview_ < rules_.aim.policy().preview_seconds) return;
     since_preview_ = 0;
@@ -279,7 +279,7 @@ std::optional<AimModel::Aim> CombatController::aim(const AimModel::Profile& prof
 }
 
 std::optional<Vec2> CombatController::dash() const {
-    if (CombatClock::phase(own_.state(), now()) != CombatPhase::dodge) return {};
+    if (CombatClock::phase(own_.state(), world_ms()) != CombatPhase::dodge) return {};
     return own_.state().action->direction;
 }
 
@@ -303,8 +303,8 @@ bool CombatController::request(std::string_view wanted, const Stance& stance) {
     if (verb == "fire" && access_.weapon != "pixel_blaster") return false;
 
     const FightBook::Timing& timing = rules_.book().timing();
-    if (ability && own_.busy(start_of(verb), now()) > timing.press_waits) {
-        early_press_ = {action, start_of(verb), now() + timing.press_is_kept};
+    if (ability && own_.busy(start_of(verb), world_ms()) > timing.press_waits) {
+        early_press_ = {action, start_of(verb), world_ms() + timing.press_is_kept};
         return true;
     }
     early_press_.reset();
@@ -346,20 +346,20 @@ bool CombatController::fire(Vec2 direction, int revision) {
 
 // What the world will answer as far as one can tell: the figure moves in the very next frame.
 void CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 direction) {
-    const double now = this->now();
+    const double now_ms = world_ms();
     const CombatState& own = own_.state();
-    const CombatPhase phase = CombatClock::phase(own, now);
+    const CombatPhase phase = CombatClock::phase(own, now_ms);
     if (!own_.known() || phase == CombatPhase::down || phase == CombatPhase::stagger) return;
 
     Series last;
-    if (own.action) last = {own.action->ability_id, own.action->combo, now - own.action->end_at};
+    if (own.action) last = {own.action->ability_id, own.action->combo, now_ms - own.action->end_at};
     const auto strike = rules_.book().strike(verb, access_, airborne, last);
-    if (!strike || rules_.clock.stamina(own, now) < strike->blow().stamina || own.mana < strike->blow().mana) return;
+    if (!strike || rules_.clock.stamina(own, now_ms) < strike->blow().stamina || own.mana < strike->blow().mana) return;
     CombatAction action = CombatAction::of(*strike, verb, access_.weapon);
     action.seq = own.action ? own.action->seq + 1 : 1;
     action.yaw = std::atan2(direction.x, direction.y);
     action.direction = direction;
-    own_.begin(std::move(action), start_of(verb), now);
+    own_.begin(std::move(action), start_of(verb), now_ms);
 }
 
 void CombatController::rejected(const Refusal& refusal) {

@@ -31,23 +31,23 @@ public:
     void lose_world();
     void take(const Inventory& inventory);
     void take_resources(const engine::Json& resources);  // after a potion
-    void go_on() { own_.update(now()); }                 // what waited for the end of a blow begins
+    void go_on() { own_.update(world_ms()); }            // what waited for the end of a blow begins
     void update(double dt, const Stance& stance);
 
     // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"
     bool request(std::string_view action, const Stance& stance);
     std::string_view primary_verb() const { return Abilities::strike_verb(access_); }
-    std::string_view jump_refusal() const { return rules_.clock.jump_refusal(own_.state(), now()); }
+    std::string_view jump_refusal() const { return rules_.clock.jump_refusal(own_.state(), world_ms()); }
     bool refuse(std::string_view status);  // tells the player why; false
 
     // What it means for the own body.
     std::optional<engine::Vec2> dash() const;  // the way it goes by itself
-    bool held() const { return hit_lock_.blocked(now()); }
-    bool pose_paused() const { return CombatClock::phase(own_.state(), now()) == CombatPhase::hitstop; }
+    bool held() const { return hit_lock_.blocked(world_ms()); }
+    bool pose_paused() const { return CombatClock::phase(own_.state(), world_ms()) == CombatPhase::hitstop; }
 
     bool guard_held() const { return guard_held_; }
 
-    double now() const { return clock_.now(); }
+    double world_ms() const { return clock_.world_ms(); }
     const CombatRules& rules() const { return rules_; }
     const CombatState& own() const { return own_.state(); }  // as its player sees it
     bool known() const { return own_.known(); }

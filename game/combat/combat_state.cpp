@@ -79,10 +79,10 @@ CombatAction CombatAction::of(const Strike& strike, std::string_view verb, std::
     return action;
 }
 
-double CombatAction::elapsed(double now) const {
+double CombatAction::elapsed_ms(double world_ms) const {
     double pause = 0;
-    if (hit_at) pause = std::clamp(now - *hit_at, 0.0, std::max(0.0, freeze_until.value_or(*hit_at) - *hit_at));
-    return std::max(0.0, now - started_at - pause);
+    if (hit_at) pause = std::clamp(world_ms - *hit_at, 0.0, std::max(0.0, freeze_until.value_or(*hit_at) - *hit_at));
+    return std::max(0.0, world_ms - started_at - pause);
 }
 
 std::optional<Flight> Flight::read(const JsonValue& json) {
@@ -102,8 +102,8 @@ std::optional<Flight> Flight::read(const JsonValue& json) {
                   .expires_at = *expires};
 }
 
-double Flight::distance(double now, double ahead_ms) const {
-    const double flown = (now - launched_at) * speed / 1000;
+double Flight::distance(double world_ms, double ahead_ms) const {
+    const double flown = (world_ms - launched_at) * speed / 1000;
     return std::clamp(flown, travelled, std::min(range, travelled + speed * ahead_ms / 1000));
 }
 

@@ -29,7 +29,7 @@ struct CombatAction {
     std::string limb_clip;                      // the way of the hand or foot that hits, if one does
 
     // Since the start, without the pause of a hit.
-    double elapsed(double now) const;
+    double elapsed_ms(double world_ms) const;
     static std::optional<CombatAction> read(const engine::JsonValue& json);
     // As the world will write it, unless the blow hits somebody. Its stamps count from 0.
     static CombatAction of(const Strike& strike, std::string_view verb, std::string_view weapon);
@@ -43,7 +43,7 @@ struct Flight {
 
     static std::optional<Flight> read(const engine::JsonValue& json);  // nothing: it makes no sense
     // Metres from the origin: what time says, never behind the last report nor more than `ahead` past it.
-    double distance(double now, double ahead_ms) const;
+    double distance(double world_ms, double ahead_ms) const;
 };
 
 struct CombatState {
@@ -71,7 +71,7 @@ struct CombatState {
     bool full_set = false;
 
     bool alive() const { return health.value_or(100) > 0; }
-    bool acts(double now) const { return action && now < action->end_at; }
+    bool acts(double world_ms) const { return action && world_ms < action->end_at; }
     static CombatState read(const engine::JsonValue& json);
 };
 

@@ -14,7 +14,7 @@ public:
     static engine::Result<HitLock> load(const engine::Package& package);
 
     void take(const CombatEvent& event, std::string_view self);  // never shortens
-    bool blocked(double now) const { return now < until_; }
+    bool blocked(double world_ms) const { return world_ms < until_; }
     void reset() { until_ = 0; }
 
 private:

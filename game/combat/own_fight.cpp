@@ -13,7 +13,7 @@ void move_by(CombatAction& action, double ms) {
 
 }  // namespace
 
-void OwnFight::say(CombatState said, double now) {
+void OwnFight::say(CombatState said, double world_ms) {
     const bool news = said.action && (!said_.action || said.action->seq != said_.action->seq);
     said_ = std::move(said);
     known_ = true;
@@ -28,7 +28,7 @@ void OwnFight::say(CombatState said, double now) {
             waiting_.reset();
         guessed_ = false;
     }
-    const bool struck = !said_.alive() || now < said_.stagger_until;
+    const bool struck = !said_.alive() || world_ms < said_.stagger_until;
     if (struck) refuse();
     if (guessed_) {
         std::optional<CombatAction> guess = std::move(seen_.action);
@@ -53,28 +53,28 @@ void OwnFight::refuse() {
     if (std::exchange(guessed_, false)) show_said();
 }
 
-double OwnFight::busy(Start how, double now) const {
-    if (!seen_.acts(now)) return 0;
+double OwnFight::busy(Start how, double world_ms) const {
+    if (!seen_.acts(world_ms)) return 0;
     const double until = how == Start::cut ? seen_.action->active_end : seen_.action->end_at;
-    return std::max(0.0, until - now);
+    return std::max(0.0, until - world_ms);
 }
 
-void OwnFight::begin(CombatAction action, Start how, double now) {
-    if (busy(how, now) <= 0) return show(std::move(action), now);
+void OwnFight::begin(CombatAction action, Start how, double world_ms) {
+    if (busy(how, world_ms) <= 0) return show(std::move(action), world_ms);
     waiting_ = std::move(action);
     waits_for_ = how;
 }
 
-void OwnFight::show(CombatAction action, double now) {
+void OwnFight::show(CombatAction action, double world_ms) {
     waiting_.reset();
-    move_by(action, now);
+    move_by(action, world_ms);
     seen_.action = std::move(action);
     guessed_ = true;
 }
 
-void OwnFight::update(double now) {
-    if (waiting_ && busy(waits_for_, now) <= 0) show(*std::exchange(waiting_, {}), now);
-    if (guessed_ && now > seen_.action->started_at + patience_ms) refuse();
+void OwnFight::update(double world_ms) {
+    if (waiting_ && busy(waits_for_, world_ms) <= 0) show(*std::exchange(waiting_, {}), world_ms);
+    if (guessed_ && world_ms > seen_.action->started_at + patience_ms) refuse();
 }
 
 }  // namespace game

@@ -7,9 +7,9 @@ namespace game {
 
 class OwnFight {
 public:
-    void say(CombatState said, double now);  // the world's word
-    void drink(double health, double mana);  // what it has now, before the world's word comes
-    void refuse();                           // it doesn't want what was pressed
+    void say(CombatState said, double world_ms);  // the world's word
+    void drink(double health, double mana);       // what it has now, before the world's word comes
+    void refuse();                                // it doesn't want what was pressed
     void reset() { *this = {}; }
 
     enum class Start : std::uint8_t {
@@ -17,17 +17,17 @@ public:
         cut    // also in place of the rest after a blow
     };
     // Milliseconds until an action can begin.
-    double busy(Start start, double now) const;
+    double busy(Start start, double world_ms) const;
     // Its stamps count from 0; it waits until it can begin.
-    void begin(CombatAction action, Start start, double now);
+    void begin(CombatAction action, Start start, double world_ms);
     void guard(bool up) { seen_.guard = up; }
-    void update(double now);
+    void update(double world_ms);
 
     bool known() const { return known_; }
     const CombatState& state() const { return seen_; }
 
 private:
-    void show(CombatAction action, double now);
+    void show(CombatAction action, double world_ms);
     void show_said();
 
     CombatState said_, seen_;

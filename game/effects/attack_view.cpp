@@ -45,8 +45,8 @@ void AttackView::read() {
     for (const CombatEvent& event : combat_.news()) {
         if (event.kind != "hit" || impacts_.size() >= parts_.afterimages.max_impacts) continue;
         if (std::isfinite(event.position.x + event.position.y + event.position.z))
-            impacts_.push_back(
-                {event.position - Vec3(0, below_faces, 0), combat_.now(), combat_.fighter(event.target_id) != nullptr});
+            impacts_.push_back({event.position - Vec3(0, below_faces, 0), combat_.world_ms(),
+                                combat_.fighter(event.target_id) != nullptr});
     }
 }
 

@@ -86,7 +86,7 @@ bool Fight::engaged() const {
 }
 
 std::optional<double> Fight::since_burst(const CombatState& state) const {
-    const double left = state.burst_until - combat_.now();
+    const double left = state.burst_until - combat_.world_ms();
     if (left <= 0) return {};
     return (combat_.rules().book().burst().lasts_ms - left) / 1000;
 }
@@ -102,7 +102,8 @@ const CombatState* Fight::state_of(std::string_view actor_id) const {
 }
 
 bool Fight::busy() const {
-    return combat_.own().acts(combat_.now()) || since_burst(world_.actor_id()).value_or(transforming) < transforming;
+    return combat_.own().acts(combat_.world_ms()) ||
+           since_burst(world_.actor_id()).value_or(transforming) < transforming;
 }
 
 CombatController::Stance Fight::stance() const {
@@ -134,9 +135,9 @@ Acting Fight::acting(std::string_view actor_id) const {
     const CombatState* state = state_of(actor_id);
     if (!state) return {.jolt = jolt};
     const CombatClock& clock = combat_.rules().clock;
-    const double now = combat_.now();
+    const double world_ms = combat_.world_ms();
     Acting acting{.combo = state->action ? state->action->combo : 0, .jolt = jolt};
-    if (const auto pose = clock.pose(*state, now)) {
+    if (const auto pose = clock.pose(*state, world_ms)) {
         acting.clip = pose->clip;
         acting.seconds = pose->seconds;
     }
@@ -145,10 +146,10 @@ Acting Fight::acting(std::string_view actor_id) const {
         if (*burst < transforming) acting.transforming = *burst;
     }
     if (actor_id != world_.actor_id()) return acting;
-    acting.pace = clock.movement_multiplier(*state, now);
+    acting.pace = clock.movement_multiplier(*state, world_ms);
     acting.held = combat_.held();
     acting.paused = combat_.pose_paused();
-    acting.turning = clock.turning(*state, now, strikes_hold_);
+    acting.turning = clock.turning(*state, world_ms, strikes_hold_);
     acting.dash = combat_.dash();
     return acting;
 }

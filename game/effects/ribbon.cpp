@@ -45,7 +45,7 @@ std::optional<Ribbon> Ribbon::of(const AttackShape& shape, const CombatAction& a
         action.started_at > action.active_at || active < 0 ||
         (policy.version.only_short && active > policy.max_active_ms) || (action.hits_landing && !action.landing_at))
         return {};
-    const double age = std::max(0.0, action.elapsed(now) - (action.active_at - action.started_at));
+    const double age = std::max(0.0, action.elapsed_ms(now) - (action.active_at - action.started_at));
     if (age > std::max(policy.max_late_ms, active)) return {};
 
     Ribbon ribbon{.shape = shape, .born = now - age, .lifetime = policy.trail_ms};

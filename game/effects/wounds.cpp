@@ -14,7 +14,7 @@ constexpr double late_ms = 3000;
 void Wounds::read(double seconds) {
     for (const CombatEvent& event : combat_.news())
         if (event.kind == "hit" && event.damage > 0 && combat_.fighter(event.target_id) &&
-            std::abs(combat_.now() - event.at) < late_ms)
+            std::abs(combat_.world_ms() - event.at) < late_ms)
             fresh_.push_back({.actor = std::hash<std::string_view>()(event.target_id),
                               .at = seconds,
                               .place = event.position,

@@ -108,7 +108,7 @@ void Peers::update(double dt, const Navigation& view, const std::function<Acting
     const double share = policy_.peer_share(dt);
     playback_.advance(clock_.seconds(), dt);
     for (const auto& peer : peers_) {
-        peer->track.play(playback_.now(), share);
+        peer->track.play(playback_.world_ms(), share);
         peer->position = peer->track.place();
         peer->direction = policy_.facing.facing(direction_of(peer->track.step().rotation), peer->direction);
         if (!peer->avatar.look()) continue;
@@ -145,7 +145,7 @@ void Peers::stride(Peer& peer, double dt, double share) {
 
 void Peers::rest() {
     for (const auto& peer : peers_) {
-        peer->track.rest(playback_.now());
+        peer->track.rest(playback_.world_ms());
         peer->revision = -1;  // the next row places it, by whatever clock the world has then
     }
     playback_.reset();

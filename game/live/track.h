@@ -14,7 +14,7 @@ class Playback {
 public:
     void heard(double stamp, double seconds);  // a row with this stamp (milliseconds) came at that time of ours
     void advance(double seconds, double dt);
-    double now() const { return shown_; }  // server milliseconds
+    double world_ms() const { return shown_; }
     void reset() { ahead_.reset(); }
 
 private:

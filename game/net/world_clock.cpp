@@ -4,13 +4,13 @@
 
 namespace game {
 
-double WorldClock::now() const {
+double WorldClock::world_ms() const {
     if (!stamp_) return static_cast<double>(clock_.unix_msec());
     return *stamp_ + (clock_.seconds() - taken_at_) * 1000;
 }
 
 void WorldClock::align(double stamp) {
-    if (!std::isfinite(stamp) || (stamp_ && stamp <= now())) return;
+    if (!std::isfinite(stamp) || (stamp_ && stamp <= world_ms())) return;
     stamp_ = stamp;
     taken_at_ = clock_.seconds();
 }

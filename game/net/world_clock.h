@@ -10,7 +10,7 @@ class WorldClock {
 public:
     explicit WorldClock(const engine::Clock& clock) : clock_(clock) {}
 
-    double now() const;  // milliseconds
+    double world_ms() const;
     void align(double stamp);
     void reset() { stamp_.reset(); }
 

@@ -23,7 +23,7 @@ RaceMatch::RaceMatch(engine::Services& services, const WorldConnection& account,
 
 void RaceMatch::enter(std::string id) {
     id_ = std::move(id);
-    window_ends_ = now() + comeback_ms;
+    window_ends_ = now_ms() + comeback_ms;
     open();
 }
 
@@ -53,15 +53,15 @@ void RaceMatch::lost() {
     const int code = socket_ ? socket_->close_code() : 0;
     socket_.reset();
     set_controls({});
-    if (std::exchange(open_, false)) window_ends_ = now() + comeback_ms;
+    if (std::exchange(open_, false)) window_ends_ = now_ms() + comeback_ms;
     if (code == open_elsewhere) {
         window_ends_.reset();
         status_ = "This match is open in another client";
-    } else if (window_ends_ && now() >= *window_ends_) {
+    } else if (window_ends_ && now_ms() >= *window_ends_) {
         window_ends_.reset();
         status_ = "Reconnect window ended · return to the city";
     } else if (window_ends_) {
-        retry_at_ = now() + std::min(5000.0, 250.0 * (1 << std::min(attempts_++, 4)));
+        retry_at_ = now_ms() + std::min(5000.0, 250.0 * (1 << std::min(attempts_++, 4)));
         status_ = "Match offline · reconnecting…";
     }
 }
@@ -69,7 +69,7 @@ void RaceMatch::lost() {
 void RaceMatch::update() {
     if (id_.empty()) return;
     if (!socket_) {
-        if (retry_at_ && now() >= *retry_at_) open();
+        if (retry_at_ && now_ms() >= *retry_at_) open();
         return;
     }
     while (const std::optional<WebSocket::Message> message = socket_->receive())
@@ -80,12 +80,12 @@ void RaceMatch::update() {
 
     if (!std::exchange(open_, true)) attempts_ = 0;
     if (!ready_sent_) ready_sent_ = send({{"type", "ready"}});
-    if (now() >= ping_at_) {
-        ping_at_ = now() + ping_every;
-        send({{"type", "ping"}, {"sentAt", std::int64_t(now())}});
+    if (now_ms() >= ping_at_) {
+        ping_at_ = now_ms() + ping_every;
+        send({{"type", "ping"}, {"sentAt", std::int64_t(now_ms())}});
     }
-    if (now() >= input_at_ && playing() && course_valid_ && listening_) {
-        input_at_ = now() + input_every;
+    if (now_ms() >= input_at_ && playing() && course_valid_ && listening_) {
+        input_at_ = now_ms() + input_every;
         send_input();
     }
 }
@@ -105,7 +105,7 @@ void RaceMatch::send_input() {
 
 void RaceMatch::set_controls(const CarControls& controls) {
     controls_ = course_valid_ ? controls : CarControls{};
-    prediction_.set_input(controls_, now());
+    prediction_.set_input(controls_, now_ms());
     if (is_neutral(controls_) && steered_ && playing()) send_input(), steered_ = false;  // at once, or it drives on
 }
 
@@ -116,7 +116,7 @@ void RaceMatch::recover() {
 void RaceMatch::hear(const Json& message) {
     const std::string type = engine::text_or(message, "type");
     if (type == "pong") {
-        prediction_.set_round_trip(std::clamp(now() - engine::number_or(message, "sentAt", now()), 0.0, 1000.0));
+        prediction_.set_round_trip(std::clamp(now_ms() - engine::number_or(message, "sentAt", now_ms()), 0.0, 1000.0));
     } else if (type == "error") {
         status_ = engine::text_or(message, "error", "Match unavailable");
     } else if (type == "state") {
@@ -136,7 +136,7 @@ void RaceMatch::accept(RaceState state) {
     }
     if (state_ && state.server_time <= state_->server_time) return;
     state_ = std::move(state);
-    received_at_ = now();
+    received_at_ = now_ms();
     status_ = state_->message;
     sequence_ = std::max(sequence_, state_->last_input.value_or(0));
     prediction_.receive({.car = state_->self().car,
@@ -158,7 +158,7 @@ RaceMatch::Seen RaceMatch::seen(const Racer& racer) const {
     const auto known = pasts_.find(racer.id);
     if (known == pasts_.end() || known->second.size() < 2) return {racer.car.place, racer.car.yaw};
     const std::vector<Past>& pasts = known->second;
-    const double at = now() - shown_late;
+    const double at = now_ms() - shown_late;
     std::size_t next = pasts.size() - 1;
     while (next > 1 && pasts[next - 1].at > at) --next;
     const Past &from = pasts[next - 1], &to = pasts[next];
@@ -167,6 +167,6 @@ RaceMatch::Seen RaceMatch::seen(const Racer& racer) const {
             from.seen.yaw + shortest_turn(from.seen.yaw, to.seen.yaw) * part};
 }
 
-double RaceMatch::clock() const { return state_ ? double(state_->server_time) + now() - received_at_ : 0; }
+double RaceMatch::clock() const { return state_ ? double(state_->server_time) + now_ms() - received_at_ : 0; }
 
 }  // namespace game

@@ -24,7 +24,7 @@ public:
         engine::Vec2 place;
         double yaw = 0;
     };
-    std::optional<Car> own_car() const { return prediction_.sample(now()); }
+    std::optional<Car> own_car() const { return prediction_.sample(now_ms()); }
     Seen seen(const Racer& racer) const;  // others are shown a moment ago, between two places that are known
 
     const std::optional<RaceState>& state() const { return state_; }  // nothing until it has begun
@@ -42,7 +42,7 @@ private:
         Seen seen;
     };
 
-    double now() const { return services_.clock.seconds() * 1000; }
+    double now_ms() const { return services_.clock.seconds() * 1000; }
     void open();
     void lost();
     void hear(const engine::Json& message);

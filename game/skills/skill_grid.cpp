@@ -162,7 +162,7 @@ void SkillGrid::update(bool choosing) {
         cell.set_seconds(now.seconds);
         cell.set_choosable(choosing);
         cell.set_beckons(now.charge >= 1 && now.seconds <= 0,
-                         std::fmod(fight_.combat().now(), blink_ms) < blink_ms / 2);
+                         std::fmod(fight_.combat().world_ms(), blink_ms) < blink_ms / 2);
         if (charged && skill && skill->action == Action::burst)
             cell.set_tooltip(fmt::format("Bankai charge {} / {:.0f} · Gain charge from confirmed hits.", charge,
                                          fight_.combat().rules().book().burst().cost));
@@ -176,7 +176,7 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
     const FightBook::Burst& burst = combat.rules().book().burst();
     if (skill.verb.starts_with(against_king)) {
         const std::optional<double> ready_at = uses_.ready_at(skill.id);
-        const double left = ready_at ? std::max(0.0, *ready_at - combat.now()) : 0;
+        const double left = ready_at ? std::max(0.0, *ready_at - combat.world_ms()) : 0;
         return {.share = ready_at && left <= 0 ? 1.0 : 0.0, .seconds = left / 1000};
     }
     if (!skill.verb.empty()) return {affordable(skill.verb)};
@@ -188,7 +188,7 @@ SkillGrid::Readiness SkillGrid::readiness(const Skill& skill) const {
         case Action::pulse:
             return {affordable("skill")};
         case Action::burst: {
-            const double left = combat.own().burst_until - combat.now(),
+            const double left = combat.own().burst_until - combat.world_ms(),
                          charge = combat.own().energy / std::max(1.0, burst.cost);
             if (left > 0) return {left / burst.lasts_ms, charge, left / 1000};
             return {charge, charge};
@@ -209,8 +209,9 @@ double SkillGrid::affordable(std::string_view verb) const {
     const auto strike = combat.rules().book().strike(verb, combat.access(), false);
     if (!strike || !combat.known()) return 1;
     const AbilityVariant::Blow& cost = strike->blow();
-    const double stamina =
-                     cost.stamina > 0 ? combat.rules().clock.stamina(combat.own(), combat.now()) / cost.stamina : 1,
+    const double stamina = cost.stamina > 0
+                               ? combat.rules().clock.stamina(combat.own(), combat.world_ms()) / cost.stamina
+                               : 1,
                  mana = cost.mana > 0 ? combat.own().mana / cost.mana : 1;
     return std::min(stamina, mana);
 }

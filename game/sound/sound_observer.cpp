@@ -84,7 +84,7 @@ void SoundObserver::lose_world() {
 }
 
 bool SoundObserver::fresh(double at) const {
-    const double age = seen_.combat.now() - at;
+    const double age = seen_.combat.world_ms() - at;
     return age >= newest_news && age <= oldest_news;
 }
 
@@ -102,7 +102,7 @@ void SoundObserver::read() {
         if (seen_.mobs.list().contains(event.target_id)) play("slime-hit", event.position);  // all mobs are slimes
     }
     const CombatState* said = seen_.combat.fighter(self);
-    const OwnState own = said ? OwnState{said->health, said->burst_until > seen_.combat.now()} : OwnState{};
+    const OwnState own = said ? OwnState{said->health, said->burst_until > seen_.combat.world_ms()} : OwnState{};
     if (primed_) hear_own_state(own);
     own_ = own;
     primed_ = true;

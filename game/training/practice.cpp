@@ -21,7 +21,7 @@ bool Practice::allows(Deed deed) const {
 
 bool Practice::acting() const {
     using enum CombatPhase;
-    const CombatPhase phase = CombatClock::phase(state_, now_);
+    const CombatPhase phase = CombatClock::phase(state_, now_ms_);
     return phase == startup || phase == active || phase == recovery;
 }
 
@@ -35,21 +35,21 @@ bool Practice::press(Deed deed) {
     }
     if (deed == Deed::burst) {
         burst_ = !burst_;
-        burst_at_ = now_;
+        burst_at_ = now_ms_;
         return true;
     }
     if (transforming()) return false;
-    if (deed == Deed::pulse && now_ - pulsed_at_ < policy_.pulse_cooldown_ms) return false;
-    const bool goes_on = deed == Deed::strike && now_ - struck_at_ < policy_.combo_ms;
+    if (deed == Deed::pulse && now_ms_ - pulsed_at_ < policy_.pulse_cooldown_ms) return false;
+    const bool goes_on = deed == Deed::strike && now_ms_ - struck_at_ < policy_.combo_ms;
     const auto strike = book_.strike(verb(deed), access_, false, goes_on ? series_ : Series());
     if (!strike) return false;
     CombatAction action = CombatAction::of(*strike, deed == Deed::strike ? "light" : "skill", access_.weapon);
     action.seq = state_.sequence + 1;
-    for (double* stamp : {&action.started_at, &action.active_at, &action.active_end, &action.end_at}) *stamp += now_;
+    for (double* stamp : {&action.started_at, &action.active_at, &action.active_end, &action.end_at}) *stamp += now_ms_;
     if (deed == Deed::strike)
-        series_ = {strike->ability->id, strike->combo}, struck_at_ = now_;
+        series_ = {strike->ability->id, strike->combo}, struck_at_ = now_ms_;
     else
-        pulsed_at_ = now_;
+        pulsed_at_ = now_ms_;
     strike_ = strike;
     state_.guard = landed_ = false;
     state_.sequence = action.seq;
@@ -59,8 +59,8 @@ bool Practice::press(Deed deed) {
 
 // A long frame may leap over all of a blow: it still lands, once.
 std::optional<int> Practice::advance(double seconds, const Target& target) {
-    now_ += std::max(0.0, seconds) * 1000;
-    if (!state_.action || landed_ || now_ < state_.action->active_at) return {};
+    now_ms_ += std::max(0.0, seconds) * 1000;
+    if (!state_.action || landed_ || now_ms_ < state_.action->active_at) return {};
     landed_ = true;
     if (!target.faced || target.ahead > strike_->variant->range || target.aside > policy_.attack_depth) return {};
     const double damage = strike_->blow().damage * (burst_ ? policy_.burst_damage : 1);

@@ -31,11 +31,11 @@ public:
     void reset();
 
     const CombatState& state() const { return state_; }
-    double now() const { return now_; }
+    double now_ms() const { return now_ms_; }
     bool busy() const;  // in a blow, or on the way into the other form
-    bool transforming() const { return now_ - burst_at_ < policy_.transform_ms; }
+    bool transforming() const { return now_ms_ - burst_at_ < policy_.transform_ms; }
     bool burst() const { return burst_; }
-    double since_burst() const { return now_ - burst_at_; }
+    double since_burst() const { return now_ms_ - burst_at_; }
     const Ability* ability(Deed deed) const;  // of a strike or pulse
     int target_health() const { return health_; }
     int hits() const { return hits_; }
@@ -50,7 +50,7 @@ private:
     Mobility mobility_ = Mobility::ground;
     CombatState state_;
     static constexpr double never = -10'000;
-    double now_ = 0, struck_at_ = never, pulsed_at_ = never, burst_at_ = never;
+    double now_ms_ = 0, struck_at_ = never, pulsed_at_ = never, burst_at_ = never;
     bool burst_ = false, landed_ = false;
     std::optional<Strike> strike_;  // the last one
     Series series_;                 // without pulses

@@ -220,14 +220,14 @@ engine::Result<void> TrainingRoom::wear(const Loadout& loadout) {
 // As the world would show what the practice does.
 Acting TrainingRoom::acting() const {
     const CombatState& state = practice_.state();
-    const double now = practice_.now();
+    const double now_ms = practice_.now_ms();
     Acting acting{.form = practice_.burst() ? Form::burst : Form::normal,
-                  .pace = parts_.clock.movement_multiplier(state, now),
-                  .turning = parts_.clock.turning(state, now)};
-    if (const auto pose = parts_.clock.pose(state, now)) {
+                  .pace = parts_.clock.movement_multiplier(state, now_ms),
+                  .turning = parts_.clock.turning(state, now_ms)};
+    if (const auto pose = parts_.clock.pose(state, now_ms)) {
         acting.clip = pose->clip;
         acting.seconds = pose->seconds;
-        acting.combo = state.acts(now) ? state.action->combo : 0;
+        acting.combo = state.acts(now_ms) ? state.action->combo : 0;
     }
     if (!practice_.transforming()) return acting;
     if (practice_.burst()) acting.transforming = practice_.since_burst() / 1000;
@@ -249,7 +249,7 @@ void TrainingRoom::update(double dt) {
     target.y *= TrainingPolicy::depth_share;
     const double ahead = target.x * way.x + target.y * way.y;
     if (practice_.advance(dt, {std::abs(ahead), std::abs(target.x * way.y - target.y * way.x), ahead >= 0})) {
-        hit_at_ = practice_.now();
+        hit_at_ = practice_.now_ms();
         hit_from_left_ = target.x > 0;
         sounds_.effects.play_action("wood-hit");
         sounds_.effects.play_action(own_.avatar().loadout().weapon == no_item ? "body-hit" : "blade-hit");
@@ -265,12 +265,12 @@ void TrainingRoom::update(double dt) {
 void TrainingRoom::note_blows() {
     const std::optional<CombatAction>& action = practice_.state().action;
     if (!action) return;
-    const double now = practice_.now();
+    const double now_ms = practice_.now_ms();
     const Vec2 here{own_.position().x, own_.position().z};
     if (action->skill == "skill") {
-        if (now >= action->active_at && pulsed_at_ < action->started_at) pulsed_at_ = now, pulse_from_ = here;
-    } else if (action->weapon_kind == "pixel_blaster" && now - action->started_at < shot_ms) {
-        shot_at_ = now, shot_from_ = here;
+        if (now_ms >= action->active_at && pulsed_at_ < action->started_at) pulsed_at_ = now_ms, pulse_from_ = here;
+    } else if (action->weapon_kind == "pixel_blaster" && now_ms - action->started_at < shot_ms) {
+        shot_at_ = now_ms, shot_from_ = here;
     }
 }
 
@@ -301,11 +301,11 @@ void TrainingRoom::draw(Painter& screen) {
     if (!glass_) return;
     Painter painter = screen.transformed(engine::Transform::scaling(space_.scale));
     const TrainingPolicy& policy = parts_.policy;
-    const double now = practice_.now();
+    const double now_ms = practice_.now_ms();
     const Vec2 target = dojo_.point(policy.dummy.x, policy.dummy.y * TrainingPolicy::depth_share);
     dojo_.draw(painter, target);
     draw_strip(painter);
-    const Dojo::Blow blow{(now - hit_at_) / 1000, hit_from_left_};
+    const Dojo::Blow blow{(now_ms - hit_at_) / 1000, hit_from_left_};
     const auto draw_target = [&] {
         dojo_.draw_dummy(painter, target, blow, practice_.target_health() / double(Practice::most_health));
     };
@@ -329,11 +329,11 @@ void TrainingRoom::draw(Painter& screen) {
         if (const auto shape = own_shape_.pen(screen, {0, 0, all.x, all.y}, 0))
             dojo_.draw_wood(shape->transformed(engine::Transform::scaling(space_.scale)), target, blow);
     }
-    if (now - shot_at_ < beam_ms)
+    if (now_ms - shot_at_ < beam_ms)
         dojo_.draw_beam(painter, dojo_.point(shot_from_.x, shot_from_.y * TrainingPolicy::depth_share), target);
-    if (now - pulsed_at_ < pulse_ms)
+    if (now_ms - pulsed_at_ < pulse_ms)
         dojo_.draw_pulse(painter, dojo_.point(pulse_from_.x, pulse_from_.y * TrainingPolicy::depth_share),
-                         (now - pulsed_at_) / pulse_ms);
+                         (now_ms - pulsed_at_) / pulse_ms);
     controls_.draw(screen.on_layer(layer::hud));
     glass_->hud.draw(screen.on_layer(layer::hud), own_.position().x);
 }
@@ -342,10 +342,10 @@ void TrainingRoom::draw(Painter& screen) {
 void TrainingRoom::draw_strip(Painter& painter) const {
     if (own_.avatar().loadout().mobility != Mobility::ground) return;
     const CombatState& state = practice_.state();
-    const bool acts = state.acts(practice_.now());
+    const bool acts = state.acts(practice_.now_ms());
     const Ability* ability =
         practice_.ability(acts && state.action->skill == "skill" ? Practice::Deed::pulse : Practice::Deed::strike);
-    const CombatPhase phase = CombatClock::phase(state, practice_.now());
+    const CombatPhase phase = CombatClock::phase(state, practice_.now_ms());
     if (!ability || phase == CombatPhase::guard) return;
     const AttackModel::Policy& looks = parts_.attacks.policy();
     const AttackModel::Style& style = looks.styles[static_cast<std::size_t>(AttackRole::self)];

@@ -55,7 +55,7 @@ void WorldRoom::Inside::listen() {
         std::optional<LootRow> taken = pickup.answered();
         if (!succeeded) return;
         belongings.refresh();  // what was taken shows at once
-        if (taken) loot.found().take(*std::move(taken), clock.now());
+        if (taken) loot.found().take(*std::move(taken), clock.world_ms());
     }));
     heard.push_back(fight.combat().won.connect([this] { belongings.refresh(); }));  // what it brought shows at once
     heard.push_back(fight.combat().refused.connect([this](const Refusal& refusal) { toasts.remind(refusal.text); }));

@@ -119,7 +119,7 @@ void WorldRoom::draw(Painter& painter) {
 Moment WorldRoom::moment(const ScreenMapping& mapping, double dt) const {
     return {.dt = dt,
             .seconds = seconds_,
-            .world_ms = inside_->clock.now(),
+            .world_ms = inside_->clock.world_ms(),
             .screen = mapping,
             .place = inside_->where.place(),
             .self = inside_->where.place().local(inside_->live.own().position()),

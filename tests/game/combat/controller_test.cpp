@@ -48,10 +48,10 @@ struct CombatControllerTest : FeatureTest {
         clock.advance(ms / 1000);
         combat.update(ms / 1000, stance);
     }
-    double pace() const { return combat.rules().clock.movement_multiplier(combat.own(), combat.now()); }
+    double pace() const { return combat.rules().clock.movement_multiplier(combat.own(), combat.world_ms()); }
     // Which part of which clip the own figure shows, in milliseconds.
     std::string shown() const {
-        const auto pose = combat.rules().clock.pose(combat.own(), combat.now());
+        const auto pose = combat.rules().clock.pose(combat.own(), combat.world_ms());
         return pose ? fmt::format("{} {:.0f}", pose->clip, pose->seconds * 1000) : "";
     }
 

@@ -44,7 +44,7 @@ struct FightTest : LiveSession {
             seconds += 0.016;
             const ScreenMapping mapping(view, {0, 0, 1280, 720}, {640, 430});
             Moment now = moment(mapping, 0.016);
-            now.seconds = seconds, now.world_ms = world_clock.now();
+            now.seconds = seconds, now.world_ms = world_clock.world_ms();
             view.focus = now.place.local(place());
             fight.update(now);
             list.clear();
