@@ -91,7 +91,7 @@ Result<CardPolicy> CardPolicy::load(const engine::Package& package) {
         for (Rarity& rarity : policy.rarities) rarity.tier = static_cast<int>(json["tier"][rarity.id].integer());
     });
     if (documents.sound() && has_digest(package, stats, stats_sha256))
-        policy.base_lines = documents.read(stats, read_base_lines);
+        policy.base_lines = documents.read(stats, [](const JsonReader& json) { return read_base_lines(json); });
     return documents.done(std::move(policy));
 }
 
