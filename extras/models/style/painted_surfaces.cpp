@@ -29,8 +29,8 @@ bool contains(const std::vector<std::string>& list, const std::string& wanted) {
 
 engine::Result<PaintedSurfaces::Policy> PaintedSurfaces::Policy::load(const engine::Package& package) {
     engine::Documents documents(package);
-    Policy policy = documents.read("painted-surfaces-web122-v1.json", [](const JsonReader& read) {
-        Policy policy;
+    Policy policy;
+    documents.read("painted-surfaces-web122-v1.json", [&](const JsonReader& read) {
         const JsonReader character = read["character"];
         for (const char* kind : {"cloth", "verdantCloth"}) {
             const JsonReader from = character[kind];
@@ -57,7 +57,6 @@ engine::Result<PaintedSurfaces::Policy> PaintedSurfaces::Policy::load(const engi
                                   from["broadStrength"].number(),         from["detailStrength"].number(),
                                   from["textureLumaCenter"].number(),     from["textureLumaScale"].number()};
         }
-        return policy;
     });
     documents.read("character-dor119.json", [&](const JsonReader& read) {
         for (const JsonReader& model : read["models"].members())
