@@ -14,7 +14,7 @@ namespace {
 
 constexpr char policy_file[] = "ports/player-qol-v1/policy-v1.json";
 
-constexpr double height = 204;
+constexpr double height = 204, beside = 12;
 constexpr Color veil = Color::rgb(0x0b1325, 0.55f), ground = Color::rgb(0x060b0a, 0.9f);
 constexpr Color shadow = Color::rgb(0x290f1c), eyebrow_ink = Color::rgb(0x85c9a7), caption_ink = Color::rgb(0xe5dedc),
                 return_ink = Color::rgb(0x93b7a3);
@@ -78,6 +78,9 @@ private:
         letters.font = font;
         letters.size = std::max(10.0, std::round(size * print_));
         letters.outline_width = 0;
+        const double across = this->size().x - 2 * beside;
+        if (const double width = letters.width(words); width > across)  // on an upright phone
+            letters.size = std::floor(letters.size * across / width);
         const Vec2 free = Vec2(this->size().x, room * print_) - Vec2(letters.width(words), letters.line_height());
         letters.draw(painter, words, {std::round(free.x / 2), std::round(top * print_ + free.y / 2)}, color);
     }
