@@ -51,9 +51,7 @@ private:
 }  // namespace
 
 MapLegend::MapLegend(engine::Control& map, const Interface& interface, const MinimapPolicy& policy)
-    : policy_(policy),
-      opener_(map.add<Opener>(interface.theme, policy.button, nullptr)),
-      panel_(map.add<engine::Panel>()) {
+    : opener_(map.add<Opener>(interface.theme, policy.button, nullptr)), panel_(map.add<engine::Panel>()) {
     opener_.set_toggling(true);
     opener_.set_mark("generated_icon");  // the sign alone
     opener_.set_tooltip(policy.tooltip);
@@ -77,10 +75,9 @@ MapLegend::MapLegend(engine::Control& map, const Interface& interface, const Min
 }
 
 // Beside the map, or below it where there is more room.
-void MapLegend::lay_out(const HudSpace& space, double scale) {
+void MapLegend::lay_out(const HudSpace& space, engine::Vec2 opener) {
     const double edge = std::max(shown_edge, space.touch ? space.finger : 0);
-    const engine::Vec2 middle = policy_.button_rect.center() * scale;
-    opener_.place(Rect{middle.x - edge / 2, middle.y - edge / 2, edge, edge});
+    opener_.place(Rect{opener.x - edge / 2, opener.y - edge / 2, edge, edge});
     const bool below = space.upright();
     constexpr double apart = 12;
     panel_.place(below ? engine::Placement{{1, 1}, {1, 1}, {1, 0}, {0, apart, 0, -apart}}

@@ -12,12 +12,11 @@ class MapLegend {
 public:
     MapLegend(engine::Control& map, const Interface& interface, const MinimapPolicy& policy);
 
-    void lay_out(const HudSpace& space, double scale);  // of the map
+    void lay_out(const HudSpace& space, engine::Vec2 opener);  // where its middle is, on the map
     void set_open(bool open);
     bool input(const engine::InputEvent& event);  // early; true: Escape closed it
 
 private:
-    const MinimapPolicy& policy_;
     engine::Button& opener_;
     engine::Control& panel_;
     engine::Control* title_ = nullptr;

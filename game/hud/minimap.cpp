@@ -168,21 +168,25 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
 
 Minimap::~Minimap() = default;
 
+// Only the land shrinks, by whole pixels of the map; the words around it have to be read.
 void Minimap::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
-    const double narrow = space.touch ? 1 : std::min(1.0, space.size.x / full_width), scale = narrow * policy_.scale;
-    const Vec2 size = policy_.size * scale;
-    area_ = {space.size.x - size.x - policy_.right * narrow - space.safe_area.right,
-             policy_.top * narrow + space.safe_area.top, size.x, (policy_.below - policy_.top) * scale};
-    canvas_.place({std::round(area_.x), std::round(area_.y), size.x, size.y});
-    face_.center = {std::round(policy_.center.x * scale), std::round(policy_.center.y * scale)};
+    const double narrow = space.touch ? 1 : std::min(1.0, space.size.x / full_width);
+    const int radius = static_cast<int>(std::lround(policy_.radius * policy_.scale * narrow / map_pixel));
+    const double lost = policy_.radius - radius * map_pixel;
+    const Vec2 size = policy_.size - Vec2(lost, lost) * 2;
+    area_ = {space.size.x - size.x - policy_.right - space.safe_area.right, policy_.top + space.safe_area.top, size.x,
+             policy_.below - policy_.top - 2 * lost};
+    canvas_.place({area_.x, area_.y, size.x, size.y});
+    face_.center = policy_.center - Vec2(lost, lost);
     const Rect& rate = policy_.rate.area;
-    rate_.place({std::round(rate.x * scale), std::round(rate.y * scale), rate.width, rate.height});
-    legend_.lay_out(space, scale);
+    rate_.place({rate.x, rate.y - 2 * lost, rate.width, rate.height});
+    legend_.lay_out(
+        space, face_.center + (policy_.button_rect.center() - policy_.center) * (radius * map_pixel / policy_.radius));
 
-    const int edge = 2 * (static_cast<int>(std::lround(policy_.radius * scale / map_pixel)) + rim) + 1;
+    const int edge = 2 * (radius + rim) + 1;
     if (edge == picture_.width) return;
-    picture_ = Image(edge, edge);  // smaller, not scaled: its pixels stay even
+    picture_ = Image(edge, edge);
     face_.picture = std::make_shared<engine::Texture>(picture_);
     since_painted_ = policy_.refresh_seconds;
 }
