@@ -59,8 +59,8 @@ struct QuestsTest : FeatureTest {
 
 TEST_F(FeatureTest, QuestsAreAskedForOnceTheWorldKnowsThePlayer) {
     const std::vector<QuestGiver> nobody;
-    QuestLog log(*connection, nobody);
-    log.refresh();
+    QuestLog quests(*connection, nobody);
+    quests.refresh();
     const auto asked = [this] {
         return std::ranges::count_if(http.calls, [this](const auto& call) {
             return call.request.url.ends_with("/api/quests") &&
