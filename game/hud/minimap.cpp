@@ -180,7 +180,7 @@ void Minimap::lay_out(const HudSpace& space) {
     canvas_.place({area_.x, area_.y, size.x, size.y});
     face_.center = policy_.center - Vec2(lost, lost);
     const Rect& rate = policy_.rate.area;
-    rate_.place({rate.x, rate.y - 2 * lost, rate.width, rate.height});
+    rate_.place({rate.x - lost, rate.y - 2 * lost, rate.width, rate.height});
     legend_.lay_out(
         space, face_.center + (policy_.button_rect.center() - policy_.center) * (radius * map_pixel / policy_.radius));
 
