@@ -294,7 +294,7 @@ void SignInDialog::place_compactly() {
     const DesignTheme& theme = interface_.theme;
     const SignInPolicy::Compact& sizes = policy_.compact;
     const double target = theme.target_height(), gap = theme.points(sizes.gap), cross = target + gap,
-                 head = theme.points(sizes.top_padding), between = theme.points(sizes.form_gap),
+                 head = theme.points(sizes.top_padding), between = std::round(theme.points(sizes.form_gap)),
                  width = compact_width();
     const bool pairs = sideways_ && typing_;
     const double side = pairs || !policy_.email_sign_in ? cross : 0, inside = width - 2 * gap - side;
@@ -308,7 +308,7 @@ void SignInDialog::place_compactly() {
         footer_ && footer_->visible() ? footer_->least_height(inside) + interface_.frame.form_gap : 0;
     const double foot = enter_->visible() && !pairs && !policy_.slender_terminal ? target + gap : 0;
     const double above = sideways_ || typing_ ? safe.top : std::max(safe.top, corner_.bottom());
-    const double high = std::min(head + form + documents + foot + gap, most_height(view.y - above)),
+    const double high = std::min(std::ceil(head + form + documents + foot + gap), most_height(view.y - above)),
                  lowest = view.y - std::max(safe.bottom, gap) - high,
                  top = typing_     ? above + gap
                        : sideways_ ? std::floor((above + gap + lowest) / 2)
