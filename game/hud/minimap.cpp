@@ -313,11 +313,11 @@ void Minimap::mark_figures(const Chart& chart, const Moment& now, const Sights& 
 
 // A letter on the rim.
 void Minimap::paint_north(const Chart& chart) {
-    constexpr const char* letter[] = {"kkkkk", "kn kn", "knnkn", "knknn", "kn kn", "kkkkk"};
+    constexpr const char* letter[] = {"kkkkkk", "knkknk", "knnknk", "knknnk", "knkknk", "kkkkkk"};
     const Vec2 north = turned({0, -1}, chart.angle) * (chart.radius + 2);
     const int left = chart.middle + Chart::whole(north.x) - 2, top = chart.middle + Chart::whole(north.y) - 3;
     for (int y = 0; y < 6; ++y)
-        for (int x = 0; x < 5; ++x) put(picture_, left + x, top + y, letter[y][x] == 'n' ? ink : outline);
+        for (int x = 0; x < 6; ++x) put(picture_, left + x, top + y, letter[y][x] == 'n' ? ink : outline);
 }
 
 }  // namespace game
