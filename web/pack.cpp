@@ -30,8 +30,8 @@ constexpr std::pair<std::string_view, std::string_view> places[] = {{"ports/pixe
                                                                     {"ports/anime-art-direction-v1/sluice-", "sluice"},
                                                                     {"ports/pixel-racing-v1/", "race"},
                                                                     {"ports/sprite-training-v1/", "training"}};
-// Ends the names of pictures that fill the screen, of which it shows one at a time.
-constexpr std::string_view of_the_gallery = ".png.bin";
+// Begin the names of pictures that fill the screen, of which it shows one at a time.
+constexpr std::string_view of_the_gallery[] = {"ports/login-art-regeneration-", "ports/slice-of-life-art-"};
 // Begin the names of documents about something that few wear or see at the start.
 constexpr std::string_view documents_of_few[] = {
     figure_pieces, "ports/figures-v1/layers/", "ports/exterior-facade-v1/floor-", "ports/anime-art-direction-v1/king-",
@@ -114,7 +114,7 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
     for (const std::string& file : files) {
         const auto begins = [&file](std::string_view name) { return file.starts_with(name); };
         const std::filesystem::path path(file);
-        if (file.ends_with(of_the_gallery)) {  // with what moves in it
+        if (file.ends_with(".png.bin") && std::ranges::any_of(of_the_gallery, begins)) {  // with what moves in it
             const std::string name = path.filename().string(), scene = name.substr(0, name.find("-loops"));
             packs[file] = fmt::format("later/{}-{}.pack", path.parent_path().filename().string(),
                                       scene.substr(0, scene.find("-v1")));
