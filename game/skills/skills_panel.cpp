@@ -66,7 +66,10 @@ void SkillsPanel::open(std::string_view category) {
     if (const auto wanted = std::ranges::find(categories, category); wanted != categories.end())
         category_ = static_cast<int>(wanted - categories.begin());
     tabs.select(category_);
-    tabs.on_pick = [this](int picked) { category_ = picked; };
+    tabs.on_pick = [this](int picked) {
+        category_ = picked;
+        if (chosen_) choose_nothing(guidance, Tone::quiet);  // it isn't to be seen any more
+    };
     sheet_->add_button("Refresh", [this] { layout_.refresh(); });
     sheet_->say(first_line(), Tone::quiet);
     sheet_->open();
@@ -117,6 +120,12 @@ void SkillsPanel::choose(const Skill& skill) {
     chosen_ = &skill;
     for (const Tile& tile : tiles_) tile.button->set_on(tile.skill == &skill);
     sheet_->say(fmt::format("Now drag {} to a slot, or tap an empty square.", skill.label));
+}
+
+void SkillsPanel::choose_nothing(const char* text, Tone tone) {
+    chosen_ = nullptr;
+    for (const Tile& tile : tiles_) tile.button->set_on(false);
+    sheet_->say(text, tone);
 }
 
 void SkillsPanel::refresh() {
@@ -173,6 +182,10 @@ void SkillsPanel::ask_for_key(int slot) {
     key_sheet_->body().add<KeyCatcher>(*this);
     key_sheet_->body().add<engine::Button>("Clear this slot", [this] { clear(); });
     key_sheet_->lead_with(key_sheet_->add_button("Save slot", [this] { save(); }));
+    key_sheet_->on_close_request = [this] {
+        key_sheet_->hide();
+        choose_nothing(guidance, Tone::quiet);
+    };
     key_sheet_->open();
 }
 
@@ -214,9 +227,7 @@ void SkillsPanel::tell(bool asked) {
 
 void SkillsPanel::answer(bool saved, const char* success) {
     if (!saved) return sheet_->say(layout_.error(), Tone::warning);
-    chosen_ = nullptr;
-    for (const Tile& tile : tiles_) tile.button->set_on(false);
-    sheet_->say(success);
+    choose_nothing(success, Tone::news);
 }
 
 }  // namespace game

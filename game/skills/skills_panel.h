@@ -24,6 +24,7 @@ private:
     void leave_cells_free();
     void add_skill(engine::Control& grid, const Skill& skill);
     void choose(const Skill& skill);
+    void choose_nothing(const char* text, Tone tone);
     void refresh();
     void ask_for_key(int slot);
     void put(int slot, std::string_view key);
