@@ -21,6 +21,11 @@ public:
         share_ = std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0);
         told_ = fmt::format("{} · {} · {}", name_, role_, health_);
     }
+    MemberCard(const DesignTheme& theme, const std::string& absent) : MemberCard(theme) {
+        name_ = shown_line(absent);
+        health_ = "Offline";
+        told_ = fmt::format("{} · {}", name_, health_);
+    }
     std::string_view text() const override { return told_; }
 
 protected:
@@ -123,7 +128,7 @@ void PartyDialog::open() {
         });
         roles_.push_back({&button, &duty, &way});
     }
-    members_ = &sheet_->add_grid({.upright = 2, .sideways = 2, .desktop = 3}, people);
+    members_ = &sheet_->add_grid({.upright = 2, .sideways = 2, .desktop = 2}, people);  // names are long
     rows_.emplace(*sheet_, people, world_, company_);
     shown_.reset();
     sheet_->open();
@@ -132,7 +137,8 @@ void PartyDialog::open() {
 void PartyDialog::update(engine::Vec3 position) {
     if (!sheet_ || !sheet_->visible()) return;
     rows_->update(position);
-    if (std::exchange(shown_, king_.revision()) == king_.revision()) return;
+    const std::pair now{king_.revision(), company_.revision()};
+    if (std::exchange(shown_, now) == now) return;
     show_role();
     show_members();
 }
@@ -153,8 +159,11 @@ void PartyDialog::show_role() {
 void PartyDialog::show_members() {
     const std::size_t row = sheet_->shape() == Sheet::Shape::desktop ? Company::most : 2;
     members_->clear();
-    for (const KingState::Member& member : king_.state().party)
-        members_->add<MemberCard>(front_.interface.theme, member);
+    const std::vector<KingState::Member>& present = king_.state().party;
+    for (const KingState::Member& member : present) members_->add<MemberCard>(front_.interface.theme, member);
+    for (const Company::Member& member : company_.members())
+        if (!member.online && std::ranges::count(present, member.name, &KingState::Member::name) == 0)
+            members_->add<MemberCard>(front_.interface.theme, member.name);
     while (members_->children().size() < row) members_->add<MemberCard>(front_.interface.theme);
 }
 

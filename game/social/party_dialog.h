@@ -38,7 +38,7 @@ private:
     std::vector<Role> roles_;  // in the policy's order
     engine::Label *about_ = nullptr, *role_ = nullptr, *no_duty_ = nullptr;
     engine::Grid* members_ = nullptr;
-    std::optional<std::uint64_t> shown_;  // the revision of what the King says
+    std::optional<std::pair<std::uint64_t, std::uint64_t>> shown_;  // the revisions of what King and company say
 };
 
 }  // namespace game

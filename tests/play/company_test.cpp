@@ -83,6 +83,9 @@ TEST_F(Company, AMemberWhoIsGoneCanComeBackUntilNobodyIsLeft) {
         dynamic_cast<game::WorldRoom&>(*other->application.services().stage.current()).connection();
     connection.disconnect_world("The cable was pulled");
     wait_for(ada(), ben_name + " · OFFLINE");
+    open_party(ada());
+    wait_for(ada(), ben_name + " · Offline");  // the place isn't free
+    ada().tap(Key::escape);
     connection.connect_world();
     wait_for(ada(), ben_name + " · 100/100 HP");
     wait_for(ben(), ada_name + " · 100/100 HP");
