@@ -163,7 +163,7 @@ void GroundLoot::place_labels() {
     }
 }
 
-void GroundLoot::draw(Painter painter, const Moment& now) {
+void GroundLoot::draw(Painter painter, const Moment& now, Captions& captions) {
     title_.scale = details_.scale = writing_scale(now.screen);
     choose(now);
     place_labels();
@@ -184,7 +184,9 @@ void GroundLoot::draw(Painter painter, const Moment& now) {
         draw_ring(painter.at(order), now, card);
         draw_card(painter.at(order), card,
                   now.seconds * 2 * engine::pi / view_.spin_seconds + phase_of(card.row->id) + now.view().view_angle());
-        if (card.named) draw_label(painter.at(card.distance < found_meters ? own_order - 1 : order::loot_names), card);
+        if (!card.named) continue;
+        draw_label(painter.at(card.distance < found_meters ? own_order - 1 : order::loot_names), card);
+        captions.stands(std::hash<std::string>()(card.row->id), card.label, true);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/render/landscape.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/hud_space.h"
+#include "game/view/captions.h"
 #include "game/view/moment.h"
 
 namespace game {
@@ -34,7 +35,7 @@ public:
     void read(const Tables& tables) { rows_.read(tables); }
     void lose_world() { rows_.clear(), found_.clear(); }
     FoundLoot::News update(const Moment& now) { return found_.update(now.world_ms); }
-    void draw(engine::Painter painter, const Moment& now);
+    void draw(engine::Painter painter, const Moment& now, Captions& captions);
     void lay_out(const HudSpace& space) { bag_ = space.quick().bag.center() * space.scale; }
     FoundLoot& found() { return found_; }
     const Mirror<LootRow>& rows() const { return rows_; }

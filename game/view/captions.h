@@ -23,7 +23,8 @@ public:
     };
 
     void begin(const engine::Rect& own);  // each frame: where the own character is seen
-    // Somebody else. Those who stand farther back than a figure may lie under its name, but no large one's face.
+    // Somebody else. Those who stand farther back than a figure may lie under its name, but no large one's face, and
+    // no name of loot, which counts as one.
     void stands(std::size_t id, const engine::Rect& figure, bool large = false) {
         seen_.push_back({id, figure, large});
     }

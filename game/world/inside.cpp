@@ -251,7 +251,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     givers.draw(painter, now, captions);
     laps.lap("people drawn");
     mobs.draw(painter, now, own_shape, captions, fight.aims_at(now));
-    loot.draw(painter, now);
+    loot.draw(painter, now, captions);
     laps.lap("mobs drawn");
     if (own.seen()) {
         draw_burst(painter, now, world.actor_id(), own.position());
