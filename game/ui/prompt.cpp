@@ -33,6 +33,8 @@ public:
     void say(std::string_view words) {
         if (words == words_) return;
         words_ = words;
+        set_icon({});  // it was that of the last words
+        set_mark("generated_icon", {});
         if (words.ends_with(by_key)) words.remove_suffix(by_key.size());
         set_text(std::string(words));
     }

@@ -98,6 +98,17 @@ TEST_F(DoorsTest, ThePromptMakesWayForWhateverIsPressed) {
     EXPECT_EQ(button(way_in), over);
 }
 
+TEST_F(DoorsTest, ThePromptShowsNoIconOfEarlierWords) {
+    const auto shows_icon = [this](const std::string& words) {
+        prompt.offer({.text = words, .take = [] {}});
+        pass();
+        const auto* shown = dynamic_cast<const engine::Button*>(game.services().ui.find(words));
+        return shown && shown->icon();
+    };
+    EXPECT_TRUE(shows_icon("Leave dungeon"));
+    EXPECT_FALSE(shows_icon("Talk to Ledger"));
+}
+
 TEST_F(DoorsTest, OnAPhoneHeldSidewaysThePromptLeavesTheChatFree) {
     game.player.set_screen({.width = 1688, .height = 780, .dots_per_inch = 192, .touch = true});
     const HudSpace space = HudSpace::of(game.services().display, interface->theme);
