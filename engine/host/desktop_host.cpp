@@ -46,6 +46,8 @@ Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title,
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     std::unique_ptr<DesktopHost> host(new DesktopHost);
     opened = true;
+    if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0)
+        width = std::min(width, room.w), height = std::min(height, room.h);
     host->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!host->window_) return failure("no window can be opened");
