@@ -164,11 +164,13 @@ void BagDialog::fit() {
                    : words < 700                             ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }
-    // Where there is room it is what one looks at first: its head between the slots, its arms below them.
+    // Where there is room it is what one looks at first: its head between the slots, its arms below them. Without the
+    // bag beside it, all of it stands between them.
     const double stretch = sheet_->stretch();  // the figure has whole pixels, as the letters do
     const bool large = roomy && high(interface_) && stretch < 1.3;
+    const double height = !large ? 220 : both ? 366 : 250;
     preview_->set_minimum_size(
-        engine::Vec2{interface_.theme.points(large ? 124 : 80), interface_.theme.points(large ? 366 : 220)} *
+        engine::Vec2{interface_.theme.points(large ? 124 : 80), interface_.theme.points(height)} *
         (large ? stretch : 1));
     preview_->set_figure_height(large ? interface_.theme.points(230) : 0);
     const double slot = roomy ? 140 : 96;
