@@ -21,9 +21,11 @@ public:
         share_ = std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0);
         told_ = fmt::format("{} · {} · {}", name_, role_, health_);
     }
-    MemberCard(const DesignTheme& theme, const std::string& absent) : MemberCard(theme) {
-        name_ = shown_line(absent);
-        health_ = "Offline";
+    // Whom the King doesn't know: who has just come, or is away.
+    MemberCard(const DesignTheme& theme, const Company::Member& member) : MemberCard(theme) {
+        name_ = shown_line(member.name);
+        health_ = member.online ? fmt::format("{:.0f}/{:.0f} HP", member.health, member.max_health) : "Offline";
+        share_ = member.online ? std::clamp(member.health / std::max(1.0, member.max_health), 0.0, 1.0) : 0;
         told_ = fmt::format("{} · {}", name_, health_);
     }
     std::string_view text() const override { return told_; }
@@ -162,8 +164,8 @@ void PartyDialog::show_members() {
     const std::vector<KingState::Member>& present = king_.state().party;
     for (const KingState::Member& member : present) members_->add<MemberCard>(front_.interface.theme, member);
     for (const Company::Member& member : company_.members())
-        if (!member.online && std::ranges::count(present, member.name, &KingState::Member::name) == 0)
-            members_->add<MemberCard>(front_.interface.theme, member.name);
+        if (std::ranges::count(present, member.name, &KingState::Member::name) == 0)
+            members_->add<MemberCard>(front_.interface.theme, member);
     while (members_->children().size() < row) members_->add<MemberCard>(front_.interface.theme);
 }
 
