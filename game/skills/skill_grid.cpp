@@ -34,6 +34,7 @@ SkillGrid::SkillGrid(const Foreground& front, const ItemParts& items, SkillLayou
     for (int slot = 0; slot < slot_count; ++slot)
         slots_[static_cast<std::size_t>(slot)] = &layer_.canvas().add<SkillCell>(
             front.interface.theme, "", [this, slot] { uses_.press(slot_action(slot)); });
+    for (SkillCell* cell : cells()) cell->set_press_at_once(true);  // in a fight thumbs slip
     heard_.push_back(layout.changed.connect([this] { refresh(); }));
     heard_.push_back(keys.changed.connect([this] { refresh(); }));
 }
@@ -43,7 +44,7 @@ SkillGrid::SkillGrid(const Foreground& front, const ItemParts& items, SkillLayou
 void SkillGrid::lay_out(const HudSpace& space) {
     space_ = space;
     layer_.lay_out(space);
-    for (SkillCell* cell : {slots_[0], slots_[1], slots_[2], slots_[3], &dash_, &jump_}) {
+    for (SkillCell* cell : cells()) {
         cell->restyle().font = interface_.theme.fonts().small;
         cell->restyle().font_size = space.touch ? 24 : 16;
     }

@@ -44,6 +44,9 @@ private:
     double stamina_for(std::string_view verb) const;  // that it costs
     double affordable(std::string_view verb) const;
     std::array<int, slot_count> order() const;
+    std::array<SkillCell*, slot_count + 2> cells() const {
+        return {slots_[0], slots_[1], slots_[2], slots_[3], &dash_, &jump_};
+    }
 
     const Interface& interface_;
     const ItemParts& items_;

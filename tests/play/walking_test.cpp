@@ -71,6 +71,14 @@ TEST_F(Walking, GoesOnBehindADoor) {
     EXPECT_EQ(way(), Vec2());
 }
 
+TEST_F(Walking, TheRightThumbActsAsItComesDown) {
+    reach_world();
+    push({56, 0});
+    player().touch(1, running->application.services().ui.find("Jump")->global_rect().center());
+    EXPECT_TRUE(player().wait_until([&] { return row_of().place.y > 0.2; }, 1));
+    player().lift(1);
+}
+
 TEST_F(Walking, WhoRunsRunsOnUntilLoggingOut) {
     reach_world();
     EXPECT_FALSE(runs());
