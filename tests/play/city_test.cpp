@@ -16,6 +16,10 @@ protected:
         player().wait(0.5);
         photograph("inside");
         player().wait_for(way_out);
+        player().press(Key::s);  // as far as the wall
+        player().wait(1.5);
+        player().release(Key::s);
+        player().wait_for(way_out);
         photograph(way_out);
         take(way_out);
         player().wait_for(way_in);
