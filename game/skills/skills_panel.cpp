@@ -49,7 +49,7 @@ void SkillsPanel::open(std::string_view category) {
     chosen_ = nullptr;
     tiles_.clear();
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS", .icon = "skills", .width = 480, .modal = false});
-    sheet_->on_fit = [this] { leave_cells_free(); };
+    sheet_->on_fit = [this] { leave_cells_free(), fit_tiles(); };
     sheet_->on_press_outside = [this](engine::Vec2 at) {
         if (grid_.slot_at(at)) return false;  // the chosen skill goes there
         sheet_->request_close();
@@ -77,6 +77,7 @@ void SkillsPanel::open(std::string_view category) {
 }
 
 std::string SkillsPanel::first_line() const {
+    if (interface_.theme.mobile()) return guidance;  // without keys
     std::vector<std::string> skills;
     const SkillSlots& usual = layout_.policy().usual;
     for (std::size_t slot = 0; slot < usual.size(); ++slot) {
@@ -96,9 +97,15 @@ void SkillsPanel::leave_cells_free() {
                                        : engine::Insets{0, 0, (space.size.x - space.cell(0, 0).x) * point, 0});
 }
 
+void SkillsPanel::fit_tiles() {
+    for (const Tile& tile : tiles_) {
+        tile.button->set_minimum_size({140, interface_.theme.points(56)});
+        tile.button->set_icon(grid_.tile_icon(*tile.skill));
+    }
+}
+
 void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
     auto& tile = grid.add<engine::Button>(skill.label, [this, &skill] { choose(skill); });
-    tile.set_minimum_size({140, interface_.theme.points(56)});
     tile.set_text_align(engine::Align::start);
     tile.set_dragging(
         [this, &skill] {
@@ -130,9 +137,9 @@ void SkillsPanel::choose_nothing(const char* text, Tone tone) {
 
 void SkillsPanel::refresh() {
     if (!is_open()) return;
+    fit_tiles();
     for (const Tile& tile : tiles_) {
         tile.button->set_enabled(layout_.ready());
-        tile.button->set_icon(grid_.tile_icon(*tile.skill));
         grid_.introduce(*tile.button, *tile.skill);
     }
     const bool was_unloaded = std::exchange(unloaded_, !layout_.error().empty());

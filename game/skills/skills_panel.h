@@ -22,6 +22,7 @@ private:
     class KeyCatcher;
     std::string first_line() const;  // what lies in the cells, as long as the player has changed nothing
     void leave_cells_free();
+    void fit_tiles();
     void add_skill(engine::Control& grid, const Skill& skill);
     void choose(const Skill& skill);
     void choose_nothing(const char* text, Tone tone);
