@@ -81,7 +81,7 @@ void PartyDialog::open() {
         front_.interface, SheetForm{.title = "PARTY", .icon = "party", .width = 880, .phone_width = 680});
     sheet_->on_fit = [this] {
         const bool roomy = sheet_->shape() == Sheet::Shape::desktop;
-        sheet_->set_title(roomy ? "PARTY · maximum 3 players including you" : "PARTY · maximum 3 players");
+        sheet_->set_title(roomy ? "PARTY · maximum 3 players including you" : "PARTY · maximum 3");
         for (const Role& role : roles_) {
             role.button->restyle().font = front_.interface.theme.fonts().text;
             role.button->restyle().font_size =
@@ -91,7 +91,7 @@ void PartyDialog::open() {
             role.way->restyle().font = role.button->own_look()->font;  // it has many words
             role.way->restyle().font_size = role.button->own_look()->font_size;
         }
-        if (about_) about_->set_visible(sheet_->shape() != Sheet::Shape::sideways);  // there is little room
+        if (about_) about_->set_visible(roomy);  // phones have less room
         shown_.reset();
     };
     // The party stands beside what one can be in it: nobody has to scroll to invite a friend.
@@ -157,16 +157,16 @@ void PartyDialog::show_role() {
     }
 }
 
-// One row at least, so that nothing moves when the party forms.
+// Nothing moves when the party forms, where there is room for that.
 void PartyDialog::show_members() {
-    const std::size_t row = sheet_->shape() == Sheet::Shape::desktop ? Company::most : 2;
+    const std::size_t places = sheet_->shape() == Sheet::Shape::sideways ? 2 : Company::most;
     members_->clear();
     const std::vector<KingState::Member>& present = king_.state().party;
     for (const KingState::Member& member : present) members_->add<MemberCard>(front_.interface.theme, member);
     for (const Company::Member& member : company_.members())
         if (std::ranges::count(present, member.name, &KingState::Member::name) == 0)
             members_->add<MemberCard>(front_.interface.theme, member);
-    while (members_->children().size() < row) members_->add<MemberCard>(front_.interface.theme);
+    while (members_->children().size() < places) members_->add<MemberCard>(front_.interface.theme);
 }
 
 }  // namespace game
