@@ -28,19 +28,21 @@ protected:
     }
 };
 
+// As on the map, or twice as large beside large words.
 class Sign final : public engine::Control {
 public:
     Sign(std::string_view kind, engine::Color color) {
         engine::Image picture(edge, edge);
         draw_mark(picture, map_mark(kind), edge / 2, edge / 2, color);
         picture_ = std::make_shared<engine::Texture>(std::move(picture));
-        set_minimum_size({2 * edge, 2 * edge});
         align(engine::Align::center, engine::Align::center);
     }
 
 protected:
+    double measure_width() const override { return look(&engine::Look::font_size) < 20 ? 2 * edge : 4 * edge; }
+    double measure_height(double width) const override { return width; }
     void draw(const engine::Painter& painter) const override {
-        engine::Painter(painter).picture(picture_, {0, 0, 2 * edge, 2 * edge});
+        engine::Painter(painter).picture(picture_, {0, 0, size().x, size().x});
     }
 
 private:
