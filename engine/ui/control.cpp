@@ -325,7 +325,7 @@ void Control::draw_tree(const Painter& painter, const Rect& seen) const {
     if (clips_) {
         inside = inside.intersection(area);
         if (inside.empty()) return;
-        pen = pen.clipped(area);
+        pen = pen.clipped(area.grown(look(&Look::outline_width)));  // words keep their rim
     }
     constexpr double shadow = 16;  // what a style may draw outside
     const bool in_sight = !inside.intersection(area.grown(shadow)).empty();
