@@ -56,7 +56,7 @@ void TrainingHud::lay_out(const HudSpace& space) {
     title_.restyle().font_size = space.letters + 4;
     const double lines = std::max(30.0, title_.least_height(beside_map));
     title_.place({safe.left + 28, safe.top + 18, beside_map, lines});
-    status_.place({safe.left + 28, safe.top + 20 + lines, beside_map, space.upright() ? 64. : 30.});
+    status_.place({safe.left + 28, safe.top + 20 + lines, beside_map, space.upright() ? 0. : 30.});
     const double height = std::max(48.0, space.finger);
     double width = std::max(132.0, 2.2 * space.finger);
     jump_.restyle().font_size = space.letters;
