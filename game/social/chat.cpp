@@ -223,7 +223,7 @@ void Chat::place() {
         size.x < 760 ? size.x - 24 : std::min(policy_.width, std::max(least_preview, size.x - 2 * beside));
     const double words = upright ? space_.hands_top() - gap : button.y - gap;
     if (upright && space_.touch) {  // above the stick, beside what the other hand uses
-        const double margin = left + gap;
+        const double margin = space_.plate().x;
         preview_.place({margin, space_.stick_center().y - space_.stick_radius() - gap - rows,
                         space_.turn_strip().x - gap - margin, rows});
         top_ = size.y - words;
