@@ -9,8 +9,8 @@ using engine::Vec2;
 namespace {
 
 constexpr double news_seconds = 4;
-constexpr double after_blow = 0.6, after_door = 1;         // seconds in which the key takes nothing
-constexpr double above_edge = 62, above_edge_touch = 116;  // logical pixels: that is where the chat's button ends
+constexpr double after_blow = 0.6, after_door = 1;  // seconds in which the key takes nothing
+constexpr double above_edge = 62;                   // logical pixels: that is where the chat's button ends
 constexpr double beside_words = 14, edge = 16;
 constexpr std::string_view by_key = " [E]";
 
@@ -155,14 +155,13 @@ void Prompt::place() {
     floats_ = free.has_value();
     button_.set_pointing(floats_, has_key());
     if (free) return button_.place(*free);
-    if (space_.touch && !space_.upright()) {  // between what is said and the chat's button, for the right thumb
-        const double left = (space_.size.x - space_.cell_size()) / 2, right = space_.cell(-1, 1).x - HudSpace::gap;
-        if (width <= right - left)
-            return button_.place({right - width, space_.cell(0, 1).bottom() - height, width, height});
+    if (space_.touch && !space_.upright()) {  // for the right thumb, and below oneself
+        const double left = space_.stick_center().x + space_.stick_radius() + HudSpace::gap,
+                     right = space_.cell(-1, 1).x - HudSpace::gap, across = std::min(width, right - left);
+        return button_.place({right - across, space_.cell(0, 1).bottom() - height, across, height});
     }
     const double bottom = space_.upright() ? space_.hands_top() - HudSpace::gap
-                                           : space_.size.y - space_.safe_area.bottom -
-                                                 (space_.touch ? above_edge_touch : above_edge),
+                                           : space_.size.y - space_.safe_area.bottom - above_edge,
                  low = std::max(height, space_.finger);
     button_.place({(space_.size.x - width) / 2, bottom - low, width, low});
 }
