@@ -94,6 +94,7 @@ void List::arrange() {
     if (around != area_.get()) {
         area_ = around;
         scrolled_ = around ? around->scrolled.connect([this] { show_rows(); }) : Connection();
+        if (around && selected_ >= 0) reveal(caret_area());
     }
     show_rows();
 }

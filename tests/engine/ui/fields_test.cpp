@@ -188,6 +188,17 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     EXPECT_EQ(choice.menu(), nullptr) << "turning the screen does too";
 }
 
+TEST_F(FieldsTest, ALongDropDownOpensWhereItsChoiceIs) {
+    std::vector<ListItem> items;
+    for (int i = 0; i < 100; ++i) items.push_back({"Key " + std::to_string(i), i});
+    auto& choice = layer.add<DropDown>(items, 70);
+    choice.place(Rect{0, 0, 150, 40});
+    click(choice);
+    ui.settle();
+    EXPECT_TRUE(ui.find("Key 69"));
+    EXPECT_FALSE(ui.find("Key 0"));
+}
+
 TEST_F(FieldsTest, AListOfThousandsHasOnlyTheRowsInSight) {
     std::vector<ListItem> items;
     for (int i = 0; i < 5000; ++i) items.push_back({"Row " + std::to_string(i), i, i != 4999});
