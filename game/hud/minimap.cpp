@@ -121,7 +121,7 @@ protected:
             words.draw(painter, text, {std::round(center.x - words.width(text) / 2), top}, ink);
         };
         write(title, center.y - half - words.line_height());
-        write(coordinates, center.y + half);
+        write(coordinates, center.y + half + 3);  // clear of the frame rate beside the circle
     }
 
 private:
