@@ -60,13 +60,15 @@ struct PlainPng {
 }  // namespace
 
 Result<PaletteImage> PaletteImage::decode(ByteView file, int channels) {
+    auto picture = decode_small(file, channels);
+    if (!picture) return Error{picture.error()};
+    auto* few = std::get_if<PaletteImage>(&*picture);
+    return few ? Result<PaletteImage>(std::move(*few)) : Error{"the picture has more than 256 colours"};
+}
+
+std::optional<PaletteImage> PaletteImage::of_plain_png(ByteView file, int channels) {
     auto png = PlainPng::read(file);
-    if (!png) {
-        const auto image = decode_image(file, channels);
-        if (!image) return Error{image.error()};
-        auto few = of(*image);
-        return few ? Result<PaletteImage>(*std::move(few)) : Error{"the picture has more than 256 colours"};
-    }
+    if (!png) return {};
     PaletteImage image(png->size.width, png->size.height, channels);
     for (std::size_t i = 0; i < most_colors; ++i) {
         std::uint8_t color[4] = {0, 0, 0, i < png->opacities.size() ? png->opacities[i] : std::uint8_t{255}};
@@ -75,6 +77,14 @@ Result<PaletteImage> PaletteImage::decode(ByteView file, int channels) {
     }
     image.keep(std::move(png->pixels));
     return image;
+}
+
+Result<SmallImage> decode_small(ByteView file, int channels) {
+    if (auto plain = PaletteImage::of_plain_png(file, channels)) return SmallImage(*std::move(plain));
+    auto image = decode_image(file, channels);
+    if (!image) return Error{image.error()};
+    if (auto few = PaletteImage::of(*image)) return SmallImage(*std::move(few));
+    return SmallImage(*std::move(image));
 }
 
 std::optional<PaletteImage> PaletteImage::of(const Image& image) {

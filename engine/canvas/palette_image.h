@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <variant>
 
 #include "engine/base/geometry.h"
 #include "engine/canvas/image.h"
@@ -17,6 +18,8 @@ public:
     PaletteImage() = default;
     static Result<PaletteImage> decode(ByteView file, int channels = 4);  // as decode_image
     static std::optional<PaletteImage> of(const Image& image);            // nothing: it has more colours
+    // Without spreading it first; nothing: the file is of another kind.
+    static std::optional<PaletteImage> of_plain_png(ByteView file, int channels);
 
     int width() const { return width_; }
     int height() const { return height_; }
@@ -38,5 +41,9 @@ private:
     Bytes colors_;
     std::shared_ptr<const Bytes> pixels_;  // each names its colour
 };
+
+using SmallImage = std::variant<PaletteImage, Image>;  // the latter has more colours
+// As decode_image.
+Result<SmallImage> decode_small(ByteView file, int channels = 4);
 
 }  // namespace engine

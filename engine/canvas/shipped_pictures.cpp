@@ -24,10 +24,11 @@ Result<PaletteImage> read_palette_picture(const Package& package, const std::str
 }
 
 Result<TextureRef> read_texture(const Package& package, const std::string& path) {
-    if (auto few = read_palette_picture(package, path)) return TextureRef(std::make_shared<PaletteTexture>(*few));
-    auto image = read_picture(package, path);
-    if (!image) return Error{image.error()};
-    return TextureRef(std::make_shared<Texture>(*std::move(image)));
+    auto picture = read(package, path, 4, decode_small);
+    if (!picture) return Error{picture.error()};
+    if (auto* few = std::get_if<PaletteImage>(&*picture))
+        return TextureRef(std::make_shared<PaletteTexture>(std::move(*few)));
+    return TextureRef(std::make_shared<Texture>(std::get<Image>(*std::move(picture))));
 }
 
 }  // namespace engine
