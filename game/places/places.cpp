@@ -74,6 +74,7 @@ engine::Result<Places> Places::load(const engine::Package& package) {
                 inside.floor = places.lift_.floors.emplace_back(Floor::read(floor));
                 add(inside, about[tower], solids);
             }
+            if (places.lift_.floors.empty()) json["floors"].refuse("are none");
         });
         documents.read(club_file, [&](const JsonReader& json) {
             const Place club = read_area(PlaceKind::club, json["area"]);

@@ -48,21 +48,18 @@ void draw_shell(const engine::Painter& painter, const Moment& now, engine::Color
 
 }  // namespace
 
-engine::Result<TowerInterior::Plan> TowerInterior::Plan::load(const engine::Package& package) {
+engine::Result<TowerInterior::Files> TowerInterior::Files::load(const engine::Package& package) {
     return engine::read_document(package, "ports/exterior-facade-v1/exterior-runtime-v1.json",
                                  [](const JsonReader& json) {
-                                     Plan plan;
-                                     for (const JsonReader& floor : json["floors"].items())
-                                         plan.floors.push_back(Floor::read(floor));
+                                     Files files;
                                      for (const JsonReader& scene : json["floorScenes"].items())
-                                         plan.files[scene["id"].text()] = scene["file"].text();
-                                     if (plan.floors.empty()) json["floors"].refuse("are none");
-                                     return plan;
+                                         files.by_floor[scene["id"].text()] = scene["file"].text();
+                                     return files;
                                  });
 }
 
-TowerInterior::TowerInterior(const Foreground& front, Plan plan, Passage& passage)
-    : front_(front), plan_(std::move(plan)), passage_(passage) {}
+TowerInterior::TowerInterior(const Foreground& front, std::vector<Floor> floors, Files files, Passage& passage)
+    : front_(front), floors_(std::move(floors)), files_(std::move(files)), passage_(passage) {}
 
 void TowerInterior::prepare(const std::string& floor) {
     if (floor == here_.floor || floor == next_.floor) return;
@@ -71,10 +68,10 @@ void TowerInterior::prepare(const std::string& floor) {
 }
 
 engine::Task<> TowerInterior::read(std::string floor) {
-    const auto file = plan_.files.find(floor);
-    const auto about = std::ranges::find(plan_.floors, floor, &Floor::id);
+    const auto file = files_.by_floor.find(floor);
+    const auto about = std::ranges::find(floors_, floor, &Floor::id);
     engine::Result<std::unique_ptr<TowerFloor>> room = engine::Error{"floor " + floor + " has no document"};
-    if (file != plan_.files.end() && about != plan_.floors.end())
+    if (file != files_.by_floor.end() && about != floors_.end())
         room =
             co_await TowerFloor::load(front_.services.package, front_.services.scheduler, file->second, about->height);
     if (next_.floor != floor) co_return;  // the character goes elsewhere by now
@@ -90,7 +87,7 @@ void TowerInterior::update(const Moment& now) {
     const Vec3 own = now.place.global(now.self);
     if (now.place.kind != PlaceKind::tower) {
         const double away = (Vec2(own.x, own.z) - front_door).length();
-        if (away < near_door) prepare(plan_.floors.front().id);
+        if (away < near_door) prepare(floors_.front().id);
         if (away > far_away) here_ = {}, next_ = {};
         return;
     }
@@ -107,7 +104,7 @@ void TowerInterior::update(const Moment& now) {
 
 void TowerInterior::open_elevator() {
     if (!elevator_)
-        elevator_.emplace(front_.services, front_.interface, plan_.floors, [this](const Floor& floor) {
+        elevator_.emplace(front_.services, front_.interface, floors_, [this](const Floor& floor) {
             if (floor.id == here_.floor) return;  // there already
             passage_.ask(Lift::portal + floor.id);
             prepare(floor.id);

@@ -10,12 +10,11 @@ namespace game {
 
 class TowerInterior {
 public:
-    struct Plan {
-        std::vector<Floor> floors;                 // from the ground up
-        std::map<std::string, std::string> files;  // of each floor's document, by its id
-        static engine::Result<Plan> load(const engine::Package& package);
+    struct Files {
+        std::map<std::string, std::string> by_floor;  // the document of each, by its id
+        static engine::Result<Files> load(const engine::Package& package);
     };
-    TowerInterior(const Foreground& front, Plan plan, Passage& passage);
+    TowerInterior(const Foreground& front, std::vector<Floor> floors, Files files, Passage& passage);
 
     void update(const Moment& now);
     void draw(const engine::Painter& painter, const Moment& now, bool night);
@@ -38,7 +37,8 @@ private:
     void open_elevator();
 
     const Foreground front_;
-    const Plan plan_;
+    const std::vector<Floor> floors_;  // from the ground up
+    const Files files_;
     Passage& passage_;
     std::optional<ElevatorDialog> elevator_;  // once it was opened
     Shown here_, next_;

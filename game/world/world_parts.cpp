@@ -61,7 +61,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .death = documents.load<DeathPolicy>(),
         .doors = documents.load<Doors::Policy>(),
         .city = documents.load<CityRules>(),
-        .tower = documents.load<TowerInterior::Plan>(),
+        .tower = documents.load<TowerInterior::Files>(),
         .clipper = documents.load<Clipper>(),
         .club = Club::Parts::read(documents),
         .chat = documents.load<ChatPolicy>(),

@@ -67,7 +67,7 @@ struct WorldParts {
     DeathPolicy death;
     Doors::Policy doors;
     CityRules city;
-    TowerInterior::Plan tower;
+    TowerInterior::Files tower;
     Clipper clipper;
     Club::Parts club;
     ChatPolicy chat;

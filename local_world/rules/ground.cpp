@@ -51,25 +51,17 @@ Place Hop::at(std::int64_t now) const {
     return {std::lerp(from.x, to.x, way), to.y, std::lerp(from.z, to.z, way)};
 }
 
-engine::Result<Ground> Ground::load(const engine::Package& package) {
-    engine::Documents documents(package);
-    Ground ground;
-    documents.read("ports/king-slime-v1/policy-v1.json", [&](const engine::JsonReader& read) {
-        const std::vector<double> bounds = read["mapBoundsLocal"].numbers(4);
-        const engine::JsonReader room = read["room"], origin = room["origin"];
-        const double half_width = room["width"].number() / 2, half_depth = room["depth"].number() / 2;
-        ground.left_ = static_cast<float>(origin["x"].number() - half_width);
-        ground.right_ = ground.left_ + static_cast<float>(bounds[2]);
-        ground.top_ = static_cast<float>(origin["z"].number() - half_depth);
-        ground.bottom_ = ground.top_ + static_cast<float>(bounds[3]);
-    });
-    documents.read("ports/king-slime-v1/physical-v1.json", [&](const engine::JsonReader& read) {
-        for (const engine::JsonReader& hull : read["hulls"].items()) ground.add(game::Hull::read(hull));
-    });
-    ground.add(documents.read("ports/city-entrances-v1/policy-v1.json", [](const engine::JsonReader& read) {
-        return game::Hull::read(read["clubFrontage"]["hull"]);
-    }));
-    return documents.done(std::move(ground));
+Ground::Ground(const engine::Rect& bounds)
+    : left_(static_cast<float>(bounds.x)),
+      top_(static_cast<float>(bounds.y)),
+      right_(static_cast<float>(bounds.right())),
+      bottom_(static_cast<float>(bounds.bottom())) {}
+
+Ground::Ground(const game::Place& place) : Ground(place.bounds) {
+    const engine::Rect& all = place.bounds;
+    game::HullSweep::Hulls hulls;
+    place.solids->find({all.x, 0, all.y}, {all.right(), 0, all.bottom()}, 0, hulls);
+    for (const game::Hull* hull : hulls) add(*hull);
 }
 
 bool Ground::holds(const Place& place) const {

@@ -1,6 +1,6 @@
 #pragma once
 // Where slimes may stand, and which ground an attack covers. Heights don't matter here: all of it lies in one plane.
-#include "game/places/hull.h"
+#include "game/places/solids.h"
 #include "local_world/rows.h"
 
 namespace local_world {
@@ -46,10 +46,8 @@ struct Hop {
 // Flat land with walls: the meadow, or a place of its own.
 class Ground {
 public:
-    static engine::Result<Ground> load(const engine::Package& package);  // the meadow
-
-    Ground() = default;
-    Ground(float left, float top, float right, float bottom) : left_(left), top_(top), right_(right), bottom_(bottom) {}
+    explicit Ground(const engine::Rect& bounds);  // x and z in the world
+    explicit Ground(const game::Place& place);    // with all that stands there
     void add(game::Hull wall) { walls_.push_back(std::move(wall)); }
     void wall_off(float z) { top_ = z; }  // everything beyond it, towards smaller z
 

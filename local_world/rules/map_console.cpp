@@ -44,6 +44,26 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
     return documents.done(std::move(data));
 }
 
+// Where the elevator runs, each floor has a map of its own. The first is entered by the door.
+MapConsole::Maps MapConsole::floor_by_floor(const Maps& maps, const game::Places& places) {
+    const game::Lift& lift = places.lift();
+    Maps all;
+    for (const Map& map : maps) {
+        const game::Place* place = places.within({map.spawn.x, map.spawn.y, map.spawn.z});
+        if (!place || !place->bounds.contains(lift.exit)) {
+            all.push_back(map);
+            continue;
+        }
+        for (const game::Floor& floor : lift.floors) {
+            Map& one = all.emplace_back(map);
+            one.id += "-" + floor.id;
+            one.name += ", " + floor.name;
+            if (&floor != &lift.floors.front()) one.spawn = Place::at({lift.exit.x, floor.height, lift.exit.y});
+        }
+    }
+    return all;
+}
+
 MapConsole::MapConsole(const Realm& realm, Requests& requests, Slimes& slimes, King& king, const Sluice& sluice,
                        const Data& data)
     : world_(realm.world),
@@ -54,7 +74,7 @@ MapConsole::MapConsole(const Realm& realm, Requests& requests, Slimes& slimes, K
       slimes_(slimes),
       king_(king),
       sluice_(sluice),
-      data_(data) {
+      maps_(floor_by_floor(data.maps, realm.places)) {
     requests.for_masters(data.path, [this](const Account&, const Json& body) { return answer(body); });
 }
 
@@ -71,7 +91,7 @@ ApiReply MapConsole::answer(const Json& body) {
 }
 
 MapConsole::Maps MapConsole::maps() const {
-    Maps maps = data_.maps;
+    Maps maps = maps_;
     for (const Sluice::Expedition& each : sluice_.expeditions())
         maps.push_back({.id = each.id,
                         .name = each.name,

@@ -17,7 +17,7 @@ public:
     };
     struct Data {
         std::string path;
-        std::vector<Map> maps;  // floors of one area from the lowest up
+        std::vector<Map> maps;
 
         static engine::Result<Data> load(const engine::Package& package);
     };
@@ -26,7 +26,8 @@ public:
                const Data& data);
 
 private:
-    using Maps = std::vector<Map>;
+    using Maps = std::vector<Map>;  // floors of one place from the lowest up
+    static Maps floor_by_floor(const Maps& maps, const game::Places& places);
     struct Sighting {
         std::string map, id;
         std::int64_t at = 0, version = 0;
@@ -50,7 +51,7 @@ private:
     Slimes& slimes_;
     King& king_;
     const Sluice& sluice_;
-    const Data& data_;
+    const Maps maps_;
 };
 
 }  // namespace local_world

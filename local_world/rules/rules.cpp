@@ -27,7 +27,6 @@ struct Rules::Documents {
     Movement::Data movement;
     ItemCatalog catalog;
     Companions::Data companions;
-    Ground ground;
     game::FightBook fight_book;
     Fighters::Data people;
     Slimes::Data slimes;
@@ -49,7 +48,6 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .movement = read.load<Movement::Data>(),
                                                             .catalog = read.load<ItemCatalog>(),
                                                             .companions = read.load<Companions::Data>(),
-                                                            .ground = read.load<Ground>(),
                                                             .fight_book = read.load<game::FightBook>(),
                                                             .people = read.load<Fighters::Data>(),
                                                             .slimes = read.load<Slimes::Data>(),
@@ -76,11 +74,12 @@ struct Rules::All {
 
     game::Places places = data->places;
     const Realm realm{world, places, mobs, fighters, parties, bag};  // the last four are made below: names only
+    const Ground meadow{places[0]};
     Ways ways{places};
     Movement movement{world, ways, data->movement};
     CombatEvents combat_events{world};
     Mobs mobs{world, combat_events};
-    Fighters fighters{world, store, movement, combat_events, mobs, {data->ground, data->fight_book, data->people}};
+    Fighters fighters{world, store, movement, combat_events, mobs, {meadow, data->fight_book, data->people}};
     Bag bag{world, store, data->catalog, fighters, data->bag};
     Characters characters{realm, store, tickets, data->catalog, movement};
     Parties parties{world, fighters};
@@ -88,10 +87,10 @@ struct Rules::All {
     Companions companions{world, chat, data->catalog, next_random(), data->companions};
     Loot loot{realm, data->loot, next_random()};
     Quests quests{realm, store, requests, loot, data->quests};
-    Slimes slimes{world, mobs, fighters, data->ground, data->slimes, next_random()};
+    Slimes slimes{world, mobs, fighters, meadow, data->slimes, next_random()};
     Portals portals{world, fighters, places};
     Sluice sluice{realm, portals, slimes, quests, data->sluice, next_random()};
-    King king{realm, data->ground, data->king, next_random()};
+    King king{realm, meadow, data->king, next_random()};
     DemoParty demo_party{realm, data->catalog, data->demo_party, next_random()};
     Belongings belongings{realm, store, requests, data->catalog, characters, loot};
     SkillLayouts skill_layouts{store, requests};

@@ -121,9 +121,7 @@ Sluice::Run* Sluice::begin() {
     Run& run = *runs_.emplace_back(std::make_unique<Run>());
     run.id = next_run_++;
     run.slot = slot;
-    const engine::Rect bounds = plan_.place(slot).bounds;
-    const Place corner = Place::at(bounds.position()), opposite = Place::at(bounds.position() + bounds.size());
-    run.ground = std::make_unique<Ground>(corner.x + wall, corner.z + wall, opposite.x - wall, opposite.z - wall);
+    run.ground = std::make_unique<Ground>(plan_.place(slot).bounds.grown(-wall));
     for (game::Hull& thing : plan_.props(plan_.origin(slot))) run.ground->add(std::move(thing));
     return &run;
 }

@@ -121,8 +121,8 @@ struct TowerTest : FeatureTest {
     Passage passage{*connection, live, prompt};
     Toasts toasts{game.services().ui, interface->theme};
     TowerInterior tower{{game.services(), *interface, toasts, prompt},
-                        {.floors = {{"1", "Lobby", 0}, {"9", "Attic", 40}},
-                         .files = {{"1", "ports/exterior-facade-v1/floor-1.json"}, {"9", "nowhere.json"}}},
+                        {{"1", "Lobby", 0}, {"9", "Attic", 40}},
+                        {{{"1", "ports/exterior-facade-v1/floor-1.json"}, {"9", "nowhere.json"}}},
                         passage};
 };
 
