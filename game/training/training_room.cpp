@@ -358,9 +358,12 @@ void TrainingRoom::draw_strip(Painter& painter) const {
     for (Vec2& corner : corners) corner = dojo_.point(corner.x, corner.y);
     painter.polygon(corners, color.faded(static_cast<float>(looks.fill_fraction)));
     painter.polyline(corners, color, looks.outline_pixels / 2, true);
-    painter.text(interface_.theme.fonts().small, 16,
-                 fmt::format("PRACTICE {} · {:.1f}M", ability->ground.label, ability->ground.range),
-                 dojo_.point(to.x, to.y) + Vec2{8, -10}, color);
+
+    const engine::Lettering letters{interface_.theme.fonts().small, 16, engine::Color::rgb(0x0b1325), 2};
+    const std::string words = fmt::format("PRACTICE {} · {:.1f}M", ability->ground.label, ability->ground.range);
+    const double begins = foot().x - (way.x < 0 ? letters.width(words) : 0),
+                 below = std::ranges::max(corners, {}, &Vec2::y).y + 4;
+    letters.draw(painter.at(1), words, {begins, below}, style.color);  // over what the floor mirrors
 }
 
 }  // namespace game
