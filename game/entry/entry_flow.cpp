@@ -15,7 +15,7 @@ using engine::Json;
 
 namespace {
 
-constexpr double patience_seconds = 35;
+constexpr double patience_seconds = 35, silence_seconds = 6;  // the latter: until one asks whether there is a network
 
 class Cover final : public engine::Layer {
 public:
@@ -98,6 +98,7 @@ void EntryFlow::begin() {
     active_ = true;
     failed_ = false;
     percent_ = 0;
+    began_at_ = services_.clock.seconds();
     cover_->set_visible(true);
     offer(false, false);
     start_timer();
@@ -200,7 +201,9 @@ void EntryFlow::recover() {
     }
     if (!active_) begin();
     stop_timer();
-    step(72, "Connecting automatically…");
+    std::string message = "Connecting automatically…";
+    if (services_.clock.seconds() - began_at_ > silence_seconds) message += "\nNo answer yet. Is this device online?";
+    step(72, message);
 }
 
 void EntryFlow::check_ready_later() {

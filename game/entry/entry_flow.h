@@ -61,6 +61,7 @@ private:
 
     bool active_ = false, failed_ = false, entered_world_ = false, logging_out_ = false;
     double percent_ = 0;
+    double began_at_ = 0;  // the running attempt
     EnteredWorld* world_ = nullptr;
     engine::Connections heard_;  // from its connection
 

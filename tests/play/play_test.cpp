@@ -214,6 +214,7 @@ TEST_F(Play, AWorldWhoseCertificateNobodySignedIsNotEntered) {
     play("/dev/null");
     enter_as_guest();
     player().wait_for("Connecting automatically…", 60);
+    player().wait_for("Is this device online?", 60);
     player().click("Back to sign in");
     player().wait_for("Continue", 60);
 }
