@@ -179,7 +179,8 @@ void LandscapeStudio::fit() {
     palette_->lay_out(!desktop);
     sheet_->body().set_gap(desktop ? 6 : interface_.theme.points(6));
     const auto shape = [&](Button& button, double height) {
-        set_margins(button, {3, 4, 3, 4});
+        const double left = dynamic_cast<engine::DropDown*>(&button) ? 8 : 3;  // their words begin there
+        set_margins(button, {left, 4, 3, 4});
         button.restyle().gap = 2;
         button.restyle().least_height = interface_.theme.mobile() ? interface_.theme.target_height() : height;
     };

@@ -259,9 +259,9 @@ void Sheet::arrange() {
     const double text = around.left + (sign.x > 0 ? sign.x + points(rim) : 0);
     const double end = sideways ? width - points(rail) : width - cross - points(rim);
     give(*icon_, {around.left, top, sign.x, band - top});
-    const double second = below_->visible() ? below_->least_size().y : 0;
-    give(*title_, {text, top, std::max(0.0, end - text), band - top - second - (second > 0 ? points(rim) : 0)});
-    give(*below_, {text, band - second - points(rim), std::max(0.0, end - text), second});
+    const double second = below_->visible() ? below_->least_size().y + points(rim / 2) : 0;
+    give(*title_, {text, top, std::max(0.0, end - text), band - top - second});
+    give(*below_, {text, band - second, std::max(0.0, end - text), second - points(rim / 2)});
     const double corner = points(sideways ? 10 : 7);
     give(*cross_, {width - cross - corner, corner, cross, cross});
     Parts inside = parts(std::max(0.0, width - around.left - around.right));
