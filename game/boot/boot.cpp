@@ -121,6 +121,7 @@ void Boot::build_screen() {
     add_sound_buttons();
     resized_ = services_.display.changed.connect([this] { lay_out(); });
     around_.sounds.music.set_context("intro");
+    services_.ui.offer_focus(continue_);
 }
 
 void Boot::lay_out() {
@@ -203,6 +204,7 @@ void Boot::dismiss_login() {
     elapsed_ = 0;
     wait_for_continue_ = true;
     continue_->set_visible(true);
+    services_.ui.offer_focus(continue_);
     gallery_->set_blend(0);
 }
 

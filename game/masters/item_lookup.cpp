@@ -97,6 +97,7 @@ ItemLookup::ItemLookup(engine::Services& services, const Interface& interface, W
     auto& sure = question_->add_button("Grant", [this] { confirm(); });
     sure.set_mark("ui_role", "live");
     sure.set_mark("generated_icon", "confirm");
+    question_->set_first_focus(sure);
 }
 
 void ItemLookup::add_items() {

@@ -236,6 +236,9 @@ bool RacingScene::early_input(const engine::InputEvent& event) {
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key || !key->pressed) return false;
     if (key->key == Key::escape) pedals_.release();
+    const bool over = match_->state() && match_->state()->over_for_self();
+    if (over && !key->repeated && (key->key == Key::escape || key->key == Key::enter))
+        return tasks_.start(leave_match()), true;
     if (key->key == Key::r && !key->repeated) match_->recover();
     return key->key == Key::r || Pedals::of(key->key);
 }

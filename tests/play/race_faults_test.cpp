@@ -73,7 +73,7 @@ TEST_F(RaceFaults, ALineLostAtTheResultsComesBackToThem) {
     player().wait_for("Match offline · reconnecting…");
     EXPECT_TRUE(player().sees("FINISH"));
     EXPECT_TRUE(player().wait_until([&] { return !player().sees("Match offline · reconnecting…"); }));
-    me.press("Return · save result");
+    player().tap(engine::Key::enter);  // as its button
     EXPECT_TRUE(me.back_in_world());
 }
 
