@@ -362,7 +362,7 @@ void TrainingRoom::draw_strip(Painter& painter) const {
     const engine::Lettering letters{interface_.theme.fonts().small, 16, engine::Color::rgb(0x0b1325), 2};
     const std::string words = fmt::format("PRACTICE {} · {:.1f}M", ability->ground.label, ability->ground.range);
     const double begins = foot().x - (way.x < 0 ? letters.width(words) : 0),
-                 below = std::ranges::max(corners, {}, &Vec2::y).y + 4;
+                 below = std::ranges::max_element(corners, {}, &Vec2::y)->y + 4;
     letters.draw(painter.at(1), words, {begins, below}, style.color);  // over what the floor mirrors
 }
 
