@@ -70,4 +70,9 @@ int show() {
 
 }  // namespace
 
-int main(int count, char** arguments) { return count > 1 ? draw_pictures(arguments[1]) : show(); }
+int main(int count, char** arguments) {
+    if (count < 2) return show();
+    if (arguments[1][0] != '-') return draw_pictures(arguments[1]);
+    fmt::print("samples [FOLDER]: opens the pages, or writes a picture of each into the folder.\n");
+    return 0;
+}

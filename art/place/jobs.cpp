@@ -52,7 +52,8 @@ void bake_palette(Tray& tray) {
     const View camera = View::read(tray.json(view_file));
     std::vector<Picture> pictures;
     for (const auto* kind : {&props(), &landmarks(), &trees()})
-        for (const Thing& t : *kind) {
+        for (Thing t : *kind) {
+            t.word.clear();  // too large for these
             View view = camera;
             Picture& picture = pictures.emplace_back();
             for (const bool measured : {false, true}) {

@@ -15,7 +15,7 @@ constexpr double inset = 24, gap = 12, map_side = 150;
 constexpr double pad = 10;  // of the plate
 constexpr int motor_steps = 29;
 constexpr double stuck_msec = 1200;
-constexpr std::string_view longest_name = "Somebody Else";  // of the results
+constexpr std::string_view longest_name = "Somebody Else", on_the_road = "on the road";  // of the results
 constexpr Color track_color = Color::rgb(0x6fbdad), own_color = Color::rgb(0xeafef3),
                 other_color = Color::rgb(0xc394ed), glass_color = Color::rgb(0x101a2c);
 constexpr struct {
@@ -196,8 +196,10 @@ void RaceHud::note_results(const RaceState& state) {
     std::ranges::stable_sort(order, {}, [&](const Racer* racer) { return state.place_of(*racer); });
     for (const Racer* racer : order) {
         const bool self = racer == &state.self();
-        results_.push_back(
-            {self ? "You" : title.shorten(racer->name, title.width(longest_name)), racer->bot, self, racer->finished});
+        results_.push_back({self ? "You" : title.shorten(racer->name, title.width(longest_name)), racer->bot, self,
+                            racer->finished                              ? ""
+                            : state.phase == RaceState::Phase::complete ? "out of time"
+                                                                         : on_the_road});
     }
 }
 
@@ -238,25 +240,25 @@ void RaceHud::draw_results(Painter& painter) const {
     const GameFonts& fonts = interface_.theme.fonts();
     const engine::Lettering title = letters(fonts.title, space_.letters), text = letters(fonts.text, space_.letters),
                             small = letters(fonts.small, 16);
-    constexpr std::string_view drives = "on the road";
     const double top = space_.upright() ? leave_.rect().bottom() + gap : plate_.bottom() + gap,
                  lines = double(results_.size()) + 1, free = space_.size.y - space_.safe_area.bottom - gap - top - 16,
                  row = std::floor(std::min(space_.letters * 1.7, free / lines)), left = plate_.x + 12, number = 40,
-                 wide = number + title.width(longest_name) + small.width("CPU") + text.width(drives) + 48;
+                 wide = number + title.width(longest_name) + small.width("CPU") + text.width(on_the_road) + 48;
     interface_.theme.glass(glass_color, 0.84f).draw(painter, {plate_.x, top, wide, row * lines + 16});
     title.draw(painter, "RACE RESULT", {left, top + 8}, colors.green_ink);
     for (std::size_t i = 0; i < results_.size(); ++i) {
         const Row& racer = results_[i];
         const double y = top + 8 + row * (double(i) + 1), middle = y + title.line_height() / 2;
         if (racer.self) painter.rect({plate_.x + 4, y - 4, wide - 8, row}, colors.action.faded(0.6f));
-        const bool medal = i < std::size(medals) && racer.finished;
+        const bool medal = i < std::size(medals) && racer.unfinished.empty();
         if (medal) painter.circle({left + 8, middle}, 11, medals[i], 8);
         const char place[] = {static_cast<char>('1' + i), 0};
         title.draw(painter, place, {left + 8 - title.width(place) / 2, y}, medal ? colors.edge : colors.muted);
         title.draw(painter, racer.name, {left + number, y}, colors.ink);
         const double end = left + number + title.width(racer.name) + 8;
         if (racer.bot) small.draw(painter, "CPU", {end, middle - small.line_height() / 2}, colors.muted);
-        if (!racer.finished) text.draw(painter, drives, {plate_.x + wide - 12 - text.width(drives), y}, colors.muted);
+        const double right = plate_.x + wide - 12 - text.width(racer.unfinished);
+        text.draw(painter, racer.unfinished, {right, y}, colors.muted);
     }
 }
 

@@ -57,7 +57,8 @@ private:
     double moved_at_ = 0;       // by the clock of the match
     struct Row {                // of the results
         std::string name;
-        bool bot, self, finished;
+        bool bot, self;
+        std::string_view unfinished;  // empty: the race is done
     };
     std::vector<Row> results_;  // by place; empty while one drives
 };
