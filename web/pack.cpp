@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
 #include <fstream>
 #include <set>
 
@@ -30,6 +29,8 @@ constexpr std::pair<std::string_view, std::string_view> places[] = {{"ports/pixe
                                                                     {"ports/anime-art-direction-v1/sluice-", "sluice"},
                                                                     {"ports/pixel-racing-v1/", "race"},
                                                                     {"ports/sprite-training-v1/", "training"}};
+// For texts in scripts that few players meet.
+constexpr std::string_view more_letters = "ports/synchronization-v1/cyber-ui-v1/fonts/letters.bin";
 // Begin the names of pictures that fill the screen, of which it shows one at a time.
 constexpr std::string_view of_the_gallery[] = {"ports/login-art-regeneration-", "ports/slice-of-life-art-"};
 // Begin the names of documents about something that few wear or see at the start.
@@ -91,11 +92,7 @@ Result<game::LookRef> look_of(game::Wardrobe& wardrobe, const std::vector<std::s
 
 Json read_document(const engine::Package& package, const std::string& document) {
     engine::Bytes content = *package.read(document);
-    if (document.ends_with(".gz")) {
-        std::uint32_t size = 0;
-        std::memcpy(&size, &content[content.size() - sizeof size], sizeof size);
-        content = *engine::inflate_gzip(content, size);
-    }
+    if (document.ends_with(".gz")) content = *engine::inflate_gzip(content);
     return *engine::parse_json(engine::text_view(content));
 }
 
@@ -114,7 +111,9 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
     for (const std::string& file : files) {
         const auto begins = [&file](std::string_view name) { return file.starts_with(name); };
         const std::filesystem::path path(file);
-        if (file.ends_with(".png.bin") && std::ranges::any_of(of_the_gallery, begins)) {  // with what moves in it
+        if (file == more_letters) {
+            packs[file] = "later/letters.pack";
+        } else if (file.ends_with(".png.bin") && std::ranges::any_of(of_the_gallery, begins)) {  // with what moves in it
             const std::string name = path.filename().string(), scene = name.substr(0, name.find("-loops"));
             packs[file] = fmt::format("later/{}-{}.pack", path.parent_path().filename().string(),
                                       scene.substr(0, scene.find("-v1")));

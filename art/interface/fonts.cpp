@@ -4,24 +4,6 @@
 #include "art/interface/truetype.h"
 
 namespace art {
-namespace {
-
-// Serves the scripts that our own fonts lack. An absolute path is read as it stands.
-constexpr const char* system_font = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
-
-// Scripts that need no shaping, and the signs people put into chat. The browser waits for every byte.
-bool worth_carrying(char32_t letter) {
-    constexpr std::pair<char32_t, char32_t> ranges[] = {
-        {0x0100, 0x024f}, {0x0370, 0x045f}, {0x0490, 0x04ff}, {0x0531, 0x0587}, {0x05d0, 0x05ea},
-        {0x10d0, 0x10fc}, {0x1ea0, 0x1ef9}, {0x2010, 0x2044}, {0x2070, 0x209c}, {0x20a0, 0x20b9},
-        {0x2190, 0x21ff}, {0x2200, 0x2265}, {0x25a0, 0x25ff}, {0x2600, 0x26ff}, {0x2713, 0x2764}};
-    if (pixel_font("text").glyphs.contains(letter)) return false;
-    return std::any_of(std::begin(ranges), std::end(ranges),
-                       [&](auto range) { return letter >= range.first && letter <= range.second; });
-}
-
-}  // namespace
-
 void bake_fonts(Tray& tray) {
     const auto write = [&](const std::string& file, const TrueTypeFont& font) {
         const engine::Bytes bytes = write_truetype(font);
@@ -30,11 +12,6 @@ void bake_fonts(Tray& tray) {
     write("PixelifySans.ttf", outlined(pixel_font("title"), "Brackenfold Title"));
     write("BrackenfoldPixelReadable-v2.ttf", outlined(pixel_font("text"), "Brackenfold Text"));
     write("BrackenfoldSmall.ttf", outlined(pixel_font("small"), "Brackenfold Small"));
-
-    const std::string system = tray.read(system_font);
-    const auto fallback = subset(engine::as_bytes(system), worth_carrying);
-    if (!fallback) return tray.fail(std::string(system_font) + ": " + fallback.error());
-    write("fallback.ttf", *fallback);
 }
 
 void draw_font_sheet(Tray& tray) {

@@ -7,6 +7,7 @@ namespace art {
 inline constexpr const char* font_folder = "ports/synchronization-v1/cyber-ui-v1/fonts/";
 
 void bake_fonts(Tray& tray);
+void bake_letters(Tray& tray);  // what these fonts lack
 void draw_font_sheet(Tray& tray);
 
 void bake_icons(Tray& tray);

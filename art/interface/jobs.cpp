@@ -6,6 +6,7 @@ namespace art {
 
 void add_interface_jobs(Bakery& files) {
     files.add({"interface/fonts", {}, bake_fonts});
+    files.add({"interface/letters", {}, bake_letters});
     files.add({"interface/frames", {}, bake_frames});
     files.add({"interface/policies", {}, bake_policies});
     files.add({"interface/information", {}, bake_information});

@@ -98,11 +98,9 @@ Table hhea(const TrueTypeFont& font) {
 }
 
 Table maxp(const TrueTypeFont& font) {
-    const auto& most = font.limits;
     Table out;
     out.u32(0x10000).u16(static_cast<int>(font.outlines.size()));
-    return out.u16s({most.points, most.contours, most.composite_points, most.composite_contours, 1, 0, 0, 0, 0, 0, 0,
-                     most.components, most.depth});
+    return out.u16s({font.most_points, font.most_contours, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0});
 }
 
 Table os2(const TrueTypeFont& font) {
@@ -292,7 +290,7 @@ TrueTypeFont outlined(const PixelFont& font, const std::string& family) {
     std::erase(out.names[6], ' ');
 
     const auto add = [&](const std::vector<Block>& ink, int width) {
-        out.limits.contours = std::max(out.limits.contours, static_cast<int>(ink.size()));
+        out.most_contours = std::max(out.most_contours, static_cast<int>(ink.size()));
         out.outlines.push_back({outline_of(ink), (width + 1) * unit});
     };
     add({{0, -7, 4, 1}, {0, -6, 1, 5}, {3, -6, 1, 5}, {0, -1, 4, 1}}, 4);
@@ -300,7 +298,7 @@ TrueTypeFont outlined(const PixelFont& font, const std::string& family) {
         out.characters[letter] = static_cast<int>(out.outlines.size());
         add(blocks(glyph), glyph.width());
     }
-    out.limits.points = out.limits.contours * 4;
+    out.most_points = out.most_contours * 4;
     for (auto [pair, by] : font.kern)
         out.kern[{out.characters.at(pair.first), out.characters.at(pair.second)}] = by * unit;
 

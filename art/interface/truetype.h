@@ -1,7 +1,6 @@
 #pragma once
-// A TrueType file, as the game's text layer and browsers read it: from our pixel letters, or a part of a larger font.
+// A TrueType file of our pixel letters, as the game's text layer and browsers read it.
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <string>
 #include <utility>
@@ -9,7 +8,6 @@
 
 #include "art/interface/pixel_font.h"
 #include "engine/base/bytes.h"
-#include "engine/base/result.h"
 
 namespace art {
 
@@ -18,10 +16,6 @@ struct TrueTypeFont {
         engine::Bytes data;  // an entry of the glyf table; empty for a blank
         int advance = 0;
     };
-    // What a reader has to make room for.
-    struct Limits {
-        int points = 0, contours = 0, composite_points = 0, composite_contours = 0, components = 0, depth = 0;
-    };
 
     int units_per_em = 0, smallest_size = 0;
     int ascent = 0, descent = 0, x_height = 0, capital_height = 0;
@@ -29,15 +23,12 @@ struct TrueTypeFont {
     std::map<char32_t, int> characters;
     std::map<std::pair<int, int>, int> kern;  // by outline
     std::map<int, std::string> names;         // by the numbers of the name table
-    Limits limits;
+    int most_points = 0, most_contours = 0;   // of an outline
 };
 
 engine::Bytes write_truetype(const TrueTypeFont& font);
 
 // Every block of ink becomes one rectangle.
 TrueTypeFont outlined(const PixelFont& font, const std::string& family);
-
-// The letters of a TrueType file that `wanted` names, without hinting. Its names and licence stay.
-engine::Result<TrueTypeFont> subset(engine::ByteView file, const std::function<bool(char32_t)>& wanted);
 
 }  // namespace art

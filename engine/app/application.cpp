@@ -27,6 +27,7 @@ void Application::go_on() {
     services_.http.poll();
     services_.web_sockets.poll();
     services_.scheduler.run();
+    fit_words();
 
     if (Scene* scene = stage_.current()) scene->update(passed);
     ui_.update(passed);
@@ -122,11 +123,14 @@ void Application::release_keys() {
 
 void Application::fit_screen() {
     outdated_ = true;
-    const double scale = display_.scale() * display_.detail();
-    const bool rescaled = scale != Font::screen_scale();
-    Font::set_screen_scale(scale);
+    Font::set_screen_scale(display_.scale() * display_.detail());
     ui_.set_view({display_.size(), display_.scale(), display_.safe_area(), display_.keyboard_height()});
-    if (rescaled) ui_.root().each([](Control& control) { control.remeasure(); });  // letters have other widths now
+    fit_words();
+}
+
+void Application::fit_words() {
+    if (std::exchange(measured_revision_, Font::revision()) == Font::revision()) return;
+    ui_.root().each([](Control& control) { control.remeasure(); });
 }
 
 void Application::compose() {

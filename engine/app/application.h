@@ -29,6 +29,7 @@ private:
     void hand_out(const InputEvent& event);
     void release_keys();
     void fit_screen();
+    void fit_words();  // where letters have other widths now
     void compose();  // the draw list of this frame
     void draw(const DrawList& list);
 
@@ -39,7 +40,7 @@ private:
     Ui ui_;
     Canvas canvas_;
     DrawList list_, drawn_;
-    std::uint64_t drawn_revisions_ = 0;
+    std::uint64_t drawn_revisions_ = 0, measured_revision_ = 0;
     Laps laps_;
     bool outdated_ = true;  // the window may have lost its picture
     Services services_;

@@ -1,10 +1,15 @@
-#define STB_TRUETYPE_IMPLEMENTATION
 #include "engine/canvas/face.h"
+
+#define STB_TRUETYPE_IMPLEMENTATION
+#include <stb/stb_truetype.h>
+
+#include "engine/canvas/picture_face.h"
 
 namespace engine {
 namespace {
 
 constexpr int page_size = 512;
+constexpr int most_pages = 8;       // more than a screen shows at once, of any script
 constexpr int largest_glyph = 256;  // pixels in either direction
 constexpr int largest_size = 512;
 
@@ -29,27 +34,43 @@ bool is_sound(ByteView file) {
     return true;
 }
 
-}  // namespace
+class OutlineFace final : public Face {
+public:
+    static Result<std::unique_ptr<Face>> read(Bytes truetype);
+    int glyph_of(char32_t character) const override { return stbtt_FindGlyphIndex(&file_, int(character)); }
 
-Result<std::unique_ptr<Face>> Face::read(Bytes truetype) {
-    std::unique_ptr<Face> face(new Face(std::move(truetype)));
+private:
+    explicit OutlineFace(Bytes truetype) : bytes_(std::move(truetype)) {}
+    bool is_pixel_font(int size) const;
+    int units_across(int glyph) const override;
+    int units_between(int left, int right) const override { return stbtt_GetGlyphKernAdvance(&file_, left, right); }
+    Image rasterise(int glyph, int size, Glyph& place) const override;
+
+    Bytes bytes_;
+    stbtt_fontinfo file_{};  // points into the bytes
+    int x_height_ = 0;
+};
+
+Result<std::unique_ptr<Face>> OutlineFace::read(Bytes truetype) {
+    std::unique_ptr<OutlineFace> face(new OutlineFace(std::move(truetype)));
     stbtt_fontinfo& file = face->file_;
     if (!is_sound(face->bytes_) || !stbtt_InitFont(&file, face->bytes_.data(), 0) || !file.glyf)
         return Error{"not a sound TrueType font"};
-    face->units_per_em_ = int(u32(face->bytes_, std::size_t(file.head) + 18) >> 16);
-    if (face->units_per_em_ < 16) return Error{"the font has no sound unit"};
-    stbtt_GetFontVMetrics(&file, &face->ascent_, &face->descent_, &face->line_gap_);
-    face->descent_ = -face->descent_;
+    Metrics& metrics = face->metrics_;
+    metrics.units_per_em = int(u32(face->bytes_, std::size_t(file.head) + 18) >> 16);
+    if (metrics.units_per_em < 16) return Error{"the font has no sound unit"};
+    stbtt_GetFontVMetrics(&file, &metrics.ascent, &metrics.descent, &metrics.line_gap);
+    metrics.descent = -metrics.descent;
     stbtt_GetCodepointBox(&file, 'x', nullptr, nullptr, nullptr, &face->x_height_);
     const int smallest = int(u32(face->bytes_, std::size_t(file.head) + 46) >> 16);
-    if (face->is_pixel_font(smallest)) face->grid_ = smallest;
-    return face;
+    if (face->is_pixel_font(smallest)) metrics.grid = smallest;
+    return std::unique_ptr<Face>(std::move(face));
 }
 
 // At this size all corners of the outlines lie on whole pixels, and all edges along them.
-bool Face::is_pixel_font(int size) const {
-    if (size <= 0 || units_per_em_ % size != 0) return false;
-    const int cell = units_per_em_ / size;
+bool OutlineFace::is_pixel_font(int size) const {
+    if (size <= 0 || metrics_.units_per_em % size != 0) return false;
+    const int cell = metrics_.units_per_em / size;
     int seen = 0;
     for (int glyph = 0; glyph < file_.numGlyphs && seen < 64; ++glyph) {
         stbtt_vertex* corners = nullptr;
@@ -67,55 +88,61 @@ bool Face::is_pixel_font(int size) const {
     return seen > 0;
 }
 
-int Face::advance(int glyph, Step step) const {
+int OutlineFace::units_across(int glyph) const {
     int advance = 0;
     stbtt_GetGlyphHMetrics(&file_, glyph, &advance, nullptr);
-    return length(advance, step);
+    return advance;
 }
 
-int Face::kern(int left, int right, Step step) const {
-    return length(stbtt_GetGlyphKernAdvance(&file_, left, right), step);
+Image OutlineFace::rasterise(int index, int size, Glyph& glyph) const {
+    float across = float(size) / float(metrics_.units_per_em), down = across;
+    // Small letters end on a whole pixel, or their upper edges would be grey.
+    if (!metrics_.grid && x_height_ > 0)
+        down = std::max(1.0f, std::round(float(x_height_) * across)) / float(x_height_);
+    int right = 0, bottom = 0;
+    stbtt_GetGlyphBitmapBox(&file_, index, across, down, &glyph.left, &glyph.top, &right, &bottom);
+    const int width = right - glyph.left, height = bottom - glyph.top;
+    if (width <= 0 || height <= 0 || std::max(width, height) > largest_glyph) return {};
+    Bytes coverage(std::size_t(width) * std::size_t(height));
+    stbtt_MakeGlyphBitmap(&file_, coverage.data(), width, height, width, across, down, index);
+    Image picture(width, height);
+    for (std::size_t i = 0; i < coverage.size(); ++i) {
+        std::fill_n(&picture.pixels[i * 4], 3, std::uint8_t{255});
+        picture.pixels[i * 4 + 3] = coverage[i];
+    }
+    return picture;
+}
+
+}  // namespace
+
+Result<std::unique_ptr<Face>> Face::read(Bytes file) {
+    const bool pictures = text_view(file).starts_with(PictureFace::magic);
+    return pictures ? PictureFace::read(file) : OutlineFace::read(std::move(file));
 }
 
 Face::Step Face::step(double wished_pixels) const {
     wished_pixels = std::clamp(wished_pixels, 1.0, double(largest_size));
-    if (grid_) return {grid_, std::max(1, int(std::lround(wished_pixels / grid_)))};
+    if (metrics_.grid) return {metrics_.grid, std::max(1, int(std::lround(wished_pixels / metrics_.grid)))};
     return {int(std::lround(wished_pixels)), 1};
 }
 
 const Glyph& Face::drawn(int glyph, int size) {
-    auto [place, added] = glyphs_.try_emplace(std::uint64_t(glyph) << 32 | std::uint32_t(size));
-    if (added) place->second = rasterise(glyph, size);
-    return place->second;
+    const std::uint64_t key = std::uint64_t(glyph) << 32 | std::uint32_t(size);
+    if (const auto known = glyphs_.find(key); known != glyphs_.end()) return known->second;
+    Glyph made;
+    if (const Image picture = rasterise(glyph, size, made); picture.width > 0) keep_picture(made, picture);
+    return glyphs_[key] = made;
 }
 
-Glyph Face::rasterise(int index, int size) {
-    float across = float(size) / float(units_per_em_), down = across;
-    // Small letters end on a whole pixel, or their upper edges would be grey.
-    if (!grid_ && x_height_ > 0) down = std::max(1.0f, std::round(float(x_height_) * across)) / float(x_height_);
-    Glyph glyph;
-    int right = 0, bottom = 0;
-    stbtt_GetGlyphBitmapBox(&file_, index, across, down, &glyph.left, &glyph.top, &right, &bottom);
-    glyph.width = right - glyph.left, glyph.height = bottom - glyph.top;
-    if (glyph.width <= 0 || glyph.height <= 0 || std::max(glyph.width, glyph.height) > largest_glyph) return {};
-    Bytes coverage(std::size_t(glyph.width) * std::size_t(glyph.height));
-    stbtt_MakeGlyphBitmap(&file_, coverage.data(), glyph.width, glyph.height, glyph.width, across, down, index);
-    keep_picture(glyph, coverage);
-    return glyph;
-}
-
-void Face::keep_picture(Glyph& glyph, const Bytes& coverage) {
+void Face::keep_picture(Glyph& glyph, const Image& picture) {
+    glyph.width = picture.width, glyph.height = picture.height;
     // An empty pixel around each glyph keeps neighbours out when the text is drawn stretched.
     int width = glyph.width + 1, height = glyph.height + 1;
     if (row_x_ + width > page_size) row_x_ = 0, row_y_ += row_height_, row_height_ = 0;
     if (!page_ || row_y_ + height > page_size) {
+        if (pages_++ == most_pages) glyphs_.clear(), pages_ = 1;  // what is still seen is rasterised again
         page_ = std::make_shared<Texture>(Image(page_size, page_size));
         row_x_ = row_y_ = row_height_ = 0;
-    }
-    Image picture(glyph.width, glyph.height);
-    for (std::size_t i = 0; i < coverage.size(); ++i) {
-        std::fill_n(&picture.pixels[i * 4], 3, std::uint8_t{255});
-        picture.pixels[i * 4 + 3] = coverage[i];
     }
     page_->paint(row_x_, row_y_, picture);
     glyph.page = page_, glyph.page_x = row_x_, glyph.page_y = row_y_;

@@ -8,13 +8,23 @@ namespace engine {
 namespace {
 
 double scale_of_screen = 1;
+std::uint64_t metrics_revision = 1;
 
 // Blanks that fonts lack, and marks without a picture (0).
 char32_t as_drawn(char32_t character) {
     if (character == '\t' || character == 0xa0) return ' ';
     bool unseen = character < ' ' || character == 0x7f || (character >= 0x200b && character <= 0x200f) ||
-                  (character >= 0xfe00 && character <= 0xfe0f) || character == 0xfeff;
+                  character == 0xfeff || belongs_to_previous(character);
     return unseen ? 0 : character;
+}
+
+// Chinese, Japanese and emoji have no blanks between words: lines break beside any of them.
+bool is_word(char32_t character) {
+    return character >= 0x2e80 && (character < 0xac00 || character > 0xd7a3);  // but Korean has
+}
+bool closes_phrase(char32_t character) {
+    constexpr std::u32string_view marks = U"、。，．！？：；）」』】〉》ー々";
+    return marks.find(character) != marks.npos;
 }
 
 std::string_view without_end_blanks(std::string_view text) {
@@ -44,12 +54,12 @@ void Font::walk(std::string_view utf8, double pixels, Visit visit) const {
         std::size_t from = at;
         char32_t character = as_drawn(next_character(utf8, at));
         if (!character) continue;
-        Face* face = face_.get();
-        Face::Step step = own;
-        int glyph = face->glyph_of(character);
-        if (!glyph && fallback_)
-            if (int other = fallback_->face_->glyph_of(character))
-                face = fallback_->face_.get(), glyph = other, step = face->step(own.size * own.zoom);
+        const Font* font = this;
+        int glyph = 0;
+        while (!(glyph = font->face_->glyph_of(character)) && font->fallback_) font = font->fallback_.get();
+        if (!glyph) font->lacked_letters_ = true, font = this;
+        Face* face = font->face_.get();
+        Face::Step step = font == this ? own : face->step(own.size * own.zoom);
         if (face == face_before) x += face->kern(glyph_before, glyph, step);
         int advance = face->advance(glyph, step);
         if (!visit(Place{from, at, *face, glyph, step, x, advance})) return;
@@ -67,13 +77,17 @@ Result<std::shared_ptr<Font>> Font::load(Bytes truetype) {
     return std::shared_ptr<Font>(new Font(std::move(*face)));
 }
 
-void Font::set_fallback(std::shared_ptr<const Font> font) { fallback_ = std::move(font); }
+void Font::set_fallback(std::shared_ptr<const Font> font) {
+    fallback_ = std::move(font);
+    ++metrics_revision;
+}
 
 void Font::set_screen_scale(double physical_per_logical) {
     check(physical_per_logical > 0, "a screen has a scale");
-    scale_of_screen = physical_per_logical;
+    if (std::exchange(scale_of_screen, physical_per_logical) != physical_per_logical) ++metrics_revision;
 }
 double Font::screen_scale() { return scale_of_screen; }
+std::uint64_t Font::revision() { return metrics_revision; }
 
 double Font::width(std::string_view utf8, double size) const {
     int right = 0;
@@ -87,31 +101,41 @@ double Font::line_height(double size) const {
     return (face_->ascent(step) + face_->descent(step) + face_->line_gap(step)) / scale_of_screen;
 }
 
+std::vector<std::size_t> Font::line_starts(std::string_view paragraph, double size, double width) const {
+    const double limit = width * scale_of_screen + 0.01;
+    std::vector<std::size_t> starts{0};
+    std::size_t word = 0;  // the last place where a line may begin
+    int start_x = 0, word_x = 0;
+    char32_t before = 0;
+    walk(paragraph, size * scale_of_screen, [&](const Place& place) {
+        std::size_t at = place.from;
+        const char32_t character = next_character(paragraph, at);
+        if ((is_word(character) || is_word(before)) && !closes_phrase(character)) word = place.from, word_x = place.x;
+        before = character;
+        if (character == ' ') {
+            word = place.to, word_x = place.right();
+            return true;
+        }
+        if (place.right() - start_x > limit && word > starts.back()) starts.push_back(word), start_x = word_x;
+        if (place.right() - start_x > limit && place.from > starts.back())
+            starts.push_back(place.from), start_x = place.x;
+        return true;
+    });
+    return starts;
+}
+
 std::vector<std::string> Font::wrap(std::string_view utf8, double size, double width) const {
-    double limit = width * scale_of_screen + 0.01;
     std::vector<std::string> lines;
     for (bool more = true; more;) {
-        std::size_t end = utf8.find('\n');
+        const std::size_t end = utf8.find('\n');
         more = end != utf8.npos;
-        std::string_view paragraph = utf8.substr(0, end);
+        const std::string_view paragraph = utf8.substr(0, end);
         utf8.remove_prefix(more ? end + 1 : utf8.size());
-
-        std::size_t start = 0, after_blank = 0;  // bytes
-        int start_x = 0, after_blank_x = 0;
-        auto end_line = [&](std::size_t next, int next_x) {
-            lines.emplace_back(without_end_blanks(paragraph.substr(start, next - start)));
-            start = next, start_x = next_x;
-        };
-        walk(paragraph, size * scale_of_screen, [&](const Place& place) {
-            if (paragraph[place.from] == ' ') {
-                after_blank = place.to, after_blank_x = place.right();
-                return true;
-            }
-            if (place.right() - start_x > limit && after_blank > start) end_line(after_blank, after_blank_x);
-            if (place.right() - start_x > limit && place.from > start) end_line(place.from, place.x);
-            return true;
-        });
-        lines.emplace_back(without_end_blanks(paragraph.substr(start)));
+        const std::vector<std::size_t> starts = line_starts(paragraph, size, width);
+        for (std::size_t i = 0; i < starts.size(); ++i) {
+            const std::size_t next = i + 1 < starts.size() ? starts[i + 1] : paragraph.size();
+            lines.emplace_back(without_end_blanks(paragraph.substr(starts[i], next - starts[i])));
+        }
     }
     return lines;
 }
@@ -156,14 +180,17 @@ void Painter::text(const FontRef& font, double size, std::string_view utf8, Vec2
     struct Letters {
         FontRef font;
         double size = 0, pixels_per_unit = 0;
+        std::uint64_t revision = 0;
         std::string text;
         std::vector<Corner> corners;
         std::vector<std::pair<std::shared_ptr<Texture>, std::size_t>> pages;  // with the corners up to the next
     };
     thread_local Letters last;
     thread_local std::vector<std::uint32_t> indices;
-    if (last.font != font || last.size != size || last.pixels_per_unit != pixels_per_unit_ || last.text != utf8) {
+    if (last.font != font || last.size != size || last.pixels_per_unit != pixels_per_unit_ || last.text != utf8 ||
+        last.revision != metrics_revision) {
         last.font = font, last.size = size, last.pixels_per_unit = pixels_per_unit_, last.text = utf8;
+        last.revision = metrics_revision;
         last.corners.clear(), last.pages.clear();
         font->walk(utf8, size * pixels_per_unit_, [&](const Font::Place& place) {
             const Glyph& glyph = place.face.drawn(place.glyph, place.step.size);

@@ -18,15 +18,19 @@ public:
     static Result<std::shared_ptr<Font>> load(Bytes truetype);
     ~Font();
 
-    void set_fallback(std::shared_ptr<const Font> font);        // for characters this one lacks
-    static void set_screen_scale(double physical_per_logical);  // metrics change with it
+    void set_fallback(std::shared_ptr<const Font> font);     // for characters this one lacks
+    bool lacked_letters() const { return lacked_letters_; }  // some were wanted, and there was no fallback
+    static void set_screen_scale(double physical_per_logical);
     static double screen_scale();
+    static std::uint64_t revision();  // grows when metrics change
 
     double width(std::string_view utf8, double size) const;
     double ascent(double size) const;
     double line_height(double size) const;
 
-    // Breaks at blanks, and inside words longer than a line; keeps "\n".
+    // Where the lines of a paragraph begin: between words, and inside those longer than a line.
+    std::vector<std::size_t> line_starts(std::string_view paragraph, double size, double width) const;
+    // These lines; keeps "\n".
     std::vector<std::string> wrap(std::string_view utf8, double size, double width) const;
     // The text, or as much of it as fits before "…".
     std::string shorten(std::string_view utf8, double size, double width) const;
@@ -42,6 +46,7 @@ private:
 
     std::unique_ptr<Face> face_;
     std::shared_ptr<const Font> fallback_;
+    mutable bool lacked_letters_ = false;
 };
 using FontRef = std::shared_ptr<const Font>;
 

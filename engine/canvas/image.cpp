@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
+#include <cstring>
 
 namespace {
 
@@ -108,6 +109,14 @@ Result<Bytes> inflate_gzip(ByteView stream, std::size_t size) {
     if (got < 0 || std::size_t(got) != size) return broken;
     content.resize(size);
     return content;
+}
+
+Result<Bytes> inflate_gzip(ByteView stream) {
+    constexpr std::size_t most_growth = 1032;  // of this packing
+    std::uint32_t size = 0;                     // the last bytes, low ones first
+    if (stream.size() >= sizeof size) std::memcpy(&size, &stream[stream.size() - sizeof size], sizeof size);
+    if (size / most_growth > stream.size()) return Error{"not a sound gzip stream"};
+    return inflate_gzip(stream, size);
 }
 
 }  // namespace engine

@@ -25,5 +25,6 @@ Bytes encode_png(const Image& image);
 // The content of a compressed stream, which must have exactly this size.
 Result<Bytes> inflate_zlib(ByteView stream, std::size_t size);
 Result<Bytes> inflate_gzip(ByteView stream, std::size_t size);
+Result<Bytes> inflate_gzip(ByteView stream);  // of the size that the stream tells
 
 }  // namespace engine

@@ -14,6 +14,9 @@ struct Lettering {
     double width(std::string_view text) const { return font ? font->width(text, size * scale) / scale : 0; }
     double ascent() const { return font ? font->ascent(size * scale) / scale : 0; }
     double line_height() const { return font ? font->line_height(size * scale) / scale : 0; }
+    std::vector<std::size_t> line_starts(std::string_view paragraph, double width) const {
+        return font ? font->line_starts(paragraph, size * scale, width * scale) : std::vector<std::size_t>{0};
+    }
     std::vector<std::string> wrap(std::string_view text, double width) const;
     std::string shorten(std::string_view text, double width) const;
     std::size_t position_at(std::string_view text, double x) const {

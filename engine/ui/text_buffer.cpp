@@ -20,11 +20,16 @@ std::size_t after_character(std::string_view utf8, std::size_t at) {
     return at;
 }
 
-std::size_t before_character(std::string_view utf8, std::size_t at) {
-    constexpr std::size_t longest = 4;  // bytes
-    for (std::size_t from = at - std::min(at, longest); from < at; ++from)
-        if (after_character(utf8, from) == at) return from;
-    return at - std::min<std::size_t>(at, 1);
+std::size_t caret_after(std::string_view utf8, std::size_t at) {
+    at = after_character(utf8, at);
+    for (std::size_t next = at; next < utf8.size() && belongs_to_previous(next_character(utf8, next));) at = next;
+    return at;
+}
+
+std::size_t caret_before(std::string_view utf8, std::size_t at) {
+    std::size_t before = 0;
+    for (std::size_t next = caret_after(utf8, 0); next < at; next = caret_after(utf8, next)) before = next;
+    return before;
 }
 
 void TextBuffer::set_text(std::string text) {

@@ -8,7 +8,9 @@ namespace engine {
 
 std::size_t count_characters(std::string_view utf8);
 std::size_t after_character(std::string_view utf8, std::size_t at);
-std::size_t before_character(std::string_view utf8, std::size_t at);
+// The nearest places for a caret: marks stay with the character that they belong to.
+std::size_t caret_after(std::string_view utf8, std::size_t at);
+std::size_t caret_before(std::string_view utf8, std::size_t at);
 
 class TextBuffer {
 public:

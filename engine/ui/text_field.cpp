@@ -134,8 +134,8 @@ bool TextField::edit_key(const KeyEvent& event) {
         if (!read_only_) edit([&](TextBuffer& buffer) { buffer.erase(to); });
         return true;
     };
-    const std::size_t before = event.control ? buffer_.previous_word() : before_character(text, caret);
-    const std::size_t after = event.control ? buffer_.next_word() : after_character(text, caret);
+    const std::size_t before = event.control ? buffer_.previous_word() : caret_before(text, caret);
+    const std::size_t after = event.control ? buffer_.next_word() : caret_after(text, caret);
     switch (event.key) {
         case Key::left:
             return move(before);

@@ -5,9 +5,10 @@
 namespace engine {
 
 void TextLines::set(const Lettering& lettering, std::string_view text, double width) {
-    const bool same =
-        lettering.font == lettering_.font && lettering.size == lettering_.size && lettering.scale == lettering_.scale;
+    const bool same = lettering.font == lettering_.font && lettering.size == lettering_.size &&
+                      lettering.scale == lettering_.scale && measured_ == Font::revision();
     lettering_ = lettering;
+    measured_ = Font::revision();
     if (same && width == width_ && text == text_ && !lines_.empty()) return;
     text_ = text;
     width_ = width;
@@ -20,25 +21,13 @@ void TextLines::set(const Lettering& lettering, std::string_view text, double wi
 }
 
 void TextLines::break_paragraph(std::size_t from, std::size_t to) {
-    while (width_of(from, to) > width_) {
-        std::size_t end = from;  // of what fits
-        for (std::size_t word = from; word < to;) {
-            word = std::min(text_.find(' ', word + 1), to);
-            if (width_of(from, word) > width_) break;
-            end = word;
+    for (const std::size_t start : lettering_.line_starts(std::string_view(text_).substr(from, to - from), width_)) {
+        if (start > 0) {  // the blank before it isn't seen
+            std::size_t& end = lines_.back().to = from + start;
+            if (text_[end - 1] == ' ') --end;
         }
-        if (end > from) {
-            lines_.push_back({from, end});
-            from = std::min(end + 1, to);
-            continue;
-        }
-        end = after_character(text_, from);  // a word longer than the line
-        while (end < to && width_of(from, after_character(text_, end)) <= width_) end = after_character(text_, end);
-        if (end >= to) break;
-        lines_.push_back({from, end});
-        from = end;
+        lines_.push_back({from + start, to});
     }
-    lines_.push_back({from, to});
 }
 
 double TextLines::width_of(std::size_t from, std::size_t to) const {

@@ -31,6 +31,7 @@ private:
     Lettering lettering_;
     std::string text_;
     double width_ = 0;
+    std::uint64_t measured_ = 0;  // with the fonts of this revision
     std::vector<Line> lines_;
 };
 

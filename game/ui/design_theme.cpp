@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/files/pack.h"
+
 namespace game {
 
 using engine::Color;
@@ -13,7 +15,7 @@ namespace {
 
 constexpr char tokens_file[] = "ports/city-playability-v1/design-tokens-v1.json",
                masters_file[] = "ports/gm-ui-theme-v1/definition-v1.json";
-constexpr std::string_view fonts_folder = "ports/synchronization-v1/cyber-ui-v1/fonts/";
+constexpr std::string_view fonts_folder = "ports/synchronization-v1/cyber-ui-v1/fonts/", letters_file = "letters.bin";
 
 constexpr std::pair<const char*, Color Palette::*> tokens[] = {
     {"paper", &Palette::paper},     {"edge", &Palette::edge},           {"inner", &Palette::inner},
@@ -56,6 +58,12 @@ private:
 
 constexpr std::pair<Tone, std::string_view> tones[] = {
     {Tone::heading, "heading"}, {Tone::quiet, "quiet"}, {Tone::news, "news"}, {Tone::warning, "warning"}};
+
+Result<std::shared_ptr<engine::Font>> load_font(const engine::Package& package, std::string_view file) {
+    Result<engine::Bytes> bytes = package.read(std::string(fonts_folder).append(file));
+    if (!bytes) return Error{bytes.error()};
+    return engine::Font::load(std::move(*bytes));
+}
 
 }  // namespace
 
@@ -113,19 +121,19 @@ Color DesignTheme::color(Tone tone) const {
 }
 
 Result<GameFonts> GameFonts::load(const engine::Package& package) {
-    const auto load = [&](std::string_view file) -> Result<std::shared_ptr<engine::Font>> {
-        Result<engine::Bytes> bytes = package.read(std::string(fonts_folder).append(file));
-        if (!bytes) return Error{bytes.error()};
-        return engine::Font::load(std::move(*bytes));
-    };
-    const auto text = load("BrackenfoldPixelReadable-v2.ttf"), title = load("PixelifySans.ttf"),
-               small = load("BrackenfoldSmall.ttf"), fallback = load("fallback.ttf");
-    for (const auto* font : {&text, &title, &small, &fallback})
+    const auto text = load_font(package, "BrackenfoldPixelReadable-v2.ttf"),
+               title = load_font(package, "PixelifySans.ttf"), small = load_font(package, "BrackenfoldSmall.ttf");
+    for (const auto* font : {&text, &title, &small})
         if (!*font) return Error{font->error()};
-    (*text)->set_fallback(*fallback);
     (*title)->set_fallback(*text);
     (*small)->set_fallback(*text);
     return GameFonts{*text, *title, *small};
+}
+
+engine::Task<> GameFonts::add_letters(const engine::Package& package, engine::Scheduler& scheduler) const {
+    while (!text->lacked_letters()) co_await scheduler.next_frame();
+    co_await engine::arrival(package, scheduler, std::string(fonts_folder).append(letters_file));
+    if (const auto letters = load_font(package, letters_file)) text->set_fallback(*letters);
 }
 
 Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engine::Display& display, bool in_browser) {

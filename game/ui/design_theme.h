@@ -30,11 +30,13 @@ void say(engine::Label& line, std::string text, Tone tone);  // a line without w
 double whole_pixels(double exact);
 
 struct GameFonts {
-    engine::FontRef text;   // everything that is read
-    engine::FontRef title;  // bold: headings and buttons
-    engine::FontRef small;  // low capitals: numbers beside bars, keys under icons
+    std::shared_ptr<engine::Font> text;  // everything that is read
+    engine::FontRef title;               // bold: headings and buttons
+    engine::FontRef small;               // low capitals: numbers beside bars, keys under icons
 
     static engine::Result<GameFonts> load(const engine::Package& package);
+    // Ends when a letter was missing and others have come: those that few need are in a file of their own.
+    engine::Task<> add_letters(const engine::Package& package, engine::Scheduler& scheduler) const;
 };
 
 class DesignTheme {

@@ -65,6 +65,7 @@ Interface::Interface(const engine::Services& services, DesignTheme look, DesignT
       })),
       dismissing_(services.ui.pressed_outside.connect(dismiss)) {
     fit_device();
+    tasks_.start(theme.fonts().add_letters(services.package, services.scheduler));
 }
 
 Interface::~Interface() { ui_.set_dresser({}); }

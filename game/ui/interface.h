@@ -51,6 +51,7 @@ private:
     engine::ThemeRef master_look_;
     double target_height_ = 0, body_font_ = 0, scale_ = 0;  // of the theme in force
     engine::Connection fitting_, dismissing_;
+    engine::Tasks tasks_;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include <random>
 
 #include "art/core/files.h"
+#include "art/interface/letters.h"
 #include "art/interface/truetype.h"
 #include "engine/base/json.h"
 #include "engine/base/json_text.h"
@@ -71,13 +72,16 @@ TEST(FuzzTest, Pictures) {
 }
 
 TEST(FuzzTest, Fonts) {
-    read_damaged(art::write_truetype(art::outlined(art::pixel_font("title"), "Title")), [](const Bytes& file) {
-        Result<std::shared_ptr<Font>> font = Font::load(file);
-        if (!font) return;
-        DrawList list;
-        Painter(list).text(*font, 21, "Where the àpple trees ✓ end", {0, 0});
-        (void)(*font)->wrap("Where the apple trees end", 13, 50);
-    });
+    const std::string letters = art::letter_file("ours", {{.character = U'你', .advance = 12}}, {{.character = U'👍'}});
+    for (const Bytes& sound : {art::write_truetype(art::outlined(art::pixel_font("title"), "Title")),
+                               Bytes(letters.begin(), letters.end())})
+        read_damaged(sound, [](const Bytes& file) {
+            Result<std::shared_ptr<Font>> font = Font::load(file);
+            if (!font) return;
+            DrawList list;
+            Painter(list).text(*font, 21, "Where the àpple trees ✓ end 你👍", {0, 0});
+            (void)(*font)->wrap("Where the apple trees end", 13, 50);
+        });
 }
 
 TEST(FuzzTest, Songs) {

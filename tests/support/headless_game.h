@@ -15,8 +15,8 @@
 
 namespace test {
 
-inline engine::FontRef test_font() {
-    static const engine::FontRef font = [] {
+inline std::shared_ptr<engine::Font> test_font() {
+    static const std::shared_ptr<engine::Font> font = [] {
         std::ifstream file("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", std::ios::binary);
         return *engine::Font::load(engine::Bytes(std::istreambuf_iterator<char>(file), {}));
     }();

@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <iterator>
-
 #include "art/interface/truetype.h"
 
 #define STB_TRUETYPE_IMPLEMENTATION
@@ -81,18 +78,6 @@ TEST(Fonts, LettersStandAsFarApartAsInTheDrawings) {
         width += static_cast<float>(advance) * pixel;
     }
     EXPECT_EQ(width, static_cast<float>(font.width("Te W Yo") - font.width("o")));
-}
-
-TEST(Fonts, APartOfALargerFontLooksLikeTheWhole) {
-    std::ifstream in("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", std::ios::binary);
-    const engine::Bytes file{std::istreambuf_iterator<char>(in), {}};
-    const std::u32string kept = U"Жйё€Ωώ";  // some of them are put together from two outlines
-    const auto part = subset(file, [&](char32_t code) { return kept.find(code) != std::u32string::npos; });
-    ASSERT_TRUE(part) << part.error();
-    const Drawn whole(file), small(write_truetype(*part));
-    for (char32_t code : kept) EXPECT_EQ(small.letter(code, 20), whole.letter(code, 20)) << static_cast<unsigned>(code);
-    EXPECT_EQ(stbtt_FindGlyphIndex(&small.info, 'A'), 0);
-    EXPECT_FALSE(subset(engine::ByteView(file).first(400), [](char32_t) { return true; }));
 }
 
 TEST(FontDrawings, AMistakeIsNamedWithItsLine) {

@@ -45,6 +45,19 @@ TEST_F(FieldsTest, KeysEditTheText) {
     }
 }
 
+TEST_F(FieldsTest, TheCaretStaysOutsideOfWhatIsOneLetter) {
+    field.set_text("a👍🏽é❤️");  // with its skin, its mark and its colour
+    for (const char* expected : {"a👍🏽é", "a👍🏽", "a", ""}) {
+        key(Key::backspace);
+        EXPECT_EQ(field.text(), expected);
+    }
+    field.set_text("👍🏽b");
+    key(Key::home);
+    key(Key::right);
+    type("!");
+    EXPECT_EQ(field.text(), "👍🏽!b");
+}
+
 TEST_F(FieldsTest, FieldsTakeOnlyWhatTheyMay) {
     int changes = 0, submits = 0;
     field.on_change = [&] { ++changes; };

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/files/pack.h"
 #include "engine/ui/ui.h"
 #include "tests/support/headless_game.h"
 
@@ -123,6 +124,34 @@ TEST_F(InterfaceTest, WordsAreMeasuredAsTheyAreDrawnAtEachQuality) {
         widths.insert(label.least_width());
     }
     EXPECT_GT(widths.size(), 1u) << "pixels of letters are whole ones";
+}
+
+TEST_F(InterfaceTest, WordsAreMeasuredAgainWhenTheirLettersCome) {
+    auto& label = layer.add<engine::Label>("你好");
+    const double boxes = label.least_width();
+    game.player.wait(0.1);
+    EXPECT_GT(label.least_width(), 2 * boxes);
+}
+
+TEST(GameFontsTest, FetchMoreLettersOnlyWhenOneIsMissing) {
+    test::Machine machine;
+    const std::string file = "ports/synchronization-v1/cyber-ui-v1/fonts/letters.bin";
+    const auto package = *engine::PackedPackage::open(*engine::pack_files(machine.package, {}, {{file, "letters"}}));
+    const GameFonts fonts = *GameFonts::load(machine.package);
+    const auto width = [&](const char* text) {
+        const double measured = fonts.title->width(text, 8);
+        machine.scheduler.run();
+        return measured;
+    };
+    engine::Tasks tasks;
+    tasks.start(fonts.add_letters(*package, machine.scheduler));
+    width("Zażółć, Съешь, Việt!");
+    EXPECT_THAT(package->take_orders(), testing::IsEmpty());
+    const double box = width("안");
+    EXPECT_EQ(package->take_orders(), std::vector<std::string>{"letters"});
+    ASSERT_TRUE(package->add(*engine::pack_files(machine.package, {file})));
+    machine.scheduler.run();
+    for (const char* text : {"안", "됬", "你", "の", "👍", "❤️", "ქ"}) EXPECT_GT(width(text), box) << text;
 }
 
 TEST(PixelFrameTest, CutsItsCornersInTwoSteps) {
