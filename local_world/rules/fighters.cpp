@@ -78,7 +78,8 @@ Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents&
     world.on_call("fire_gun",
                   [this](Visitor& visitor, std::uint32_t /*revision*/, double yaw, double /*pitch*/) -> Result<void> {
                       if (!std::isfinite(yaw)) return Error{"Not here. Try another skill"};
-                      return press(*find(visitor.actor), {"fire", turned(static_cast<float>(-yaw))});
+                      const double turn = std::remainder(-yaw, 2 * engine::pi);  // before a float has no room for it
+                      return press(*find(visitor.actor), {"fire", static_cast<float>(turn)});
                   });
     connections_.push_back(world.beating.connect([this] {
         for (auto& [actor, fighter] : fighters_) beat(fighter);

@@ -373,6 +373,22 @@ TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
     EXPECT_EQ(call(game, "combat_action_v_1", text_argument("light")), "Malformed arguments");
 }
 
+TEST_F(FightTest, AShotHasADirectionHoweverFarItsPlayerHasTurned) {
+    Game& game = join({first_slime.x, 0, 9}, {{"gun", "pixel_blaster", true}});
+    for (const double yaw : {0.5, -1e6, 1e300}) {
+        SCOPED_TRACE(yaw);
+        WireWriter shot;
+        shot.u32(0);
+        shot.f64(yaw);
+        shot.f64(0);
+        EXPECT_EQ(call(game, "fire_gun", shot.take()), "");
+        const auto told = engine::parse_json(world_.tables.combat_actors.find(game.visitor->actor)->own_state);
+        ASSERT_TRUE(told) << told.error();
+        EXPECT_NEAR((*told)["action"]["yaw"].get<double>(), std::remainder(-yaw, 2 * engine::pi), 1e-4);
+        pass(2'000);
+    }
+}
+
 TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
     Game& ann = join({first_slime.x, 0, first_slime.z + 2});
     Game& bob = join({first_slime.x, 0, 9});
