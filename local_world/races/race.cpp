@@ -56,6 +56,8 @@ void Race::line_up(Racer& racer, std::size_t place) {
 void Race::advance(std::int64_t now) {
     now_ = now;
     complete_ |= now >= ends_at_;
+    // Where the machine slept, or its clock was put right, nobody drives for all that time.
+    driven_ = std::max(driven_, double(now - starts_at_ - rules_.race_msec));
     for (; starts_at_ + driven_ + step_msec <= double(now); driven_ += step_msec)
         for (Racer& racer : racers_) {  // also behind the finish: nobody stops dead
             if (racer.left || racer.finished_at || now >= ends_at_)

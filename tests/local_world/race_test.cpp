@@ -78,5 +78,17 @@ TEST_F(RaceTest, NobodyGetsFartherThanTheRoadLeads) {
     EXPECT_EQ(race.told_to(0)["message"], "Time's up. Roll home.");
 }
 
+// To drive for all that time would hold up the world for hours.
+TEST_F(RaceTest, ItIsOverAtOnceWhenTheMachineHasSleptForAYear) {
+    while (race.told_to(0)["phase"] != "playing") beat();
+    race.steer(0, {.throttle = 1}, 1);
+    now += 365LL * 24 * 3'600'000;
+    beat();
+    const Json state = race.told_to(0);
+    EXPECT_EQ(state["phase"], "complete");
+    EXPECT_NEAR(state["simulationTime"].get<double>(), double(now), 50) << "games go on from there";
+    EXPECT_NEAR(racer(state, 0)["vehicle"]["velocityForward"].get<double>(), 0, 0.5);
+}
+
 }  // namespace
 }  // namespace local_world
