@@ -33,11 +33,7 @@ Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fi
     connections_.push_back(world.left.connect([this](Visitor& visitor) {
         world_.tables.social.erase(visitor.actor);
         world_.tables.parties.erase(visitor.actor);
-        const Party* party = party_of(visitor.account);
-        if (!party) return;
-        const auto is_here = [this](const Member& member) { return world_.visitor_of(member.account) != nullptr; };
-        if (std::ranges::any_of(*party, is_here)) return tell(*party);
-        deserted_[party] = world_.now() + deserted_msec;
+        if (const Party* party = party_of(visitor.account)) go_on_without(*party);
     }));
     connections_.push_back(world.beating.connect([this] {
         forget_old_invitations();
@@ -100,18 +96,27 @@ void Parties::join(std::int64_t host, std::string host_name, std::int64_t guest,
     Party* party = party_of(host);
     if (!party) party = parties_.emplace_back(std::make_unique<Party>(Party{{host, std::move(host_name)}})).get();
     party->push_back({guest, std::move(guest_name)});
+    deserted_.erase(party);  // whoever invited may have gone meanwhile
     tell(*party);
+}
+
+void Parties::go_on_without(const Party& party) {
+    const auto is_here = [this](const Member& member) { return world_.visitor_of(member.account) != nullptr; };
+    if (std::ranges::any_of(party, is_here)) return tell(party);
+    deserted_[&party] = world_.now() + deserted_msec;
 }
 
 Result<void> Parties::leave(std::int64_t account) {
     Party* party = party_of(account);
     if (!party) return Error{"No party yet. Invite someone first"};
     std::erase_if(*party, [account](const Member& member) { return member.account == account; });
-    const Party rest = *party;
     const auto is_player = [](const Member& member) { return member.account > 0; };
     part(account);
-    tell(rest);
-    if (rest.size() >= 2 && std::ranges::any_of(rest, is_player)) return {};
+    if (party->size() >= 2 && std::ranges::any_of(*party, is_player)) {
+        go_on_without(*party);
+        return {};
+    }
+    const Party rest = *party;
     std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
     for (const Member& member : rest) part(member.account);
     return {};

@@ -35,6 +35,7 @@ private:
     Result<void> accept(Visitor& visitor, const std::string& id);
     Result<void> leave(std::int64_t account);
     void join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name);
+    void go_on_without(const Party& party);  // somebody who has left it, or the world
     void forget_old_invitations();
     void end_deserted();
     void tell_how_they_fare();

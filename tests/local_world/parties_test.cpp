@@ -9,7 +9,9 @@ class PartyTest : public FightTest {
 protected:
     std::string invite(Game& host, Game& guest) {
         const std::string refusal = meet(host, "invite_party", guest.visitor->actor);
-        if (!refusal.empty()) return refusal;
+        return refusal.empty() ? accept(guest) : refusal;
+    }
+    std::string accept(Game& guest) {
         const Json state = *engine::parse_json(world_.tables.social.find(guest.visitor->actor)->state);
         return meet(guest, "accept", state["requests"].back()["id"].get<std::string>());
     }
@@ -63,6 +65,23 @@ TEST_F(PartyTest, ItOutlivesALostLineForAMinute) {
     world_.disconnect(*back.visitor);
     pass(61'000);
     EXPECT_EQ(members(join_as(account)), 0u);
+}
+
+TEST_F(PartyTest, WhoeverAcceptsAfterAllOthersAreCutOffKeepsItAlive) {
+    Game &ann = join_square(), &bob = join_square(), &eve = join_square();
+    const std::int64_t account = ann.visitor->account;
+    EXPECT_EQ(invite(ann, bob), "");
+    EXPECT_EQ(meet(ann, "invite_party", eve.visitor->actor), "");
+    for (const Game* game : {&ann, &bob}) world_.disconnect(*game->visitor);
+    pass(10'000);
+    EXPECT_EQ(accept(eve), "");
+    pass(61'000);
+    EXPECT_EQ(say(eve, "anybody?"), "");
+    EXPECT_EQ(members(eve), 3u);
+    EXPECT_EQ(meet(eve, "leave_party"), "");
+    EXPECT_EQ(members(eve), 0u);
+    pass(61'000);
+    EXPECT_EQ(members(join_as(account)), 0u) << "nobody was left in it";
 }
 
 TEST_F(PartyTest, WhoeverComesAnewMayNotSayAndAskMoreThanBefore) {
