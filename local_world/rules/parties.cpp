@@ -25,8 +25,11 @@ Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fi
                                                      : found->second(visitor, target);
                   });
     connections_.push_back(world.joined.connect([this](Visitor& visitor) {
-        const Party* party = party_of(visitor.account);
+        Party* party = party_of(visitor.account);
         if (!party) return tell(visitor.account);
+        // Whoever takes another name comes anew.
+        std::ranges::find(*party, visitor.account, &Member::account)->name =
+            world_.tables.players.find(visitor.actor)->name;
         deserted_.erase(party);
         tell(*party);
     }));

@@ -23,9 +23,10 @@ protected:
         });
         return texts;
     }
-    std::size_t members(const Game& game) const {
-        return (*engine::parse_json(world_.tables.parties.find(game.visitor->actor)->state))["members"].size();
+    Json party(const Game& game) const {
+        return (*engine::parse_json(world_.tables.parties.find(game.visitor->actor)->state))["members"];
     }
+    std::size_t members(const Game& game) const { return party(game).size(); }
     Game& join_square() { return join({-20012, 0, 24}); }
 };
 
@@ -65,6 +66,14 @@ TEST_F(PartyTest, ItOutlivesALostLineForAMinute) {
     world_.disconnect(*back.visitor);
     pass(61'000);
     EXPECT_EQ(members(join_as(account)), 0u);
+}
+
+TEST_F(PartyTest, ItKnowsANewName) {
+    Game &ann = join_square(), &bob = join_square();
+    EXPECT_EQ(invite(ann, bob), "");
+    EXPECT_TRUE(store_->rename(ann.visitor->account, "Queen_Ann"));
+    join_again(ann);
+    EXPECT_EQ(party(bob)[0]["name"], "Queen_Ann");
 }
 
 TEST_F(PartyTest, WhoeverAcceptsAfterAllOthersAreCutOffKeepsItAlive) {
