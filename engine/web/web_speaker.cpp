@@ -45,10 +45,9 @@ void WebSpeaker::lend(const ClipRef& clip) {
 
 void WebSpeaker::send(const SoundCommand& command) {
     const int voice = voice_of(command);
-    if (voice >= 0 && (waits(command) || !waiting_[static_cast<std::size_t>(voice)].empty()))
-        waiting_[static_cast<std::size_t>(voice)].push_back(command);
-    else
-        pass_on(command);
+    if (voice < 0 || (!waits(command) && waiting_[static_cast<std::size_t>(voice)].empty())) return pass_on(command);
+    const auto* play = std::get_if<sound_command::Play>(&command);
+    waiting_[static_cast<std::size_t>(voice)].push_back({command, play ? lent_[play->clip].lock() : nullptr});
 }
 
 void WebSpeaker::pass_on(const SoundCommand& command) {
@@ -67,7 +66,8 @@ void WebSpeaker::post(const SoundCommand& command) { browser_sound_command(&comm
 
 void WebSpeaker::update(double) {
     for (auto& commands : waiting_)
-        for (; !commands.empty() && !waits(commands.front()); commands.pop_front()) pass_on(commands.front());
+        for (; !commands.empty() && !waits(commands.front().command); commands.pop_front())
+            pass_on(commands.front().command);
     for (auto lent = lent_.begin(); lent != lent_.end();) {
         if (!lent->second.expired()) {
             ++lent;

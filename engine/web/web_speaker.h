@@ -20,12 +20,16 @@ public:
     void set_paused(bool paused) override;
 
 private:
+    struct Waiting {
+        SoundCommand command;
+        ClipRef clip;  // of a play: its voice may let go of it, since the mixer takes later commands of others meanwhile
+    };
     void pass_on(const SoundCommand& command);
     void post(const SoundCommand& command);
 
     SoundReport report_;
     std::map<const Clip*, std::weak_ptr<const Clip>> lent_;
-    std::array<std::deque<SoundCommand>, most_voices> waiting_;
+    std::array<std::deque<Waiting>, most_voices> waiting_;
     std::map<int, Processor*> effects_;  // the game's own, that hear what the mixer's analysers heard
     std::vector<float> heard_;
 };
