@@ -230,8 +230,10 @@ mergeInto(LibraryManager.library, {
     const bytes = (end) => lengthBytesUTF8(value.slice(0, end)), backward = field.selectionDirection === 'backward';
     let start = to - composed.length;  // mostly it ends at the caret
     if (!composed || value.slice(start, to) !== composed) start = composed ? value.lastIndexOf(composed, to) : -1;
+    // Some programs paste or type half a character: others take that for no text at all.
+    const text = new TextDecoder('utf-8', {ignoreBOM: true}).decode(new TextEncoder().encode(value));
     return browser.json({
-      text: value, caret: bytes(backward ? from : to), anchor: bytes(backward ? to : from),
+      text, caret: bytes(backward ? from : to), anchor: bytes(backward ? to : from),
       composed: start < 0 ? [0, 0] : [bytes(start), bytes(start + composed.length)],
     });
   },
