@@ -467,13 +467,12 @@ Task<> SignInDialog::sign_in_by_email() {
     if (stage != "verify_email" || !accept_registration(reply.data)) say("Invalid sign-in response.");
 }
 
-// Without a session there is nobody to sign in: restoring it has failed, or the player has signed out.
+// Without a session there is nobody to sign in, and the last one may have ended. A registration ends it, for one, also
+// where its answer is lost or was given up. That a guest takes the place of a player (401) is no matter here.
 Task<ApiResult> SignInDialog::enter_by_email(Json body, int token) {
     WorldConnection& connection = host_.connection();
-    if (connection.cookie().empty()) {
-        ApiResult session = co_await connection.api("/api/session");
-        if (!session) co_return session;
-    }
+    ApiResult session = co_await connection.api("/api/session");
+    if (!session && session.status != 401) co_return session;
     co_return co_await connection.api("/api/email/entry", std::move(body), "POST", token);
 }
 

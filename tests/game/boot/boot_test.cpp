@@ -207,6 +207,22 @@ TEST_F(BootTest, SaysWhyASignInFailed) {
     }
 }
 
+TEST_F(BootTest, SignsInAlsoWhereTheLastSessionHasEnded) {
+    const HttpReply guest = std::exchange(
+        replies["/api/session"],
+        ScriptedHttp::answer(200, R"({"id":"u2","role":"player","registered":true,"saveMode":"account"})",
+                             {"Set-Cookie: __Host-mirevane_session=s2; Path=/; Secure; HttpOnly; Max-Age=9000"}));
+    open_sign_in();
+    replies["/api/session"] = guest;
+    game.player.click("Email address");
+    game.player.type("mira@meadow.example");
+    game.player.click("Sign in or register");
+    game.player.wait_for("Checking your sign-in…");
+    const HttpRequest& last = game.http.calls.back().request;
+    EXPECT_EQ(last.url, "https://game.test/api/email/entry");
+    EXPECT_THAT(last.headers, Contains(testing::Pair("Cookie", "__Host-mirevane_session=s1")));
+}
+
 TEST_F(BootTest, RegistersWithACode) {
     const std::string nonce(36, 'n');
     const HttpReply code_sent = ScriptedHttp::answer(200, R"({"stage":"verify_email","nonce":")" + nonce + "\"}");
