@@ -45,5 +45,6 @@ export function hangPictures(wall) {
     });
   };
   hang();
-  setInterval(() => getComputedStyle(wall).visibility === 'visible' && hang(), 15000);  // not while one plays
+  // Not while one plays, nor in a hidden page: there no picture fades in, so that none would ever go.
+  setInterval(() => !document.hidden && getComputedStyle(wall).visibility === 'visible' && hang(), 15000);
 }

@@ -15,7 +15,7 @@ let entering = false;  // the player waits for the game
 let drawing = false;   // the game shows its own messages, behind this page
 let playing = false;   // it has the screen
 let nonce = '';        // of a registration that waits for its code
-let guest = '';        // the account, if it is one
+let guest = null;      // the account, if it is one; null: nobody could tell yet
 
 function show(step) {
   for (const id of steps) $(id).hidden = id !== step;
@@ -55,7 +55,15 @@ async function api(path, body = {}) {
 }
 
 // Whoever has no session gets one as a guest, also after one has expired.
-const openSession = () => api('/api/session');
+async function openSession() {
+  const account = await api('/api/session');
+  know(account);
+  return account;
+}
+
+function know(account) {
+  guest = account.registered ? '' : account.id;
+}
 
 // One step of signing in at a time; what goes wrong is shown.
 async function attempt(text, step) {
@@ -77,7 +85,7 @@ const invitation = 'New? Your email is enough.';
 const knowsGuest = () => guest && notes.guest === guest;
 
 function greet(account) {
-  guest = account.registered ? '' : account.id;
+  know(account);
   const known = knowsGuest(), kept = known && notes.keeps;
   delete notes.keeps;
   $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
@@ -224,8 +232,9 @@ window.BrackenfoldBoot = {
     drawing = true;
     setTimeout(() => drawing && play(), patience);
   },
-  entered() {
+  async entered() {
     play();
+    if (guest === null) await openSession();
     if (guest) notes.guest = guest;
   },
   keep(name) {  // the game comes back to this page, to ask for an address
@@ -298,9 +307,10 @@ addEventListener('error', () => {
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's
 
-// The game listens to the whole window: what is typed here is none of its business.
-for (const id of ['start', 'document'])
-  for (const type of ['keydown', 'keyup']) $(id).addEventListener(type, (event) => event.stopPropagation());
+// The game listens to the whole window, and leaves the browser no key: it gets those alone that are for it.
+for (const type of ['keydown', 'keyup']) document.body.addEventListener(type, (event) => {
+  if (!playing || document.querySelector('dialog[open]')) event.stopPropagation();
+});
 
 // On-screen keyboards cover the page; the panel moves up.
 visualViewport?.addEventListener('resize', () => { $('start').style.height = `${visualViewport.height}px`; });

@@ -30,17 +30,50 @@ const entered = () => browser.until(`document.getElementById('start').classList.
 const own = (path, action) => browser.ask(`fetch('${path}', {method: 'POST', headers: {'Content-Type': 'application/json'},
   body: '{"action": "${action}"}'}).then((reply) => reply.json())`);
 
+// Runs in each page before its own scripts, until the returned function is called.
+async function meddle(source) {
+  const {identifier} = await browser.send('Page.addScriptToEvaluateOnNewDocument', {source: `{${source}}`});
+  return () => browser.send('Page.removeScriptToEvaluateOnNewDocument', {identifier});
+}
+
+// In a hidden page no picture fades in, so that none would ever go: none may come.
+async function lookAway() {
+  const calm = await meddle(`
+    const {setInterval} = window;
+    window.rounds = 0;
+    window.setInterval = (call, time) => setInterval(() => { call(), rounds += time > 9000; }, Math.min(time, 1000));`);
+  await browser.visit(world.url);
+  await calm();
+  const {targetId} = await browser.send('Target.createTarget', {url: 'about:blank'}, null);
+  await browser.until(`document.hidden`, 'another tab covers the page');
+  await browser.ask(`rounds = 0`);
+  await browser.until(`rounds > 5`, 'it was time for some pictures');
+  const pictures = await browser.ask(`document.querySelectorAll('#gallery canvas').length`);
+  if (pictures > 3) throw new Error(`${pictures} pictures gather in a hidden page`);
+  await browser.send('Target.closeTarget', {targetId}, null);
+}
+
 // Who has been in the world as a guest may go on, or keep the character by an address: the game leads back here for it.
+// The page need not have known at first who it is.
 async function keepGuest() {
+  const calm = await meddle(`
+    const {fetch} = window;
+    let lost = 0;
+    window.fetch = (path, ...more) => path === '/api/session' && !lost++ ? Promise.reject('lost') : fetch(path, ...more);`);
+  await browser.visit(world.url);
+  await says('Connection unavailable');
+  await calm();
   await press('guest');
   await browser.line('ENTRY_CHARACTER_READY');
+  await browser.until(`localStorage.guest !== undefined`, 'the page notes who plays');
   const {name} = await own('/api/character-name', 'read'), {items} = await own('/api/inventory', 'list');
   await browser.visit(world.url);
   await browser.until(`document.getElementById('guest').textContent === 'Go on as guest'`);
+  await browser.line('WEB_STARTUP_READY');  // from now on the game listens, too
   await signIn('robin@example.com', 'whatever it was');
   await browser.until(`document.querySelector('#farewell[open] p')?.textContent.startsWith('${name} is a guest.')`, 'a question');
   await picture('farewell');
-  await browser.ask(`document.querySelector('#farewell [value=""]').click()`);
+  await browser.press('Escape', 'Escape', 27);
   await says('New? Your email is enough.');
   await browser.ask(`BrackenfoldBoot.keep('${name}')`);
   await browser.visit(world.url);
@@ -79,6 +112,9 @@ async function play() {
   await browser.click(x + 9, y + 9);
   await plays('On');
 
+  await browser.ask(`document.activeElement.blur()`);
+  await browser.press('Tab', 'Tab', 9);
+  await browser.until(`document.activeElement !== document.body`, 'the keyboard leads to the controls');
   await signIn('not an address', '');
   await says('Enter a valid email address.');
   await signIn('mira@example.com', '');
@@ -100,16 +136,16 @@ async function play() {
   await signIn('mira@example.com', 'a long password');
   await entered();
 
-  const {identifier} = await browser.send('Page.addScriptToEvaluateOnNewDocument', {source: `
+  const calm = await meddle(`
     const {getContext} = HTMLCanvasElement.prototype;
     HTMLCanvasElement.prototype.getContext = function(kind, ...more) {
       return kind === 'webgl2' ? null : getContext.call(this, kind, ...more);
-    };`});
+    };`);
   await browser.visit(world.url);
   await press('enter');
   await browser.until(shown('enter'), 'nobody waits for a game that can\'t be drawn');
   await says('This browser can\'t draw the game: it needs WebGL 2.');
-  await browser.send('Page.removeScriptToEvaluateOnNewDocument', {identifier});
+  await calm();
 
   // A link on another site takes nobody's account away.
   await browser.visit(`data:text/html,<a href="${new URL('/api/session', world.url)}">Win a horse</a>`);
@@ -122,6 +158,7 @@ async function play() {
   await picture('welcome-back');
   await press('sign-out');
   await says('New? Your email is enough.');
+  await lookAway();
   await keepGuest();
   await enterEarlierBuild();
   await browser.visit(world.url);
