@@ -159,20 +159,20 @@ bool SkillsPanel::place(Action cell) {
     const bool by_finger = chosen_ && interface_.theme.mobile();  // then the key is nobody's concern
     if (!chosen_) chosen_ = layout_.skill_in(slot);
     if (by_finger)
-        put(slot, layout_.slots()[static_cast<std::size_t>(slot)].key);
+        put(slot, *chosen_, layout_.slots()[static_cast<std::size_t>(slot)].key);
     else if (chosen_)
-        ask_for_key(slot);
+        ask_for_key(slot, *chosen_);
     else
         sheet_->say("Choose a skill first, then tap this square.");
     return true;
 }
 
-void SkillsPanel::ask_for_key(int slot) {
+void SkillsPanel::ask_for_key(int slot, const Skill& skill) {
     slot_ = slot;
     listening_ = false;
     const SkillPolicy& policy = layout_.policy();
     const SkillSlot& now = layout_.slots()[static_cast<std::size_t>(slot)];
-    const std::string& suggested = now.skill == chosen_->id ? now.key : chosen_->suggested_key;
+    const std::string& suggested = now.skill == skill.id ? now.key : skill.suggested_key;
     std::vector<engine::ListItem> items{{touch_only}};
     int selected = 0;
     for (const std::string& key : keys_.definition().choices) {
@@ -182,13 +182,13 @@ void SkillsPanel::ask_for_key(int slot) {
         items.push_back({key});
     }
     key_sheet_ = ui_.add<Sheet>(
-        interface_, SheetForm{.title = chosen_->label, .icon = chosen_->id, .width = 390, .closer = "Cancel"});
-    key_sheet_->say(fmt::format("Assign {} to slot {}. Pick its key:", chosen_->label, slot + 1), Tone::plain);
+        interface_, SheetForm{.title = skill.label, .icon = skill.id, .width = 390, .closer = "Cancel"});
+    key_sheet_->say(fmt::format("Assign {} to slot {}. Pick its key:", skill.label, slot + 1), Tone::plain);
     choices_ = &key_sheet_->body().add<engine::DropDown>(std::move(items), selected, [](const auto&) {});
     choices_->set_accessible_name("Key");
     key_sheet_->body().add<KeyCatcher>(*this);
     key_sheet_->body().add<engine::Button>("Clear this slot", [this] { clear(); });
-    key_sheet_->lead_with(key_sheet_->add_button("Save slot", [this] { save(); }));
+    key_sheet_->lead_with(key_sheet_->add_button("Save slot", [this, &skill] { save(skill); }));
     key_sheet_->on_close_request = [this] {
         key_sheet_->hide();
         choose_nothing(guidance, Tone::quiet);
@@ -206,7 +206,7 @@ void SkillsPanel::take_key(Key key) {
     key_sheet_->say("Selected " + found->text);
 }
 
-void SkillsPanel::save() {
+void SkillsPanel::save(const Skill& skill) {
     key_sheet_->hide();
     const int selected = choices_->selected();
     const std::string key = selected > 0 ? choices_->items()[static_cast<std::size_t>(selected)].text : "";
@@ -214,11 +214,11 @@ void SkillsPanel::save() {
     // The dash gives way by itself, and what another skill has is the layout's to refuse.
     if (!key.empty() && taken != Action::nothing && taken != Action::dash && taken <= Action::menu)
         return sheet_->say(fmt::format("That key is already assigned to {}.", keys_.label(taken)), Tone::warning);
-    put(slot_, key);
+    put(slot_, skill, key);
 }
 
-void SkillsPanel::put(int slot, std::string_view key) {
-    tell(layout_.assign(slot, chosen_->id, key,
+void SkillsPanel::put(int slot, const Skill& skill, std::string_view key) {
+    tell(layout_.assign(slot, skill.id, key,
                         [this](bool saved) { answer(saved, "Saved. Drag another skill or close to play."); }));
 }
 

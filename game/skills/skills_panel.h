@@ -27,10 +27,10 @@ private:
     void choose(const Skill& skill);
     void choose_nothing(const char* text, Tone tone);
     void refresh();
-    void ask_for_key(int slot);
-    void put(int slot, std::string_view key);
+    void ask_for_key(int slot, const Skill& skill);
+    void put(int slot, const Skill& skill, std::string_view key);
     void take_key(engine::Key key);
-    void save();
+    void save(const Skill& skill);
     void clear();
     void tell(bool asked);                         // right after
     void answer(bool saved, const char* success);  // of the world
@@ -46,7 +46,7 @@ private:
         const Skill* skill;
     };
     std::vector<Tile> tiles_;  // of the sheet
-    const Skill* chosen_ = nullptr;
+    const Skill* chosen_ = nullptr;  // none again as soon as the world has saved it
     int category_ = 0;  // also when it is opened again
     int slot_ = 0;      // that is asked about
     engine::DropDown* choices_ = nullptr;
