@@ -86,7 +86,13 @@ bool SkillPolicy::valid(const SkillSlots& slots) const {
 }
 
 SkillLayout::SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPolicy policy)
-    : world_(world), scheduler_(scheduler), policy_(std::move(policy)), slots_(policy_.usual) {
+    : world_(world),
+      scheduler_(scheduler),
+      policy_(std::move(policy)),
+      slots_(policy_.usual),
+      heard_(world.status_changed().connect([this](const WorldStatus&) {
+          if (world_.ready() && !loaded_) refresh();
+      })) {
     refresh();
 }
 

@@ -35,7 +35,8 @@ struct SkillPolicy {
 
 class SkillLayout {
 public:
-    SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPolicy policy);  // asks for it at once
+    // Asks for it at once, and again when the world is there, if nobody has answered by then.
+    SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPolicy policy);
 
     void refresh();  // unless the world is being asked already
 
@@ -66,6 +67,7 @@ private:
     bool tutorial_seen_ = false, loaded_ = false, reading_ = false, busy_ = false;
     std::int64_t revision_ = 0;
     std::string error_;
+    engine::Connection heard_;
     engine::Tasks tasks_;
 };
 

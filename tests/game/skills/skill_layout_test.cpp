@@ -99,5 +99,17 @@ TEST_F(SkillLayoutTest, AsksAgainOnlyWhenTheNetworkFails) {
     EXPECT_FALSE(layout->loaded());
 }
 
+TEST_F(SkillLayoutTest, ComesWithTheWorldWhenTheNetworkWasAwayBefore) {
+    saved = *engine::parse_json(R"({"revision":7,"slots":[{"skill":"kick","key":"F"},{"skill":"","key":""},
+        {"skill":"","key":""},{"skill":"guard","key":""}]})");
+    failure = engine::HttpReply{};
+    open();
+    frame(0.1, 30);
+    failure.reset();
+    enter();
+    frame(0.02, 5);
+    EXPECT_EQ(shown(), "kick:F : : guard: ");
+}
+
 }  // namespace
 }  // namespace game
