@@ -74,10 +74,10 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
 
     heard_.push_back(world.status_changed().connect([this](const auto&) { follow_connection(); }));
     heard_.push_back(world.command_error().connect([this](const Refusal& refusal) {
-        if (!sending_.empty() && refusal.call == channel().reducer) finish(false, refusal.text);
+        if (refusal.call == channel().reducer) finish(false, refusal.text);
     }));
     heard_.push_back(world.command_completed().connect([this](const std::string& reducer, bool succeeded) {
-        if (!sending_.empty() && reducer == channel().reducer) finish(succeeded, unsent);
+        if (reducer == channel().reducer) finish(succeeded, unsent);
     }));
     name_field();
     show_tabs();
@@ -267,7 +267,9 @@ void Chat::send() {
     if (world_.call_reducer(channel().reducer, {{"text", std::string_view(sending_)}}) < 0) finish(false, unsent);
 }
 
+// Where sending itself breaks the connection, two tell of it: the first has put the line back.
 void Chat::finish(bool sent, const std::string& problem) {
+    if (sending_.empty()) return;
     const std::string line = std::exchange(sending_, {});
     pane_.field.set_read_only(false);
     pane_.send.set_enabled(world_.ready());
@@ -284,7 +286,7 @@ void Chat::follow_connection() {
     const bool ready = world_.ready();
     if (!ready) {
         for (Channel& each : channels_) each.log.forget();
-        if (!sending_.empty()) finish(false, "Connection lost. Your message is kept; retry to send.");
+        finish(false, "Connection lost. Your message is kept; retry to send.");
         pane_.say(kept);
     } else if (sending_.empty()) {
         pane_.say(space_.touch ? "" : "Enter to send · Esc to return");

@@ -116,6 +116,15 @@ TEST_F(ChatTest, ALineIsSentOnceAndNeverLost) {
     EXPECT_TRUE(sees("still here"));
 }
 
+TEST_F(ChatTest, ALineThatBreaksTheConnectionIsKept) {
+    tell("general_chat_v1", {});
+    pass();
+    sockets.line().refuses_sending = true;
+    write("anybody there?");
+    EXPECT_FALSE(connection->world_ready());
+    EXPECT_TRUE(sees("anybody there?"));
+}
+
 TEST_F(ChatTest, ThePartyHasAChannelOfItsOwn) {
     tell("general_chat_v1", {});
     pass();
