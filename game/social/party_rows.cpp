@@ -24,8 +24,8 @@ PartyRows::PartyRows(Sheet& sheet, engine::Control& part, WorldLink world, const
       leave_(sheet.add_button(
           "Leave party", [this] { ask("leave_party"); }, "Leave")) {
     for (std::size_t i = 0; i < most_people; ++i) add_place();
-    refused_ = world.command_error().connect([this](const Refusal& refusal) {
-        if (sheet_.visible() && refusal.call == reducer) sheet_.say(refusal.text, Tone::warning);
+    refused_ = world.command_error().connect([shown = engine::Handle(sheet)](const Refusal& refusal) {
+        if (shown && shown->visible() && refusal.call == reducer) shown->say(refusal.text, Tone::warning);
     });
 }
 

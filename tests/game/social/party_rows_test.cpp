@@ -94,6 +94,14 @@ TEST_F(PartyRowsTest, TellsWhyTheWorldRefuses) {
     frame();
     game.player.frame();
     EXPECT_TRUE(game.player.sees("Full")) << "without the name of the call";
+
+    const engine::Label& line = sheet->line();  // as everything of the sheet, there until the next frame
+    rows.ask("accept", "7");
+    sheet.reset();
+    heard_by_world();
+    result("Err", Json::binary({4, 0, 0, 0, 'L', 'a', 't', 'e'}));
+    frame();
+    EXPECT_EQ(line.text(), "Full") << "nobody reads it any more";
 }
 
 }  // namespace
