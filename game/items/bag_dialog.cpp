@@ -377,7 +377,7 @@ engine::Task<> BagDialog::dispose(std::string action) {
                  {"commandId", engine::unguessable_hex(16)}};  // a repeated message does nothing twice
     const auto done = co_await detail_inquiry_.ask("/api/item-disposition", std::move(wish),
                                                    drops ? "Dropping card…" : "Destroying card…");
-    if (!details_->visible()) co_return;  // the player has left
+    if (!sheet_->visible()) co_return;  // the player has left
     if (done) details_->hide();
     // Without an answer nobody knows whether it happened: the list does.
     const std::string problem(details_->line().text());

@@ -55,6 +55,18 @@ TEST_F(BagTest, ADropThatFailedIsLookedUp) {
     }
 }
 
+TEST_F(BagTest, ACardThatIsClosedBeforeTheAnswerGoesAllTheSame) {
+    click("Health potion");
+    click("Drop 1");
+    game.player.tap(engine::Key::escape);
+    ASSERT_TRUE(http.calls.back().request.url.ends_with("/api/item-disposition"));
+    replies["/api/inventory"] = ok(R"({"items":[{"id":"t2","kind":"tamrik"}]})");
+    http.calls.back().reply.resolve(ok("{}"));
+    wait();
+    EXPECT_TRUE(sees("INVENTORY"));
+    EXPECT_FALSE(game.services().ui.find("Health potion"));
+}
+
 TEST_F(BagTest, KeepsItsCardsWhenAnAnswerMakesNoSense) {
     replies["/api/inventory"] = ok(R"({"items":[{"id":"x","kind":"tamrik"},{"id":"x","kind":"tamrik"}]})");
     click("Refresh");
