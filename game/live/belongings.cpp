@@ -30,6 +30,10 @@ engine::Task<> Belongings::ask() {
     engine::Json question = {{"action", "list"}};
     const ApiResult reply = co_await world_.api("/api/inventory", std::move(question));
     busy_ = false;
+    if (reply.stale) {  // it went with the world, which tells why itself; asked again at once when that is there
+        since_asked_ = poll_seconds;
+        co_return;
+    }
     if (std::exchange(again_, false)) co_return refresh();
     if (!reply)
         world_.status_changed().emit({reply.error});

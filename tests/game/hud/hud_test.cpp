@@ -123,6 +123,25 @@ TEST_F(PlateTest, WhatWasKnownStaysUntilTheWorldIsBackAndItsAnswerComesAtOnce) {
     EXPECT_THAT(pass(150), testing::Not(testing::HasSubstr("counted")));
 }
 
+TEST_F(PlateTest, WhoIsTurnedAwayReadsWhyAndFindsTheBagAtOnceLater) {
+    replies["/api/inventory"] = ok(R"({"items":[],"progress":{"level":7}})");
+    const engine::HttpReply welcome =
+        std::exchange(replies["/api/session"], refused(403, R"({"error":"Come back at noon"})"));
+    connection->enter_scene(true);
+    connection->connect_world();
+    Belongings belongings(*connection);
+    const auto pass = [&](int frames) {
+        for (; frames > 0; --frames) frame(), belongings.update(0.02);
+    };
+    pass(10);
+    EXPECT_EQ(log.back(), "Come back at noon");
+
+    replies["/api/session"] = welcome;
+    enter();
+    pass(4);
+    EXPECT_THAT(read(), testing::HasSubstr("Lv 7"));
+}
+
 TEST_F(PlateTest, ANewLevelIsAVictory) {
     enter();
     std::vector<std::string> won;
