@@ -42,8 +42,9 @@ public:
     std::vector<Key> all() const;
 
 private:
-    static std::size_t index(Key key) { return static_cast<std::size_t>(key) & 255; }
-    std::bitset<256> held_;
+    static constexpr std::size_t most = 512;  // keyboards have more than those with a name here
+    static std::size_t index(Key key) { return static_cast<std::size_t>(key) % most; }
+    std::bitset<most> held_;
 };
 
 struct TextEvent {

@@ -24,6 +24,13 @@ TEST(Keys, HaveNamesThatFindThem) {
     EXPECT_EQ(key_by_name(""), Key::none);
 }
 
+TEST(Keys, AreHeldEachByItself) {
+    HeldKeys held;
+    held.note({.key = Key::a, .pressed = true});
+    held.note({.key = static_cast<Key>(260)});  // the one that stops music is let go
+    EXPECT_EQ(held.all(), std::vector{Key::a});
+}
+
 TEST(Links, OpenOnlyWhenTheyLeadToThePagesOrMail) {
     const auto host = *HeadlessHost::create();
     for (const char* url : {"https://example.org/a?b=c", "HTTP://example.org", "mailto:ada@example.org",
