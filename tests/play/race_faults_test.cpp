@@ -77,6 +77,18 @@ TEST_F(RaceFaults, ALineLostAtTheResultsComesBackToThem) {
     EXPECT_TRUE(me.back_in_world());
 }
 
+TEST_F(RaceFaults, WhoTurnsBackJustAsTheRaceBeginsIsNotKeptInIt) {
+    replace_in_world("local-world/racing.json", [](engine::Json& rules) { rules["queueMsec"] = 200; });
+    stop_world();
+    start_world();
+    running->reach_world();
+    me.queue();
+    player().wait_for("Cancel queue");
+    player().wait(1);  // it has begun, and the lobby hasn't asked yet
+    player().tap(engine::Key::escape);
+    EXPECT_TRUE(me.back_in_world());
+}
+
 TEST_F(RaceFaults, AMatchThatIsGoneLeadsHome) {
     reach_match();
     stop_world();
