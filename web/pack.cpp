@@ -113,7 +113,8 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
         const std::filesystem::path path(file);
         if (file == more_letters) {
             packs[file] = "later/letters.pack";
-        } else if (file.ends_with(".png.bin") && std::ranges::any_of(of_the_gallery, begins)) {  // with what moves in it
+        } else if (file.ends_with(".png.bin") &&
+                   std::ranges::any_of(of_the_gallery, begins)) {  // with what moves in it
             const std::string name = path.filename().string(), scene = name.substr(0, name.find("-loops"));
             packs[file] = fmt::format("later/{}-{}.pack", path.parent_path().filename().string(),
                                       scene.substr(0, scene.find("-v1")));

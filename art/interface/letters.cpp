@@ -1,10 +1,10 @@
 // The letters that our own fonts lack, and emoji, from free fonts. The first that has a letter gives it.
 #include "art/interface/letters.h"
 
+#include <optional>
+
 #include "art/core/files.h"
 #include "art/interface/interface.h"
-
-#include <optional>
 
 #define STBTT_STATIC
 #define STB_TRUETYPE_IMPLEMENTATION

@@ -30,7 +30,7 @@ private:
     void release_keys();
     void fit_screen();
     void fit_words();  // where letters have other widths now
-    void compose();  // the draw list of this frame
+    void compose();    // the draw list of this frame
     void draw(const DrawList& list);
 
     Display display_;

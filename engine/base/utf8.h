@@ -28,8 +28,8 @@ inline char32_t next_character(std::string_view text, std::size_t& at) {
 
 // Marks that have no room of their own: what joins, colours or changes the character before them.
 inline bool belongs_to_previous(char32_t character) {
-    constexpr std::pair<char32_t, char32_t> marks[] = {{0x300, 0x36f},    {0x200d, 0x200d},   {0x20d0, 0x20f0},
-                                                       {0xfe00, 0xfe0f},  {0x1f3fb, 0x1f3ff}, {0xe0020, 0xe01ef}};
+    constexpr std::pair<char32_t, char32_t> marks[] = {{0x300, 0x36f},   {0x200d, 0x200d},   {0x20d0, 0x20f0},
+                                                       {0xfe00, 0xfe0f}, {0x1f3fb, 0x1f3ff}, {0xe0020, 0xe01ef}};
     return character >= marks[0].first && std::ranges::any_of(marks, [character](const auto& range) {
                return character >= range.first && character <= range.second;
            });

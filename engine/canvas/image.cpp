@@ -113,7 +113,7 @@ Result<Bytes> inflate_gzip(ByteView stream, std::size_t size) {
 
 Result<Bytes> inflate_gzip(ByteView stream) {
     constexpr std::size_t most_growth = 1032;  // of this packing
-    std::uint32_t size = 0;                     // the last bytes, low ones first
+    std::uint32_t size = 0;                    // the last bytes, low ones first
     if (stream.size() >= sizeof size) std::memcpy(&size, &stream[stream.size() - sizeof size], sizeof size);
     if (size / most_growth > stream.size()) return Error{"not a sound gzip stream"};
     return inflate_gzip(stream, size);

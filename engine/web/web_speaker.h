@@ -22,7 +22,7 @@ public:
 private:
     struct Waiting {
         SoundCommand command;
-        ClipRef clip;  // of a play: its voice may let go of it, since the mixer takes later commands of others meanwhile
+        ClipRef clip;  // of a play, whose voice may let go of it meanwhile
     };
     void pass_on(const SoundCommand& command);
     void post(const SoundCommand& command);

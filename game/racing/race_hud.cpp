@@ -197,9 +197,9 @@ void RaceHud::note_results(const RaceState& state) {
     for (const Racer* racer : order) {
         const bool self = racer == &state.self();
         results_.push_back({self ? "You" : title.shorten(racer->name, title.width(longest_name)), racer->bot, self,
-                            racer->finished                              ? ""
+                            racer->finished                             ? ""
                             : state.phase == RaceState::Phase::complete ? "out of time"
-                                                                         : on_the_road});
+                                                                        : on_the_road});
     }
 }
 

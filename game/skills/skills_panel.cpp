@@ -181,8 +181,8 @@ void SkillsPanel::ask_for_key(int slot, const Skill& skill) {
         if (key == suggested) selected = static_cast<int>(items.size());
         items.push_back({key});
     }
-    key_sheet_ = ui_.add<Sheet>(
-        interface_, SheetForm{.title = skill.label, .icon = skill.id, .width = 390, .closer = "Cancel"});
+    key_sheet_ =
+        ui_.add<Sheet>(interface_, SheetForm{.title = skill.label, .icon = skill.id, .width = 390, .closer = "Cancel"});
     key_sheet_->say(fmt::format("Assign {} to slot {}. Pick its key:", skill.label, slot + 1), Tone::plain);
     choices_ = &key_sheet_->body().add<engine::DropDown>(std::move(items), selected, [](const auto&) {});
     choices_->set_accessible_name("Key");

@@ -45,10 +45,10 @@ private:
         engine::Button* button;
         const Skill* skill;
     };
-    std::vector<Tile> tiles_;  // of the sheet
+    std::vector<Tile> tiles_;        // of the sheet
     const Skill* chosen_ = nullptr;  // none again as soon as the world has saved it
-    int category_ = 0;  // also when it is opened again
-    int slot_ = 0;      // that is asked about
+    int category_ = 0;               // also when it is opened again
+    int slot_ = 0;                   // that is asked about
     engine::DropDown* choices_ = nullptr;
     bool listening_ = false, unloaded_ = false;
     engine::Connections heard_;

@@ -73,8 +73,8 @@ TEST(FuzzTest, Pictures) {
 
 TEST(FuzzTest, Fonts) {
     const std::string letters = art::letter_file("ours", {{.character = U'你', .advance = 12}}, {{.character = U'👍'}});
-    for (const Bytes& sound : {art::write_truetype(art::outlined(art::pixel_font("title"), "Title")),
-                               Bytes(letters.begin(), letters.end())})
+    for (const Bytes& sound :
+         {art::write_truetype(art::outlined(art::pixel_font("title"), "Title")), Bytes(letters.begin(), letters.end())})
         read_damaged(sound, [](const Bytes& file) {
             Result<std::shared_ptr<Font>> font = Font::load(file);
             if (!font) return;

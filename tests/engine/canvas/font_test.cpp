@@ -62,7 +62,8 @@ TEST_F(FontTest, WrapsAtBlanksAndInsideLongWords) {
     EXPECT_THAT(font->wrap("abc", 8, 0), ElementsAre("a", "b", "c"));
     font->set_fallback(*Font::load(pictures(U"、你好")));
     EXPECT_THAT(font->wrap("ab 你好你", 8, 36), ElementsAre("ab 你好", "你")) << "no blanks between words";
-    EXPECT_THAT(font->wrap("你好、好abc你", 8, 24), ElementsAre("你", "好、", "好abc", "你")) << "no line begins with a comma";
+    EXPECT_THAT(font->wrap("你好、好abc你", 8, 24), ElementsAre("你", "好、", "好abc", "你"))
+        << "no line begins with a comma";
 }
 
 TEST_F(FontTest, ShortensWithDotsOnlyWhenNeeded) {
