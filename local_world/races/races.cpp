@@ -167,7 +167,7 @@ ApiReply Races::cancel(const Account& account) {
 
 ApiReply Races::come_back(const Account& account, const Json& body) {
     if (Match* match = match_of(account.id, engine::text_or(body, "matchId")))
-        settle(*match, match->index_of(account.id));
+        world_.transact([&] { settle(*match, match->index_of(account.id)); });
     return status(account);
 }
 
