@@ -14,19 +14,14 @@ namespace game {
 class PartyDialog::MemberCard final : public engine::Control {
 public:
     explicit MemberCard(const DesignTheme& theme) : theme_(theme) { expand({1, 0}); }
-    MemberCard(const DesignTheme& theme, const KingState::Member& member) : MemberCard(theme) {
-        name_ = shown_line(member.name);
-        role_ = engine::upper_case(member.role);
-        health_ = fmt::format("{}/{} HP", member.health, member.max_health);
-        share_ = std::clamp(double(member.health) / std::max(1, member.max_health), 0.0, 1.0);
-        told_ = fmt::format("{} · {} · {}", name_, role_, health_);
-    }
-    // Whom the King doesn't know: who has just come, or is away.
-    MemberCard(const DesignTheme& theme, const Company::Member& member) : MemberCard(theme) {
-        name_ = shown_line(member.name);
-        health_ = member.online ? fmt::format("{:.0f}/{:.0f} HP", member.health, member.max_health) : "Offline";
-        share_ = member.online ? std::clamp(member.health / std::max(1.0, member.max_health), 0.0, 1.0) : 0;
-        told_ = fmt::format("{} · {}", name_, health_);
+    MemberCard(const DesignTheme& theme, std::string_view name, std::string_view role, double health, double most,
+               bool online = true)
+        : MemberCard(theme) {
+        name_ = shown_line(name);
+        role_ = engine::upper_case(role);
+        health_ = online ? fmt::format("{:.0f}/{:.0f} HP", health, most) : "Offline";
+        share_ = online ? std::clamp(health / std::max(1.0, most), 0.0, 1.0) : 0;
+        told_ = fmt::format("{} · {}{}{}", name_, role_, role_.empty() ? "" : " · ", health_);
     }
     std::string_view text() const override { return told_; }
 
@@ -161,12 +156,14 @@ void PartyDialog::show_role() {
 void PartyDialog::show_members() {
     const std::size_t places = sheet_->shape() == Sheet::Shape::sideways ? 2 : Company::most;
     members_->clear();
+    const DesignTheme& theme = front_.interface.theme;
     const std::vector<KingState::Member>& present = king_.state().party;
-    for (const KingState::Member& member : present) members_->add<MemberCard>(front_.interface.theme, member);
-    for (const Company::Member& member : company_.members())
+    for (const KingState::Member& member : present)
+        members_->add<MemberCard>(theme, member.name, member.role, member.health, member.max_health);
+    for (const Company::Member& member : company_.members())  // the King doesn't know who has just come, or is away
         if (std::ranges::count(present, member.name, &KingState::Member::name) == 0)
-            members_->add<MemberCard>(front_.interface.theme, member);
-    while (members_->children().size() < places) members_->add<MemberCard>(front_.interface.theme);
+            members_->add<MemberCard>(theme, member.name, "", member.health, member.max_health, member.online);
+    while (members_->children().size() < places) members_->add<MemberCard>(theme);
 }
 
 }  // namespace game

@@ -21,9 +21,7 @@ struct SkillsPanelTest : NewcomerSession {
         panel.open();
         wait();
     }
-    void wait() {
-        for (int i = 0; i < 5; ++i) game.player.frame();
-    }
+    void wait() { game.player.wait(0.1); }
     void click(const char* name) {
         game.player.click(name);
         wait();
