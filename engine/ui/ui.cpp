@@ -1,5 +1,7 @@
 #include "engine/ui/ui.h"
 
+#include <set>
+
 #include "engine/ui/label.h"
 
 namespace engine {
@@ -78,6 +80,11 @@ Window* Ui::top_window() const {
     for (std::size_t i = root_.children().size(); i-- > 0;)
         if (auto* window = dynamic_cast<Window*>(&layer(i)); window && window->visible()) return window;
     return nullptr;
+}
+
+void Ui::close_windows() {
+    std::set<const Window*> asked;  // once each: some answer with a question, in a window of its own
+    for (Window* open = top_window(); open && asked.insert(open).second; open = top_window()) open->request_close();
 }
 
 Control* Ui::find(std::string_view name) {

@@ -38,6 +38,7 @@ public:
     void raise(Layer& layer);          // above those of the same order
     Control& root() { return root_; }  // parent of all layers; its theme is everyone's
     Window* top_window() const;        // the uppermost that is shown
+    void close_windows();              // one that has to stay, stays
 
     Control* focus() const;
     void set_focus(Control* control);                  // null: nobody's

@@ -106,21 +106,12 @@ void DeathBand::update(bool fallen, double dt) {
     if (fallen != veil_.visible()) {
         veil_.set_visible(fallen);
         since_ = 0;
-        if (fallen) close_windows();
+        if (fallen) ui_.close_windows();  // they would hide it
     } else if (fallen) {
         since_ += dt;
     }
     const double left = 1 - std::clamp((since_ - policy_.fade_delay) / policy_.fade_seconds, 0.0, 1.0);
     veil_.set_opacity(static_cast<float>(1 - left * left));
-}
-
-// They would hide that one has fallen. One that has to stay, stays.
-void DeathBand::close_windows() {
-    const engine::Window* last = nullptr;
-    for (engine::Window* open = ui_.top_window(); open && open != last; open = ui_.top_window()) {
-        last = open;
-        open->request_close();
-    }
 }
 
 // Its lines keep to the pixels of the window, where all else on the glass keeps to its canvas; on phones to points.

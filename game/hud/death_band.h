@@ -24,7 +24,6 @@ public:
 
 private:
     class Band;
-    void close_windows();
 
     engine::Ui& ui_;
     const DeathPolicy policy_;

@@ -61,5 +61,14 @@ TEST_F(DeathBandTest, SaysWhereOneComesBack) {
     EXPECT_FALSE(game.player.sees(policy.back));
 }
 
+TEST_F(DeathBandTest, ClosesWhatMayBeClosed) {
+    engine::Ui& ui = game.services().ui;
+    auto &draft = ui.add<engine::Window>(), &question = ui.add<engine::Window>();
+    draft.on_close_request = [&] { question.show(); };
+    draft.show();
+    pass(true, 0);
+    EXPECT_EQ(ui.top_window(), &draft);
+}
+
 }  // namespace
 }  // namespace game
