@@ -10,8 +10,9 @@ void Display::set_base_size(Vec2 size) {
     fit();
 }
 
+// A window that nobody sees may have no height: then the last one stays.
 void Display::set_screen(const Screen& screen) {
-    if (screen == screen_) return;
+    if (screen == screen_ || screen.width <= 0 || screen.height <= 0) return;
     screen_ = screen;
     fit();
 }
@@ -23,7 +24,7 @@ void Display::set_detail(double detail) {
 }
 
 void Display::fit() {
-    scale_ = std::min(std::max(screen_.width, 1) / base_.x, std::max(screen_.height, 1) / base_.y);
+    scale_ = std::min(screen_.width / base_.x, screen_.height / base_.y);
     changed.emit();
 }
 

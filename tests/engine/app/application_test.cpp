@@ -124,6 +124,8 @@ TEST(Application, FitsTheCanvasIntoAnyWindow) {
     EXPECT_EQ(presses, 3);
     display.set_base_size({390, 720});
     EXPECT_EQ(display.scale(), 1024.0 / 720);
+    display.set_screen({.width = 1280, .height = 0});
+    EXPECT_EQ(display.screen().height, 1024) << "unseen";
 }
 
 TEST(Application, LetsGoOfKeysWhenTheWindowLosesTheKeyboard) {
