@@ -166,7 +166,8 @@ MoveResult TowerSolids::move(const Step& step) const {
         HullSweep::Mode::path);
     const Vec3 aside = swept - free.position;
     if (std::max(std::abs(aside.x), std::abs(aside.z)) <= turned_aside) return free;
-    return walk(step.from, swept, step.in_air, step.bodies);
+    // What stops the way stops neither a jump nor a fall beside it.
+    return walk(step.from, {swept.x, step.to.y, swept.z}, step.in_air, step.bodies);
 }
 
 }  // namespace game

@@ -80,6 +80,7 @@ struct TowerTest : testing::Test {
             {"id": "step", "x": 5, "z": 0, "width": 4, "depth": 4, "bottom": 0, "top": 0.15},
             {"id": "bench", "x": 5, "z": 10, "width": 4, "depth": 4, "bottom": 0, "top": 0.5},
             {"id": "gallery", "x": 0, "z": -20, "width": 20, "depth": 20, "bottom": 2.7, "top": 3}],
+          "fixtures": [{"id": "bench", "x": 5, "z": 10, "width": 4, "depth": 4, "bottom": 0, "top": 0.5}],
           "walls": [{"id": "west", "x": -10, "z": 0, "width": 1, "depth": 82, "bottom": 0, "top": 7}]}})"}}));
 
     Vec3 walk(Vec3 from, Vec3 to) const { return tower.walk(from, to, false, {}).position; }
@@ -112,6 +113,27 @@ TEST_F(TowerTest, JumpsEndOnFloorsAndUnderCeilings) {
     EXPECT_NEAR(rises.position.y, level + 2.7 - 1.8, 1e-9) << "the head touches the gallery";
     EXPECT_NEAR(tower.walk({100, level, 0}, {100, level + 1.5, 0}, true, {}).position.y, level + 1.5, 1e-9);
     EXPECT_EQ(walk({100, level + 3, -20}, {101, level + 3, -20}).y, level + 3) << "on the gallery";
+}
+
+TEST_F(TowerTest, WhatStopsTheWayStopsNeitherJumpNorFall) {
+    const HullSweep sweep({.skin = 0.02,
+                           .body_height = 1.5,
+                           .sweep_step = 0.1,
+                           .max_steps = 40,
+                           .recovery_radius = 0.6,
+                           .recovery_step = 0.1,
+                           .recovery_samples = 16});
+    const Place lobby{.id = "lobby", .bounds = {90, -41, 20, 82}};
+    HullSweep::Hulls things;
+    Vec3 at{102.68, level, 10};  // close before the bench
+    const auto push = [&](double up) {
+        at = tower.move({lobby, at, at + Vec3{0.05, up, 0}, true, 0.3, {}, things, sweep}).position;
+    };
+    push(0.1);
+    EXPECT_NEAR(at.y, level + 0.1, 1e-9);
+    at = {102.8, level + 0.6, 10};  // half above it
+    for (int i = 0; i < 30; ++i) push(-0.1);
+    EXPECT_EQ(at.y, level);
 }
 
 TEST_F(TowerTest, PeopleStandInTheWayOnTheirOwnFloor) {
