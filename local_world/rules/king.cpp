@@ -1,7 +1,5 @@
 #include "local_world/rules/king.h"
 
-#include "local_world/report.h"
-
 namespace local_world {
 
 using engine::Json;
@@ -75,12 +73,12 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
     return documents.done(std::move(data));
 }
 
-King::King(const Realm& realm, const Ground& ground, const Data& data, engine::Random random)
+King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& data, engine::Random random)
     : world_(realm.world),
       mobs_(realm.mobs),
       fighters_(realm.fighters),
       parties_(realm.parties),
-      bag_(realm.bag),
+      loot_(loot),
       ground_(ground),
       data_(data),
       random_(random),
@@ -345,10 +343,8 @@ void King::has_fallen() {
         if (!fighter || !fighter->is_player()) continue;
         fighters_.reward(*fighter, data_.experience);
         const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
-        Result<void> added = bag_.add(account, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
-        for (const auto& [item, count] : data_.items)
-            if (added) added = bag_.add(account, item, "", count);
-        if (!added) report(added.error());
+        loot_.give(*fighter, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
+        for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);
     }
 }
 

@@ -2,7 +2,7 @@
 // King Slime roams his clearing and harms nobody until he is struck. Then he threatens one after the other who is in it
 // or strikes him; who watches him finds the moments in which he can be hurt. He grows with everyone who joins the
 // fight.
-#include "local_world/rules/bag.h"
+#include "local_world/rules/loot.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/realm.h"
 #include "local_world/rules/slimes.h"
@@ -31,7 +31,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    King(const Realm& realm, const Ground& ground, const Data& data, engine::Random random);
+    King(const Realm& realm, Loot& loot, const Ground& ground, const Data& data, engine::Random random);
 
     const Mob& mob() const { return mob_; }
     void rise();  // in the next clearing, whatever was
@@ -74,7 +74,7 @@ private:
     Mobs& mobs_;
     Fighters& fighters_;
     Parties& parties_;
-    Bag& bag_;
+    Loot& loot_;
     const Ground& ground_;
     const Data& data_;
     engine::Random random_;

@@ -105,6 +105,13 @@ void Loot::put_down(const Fighter& fighter, const Item& item) {
     world_.transact([&] { world_.tables.ground_loot.put(std::move(row)); });
 }
 
+void Loot::give(const Fighter& fighter, const std::string& kind, const std::string& rarity, int count) {
+    const Result<void> added = bag_.add(fighter.account, kind, rarity, count);
+    if (added) return;
+    if (added.error() != Bag::full) report(added.error());
+    for (; count > 0; --count) drop(fighter, fighters_.place_of(fighter), kind, rarity);
+}
+
 Result<void> Loot::pick_up(Visitor& visitor, const std::string& id) {
     const LootRow* row = world_.tables.ground_loot.find(id);
     const std::int64_t now = world_.now();

@@ -22,6 +22,8 @@ public:
 
     // From the hands of a player; anyone may take it.
     void put_down(const Fighter& fighter, const Item& item);
+    // Into the bag, or before the feet where that is full. Within a transaction.
+    void give(const Fighter& fighter, const std::string& kind, const std::string& rarity, int count = 1);
 
     engine::Signal<Fighter&, const Mob&> earned;  // by everyone who has a share in the victory
 

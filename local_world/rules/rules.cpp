@@ -89,8 +89,8 @@ struct Rules::All {
     Quests quests{realm, store, requests, loot, data->quests};
     Slimes slimes{world, mobs, fighters, meadow, data->slimes, next_random()};
     Portals portals{world, fighters, places};
-    Sluice sluice{realm, portals, slimes, quests, data->sluice, next_random()};
-    King king{realm, meadow, data->king, next_random()};
+    Sluice sluice{realm, portals, slimes, loot, quests, data->sluice, next_random()};
+    King king{realm, loot, meadow, data->king, next_random()};
     DemoParty demo_party{realm, data->catalog, data->demo_party, next_random()};
     Belongings belongings{realm, store, requests, data->catalog, characters, loot};
     SkillLayouts skill_layouts{store, requests};

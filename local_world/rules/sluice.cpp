@@ -1,7 +1,5 @@
 #include "local_world/rules/sluice.h"
 
-#include "local_world/report.h"
-
 namespace local_world {
 
 using engine::Json;
@@ -40,14 +38,14 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     });
 }
 
-Sluice::Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Quests& quests, const Data& data,
+Sluice::Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Loot& loot, Quests& quests, const Data& data,
                engine::Random random)
     : world_(realm.world),
       places_(realm.places),
       fighters_(realm.fighters),
       slimes_(slimes),
       parties_(realm.parties),
-      bag_(realm.bag),
+      loot_(loot),
       quests_(quests),
       data_(data),
       plan_(places_.sluice()),
@@ -244,10 +242,8 @@ void Sluice::reward(Run& run) {
     for (const auto& [account, name] : run.members) {
         Fighter* fighter = fighters_.find(account);
         if (!fighter || !fighter->is_player() || !is_here(run, *fighter)) continue;
-        for (const auto& [kind, count] : data_.items)
-            if (const auto added = bag_.add(account, kind, "", count); !added) report(added.error());
-        if (const auto added = bag_.add(account, data_.stones[static_cast<std::size_t>(stone)], ""); !added)
-            report(added.error());
+        for (const auto& [kind, count] : data_.items) loot_.give(*fighter, kind, "", count);
+        loot_.give(*fighter, data_.stones[static_cast<std::size_t>(stone)], "");
         fighters_.reward(*fighter, data_.experience);
         quests_.count(*fighter, "sluice");
     }

@@ -23,7 +23,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Quests& quests, const Data& data,
+    Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Loot& loot, Quests& quests, const Data& data,
            engine::Random random);
 
     struct Expedition {
@@ -73,7 +73,7 @@ private:
     Fighters& fighters_;
     Slimes& slimes_;
     const Parties& parties_;
-    Bag& bag_;
+    Loot& loot_;
     Quests& quests_;
     const Data& data_;
     const game::SluicePlan& plan_;

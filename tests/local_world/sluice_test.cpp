@@ -14,8 +14,10 @@ protected:
 
 // Also for one who is alone, careless, and has played for a quarter of an hour.
 TEST_F(SluiceTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
-    Game& ann = join({first_slime.x, 0, 12}, {{"sword", "tamrik", true, 1, 0, "uncommon"}}, 450);
-    Game& bob = join({-24000, 0, 0});  // left the game in a place that is no more
+    std::vector<Item> items{{"sword", "tamrik", true, 1, 0, "uncommon"}};
+    while (items.size() < 199) items.push_back({fmt::format("helmet{}-", items.size()), "metal_helmet"});
+    Game& ann = join({first_slime.x, 0, 12}, items, 450);  // there is room for one thing more
+    Game& bob = join({-24000, 0, 0});                      // left the game in a place that is no more
     EXPECT_LT(distance_between(place(bob), entrance), 2);
     EXPECT_EQ(go(ann, "rudada-sluice"), "Come closer");
     stand(ann, entrance);
@@ -43,7 +45,11 @@ TEST_F(SluiceTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     const auto owns = [&](std::string_view kind) {
         return std::ranges::any_of(bag, [&](const Json& item) { return item["kind"] == kind; });
     };
-    EXPECT_TRUE(owns("hp_potion") && owns("mana_potion"));
+    EXPECT_TRUE(owns("hp_potion"));
+    bool found = false;
+    world_.tables.ground_loot.each(
+        [&](const LootRow& row) { found |= row.kind.starts_with("stone_") && row.reserved_for == ann.visitor->actor; });
+    EXPECT_TRUE(found) << "what her bag didn't take lies before her";
     EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
     EXPECT_LT(distance_between(place(ann), entrance), 2);
     pass(61'000);
