@@ -111,5 +111,6 @@ start_world() {
         esac
     done
     [ -n "$world_url" ] || die "The local world didn't start: see above."
-    cat <&"$world_output" &  # sign-in codes come by this way
+    # Sign-in codes come by this way. Also when the terminal has gone somebody has to take them, or the world waits.
+    { cat || cat >/dev/null; } <&"$world_output" 2>/dev/null &
 }

@@ -82,13 +82,15 @@ int main(int argc, char** argv) {
     sigaddset(&ending, SIGINT);
     sigaddset(&ending, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
+    std::signal(SIGPIPE, SIG_IGN);  // whoever reads what is printed may go first
 
     if (data.empty()) data.emplace_back("data");
     const engine::FolderPackage package(data);
     options.package = &package;
     options.seed = engine::Random::unseeded().next();
     options.api.send_code = [](std::string_view email, std::string_view code) {
-        fmt::print("Verification code for {}: {}\n", email, code);
+        // fmt::print would throw where nobody reads any more.
+        std::fputs(fmt::format("Verification code for {}: {}\n", email, code).c_str(), stdout);
         std::fflush(stdout);
     };
     auto server = local_world::Server::start(options);
