@@ -64,7 +64,7 @@ void ArtLayer::begin(const engine::Painter& painter, const Moment& now, int step
     ink_.reset();
     now_ = &now;
     step_ = step;
-    pixel_ = ScreenMapping::art_pixel * now.screen.canvas_scale() * now.screen.zoom();  // as the figures'
+    pixel_ = now.screen.ground_pixel();
 }
 
 engine::Painter& ArtLayer::ink() {

@@ -112,7 +112,7 @@ void EditingGrid::draw(engine::Painter painter, const ScreenMapping& screen, boo
     const Navigation& navigation = screen.navigation();
     const BakeView& bake = navigation.camera().bake;
     const double angle = navigation.view_angle(), pixel = screen.ground_pixel();
-    const double meters = 1 / (bake.pixels_per_meter * pixel * screen.zoom());
+    const double meters = 1 / (bake.pixels_per_meter * pixel);
     material_->set("camera_focus", pair(navigation.focus));
     material_->set("camera_axis", pair({std::sin(angle), std::cos(angle)}));
     material_->set("anchor", pair(screen.anchor() * screen.canvas_scale()));

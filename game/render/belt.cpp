@@ -7,7 +7,7 @@ namespace game {
 using engine::Rect;
 
 double first_belt_column(const ScreenMapping& screen) {
-    return -screen.anchor().x / ScreenMapping::art_pixel -
+    return -screen.anchor().x * screen.canvas_scale() / screen.ground_pixel() -
            screen.navigation().view_angle() / (engine::pi / 2) * quarter_texels;
 }
 

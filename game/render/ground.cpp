@@ -132,8 +132,7 @@ void set_placement(Material& material, const ScreenMapping& screen) {
     const Navigation& navigation = screen.navigation();
     const HorizonCamera& camera = navigation.camera();
     const double angle = navigation.view_angle(), pitch = camera.bake.pitch;
-    const double pixels =
-        camera.bake.pixels_per_meter * ScreenMapping::art_pixel * screen.zoom() * screen.canvas_scale();
+    const double pixels = camera.bake.pixels_per_meter * screen.ground_pixel();
     material.set("camera_focus", pair(navigation.focus));
     material.set("camera_axis", pair({std::sin(angle), std::cos(angle)}));
     material.set("ground_anchor", pair(screen.anchor() * screen.canvas_scale()));

@@ -41,10 +41,9 @@ constexpr Vec2 moon_place{-0.42, 0.1};  // radians: around, and above the horizo
 // From radians around and above the horizon to whole texels of the screen. It turns with the city.
 Vec2 place_in_sky(const ScreenMapping& screen, Vec2 place) {
     const Navigation& view = screen.navigation();
-    const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
-                 around = positive_modulo(place.x + view.view_angle() + pi, 2 * pi) - pi,
+    const double texel = screen.ground_pixel(), around = positive_modulo(place.x + view.view_angle() + pi, 2 * pi) - pi,
                  up = place.y * view.camera().bake.pixels_per_meter * view.camera().focal;
-    return {std::round(screen.anchor().x / ScreenMapping::art_pixel + around * quarter_texels / (pi / 2)) * texel,
+    return {std::round(screen.anchor().x * screen.canvas_scale() / texel + around * quarter_texels / (pi / 2)) * texel,
             std::round(screen.horizon_y() / texel - up) * texel};
 }
 
@@ -108,7 +107,7 @@ void Sky::draw(Painter painter, const ScreenMapping& screen, bool night, double 
     if (horizon <= 0) return;
     if (plain_) return draw_plain(painter, horizon, view.width, night);
 
-    const double texel = ScreenMapping::art_pixel * screen.canvas_scale();
+    const double texel = screen.ground_pixel();
     const BandsKey key{static_cast<int>(std::ceil(horizon / texel)), night, evening};
     if (painted_ != key) paint_bands(key);
     const Rect bands{0, 0, bands_width, double(key.height)};
@@ -136,7 +135,7 @@ void Sky::draw_woods(Painter painter, const ScreenMapping& screen, bool night, d
     if (plain_) return;
     const Rect& view = screen.viewport();
     const Navigation& navigation = screen.navigation();
-    const double texel = ScreenMapping::art_pixel * screen.canvas_scale(), horizon = std::round(screen.horizon_y()),
+    const double texel = screen.ground_pixel(), horizon = std::round(screen.horizon_y()),
                  aside = -navigation.local_ground({}).x * navigation.camera().bake.pixels_per_meter;
     painter = painter.moved(view.position());
     double row = night ? woods_->height() / 2 : 0;
@@ -158,7 +157,8 @@ void Sky::draw_plain(Painter& painter, double horizon, double width, bool night)
 
 void Sky::draw_stars(Painter& painter, const ScreenMapping& screen, double seconds) const {
     const auto draw = [&](Vec2 place, const Rect& source, float brightness) {
-        const Vec2 at = place_in_sky(screen, place), size = source.size() * screen.canvas_scale();
+        const Vec2 at = place_in_sky(screen, place),
+                   size = source.size() * (screen.ground_pixel() / ScreenMapping::art_pixel);
         const Rect target{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
         if (target.right() > 0 && target.x < screen.viewport().width && target.bottom() > 0)
             painter.region(atlas_, source, target, {1, 1, 1, brightness});

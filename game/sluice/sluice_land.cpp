@@ -79,8 +79,7 @@ void SluiceLand::draw(const engine::Painter& painter, const Moment& now, Landsca
     auto& [floor, petals, ground, props, walls, dam] = parts_;
     const ScreenMapping& screen = now.screen;
     const Rect& view = screen.viewport();
-    const double texel = ScreenMapping::art_pixel * screen.canvas_scale(),
-                 horizon = std::round(std::min(screen.horizon_y(), view.height));
+    const double texel = screen.ground_pixel(), horizon = std::round(std::min(screen.horizon_y(), view.height));
     painter.at(order::sky).rect(view, floor.vault);
     engine::Painter around = painter.moved(view.position());  // it hides where the ground ends
     draw_belt(around, dam, {0, 0, double(dam->width()), double(dam->height())}, first_belt_column(screen),

@@ -27,9 +27,9 @@ public:
     double horizon_y() const;                          // screen pixels from the top
     engine::Vec2 ground_at(engine::Vec2 pixel) const;  // far outside every map above the horizon
 
-    // The ground is drawn in pixels of this size, which lie on those of its tiles and move with them: else they would
-    // flicker at every step. The upper left one is at the horizon.
-    double ground_pixel() const { return art_pixel * canvas_scale(); }
+    // The ground is drawn in pixels of this size, as large as those of who stands at the focus. They lie on those of
+    // its tiles and move with them: else they would flicker at every step. The upper left one is at the horizon.
+    double ground_pixel() const { return art_pixel * canvas_scale() * zoom_; }
     engine::Vec2 ground_corner() const;
 
 private:
