@@ -133,6 +133,7 @@ Task<> RacingScene::ask(std::string action, Json body, std::string waiting) {
     if (!latest.holds()) co_return;
     busy_ = false;
     if (reply) co_return show_trip(reply.data);
+    if (reply.status == 401) phase_.clear();                  // the session is over: nothing holds the player here
     if (phase_ == "queued") poll_ = seconds_ + poll_seconds;  // the race may start without the news of it
     join_->set_enabled(phase_ != "queued");
     game::say(lobby_->line(), reply.error, Tone::warning);
@@ -190,7 +191,7 @@ Task<> RacingScene::leave_match() {
     Json body = {{"matchId", match_->id()}};
     const ApiResult reply =
         co_await connection_->api(over ? "/api/minigames/return" : "/api/minigames/leave", std::move(body));
-    if (reply) co_return return_to_world();
+    if (reply || reply.status == 401) co_return return_to_world();  // which leads to the sign-in if it has to
     returning_ = false;
     hud_.set_leaving(false);
     match_->say(reply.error);

@@ -100,6 +100,14 @@ TEST_F(RaceFaults, AMatchThatIsGoneLeadsHome) {
     leave();
 }
 
+TEST_F(RaceFaults, WhoseSessionIsOverLeavesAllTheSame) {
+    reach_match();
+    server->inside([](const auto& workings) {
+        workings.faults.answers["/api/minigames/leave"] = {401, R"({"error": "Sign in first."})"};
+    });
+    leave();
+}
+
 TEST_F(RaceFaults, AnotherCourseThanTheWorldsIsSaid) {
     replace("ports/pixel-racing-v1/definition-v1.json",
             [](engine::Json& definition) { definition["rules"]["courseRevision"] = 99; });
