@@ -181,6 +181,15 @@ void KeyBindings::set_slot_keys(const std::array<Key, slot_count>& keys, std::ar
         const Key key = keys[static_cast<std::size_t>(slot)];
         of(slot_action(slot)) = key == Key::none ? Keys() : Keys{either_side(key)};
     }
+    // The skill bar is the account's, the file this device's: a key that was chosen here is a skill's there.
+    const auto is_skill = [&](Key key) { return std::ranges::count(keys, key) > 0; };
+    for (const Definition::Entry& entry : definition_.actions) {
+        Keys& own = of(entry.action);
+        if (entry.action == Action::dash || own == entry.keys || std::ranges::none_of(own, is_skill)) continue;
+        own.clear();
+        std::ranges::copy_if(entry.keys, std::back_inserter(own),
+                             [&](Key key) { return holder(key) == Action::nothing; });
+    }
     settle_dash();
 }
 

@@ -109,6 +109,14 @@ TEST_F(KeyBindingsTest, TheDashGivesWayToSkillsAndComesBack) {
     EXPECT_EQ(started().key_label(Action::dash), "G");
 }
 
+TEST_F(KeyBindingsTest, WhoChoseASkillsKeyHasTheUsualOneAgain) {
+    KeyBindings keys = started();
+    ASSERT_TRUE(keys.assign(Action::jump, Key::e));  // where nobody knows of the skills
+    keys.set_slot_keys({Key::e, Key::none, Key::none, Key::none});
+    EXPECT_EQ(bound(keys, Key::e), Action::slot_0);
+    EXPECT_EQ(bound(keys, Key::space), Action::jump);
+}
+
 TEST_F(KeyBindingsTest, AKeyAlsoMeansWhatItUsuallyDoes) {
     KeyBindings keys = started();
     keys.set_slot_keys({Key::e, Key::none, Key::none, Key::none});
