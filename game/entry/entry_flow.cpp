@@ -39,7 +39,7 @@ EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std
       services_(services),
       show_opening_(std::move(show_opening)),
       cover_(services.ui.add<Cover>()),
-      notices_(services.ui.add<engine::Layer>(layer::entry)),
+      notices_(services.ui.add<engine::Layer>(layer::notices)),
       resized_(services.display.changed.connect([this] { lay_out(); })) {
     panel_ = &cover_->add<engine::Panel>();
     auto& column = panel_->add<engine::Margin>(16).add<engine::Column>(20);
@@ -179,6 +179,7 @@ void EntryFlow::status_changed(const std::string& message) {
     if (connection.recovery_pending()) return recover();
     if (!connection.active() && !connection.world_ready()) {  // it won't come back by itself
         banner_->set_visible(false);
+        services_.ui.close_windows();  // they would hide why
         if (!active_) begin();
         return error(message);
     }

@@ -6,6 +6,7 @@ namespace game::layer {  // of the canvas; windows and what lies above them: eng
 inline constexpr int curtain = 1, hud = 2;  // over the world
 inline constexpr int start = 200;           // and the way from one scene to another
 inline constexpr int fallen = 850, entry = 900, start_tips = 901;
+inline constexpr int notices = 1001;  // over the windows
 
 }  // namespace game::layer
 

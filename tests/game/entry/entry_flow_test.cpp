@@ -70,8 +70,10 @@ TEST_F(EntryFlowTest, KeepsTheWorldInSightWhileTheConnectionRecovers) {
 
     for (int i = 0; i < 200 && sockets.lines.size() < 2; ++i) pass();
     ASSERT_EQ(sockets.lines.size(), 2u);
+    game.services().ui.add<engine::Window>("Bag").show();
     connection().stop_world("The world is closed for tonight");
     pass();
+    EXPECT_FALSE(game.services().ui.top_window()) << "it would hide why";
     EXPECT_TRUE(flow.failed());
     EXPECT_TRUE(sees("The world is closed for tonight"));
     game.player.click("Back to sign in");
