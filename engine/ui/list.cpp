@@ -194,7 +194,8 @@ void DropDown::select(int index) {
 
 void DropDown::open() {
     menu_ = ui()->add<Menu>(items_, global_rect(), [this](const ListItem& item) {
-        const auto at = std::find_if(items_.begin(), items_.end(), [&](const ListItem& i) { return i.id == item.id; });
+        const auto at = std::find_if(items_.begin(), items_.end(),
+                                     [&](const ListItem& i) { return i.id == item.id && i.text == item.text; });
         select(static_cast<int>(at - items_.begin()));
         if (const auto tell = on_pick) tell(item);
     });

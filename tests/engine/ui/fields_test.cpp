@@ -175,9 +175,8 @@ TEST_F(FieldsTest, TheMouseSelects) {
 
 TEST_F(FieldsTest, ListsAndDropDownsPick) {
     std::vector<std::string> picked;
-    auto& choice =
-        layer.add<DropDown>(std::vector<ListItem>{{"720p", 7}, {"1080p", 10}, {"never", 0, false}, {"4k", 40}}, 0,
-                            [&](const ListItem& item) { picked.push_back(item.text); });
+    auto& choice = layer.add<DropDown>(std::vector<ListItem>{{"720p"}, {"1080p"}, {"never", 0, false}, {"4k"}}, 0,
+                                       [&](const ListItem& item) { picked.push_back(item.text); });
     choice.place(Rect{0, 600, 150, 40});
     click(choice);
     ASSERT_NE(choice.menu(), nullptr);
