@@ -73,7 +73,7 @@ Image Application::picture() {
 void Application::take(const HostNotice& notice) {
     outdated_ = true;
     if (notice == HostNotice::context_lost) canvas_.context_lost();
-    if (notice == HostNotice::unfocused || notice == HostNotice::paused) release_keys();
+    if (notice == HostNotice::unfocused || notice == HostNotice::paused) let_go();
     if (notice == HostNotice::paused) sound_.set_paused(true);
     if (notice == HostNotice::resumed) sound_.set_paused(false);
     if (notice == HostNotice::close_wanted) stage_.want_close();
@@ -90,6 +90,10 @@ void Application::take(const InputEvent& physical) {
         },
         event);
     if (const auto* key = std::get_if<KeyEvent>(&event)) keys_.note(*key);
+    if (const auto* mouse = std::get_if<PointerEvent>(&physical)) {
+        const bool drags = mouse->phase == Phase::press || (mouse->phase == Phase::move && dragging_);
+        dragging_ = drags ? std::optional(mouse->position) : std::nullopt;
+    }
     ui_.notice(event);
     hand_out(event);
     if (const auto* touch = std::get_if<TouchEvent>(&event)) point_by(*touch);
@@ -116,9 +120,10 @@ void Application::hand_out(const InputEvent& event) {
     if (Scene* scene = stage_.current()) scene->input(event);
 }
 
-// Nobody tells us of keys that are let go while another window has the keyboard.
-void Application::release_keys() {
+// Nobody tells us of keys and buttons that are let go while another window has them.
+void Application::let_go() {
     for (const Key key : keys_.all()) take(InputEvent(KeyEvent{.key = key}));
+    if (dragging_) take(InputEvent(PointerEvent{.phase = Phase::cancel, .position = *dragging_}));
 }
 
 void Application::fit_screen() {

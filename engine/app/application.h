@@ -27,7 +27,7 @@ private:
     void take(const InputEvent& physical);
     void point_by(const TouchEvent& touch);
     void hand_out(const InputEvent& event);
-    void release_keys();
+    void let_go();  // of all that is held down
     void fit_screen();
     void fit_words();  // where letters have other widths now
     void compose();    // the draw list of this frame
@@ -48,6 +48,7 @@ private:
 
     double last_frame_;
     std::optional<int> pointing_finger_;
+    std::optional<Vec2> dragging_;  // where the mouse is with a button down, in physical pixels
 };
 
 }  // namespace engine

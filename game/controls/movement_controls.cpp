@@ -60,7 +60,7 @@ bool MovementControls::point(const engine::PointerEvent& event, bool free) {
         return true;
     }
     if (!mouse_) return false;
-    if (event.phase == Phase::release)
+    if (event.phase == Phase::release || event.phase == Phase::cancel)
         release();
     else
         pull(event.position);

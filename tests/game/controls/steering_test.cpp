@@ -65,6 +65,24 @@ TEST_F(SteeringTest, TheStickIsHeldByOneFinger) {
     EXPECT_FALSE(touch(engine::Phase::press, 1, center + Vec2{50, 0}));
 }
 
+TEST_F(SteeringTest, WhoTurnsToAnotherWindowStandsStill) {
+    struct Meadow : engine::Scene {
+        explicit Meadow(MovementControls& with) : controls(with) {}
+        bool input(const engine::InputEvent& event) override { return controls.input(event, true); }
+        MovementControls& controls;
+    };
+    MovementControls controls(interface->theme, keys, services().keys, runs);
+    controls.lay_out(space);
+    show<Meadow>(controls);
+    const Vec2 right = (space.stick_center() + Vec2{50, 0}) * services().display.scale();
+    host->push(engine::InputEvent(engine::PointerEvent{.phase = engine::Phase::press, .button = 1, .position = right}));
+    player.frame();
+    EXPECT_GT(controls.axis().x, 0);
+    host->push(engine::HostNotice::unfocused);
+    player.frame();
+    EXPECT_EQ(controls.axis(), Vec2());
+}
+
 TEST_F(SteeringTest, TheHandsFindTheirControlsOnEveryScreen) {
     struct {
         engine::Screen screen;
