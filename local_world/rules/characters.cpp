@@ -35,12 +35,15 @@ Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     if (!account) return Error{"That took too long. Try again"};
     if (const auto found = here_.find(account); found != here_.end()) {
         Visitor& last = *found->second;  // perhaps a connection that was cut and never closed: nobody can tell
-        leave(last);
+        // It is gone, also where this call is refused.
+        world_.transact([&] { leave(last); });
         last.account = 0;
         world_.hang_up(last, Goodbye::taken_over, "Connected again");
     }
     const Result<Character> character = store_.character(account);
     if (!character) return Error{character.error()};
+    const Result<std::optional<Condition>> condition = store_.condition(account);
+    if (!condition) return Error{condition.error()};  // the next save would write over what can't be read now
     PlayerRow row;
     row.actor = visitor.actor;
     row.name = character->name;
@@ -48,7 +51,7 @@ Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     row.rotation = character->rotation;
     row.updated_at = world_.now();
     world_.tables.players.put(std::move(row));
-    fighters_.enter(visitor.actor, account);
+    fighters_.enter(visitor.actor, account, condition->value_or(Condition()));
     if (const auto dressed = put_on(visitor.actor, account); !dressed) report(dressed.error());
     visitor.account = account;
     here_[account] = &visitor;

@@ -86,26 +86,22 @@ Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents&
     }));
 }
 
-void Fighters::enter(const std::string& actor, std::int64_t account) {
+void Fighters::enter(const std::string& actor, std::int64_t account, const Condition& condition) {
     Fighter fighter;
     fighter.actor = actor;
     fighter.account = account;
     fighter.stamina = book_.resources().stamina;
     fighter.settled_at = world_.now();
     if (const Exertion* last = exertions_.find(account, world_.now())) static_cast<Exertion&>(fighter) = *last;
-    const auto condition = store_.condition(account);
-    if (!condition) report(condition.error());
-    if (condition && *condition) {
-        fighter.experience = (*condition)->experience;
-        fighter.victories = (*condition)->victories;
-    }
+    fighter.experience = condition.experience;
+    fighter.victories = condition.victories;
     fighter.level = data_.level_of(fighter.experience);
     fighter.max_health = data_.health + data_.health_a_level * (fighter.level - 1);
     fighter.health = fighter.max_health;
     fighter.mana = book_.resources().mana;
-    if (condition && *condition && (*condition)->health > 0) {  // who leaves wounded comes back wounded
-        fighter.health = std::min(fighter.max_health, (*condition)->health);
-        fighter.mana = std::min(fighter.mana, (*condition)->mana);
+    if (condition.health > 0) {  // who leaves wounded comes back wounded
+        fighter.health = std::min(fighter.max_health, condition.health);
+        fighter.mana = std::min(fighter.mana, condition.mana);
     }
     fighters_.insert_or_assign(actor, std::move(fighter));
 }

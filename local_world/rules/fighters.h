@@ -112,7 +112,7 @@ public:
 
     Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs, const Rulebook& rules);
 
-    void enter(const std::string& actor, std::int64_t account);
+    void enter(const std::string& actor, std::int64_t account, const Condition& condition = {});
     void equip(const std::string& actor, const Gear& gear);
     void leave(const std::string& actor);
     void save();  // what they have left and learned
