@@ -520,6 +520,7 @@ void Fighters::revive(Fighter& fighter) {
     fighter.mana = book_.resources().mana;
     fighter.stamina = book_.resources().stamina;
     fighter.recover_at = fighter.fell_at = 0;
+    movement_.let_go(fighter.account);  // who leaves while down comes back on their feet
     fighter.safe_until = now + data_.safe_msec;
     tell(fighter);
 }

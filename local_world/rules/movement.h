@@ -21,6 +21,7 @@ public:
     void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
     void hear(const std::string& actor);                                     // its player does something
     void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
+    void let_go(std::int64_t account) { legs_[account].held_until = 0; }
     bool is_airborne(const std::string& actor) const;
     bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
     // There, or beside whoever stands there already.

@@ -253,7 +253,15 @@ struct FallTest : FightTest {
         EXPECT_EQ(health(game), 0);
         return game;
     }
+    bool walks(Game& game) {
+        const PlayerRow row = *world_.tables.players.find(game.visitor->actor);
+        const Place to{row.place.x + 0.2f, 0, row.place.z};
+        EXPECT_EQ(call(game, "move_intent", movement(++frame_, to, row.motion_revision)), "");
+        beat();
+        return place(game).x == to.x;
+    }
     static constexpr Place door{-20000, 0, -23};
+    std::uint32_t frame_ = 0;
 };
 
 TEST_F(FallTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
@@ -272,28 +280,23 @@ TEST_F(FallTest, WhoeverLeavesMeanwhileComesBackThere) {
     Game& again = join_again(fallen());
     EXPECT_EQ(health(again), 100);
     EXPECT_LT(distance_between(place(again), door), 0.1f);
+    pass(500);
+    EXPECT_TRUE(walks(again));
 }
 
 TEST_F(FallTest, WhoeverLiesThereWalksNoMoreOnceTheirGameKnows) {
     for (const std::int64_t late_msec : {0, 250, 60'000}) {
         SCOPED_TRACE(late_msec);
         Game& game = fallen(late_msec);
-        auto walks = [&, number = 0u]() mutable {
-            const PlayerRow row = *world_.tables.players.find(game.visitor->actor);
-            const Place to{row.place.x + 0.2f, 0, row.place.z};
-            EXPECT_EQ(call(game, "move_intent", movement(++number, to, row.motion_revision)), "");
-            beat();
-            return place(game).x == to.x;
-        };
         pass(std::min<std::int64_t>(late_msec, 300));
-        EXPECT_TRUE(walks()) << "this step was under way";
+        EXPECT_TRUE(walks(game)) << "this step was under way";
         pass(200);
-        EXPECT_FALSE(walks());
+        EXPECT_FALSE(walks(game));
         pass(1'000);
-        EXPECT_FALSE(walks());
+        EXPECT_FALSE(walks(game));
         EXPECT_FALSE(world_.tables.corrections.find(game.visitor->actor)) << "a last step isn't the player's fault";
         pass(4'600);
-        EXPECT_TRUE(walks());
+        EXPECT_TRUE(walks(game));
         world_.disconnect(*game.visitor);
         pass(30'000);
     }
