@@ -1,5 +1,5 @@
 #pragma once
-// The starting area: walls, and platforms whose tops are floors.
+// The starting area and the sluice: walls, and platforms whose tops are floors.
 #include "engine/files/files.h"
 #include "game/places/hull_index.h"
 #include "game/places/solids.h"
@@ -33,6 +33,7 @@ public:
         hulls_.find(from, to, reach, found);
     }
     const HullIndex& hulls() const { return hulls_; }
+    const Rules& rules() const { return rules_; }
 
     // Where a wished step leads on these floors, before walls and bodies; and what its end means after them.
     struct Tread {

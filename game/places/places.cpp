@@ -106,7 +106,8 @@ void Places::shut_gates(int slot, std::size_t first) {
     const double x = sluice_.origin(slot);
     std::vector<Hull> hulls = sluice_.gates(first, x);
     std::ranges::move(sluice_.props(x), std::back_inserter(hulls));
-    places_[sluice_at(slot)].solids = std::make_shared<FlatSolids>(std::move(hulls));
+    places_[sluice_at(slot)].solids =
+        std::make_shared<MeadowSolids>(meadow_->rules(), HullIndex(std::move(hulls), meadow_->hulls().cell_size()));
 }
 
 void Places::set_map_things(std::vector<Hull> things) {

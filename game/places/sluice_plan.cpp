@@ -100,7 +100,8 @@ std::vector<Hull> SluicePlan::props(double x) const {
                          .half_width = thing.half_width,
                          .half_length = thing.half_length,
                          .corner = thing.half_width == thing.half_length ? thing.half_width : 0,  // one slides past it
-                         .top = thing.height});
+                         .top = thing.height,
+                         .support = true});
     return props;
 }
 

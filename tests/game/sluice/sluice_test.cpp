@@ -103,6 +103,12 @@ struct SluiceTest : LiveSession {
     engine::Connection won = sluice.won.connect([this](const Victory& victory) { news.push_back(victory.line); });
 };
 
+TEST_F(SluiceTest, OneStandsOnWhatLiesThere) {
+    const Hull thing = plan.props(inside).front();
+    const Vec3 top{thing.x, thing.top, thing.z};
+    EXPECT_EQ(places[places.find(top)].solids->floor(top), thing.top);
+}
+
 constexpr char way_in[] = "Rudada Sluice · Enter / Party [E]", way_out[] = "Leave dungeon [E]";
 
 TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
