@@ -142,7 +142,7 @@ MoveResult TowerSolids::walk(Vec3 from, Vec3 to, bool in_air, const std::vector<
         const auto below = support({point.x, in_air ? std::max(feet, rises_to) : feet, point.z},
                                    in_air ? flying_rise : walking_rise, under);
         const bool steps_on = !in_air && below && below->built && std::abs(below->height - feet) <= walking_rise + 1e-5;
-        const bool lands = in_air && below && rises_to <= below->height + flying_rise &&
+        const bool lands = in_air && to.y <= from.y && below && rises_to <= below->height + flying_rise &&
                            feet >= below->height - flying_rise && rises_to <= feet + flying_rise;
         feet = steps_on || lands ? below->height : rises_to;
         result.landed |= lands || feet < under;

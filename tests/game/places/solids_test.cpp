@@ -112,6 +112,7 @@ TEST_F(TowerTest, JumpsEndOnFloorsAndUnderCeilings) {
     EXPECT_FALSE(rises.landed);
     EXPECT_NEAR(rises.position.y, level + 2.7 - 1.8, 1e-9) << "the head touches the gallery";
     EXPECT_NEAR(tower.walk({100, level, 0}, {100, level + 1.5, 0}, true, {}).position.y, level + 1.5, 1e-9);
+    EXPECT_FALSE(tower.walk({100, level, 0}, {100, level + 0.01, 0}, true, {}).landed) << "in a short frame";
     EXPECT_EQ(walk({100, level + 3, -20}, {101, level + 3, -20}).y, level + 3) << "on the gallery";
 }
 
