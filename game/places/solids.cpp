@@ -34,7 +34,11 @@ MoveResult Solids::slide(const Step& step, Vec3 to) const {
                });
     };
     const Probe self{0, 0, step.radius};
-    result.position = step.sweep.sweep(step.from, result.position, step.things, {&self, 1}, allowed);
+    const auto go = [&](Vec3 goal) { return step.sweep.sweep(step.from, goal, step.things, {&self, 1}, allowed); };
+    const Vec3 wish = result.position;
+    result.position = go(wish);
+    if (step.in_air && result.position == step.from)  // what stops the way stops neither a jump nor a fall beside it
+        result.position = go({step.from.x, wish.y, step.from.z});
     return result;
 }
 
