@@ -22,6 +22,7 @@ void InformationViewer::open(std::string_view document_id) {
 void InformationViewer::build() {
     sheet_ = services_.ui.add<Sheet>(interface_, SheetForm{.title = information_.product + " · About, Legal & Support",
                                                            .width = information_.width});
+    documents_.clear(), actions_.clear();  // those of a sheet that was closed are gone
     auto& chapters = sheet_->aside().add<engine::Flow>();
     for (const auto& document : information_.documents)
         documents_.push_back(&chapters.add<Button>(document.label, [this, &document] { show_document(document.id); }));

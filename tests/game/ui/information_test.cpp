@@ -26,6 +26,8 @@ TEST_F(InformationTest, ShowsADocumentAndItsNeighbours) {
     game.player.frame();
     EXPECT_FALSE(game.player.sees("What we know about you"));
 
+    viewer.close();  // with all that it consists of
+    game.player.frame();
     viewer.open("support");
     game.player.wait(1);  // a key that follows at once on another answers nothing
     game.player.tap(engine::Key::enter);
