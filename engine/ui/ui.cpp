@@ -56,7 +56,11 @@ void Ui::set_view(const View& view) {
     root_.rect_ = {0, 0, view.size.x, view.size.y};
     follow_focus_ = true;
     root_.remeasure();
-    for (std::size_t i = root_.children().size(); turned && i > 0; --i)  // menus, beside what is elsewhere now
+    if (turned) close_menus();  // what they stand beside is elsewhere now
+}
+
+void Ui::close_menus() {
+    for (std::size_t i = root_.children().size(); i > 0; --i)
         if (layer(i - 1).order() == Layer::popups) layer(i - 1).discard();
 }
 

@@ -57,6 +57,7 @@ public:
     void settle();  // dresses and lays out now what changed
 
     void hide_tooltip();  // until the mouse moves again
+    void close_menus();
 
     // The uppermost shown control with this accessible name: how a player or a script finds it.
     Control* find(std::string_view name);

@@ -29,6 +29,7 @@ void Window::hide() {
     set_visible(false);
     if (!ui()) return;
     ui()->hide_tooltip();
+    ui()->close_menus();  // its own would stay without it
     ui()->offer_focus(std::exchange(focus_before_, {}).get());
 }
 

@@ -198,6 +198,13 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     click(choice);
     ui.set_view({{700, 1280}, 1, {}, 0});
     EXPECT_EQ(choice.menu(), nullptr) << "turning the screen does too";
+    auto& window = ui.add<Window>();
+    auto& inside = window.add<DropDown>(std::vector<ListItem>{{"one"}});
+    window.show();
+    click(inside);
+    ASSERT_TRUE(inside.menu());
+    window.hide();
+    EXPECT_FALSE(inside.menu()) << "and so does closing its window";
 }
 
 TEST_F(FieldsTest, ALongDropDownOpensWhereItsChoiceIs) {
