@@ -196,10 +196,18 @@ $('enter').addEventListener('click', enter);
 
 const patience = 5000;  // ms, for the world to appear; then the game shows how far it is
 
+// A page that two fingers have enlarged would leave the game so, which has all gestures: a new scale undoes it.
+function shrink() {
+  const view = document.querySelector('meta[name=viewport]'), usual = view.content;
+  view.content = usual.replace('initial-scale=1', 'initial-scale=2');
+  view.content = usual;
+}
+
 function play() {
   if (playing) return;
   entering = false;
   playing = true;
+  shrink();
   $('start').classList.add('gone');
   $('game').focus();
 }
@@ -313,7 +321,9 @@ for (const type of ['keydown', 'keyup']) document.body.addEventListener(type, (e
 });
 
 // On-screen keyboards cover the page; the panel moves up.
-visualViewport?.addEventListener('resize', () => { $('start').style.height = `${visualViewport.height}px`; });
+visualViewport?.addEventListener('resize', () => {
+  $('start').style.height = `${visualViewport.height * visualViewport.scale}px`;
+});
 
 // The slime on the panel is the sign of the browser's tab as well.
 const slime = getComputedStyle(document.documentElement).getPropertyValue('--slime-art');

@@ -53,6 +53,8 @@ async function walks() {
 async function play() {
   await browser.visit(world.url);
   await browser.until(`document.getElementById('guest').offsetParent !== null`, 'guests may enter');
+  // The page may be enlarged; the game fits the screen.
+  await browser.send('Input.synthesizePinchGesture', {x: 195, y: 300, scaleFactor: 1.6, relativeSpeed: 800});
   await browser.ask(`document.getElementById('guest').click()`);
   await browser.line('ENTRY_CHARACTER_READY');
 
