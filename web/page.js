@@ -289,13 +289,16 @@ async function fetchFile(path, came) {
   }
 }
 
+let tries = 0;
+
 async function startGame() {
   const sizes = JSON.parse(new TextDecoder().decode(await fetchFile('sizes.json', () => {})));
   const whole = Object.values(sizes).reduce((sum, size) => sum + size);
   let come = 0;
   const came = (bytes) => progress(100 * (come += bytes) / whole);
-  const [{default: createGame}, wasmBinary, gamePackage] =
-    await Promise.all([import('./game.js'), ...Object.keys(sizes).map((path) => fetchFile(path, came))]);
+  // Some browsers never ask again for a script that once didn't come: each try has an address of its own.
+  const [{default: createGame}, wasmBinary, gamePackage] = await Promise.all(
+    [import(`./game.js?${++tries}`), ...Object.keys(sizes).map((path) => fetchFile(path, came))]);
   await createGame(
     {canvas: $('game'), wasmBinary, gamePackage, soundStarted, print: console.log, printErr: console.error});
 }
