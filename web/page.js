@@ -311,9 +311,9 @@ function load() {
   });
 }
 
-// What breaks while playing leaves a picture that stands still.
-addEventListener('error', () => {
-  if (drawing) stop('Something broke. Reload the page to go on.');
+// What breaks while playing leaves a picture that stands still. What breaks in a browser's extension doesn't.
+addEventListener('error', ({filename}) => {
+  if (drawing && !/-extension:/.test(filename)) stop('Something broke. Reload the page to go on.');
 });
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's
