@@ -99,7 +99,10 @@ Result<void> Sluice::enter(Visitor& visitor) {
     for (const std::string& actor : parties_.companions_of(visitor.actor)) {
         Fighter* companion = fighters_.find(actor);
         if (!companion || companion == &leader) continue;
-        if (Run* const theirs = run_of(companion->account); !run && theirs && !theirs->completed) run = theirs;
+        // Those of the square may just have left somebody else's.
+        if (Run* const theirs = run_of(companion->account);
+            !run && companion->is_player() && theirs && !theirs->completed)
+            run = theirs;
         if (fighters_.may_go_in(*companion) && distance_between(fighters_.place_of(*companion), place) <= comes_along)
             group.push_back(companion);
     }

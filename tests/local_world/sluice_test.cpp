@@ -105,5 +105,21 @@ TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
     EXPECT_EQ(go(eve, "rudada-sluice"), "");
 }
 
+TEST_F(SluiceTest, ThePeopleOfTheSquareLeadNobodyToSomebodyElse) {
+    const auto enter_with_one = [&](Game& game) {
+        stand(game, world_.tables.players.find("demo:tank")->place);
+        EXPECT_EQ(meet(game, "invite_party", "demo:tank"), "");
+        stand(game, entrance);
+        pass(500);
+        EXPECT_EQ(go(game, "rudada-sluice"), "");
+    };
+    Game &ann = join(entrance), &bob = join(entrance);
+    enter_with_one(ann);
+    EXPECT_EQ(meet(ann, "leave_party"), "");
+    pass(2'000);
+    enter_with_one(bob);
+    EXPECT_NE(run(ann)["id"], run(bob)["id"]);
+}
+
 }  // namespace
 }  // namespace local_world
