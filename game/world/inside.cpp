@@ -123,7 +123,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);
-    sounds.read();
+    if (!masters.editing()) sounds.read();
     king.read(tables);
     chat.read(tables);
     if (party_hud.read(company)) scene.lay_out();
@@ -183,7 +183,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     laps.lap("plates and map");
     fight.update(now);
     laps.lap("fight");
-    if (!masters.editing()) sounds.update(now);
+    masters.editing() ? sounds.lose_world() : sounds.update(now);
     music.update(now.dt, world.ready() ? std::string_view(now.place.id) : "", sounds.boss_fight(),
                  now.place.outdoors() ? birdsong_seconds : 0);
     radio.update(now.dt);
