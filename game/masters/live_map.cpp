@@ -13,6 +13,8 @@ constexpr const char* detail_keys[] = {"name",         "kind", "health", "maxHea
                                        "poise",        "mode", "life",   "occupied",  "revision", "phase",
                                        "participants", "x",    "y",      "z",         "respawnAt"};
 
+constexpr double widest = 10'000;  // metres; the lines of more would take for ever
+
 std::string plain_text(const Json& value) {
     if (const std::string* text = engine::as_text(value)) return *text;
     if (const auto whole = engine::as_integer(value)) return fmt::to_string(*whole);
@@ -58,7 +60,8 @@ LiveMap LiveMap::read(const Json& selected, const std::vector<std::string>& list
     LiveMap read{.id = text_of(map, "id"),
                  .summary = fmt::format("{} · {} × {}m · {}", text_of(map, "cohort"), text_of(map, "width"),
                                         text_of(map, "depth"), text_of(map, "status")),
-                 .size = {engine::number_or(map, "width", 0), engine::number_or(map, "depth", 0)},
+                 .size = {std::min(engine::number_or(map, "width", 0), widest),
+                          std::min(engine::number_or(map, "depth", 0), widest)},
                  .origin = ground_point(member(map, "origin")).value_or(Vec2()),
                  .spawn = ground_point(member(map, "spawn")).value_or(Vec2())};
     for (std::size_t i = 0; i < std::min(live_kinds, lists.size()); ++i) {
