@@ -233,8 +233,9 @@ void SkillsPanel::tell(bool asked) {
 }
 
 void SkillsPanel::answer(bool saved, const char* success) {
-    if (!saved) return sheet_->say(layout_.error(), Tone::warning);
-    choose_nothing(success, Tone::news);
+    if (saved) return choose_nothing(success, Tone::news);
+    unloaded_ = false;  // what is loaded next doesn't take the reason away
+    sheet_->say(layout_.error(), Tone::warning);
 }
 
 }  // namespace game

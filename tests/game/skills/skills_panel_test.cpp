@@ -66,5 +66,18 @@ TEST_F(SkillsPanelTest, TheNextSlotCanBeAskedAboutWhileTheLastIsSaved) {
     EXPECT_EQ(asked()["slots"][2]["skill"], "");
 }
 
+TEST_F(SkillsPanelTest, WhyNothingWasSavedCanBeReadAfterTheNewLayoutHasCome) {
+    click("Kick");
+    panel.place(Action::slot_2);
+    wait();
+    click("Save slot");
+    http.calls.back().reply.resolve(refused(409, R"({"error":"Changed elsewhere"})"));
+    wait();
+    ASSERT_EQ(asked()["action"], "read");
+    http.calls.back().reply.resolve(ok(R"({"revision":0})"));
+    wait();
+    EXPECT_TRUE(game.player.sees("Changed elsewhere"));
+}
+
 }  // namespace
 }  // namespace game
