@@ -109,7 +109,10 @@ void Fighters::enter(const std::string& actor, std::int64_t account, const Condi
 void Fighters::equip(const std::string& actor, const Gear& gear) {
     Fighter* fighter = find(actor);
     if (!fighter) return;
-    if (gear.mounted) fighter->guard = false;
+    if (gear.mounted) {
+        fighter->guard = false;
+        fighter->waiting.reset();
+    }
     fighter->gear = gear;
     tell(*fighter);
 }
@@ -159,6 +162,7 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     settle(fighter);
     if (press.verb == "guard_end") {
         fighter.guard = false;
+        if (fighter.waiting && fighter.waiting->verb == "guard") fighter.waiting.reset();
         tell(fighter);
         return {};
     }

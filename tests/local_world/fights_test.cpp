@@ -373,6 +373,10 @@ TEST_F(FightTest, TheWorldDecidesWhatAPressMayDo) {
     EXPECT_EQ(act(game, "dodge"), "");  // right after the blow, not after the rest
     pass(300);
     EXPECT_EQ(state(game)["action"]["skill"], "dodge");
+    pass(2'000);
+    for (const char* verb : {"light", "guard", "guard_end"}) EXPECT_EQ(act(game, verb), "");
+    pass(1'000);
+    EXPECT_EQ(state(game)["guard"], false) << "let go before it went up";
     EXPECT_EQ(call(game, "combat_action_v_1", text_argument("light")), "Malformed arguments");
 }
 
