@@ -344,12 +344,10 @@ void Fighters::fly(Fighter& fighter) {
         covered.reach = flown - flight.travelled;
         land(fighter, covered, flight.strike, flight.damage, flight.skill, flight.hit);
         flight.travelled = flown;
-        const Place to = ahead(path.from, path.yaw, flown);
+        Place to = ahead(path.from, path.yaw, flown);
+        to.y += chest;
         if (ground_.is_wall(to, wall_clearance)) {
-            events_.tell({.kind = "pulse-block",
-                          .actor = fighter.actor,
-                          .skill = flight.skill,
-                          .place = {to.x, to.y + chest, to.z}});
+            events_.tell({.kind = "pulse-block", .actor = fighter.actor, .skill = flight.skill, .place = to});
             flight.travelled = path.reach;
         }
     }

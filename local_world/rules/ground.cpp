@@ -74,7 +74,8 @@ bool Ground::is_free(const Place& place, float body) const {
 }
 
 bool Ground::is_wall(const Place& place, float body) const {
-    return std::ranges::any_of(walls_, [&](const game::Hull& wall) { return touches(wall, place, body); });
+    return std::ranges::any_of(
+        walls_, [&](const game::Hull& wall) { return wall.top > place.y && touches(wall, place, body); });
 }
 
 bool Ground::is_airborne(const Place& place) const {
