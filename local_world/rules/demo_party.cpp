@@ -7,7 +7,7 @@ constexpr float strolls = 1.4f, runs = 3.6f;        // metres a second
 constexpr float follows_at = 2.5f, strikes_at = 2;  // metres
 constexpr float close_enough = 0.05f;
 constexpr float helps_within = 14;  // of the player they follow
-constexpr float catches_up_from = 25;
+constexpr float catches_up_from = 25, a_floor_apart = 6;
 constexpr double exhausted = 11, rested = 55;  // stamina
 constexpr double sees_threats = 0.75, heals_below = 0.6, heals = 0.25;
 constexpr std::int64_t reacts_msec = 350, heals_again_msec = 10'000;
@@ -65,7 +65,8 @@ void DemoParty::beat(Friend& each) {
     const Place& there = fighters_.place_of(leader);
     if (self.level != leader.level) fighters_.set_level(self, leader.level);
     fighters_.revives_at(self, leader.checkpoint);
-    if (distance_between(fighters_.place_of(self), there) > catches_up_from)
+    if (distance_between(fighters_.place_of(self), there) > catches_up_from ||
+        std::abs(fighters_.place_of(self).y - there.y) > a_floor_apart)
         return fighters_.move(self, ahead(there, static_cast<float>(random_.between(-3.14, 3.14)), 1.5f));
     look_after(each, party);
     if (avoids_threats(each)) return;

@@ -204,6 +204,11 @@ TEST_F(FightTest, ThePeopleOfTheSquareJoinWhoeverAsksAndFightBesideThem) {
     stand(ann, {first_slime.x, 0, first_slime.z + 7});
     for (int i = 0; i < 300 && world_.tables.mobs.find(mob)->health > 0; ++i) beat();
     EXPECT_EQ(world_.tables.mobs.find(mob)->health, 0);
+    for (const float floor : {0.f, 8.f}) {
+        stand(ann, {-21006, floor, -22});
+        pass(500);
+        EXPECT_EQ(thimble().y, floor) << "of the tower";
+    }
     EXPECT_EQ(meet(ann, "leave_party"), "");
     pass(15'000);
     EXPECT_LT(distance_between(thimble(), {-20004.8f, 0, 13.8f}), 0.5f);  // back at their camp
