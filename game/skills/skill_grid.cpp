@@ -86,7 +86,9 @@ void SkillGrid::refresh() {
         cell.place(space_.cell(place % 2, place / 2));
         ++place;
         const Skill* skill = layout_.skill_in(slot);
-        const std::string& key = layout_.slots()[static_cast<std::size_t>(slot)].key;
+        const auto index = static_cast<std::size_t>(slot);
+        const bool has_key = keys_.meanings(keys[index])[1] == slot_action(slot);  // "Controls" may have taken it away
+        const std::string key = has_key ? layout_.slots()[index].key : "";
         show(cell, skill ? skill->id : "add", "Add", key);
         if (skill) introduce(cell, *skill, key);
     }
