@@ -46,7 +46,7 @@ bool Application::frame() {
     compose();
     const bool still = services_.host.keeps_picture() && !outdated_ && list_.repeats(drawn_) &&
                        list_.texture_revisions() == drawn_revisions_;
-    if (!still) {
+    if (!still && services_.host.is_seen()) {
         draw(list_);
         std::swap(list_, drawn_);
         drawn_revisions_ = drawn_.texture_revisions();

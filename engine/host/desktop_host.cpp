@@ -93,6 +93,8 @@ std::vector<HostEvent> DesktopHost::take_events() {
 
 void DesktopHost::present() { SDL_GL_SwapWindow(window_); }
 
+bool DesktopHost::is_seen() const { return !(SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED); }
+
 void DesktopHost::take(const SDL_Event& event) {
     const double density = pixels_per_point();
     const auto place = [&](double x, double y) { return Vec2(x, y) * density; };

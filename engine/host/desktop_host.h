@@ -21,6 +21,7 @@ public:
     std::vector<HostEvent> take_events() override;
     void present() override;
     bool keeps_picture() const override { return true; }
+    bool is_seen() const override;
 
     void set_cursor(Cursor cursor) override;
     void type_into(TextKind kind, const Rect& field, const Written& text, bool opens) override;

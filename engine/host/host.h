@@ -52,6 +52,7 @@ public:
     virtual std::vector<HostEvent> take_events() = 0;
     virtual void present() = 0;
     virtual bool keeps_picture() const { return false; }  // true: a frame like the last one needn't be drawn
+    virtual bool is_seen() const { return true; }         // false: no frame need be
 
     virtual void set_cursor(Cursor) {}
     // Somebody writes in this field, given in physical pixels: told in each frame. `opens`: they have just turned to
