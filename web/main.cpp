@@ -1,5 +1,6 @@
 // The game in a browser page. The page has fetched the package; the browser calls for each frame.
 #include <emscripten.h>
+#include <emscripten/eventloop.h>
 
 #include <cstdio>
 
@@ -34,6 +35,15 @@ bool is_frame_due() {
     return true;
 }
 
+// On the way into the world the game goes on between pictures, too: the browser may let one wait for them.
+void hurry(engine::Application& application) {
+    static bool hurries = false;
+    const auto go_on = [](double, void* it) -> EM_BOOL {
+        return hurries = static_cast<engine::Application*>(it)->hurry();
+    };
+    if (!hurries && (hurries = application.hurry())) emscripten_set_timeout_loop(go_on, 0, &application);
+}
+
 void fail(const std::string& problem) {
     std::fprintf(stderr, "%s\n", problem.c_str());
     browser_call("BrackenfoldBoot.fail", engine::write_json(engine::Json::array({problem})).c_str());
@@ -49,6 +59,7 @@ int main() {
     emscripten_set_main_loop(
         [] {
             if (is_frame_due()) program.around.application.frame();
+            hurry(program.around.application);
         },
         0, false);
 }
