@@ -96,11 +96,13 @@ Json read_document(const engine::Package& package, const std::string& document) 
     return *engine::parse_json(engine::text_view(content));
 }
 
-// Calls visit(picture, whether it shows a deed) for all that a document names.
-void each_picture(const Json& part, const std::function<void(const std::string&, bool)>& visit, bool deed = false) {
-    if (const std::string* name = engine::as_text(part); name && name->ends_with(".png")) visit(*name, deed);
+// Calls visit(picture, "-deeds", "-rests" or "") for all that a document names.
+void each_picture(const Json& part, const std::function<void(const std::string&, std::string_view)>& visit,
+                  std::string_view shows = "") {
+    if (const std::string* name = engine::as_text(part); name && name->ends_with(".png")) visit(*name, shows);
     if (part.is_structured())
-        for (const auto& [key, inner] : part.items()) each_picture(inner, visit, deed || key == "deedPages");
+        for (const auto& [key, inner] : part.items())
+            each_picture(inner, visit, key == "deedPages" ? "-deeds" : key == "restPages" ? "-rests" : shows);
 }
 
 // The packs of what few need: a place's pictures, and all that one of their documents names. Clothes come in two: who
@@ -122,12 +124,12 @@ engine::Elsewhere divide(const engine::Package& package, const std::vector<std::
             for (const auto& [name, place] : places)
                 if (begins(name)) packs[file] = fmt::format("later/{}.pack", place);
         } else if (std::ranges::any_of(documents_of_few, begins)) {
-            const std::string pack = fmt::format("later/{}.pack", path.stem().stem().string());
-            if (begins(figure_pieces) && !common.contains(file)) packs[file] = pack;
-            each_picture(read_document(package, file), [&](const std::string& picture, bool deed) {
-                if (common.contains(picture)) return;
-                packs.try_emplace(picture,
-                                  deed ? fmt::format("later/{}-deeds.pack", path.stem().stem().string()) : pack);
+            const auto pack = [name = path.stem().stem().string()](std::string_view shows) {
+                return fmt::format("later/{}{}.pack", name, shows);
+            };
+            if (begins(figure_pieces) && !common.contains(file)) packs[file] = pack("");
+            each_picture(read_document(package, file), [&](const std::string& picture, std::string_view shows) {
+                if (!common.contains(picture)) packs.try_emplace(picture, pack(shows));
             });
         }
     }

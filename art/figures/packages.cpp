@@ -69,10 +69,12 @@ void write_layer(Tray& tray, const std::string& name, const std::vector<Wearable
     for (std::size_t i = 0; i < pages.fragments.size(); i++) {
         const Cell& r = pages.fragments[i].rect;
         fragments[std::to_string(i)] = {{"rect", {r.x, r.y, r.width, r.height}}};
-        if (pages.fragments[i].part == Pages::deeds) fragments[std::to_string(i)]["deed"] = true;
+        if (const auto part = pages.fragments[i].part; part != Pages::steps)
+            fragments[std::to_string(i)][part == Pages::deeds ? "deed" : "rest"] = true;
     }
     package["pages"] = write_pages(tray, pages, Pages::steps, stance.distance, view);
     package["deedPages"] = write_pages(tray, pages, Pages::deeds, stance.distance, view);
+    package["restPages"] = write_pages(tray, pages, Pages::rests, stance.distance, view);
     package["textures"] = package["pages"][facings[0]];
     package["fragments"] = std::move(fragments);
     package["clips"] = std::move(clips);
@@ -95,7 +97,8 @@ void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance) {
     for (const Pages::Fragment& f : pages.fragments)
         fragments.push_back({f.facing, f.rect.x, f.rect.y, f.rect.width, f.rect.height, static_cast<int>(f.part)});
     const Json steps = write_pages(tray, pages, Pages::steps, stance.distance, view),
-               deeds = write_pages(tray, pages, Pages::deeds, stance.distance, view);
+               deeds = write_pages(tray, pages, Pages::deeds, stance.distance, view),
+               rests = write_pages(tray, pages, Pages::rests, stance.distance, view);
     for (const Colourway& colour : thing.colours) {  // they share the pages: the game dyes what it reads
         Json dyes = Json::array();
         for (const Dye& dye : colour.dyes) dyes.push_back({dye.from, dye.to, dye.lighter});
@@ -105,6 +108,7 @@ void write_pieces(Tray& tray, const Wearable& thing, const Stance& stance) {
                                             {"header", header(tray, stance)},
                                             {"pages", steps},
                                             {"deedPages", deeds},
+                                            {"restPages", rests},
                                             {"dyes", std::move(dyes)},
                                             {"faces", facings},
                                             {"fragments", fragments},

@@ -24,9 +24,11 @@ engine::Json spec(Tray& tray, const char* role, const Picture& page) {
 }
 
 Pages::Part part_of(const Clip& clip) {
-    const bool step =
-        clip.name == "idle" || clip.name == "walk" || clip.name == "run" || clip.name.starts_with("jump_");
-    return step ? Pages::steps : Pages::deeds;
+    const auto is = [&](std::initializer_list<std::string_view> names) {
+        return std::find(names.begin(), names.end(), clip.name) != names.end();
+    };
+    if (is({"idle", "walk", "run"}) || clip.name.starts_with("jump_")) return Pages::steps;
+    return is({"sit", "rest", "dance", "sway"}) ? Pages::rests : Pages::deeds;
 }
 
 Grid<Pixel> packed(const std::vector<Grid<Pixel>>& pictures, std::vector<Cell>& cells) {
@@ -67,8 +69,11 @@ Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, cons
     for (int facing = 0; facing < 8; facing++) {
         out.frames[facing].resize(count);
         std::vector<std::pair<const Pose*, Shown>> drawn;
-        std::vector<std::pair<Grid<Pixel>, int>> known;                // pictures and their fragments
-        for (const Pages::Part part : {Pages::steps, Pages::deeds}) {  // a deed may show a step's picture
+        std::vector<std::pair<Grid<Pixel>, int>> known;  // pictures and their fragments
+        std::size_t steps_drawn = 0, steps_known = 0;
+        for (const Pages::Part part : {Pages::steps, Pages::deeds, Pages::rests}) {  // the others may show a step's
+            if (part == Pages::deeds) steps_drawn = drawn.size(), steps_known = known.size();
+            if (part == Pages::rests) drawn.resize(steps_drawn), known.resize(steps_known);
             std::vector<Grid<Pixel>> pictures;
             const int first = static_cast<int>(out.fragments.size());
             std::size_t frame = 0;

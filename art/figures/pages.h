@@ -1,7 +1,7 @@
 #pragma once
 // All frames of one layer in one stance, packed onto pages of colour and depth: for each facing a pair for standing,
-// walking and jumping, which everybody needs at once, and a pair for all else. Equal pictures share a fragment, and
-// equal pages a file, which is named after its digest.
+// walking and jumping, which everybody needs at once, one for what people do in peace, and one for all else. Equal
+// pictures share a fragment, and equal pages a file, which is named after its digest.
 #include <array>
 
 #include "art/core/atlas.h"
@@ -24,7 +24,7 @@ struct Shown {
 };
 
 struct Pages {
-    enum Part { steps, deeds, parts };
+    enum Part { steps, deeds, rests, parts };
     struct Fragment {
         int facing;
         Part part;
@@ -32,7 +32,7 @@ struct Pages {
     };
     std::vector<Fragment> fragments;
     std::array<std::vector<Shown>, 8> frames;            // by facing, the frames of all clips one after the other
-    std::array<std::array<Grid<Pixel>, parts>, 8> page;  // that of the deeds is empty if they look like steps
+    std::array<std::array<Grid<Pixel>, parts>, 8> page;  // empty where nothing is done, or all looks like steps
 };
 
 Pages draw_pages(const std::vector<Wearable>& things, const Stance& stance, const View& view);

@@ -19,7 +19,7 @@ constexpr char item_schema[] = "brackenfold.compact-item-package.v1";
 constexpr int largest_side = 4096;
 
 void read_pages(SpritePackage& package, const JsonReader& json, const char* key, PagePart part) {
-    if (part == PagePart::deeds && !json.has(key)) return;
+    if (part != PagePart::steps && !json.has(key)) return;
     for (const JsonReader& face : json[key].members()) {
         const auto place = std::find(FACINGS.begin(), FACINGS.end(), face.key());
         if (face.size() != 2 || place == FACINGS.end()) return face.refuse("isn't a pair of pages of a facing");
@@ -31,6 +31,7 @@ void read_pages(SpritePackage& package, const JsonReader& json, const char* key,
 void read_pages(SpritePackage& package, const JsonReader& json) {
     read_pages(package, json, "pages", PagePart::steps);
     read_pages(package, json, "deedPages", PagePart::deeds);
+    read_pages(package, json, "restPages", PagePart::rests);
 }
 
 std::vector<Dye> read_dyes(const JsonReader& json) {
@@ -133,6 +134,7 @@ Result<SpritePackage> SpritePackage::read(const Json& json, const std::string& n
         SpriteFrame& frame = fragments[fragment.key()];
         set_cell(frame, fragment["rect"]);
         if (fragment.has("deed")) frame.part = PagePart::deeds;
+        if (fragment.has("rest")) frame.part = PagePart::rests;
     }
     for (const JsonReader& entry : read["clips"].members()) {
         SpriteClip clip = read_clip_head(entry);
@@ -179,7 +181,8 @@ Result<SpritePackage> SpritePackage::read_item(const Json& json, const SpritePac
             row[0].integer() >= static_cast<std::int64_t>(faces))
             row.refuse("isn't a fragment of a face");
         set_cell(fragments.emplace_back(), row, 1);
-        if (row.size() == 6 && row[5].integer() != 0) fragments.back().part = PagePart::deeds;
+        if (row.size() == 6)
+            fragments.back().part = static_cast<PagePart>(std::clamp<std::int64_t>(row[5].integer(), 0, 2));
     }
     for (const JsonReader& entry : read["clips"].members())
         add_clip(package, entry, read_fitted_clip(entry, fragments, body));

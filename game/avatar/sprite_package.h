@@ -11,8 +11,8 @@ namespace game {
 
 using PagePair = std::array<PageSpec, 2>;  // colour, depth
 
-// Standing, walking and jumping is needed at once; the pages of all else may come later.
-enum class PagePart : std::uint8_t { steps, deeds };
+// Standing, walking and jumping is needed at once; the pages of fights, and of what one does in peace, may come later.
+enum class PagePart : std::uint8_t { steps, deeds, rests };
 
 struct SpriteFrame {
     double seconds = 0;                       // since the clip's start
@@ -45,7 +45,7 @@ struct SpritePackage {
     bool hides_body = false;                                  // a mask: what lies behind it isn't drawn
     std::vector<std::string> animations;                      // in the document's order
     std::array<std::vector<SpriteClip>, facing_count> clips;  // of each animation
-    std::array<std::array<PagePair, 2>, facing_count> pages;  // by part; without paths where there are no deeds
+    std::array<std::array<PagePair, 3>, facing_count> pages;  // by part; without paths where there are none
     std::vector<Dye> dyes;                                    // of what is read from them
 
     const SpriteClip* clip(Facing facing, std::string_view animation) const;
