@@ -95,6 +95,7 @@ const std::vector<Rule>& game_rules() {
         {"race-motor"},
         {"amb-wind"},
         {"amb-interior"},
+        {"amb-dungeon"},
         {"king-notice", 3},
         {"king-gel-spit", 4},
         {"king-crown-crush", 4},
