@@ -112,8 +112,6 @@ void King::dress(const KingState::Boss* boss, const Moment& now) {
 }
 
 void King::speak(const KingState::Boss& boss, double away) {
-    if (std::exchange(fought_, boss.fights()) != boss.fights() && boss.fights())
-        sound_.play_action("king-notice", away);
     if (!boss.cast || boss.cast->started_at <= spoke_at_) return;
     spoke_at_ = boss.cast->started_at;
     std::string cue = "king-" + boss.cast->skill;

@@ -64,10 +64,9 @@ private:
         bool open;
         friend bool operator==(const Told&, const Told&) = default;
     };
-    std::optional<Told> told_;      // on the banner; none: it is hidden
-    std::optional<KingCast> spit_;  // on its way
-    std::vector<Puddle> puddles_;   // where others have landed
-    bool fought_ = false;
+    std::optional<Told> told_;              // on the banner; none: it is hidden
+    std::optional<KingCast> spit_;          // on its way
+    std::vector<Puddle> puddles_;           // where others have landed
     double spoke_at_ = 0;                   // world milliseconds: of the last cast that was heard
     std::int64_t mourned_ = 0;              // the life whose end was told
     double fell_at_ = -1e9;                 // world milliseconds

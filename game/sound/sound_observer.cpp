@@ -176,7 +176,8 @@ void SoundObserver::hear_mobs() {
                            .hop_at = row.hop_at,
                            .hit_at = row.hit_at,
                            .warned_at = mob.warning() ? mob.warning()->started_at : 0,
-                           .strikes = mob.clip() == "strike" || mob.clip() == "crush"};  // the latter: the King lands
+                           .strikes = mob.clip() == "strike" || mob.clip() == "crush",  // the latter: the King lands
+                           .notices = is_boss(row) ? is_fought_boss(mob) : mob.clip() == "notice"};
         const auto [known, is_new] = mobs_.try_emplace(id, now);
         const MobState before = std::exchange(known->second, now);
         if (is_new) continue;
@@ -192,6 +193,8 @@ void SoundObserver::hear_mobs() {
             hear_voice(mob, mob.row().profile != "foreman" ? "warn"
                             : mob.warning()->angle < 360   ? "press"
                                                            : "shockwave");
+        else if (now.notices && !before.notices)
+            hear_voice(mob, "notice");
         else if (now.hit_at > before.hit_at)
             hear_voice(mob, "hurt");
     }

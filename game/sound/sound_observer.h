@@ -36,7 +36,7 @@ private:
         double health;
         std::int64_t life, hop_at, hit_at;
         double warned_at;
-        bool strikes;
+        bool strikes, notices;
     };
     struct Walk {
         engine::Vec3 position;
