@@ -1,6 +1,7 @@
 #include "art/place/tower.h"
 
 #include "art/core/numbers.h"
+#include "art/interface/pixel_font.h"
 #include "art/place/foliage.h"
 #include "art/place/ground.h"
 #include "art/place/marks.h"
@@ -88,12 +89,9 @@ void door(Wall& w) {
     w.rect(-1.5, 0, 3.0, 3.0, lit(gold, 3)), w.rect(-1.5, 1.9, 3.0, 1.1, lit(gold, 4));
     w.rect(-0.12, 0, 0.25, 3.0, flat(night, 1));
     w.rect(-3.6, 3.6, 7.2, 0.9, flat(night, 1)), w.rect(-3.6, 3.5, 7.2, 0.15, lit(neon, 3));
-    constexpr int stroke[7][3] = {{0, 4, 1}, {0, 2, 1}, {0, 0, 1}, {0, 2, 0},
-                                  {0, 0, 0}, {2, 2, 0}, {2, 0, 0}};  // x, y, lying
-    for (int i = 0; i < 84; i++)                                     // a name in no language
-        if (const auto& [x, y, lying] = stroke[i % 7]; chance(i, 6) > 0.42)
-            w.rect(-2.9 + i / 7 * 0.5 + x * 0.125, 3.75 + y * 0.125, lying ? 0.375 : 0.125, lying ? 0.125 : 0.375,
-                   lit(neon, 4));
+    const PixelFont& font = pixel_font("title");
+    const std::string_view name = "TAMRIK CORP";  // strokes of two texels: it can be read from the square
+    write(w.out, font, (w.out.width - font.width(name)) / 2, w.out.height - whole(3.85 * metre), name, lit(neon, 4));
 }
 
 void upper_floors(Wall& w, int seed) {
