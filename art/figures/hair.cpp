@@ -73,14 +73,22 @@ void sew_hair_curls(Tailor& t) {  // a cloud
 void sew_hair_long(Tailor& t) {
     t.hair_cap(strand, 1.14, 0.13, 0.1, {{-48, 36, 3.6}, {-6, 40, 4}, {36, 32, 3.4}, {62, 30, 3}});
     t.side_locks(strand, 98, -50, 3.8, 1.6);
+    partings(t, 1.17, {146, 180, 214});
     const Vec3 half = t.b.pose.sway * 0.5;
     t.part().ball(t.b.head, {0, -6, -6}, {12, 11, 7.6}, strand, 3);
-    for (const double x : {-5.0, 0.0, 5.0}) {
+    for (const double x : {-6.0, -2.0, 2.0, 6.0}) {  // four locks, the outer ones shorter
         const Vec3 nape = t.b.head({x, -9, -9}),
-                   tip = t.b.chest({x * 1.2, -5 - std::fabs(x) * 0.2, -10}) + t.b.pose.sway;
-        t.work.limb(nape, mix(nape, tip, 0.5) + half, 4.4, 4, strand, 3)
-            .limb(mix(nape, tip, 0.5) + half, tip, 4, 1.6, strand, 3);
+                   tip = t.b.chest({x * 1.2, -5 + std::fabs(x) * 0.35, -10}) + t.b.pose.sway;
+        t.work.limb(nape, mix(nape, tip, 0.5) + half, 4, 3.6, strand, 1.5)
+            .limb(mix(nape, tip, 0.5) + half, tip, 3.6, 1, strand, 1.5);
     }
+    t.work.paint();
+    for (const double x : {-4.2, 0.0, 4.2}) {  // and what parts them
+        const Vec3 nape = t.b.head({x, -4, -13.4}), tip = t.b.chest({x * 1.2, -4, -13.6}) + t.b.pose.sway;
+        t.work.limb(nape, mix(nape, tip, 0.5) + half, 1.3, 1.5, parting)
+            .limb(mix(nape, tip, 0.5) + half, tip, 1.5, 1.7, parting);
+    }
+    t.work.join();
 }
 
 }  // namespace art
