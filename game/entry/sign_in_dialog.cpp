@@ -228,10 +228,19 @@ engine::Rect SignInDialog::panel_place() const {
                  width = slender ? std::min(std::max(narrow, view.x / 4), view.x - 8) : std::min(frame.panel.x, widest),
                  left = std::floor((view.x - width) / 2),
                  top = left - frame.banner.overhang < corner_.right() ? corner_.bottom() : 0, room = view.y - top;
-    const double height =
-        slender ? std::min({room * 0.92, room - 24, 820.0}) : std::min(tallest_, room - 2 * frame.safe_gap);
+    const double inside = width - 2 * frame.padding,
+                 needed = frame.form_top + actions_->least_height(inside) + footer_height(inside) + entry_room();
+    const double height = slender ? std::min({room * 0.92, room - 24, 820.0})
+                                  : std::min({tallest_, std::ceil(needed), room - 2 * frame.safe_gap});
     return {left, top + std::floor((room - height) / 2), width, height};
 }
+
+// With the gap above it.
+double SignInDialog::footer_height(double width) const {
+    return footer_ && footer_->visible() ? footer_->least_height(width) + interface_.frame.form_gap : 0;
+}
+
+double SignInDialog::entry_room() const { return interface_.theme.target_height() + 32; }
 
 bool SignInDialog::beside_picture() const { return interface_.theme.mobile(); }
 
@@ -265,7 +274,7 @@ void SignInDialog::place_panel() {
     terminal_->place(place);
     form_->set_gap({frame.form_gap, frame.form_gap});
     give_ground({frame.padding, slender ? slender_form_top : frame.form_top, frame.padding,
-                 slender ? frame.padding : target + 32});
+                 slender ? frame.padding : entry_room()});
     for (engine::Margin* room : {email_room_, password_room_}) room->set_margins({});
 
     banner_->place(engine::Rect{-ribbon.overhang, -lift, place.width + 2 * ribbon.overhang,
@@ -304,8 +313,7 @@ void SignInDialog::place_compactly() {
     form_->set_gap({between, between});
 
     const double form = actions_->least_height(inside), half = std::floor((inside - between) / 2);
-    const double documents =
-        footer_ && footer_->visible() ? footer_->least_height(inside) + interface_.frame.form_gap : 0;
+    const double documents = footer_height(inside);
     const double foot = enter_->visible() && !pairs && !policy_.slender_terminal ? target + gap : 0;
     const double above = sideways_ || typing_ ? safe.top : std::max(safe.top, corner_.bottom());
     const double high = std::min(std::ceil(head + form + documents + foot + gap), most_height(view.y - above)),
@@ -362,12 +370,14 @@ void SignInDialog::refresh() {
     for (Button* button : {email_button_, wallet_button_}) button->set_enabled(!busy_);
     enter_->set_enabled(!busy_ || restoring_);
     finish_->set_enabled(!busy_ && !registration_nonce_.empty());
-    typing_ || beside_picture() ? place_compactly() : place_panel();
+    place();
 }
+
+void SignInDialog::place() { typing_ || beside_picture() ? place_compactly() : place_panel(); }
 
 void SignInDialog::say(std::string_view text) {
     notice_->set_text(std::string(text));
-    if (beside_picture() && !typing_) place_compactly();  // it may take two lines
+    place();  // it may take two lines
 }
 
 // An on-screen one leaves no room for the answer.

@@ -53,8 +53,11 @@ private:
     void build_footer(engine::Column& column);
     void lay_out();
     engine::Rect panel_place() const;
+    double footer_height(double width) const;
+    double entry_room() const;  // at the foot, for the way in
     double compact_width() const;
     double most_height(double rest) const;
+    void place();
     void place_panel();
     void place_compactly();
     void give_ground(engine::Insets margins);
