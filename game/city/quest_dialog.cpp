@@ -10,7 +10,10 @@ void QuestDialog::open(const QuestGiver& giver) {
     if (inquiry_ && inquiry_->busy()) return;
     giver_ = &giver;
     inquiry_.reset();
-    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = giver.name + " · " + giver.role, .icon = "quest"});
+    sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = giver.name + " · " + giver.role,
+                                                  .icon = "quest",
+                                                  .corner = {1, 0.5},  // one sees who speaks
+                                                  .apart = {-32, 0}});
     engine::Column& body = sheet_->body();
     set_tone(body.add<engine::Label>(giver.title), Tone::news);
     add_words(body, giver.description);
