@@ -141,9 +141,10 @@ void GroundLoot::choose(const Moment& now) {
 }
 
 // Names that would lie over one another are lifted, the smallest id lowest.
-void GroundLoot::place_labels() {
+void GroundLoot::place_labels(const Moment& now) {
     std::sort(cards_.begin(), cards_.end(), [](const Card& a, const Card& b) { return a.row->id < b.row->id; });
     const double scale = title_.scale, height = title_.line_height() + gap + details_.line_height();
+    const Rect self = now.person(now.place.global(now.self));
     for (std::size_t i = 0; i < cards_.size(); ++i) {
         Card& card = cards_[i];
         if (card.scale <= 0 || !card.named) continue;
@@ -153,6 +154,9 @@ void GroundLoot::place_labels() {
         card.label = {std::round(card.foot.x - width / 2 * scale),
                       std::round(card.foot.y + top() * card.scale - (height + above_card) * scale), width * scale,
                       height * scale};
+        // Beside the own head, not behind it.
+        if (card.distance < found_meters && !card.label.intersection(self).empty())
+            card.label.x = std::round(card.foot.x < self.center().x ? self.x - card.label.width : self.right());
         const auto covers = [&](const Card& other) { return !card.label.intersection(other.label).empty(); };
         for (int lift = 0; lift < lanes && std::any_of(cards_.begin(), cards_.begin() + static_cast<long>(i), covers);
              ++lift) {
@@ -166,7 +170,7 @@ void GroundLoot::place_labels() {
 void GroundLoot::draw(Painter painter, const Moment& now, Captions& captions) {
     title_.scale = details_.scale = writing_scale(now.screen);
     choose(now);
-    place_labels();
+    place_labels(now);
     const int own_order = now.view().depth_order(now.self);
     for (const Card& card : cards_) {
         if (card.scale <= 0) continue;

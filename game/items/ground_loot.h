@@ -56,7 +56,7 @@ private:
         double lifted = 0;   // by so much, so that it covers no other
     };
     void choose(const Moment& now);
-    void place_labels();
+    void place_labels(const Moment& now);
     void draw_ring(engine::Painter painter, const Moment& now, const Card& card);
     void draw_card(const engine::Painter& painter, const Card& card, double yaw) const;
     void draw_flight(const engine::Painter& painter, const Moment& now, const Card& card) const;
