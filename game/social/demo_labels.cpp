@@ -27,8 +27,7 @@ void DemoLabels::draw(const engine::Painter& painter, const Moment& now, const P
     for (const auto& peer : peers.list()) {
         if (!peer->actor_id.starts_with(theirs) || !peer->avatar.picture()) continue;
         const engine::Rect person = now.person(peer->position);
-        if (person.center().x < view.x || person.center().x > view.right())
-            continue;  // the end of a name tells nothing
+        if (!view.contains(person.center())) continue;  // the end of a name tells nothing, nor does a tuft of hair
         const std::string_view role = role_of(peer->actor_id);
         const double name = letters.width(peer->name), width = name + letters.width(role);
         const engine::Vec2 ground = now.place.local(peer->position);
