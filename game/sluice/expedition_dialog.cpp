@@ -1,6 +1,7 @@
 #include "game/sluice/expedition_dialog.h"
 
 #include "engine/ui/ui.h"
+#include "game/items/card_tile.h"
 
 namespace game {
 
@@ -24,9 +25,22 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
         go();
     });
     sheet_->lead_with(*enter_);
+    show_loot(people);
     rows_.emplace(*sheet_, people, world_, company_);
     refresh();
     sheet_->open();
+}
+
+// What everybody brings home, for those who don't read the lines.
+void ExpeditionDialog::show_loot(engine::Control& part) {
+    const GearCards cards(items_.catalog, items_.cards);
+    auto& row = part.add<engine::Row>(8);
+    row.align(engine::Align::center, engine::Align::start);
+    for (const auto& [kind, count] : {std::pair{"hp_potion", 2}, {"mana_potion", 1}, {"stone_ember", 1}}) {
+        const OwnedItem item{.kind = kind};
+        row.add<CardTile>(items_, interface_.theme, cards, CardStack{&item, count}, nullptr)
+            .set_pointer_use(engine::PointerUse::ignore);
+    }
 }
 
 void ExpeditionDialog::update(engine::Vec3 position) {

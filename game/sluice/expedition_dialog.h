@@ -1,25 +1,29 @@
 #pragma once
 // What the player reads at the entrance of the sluice: what waits below, who comes along, and the way in.
+#include "game/items/item_parts.h"
 #include "game/social/party_rows.h"
 
 namespace game {
 
 class ExpeditionDialog {
 public:
-    ExpeditionDialog(engine::Ui& ui, const Interface& interface, WorldLink world, const Company& company)
-        : ui_(ui), interface_(interface), world_(world), company_(company) {}
+    ExpeditionDialog(engine::Ui& ui, const Interface& interface, WorldLink world, const Company& company,
+                     const ItemParts& items)
+        : ui_(ui), interface_(interface), world_(world), company_(company), items_(items) {}
 
     // `under_way`: the player's expedition is waiting for them.
     void open(bool under_way, std::function<void()> enter);
     void update(engine::Vec3 position);  // of the own character; in each frame
 
 private:
+    void show_loot(engine::Control& part);
     void refresh();
 
     engine::Ui& ui_;
     const Interface& interface_;
     const WorldLink world_;
     const Company& company_;
+    const ItemParts& items_;
 
     engine::Owned<Sheet> sheet_;
     std::optional<PartyRows> rows_;

@@ -16,6 +16,7 @@ public:
     struct Parts {
         Places& places;  // where its gates are shut
         Clipper clipper;
+        const ItemParts& items;
     };
     Sluice(const Foreground& front, WorldLink world, Landscape& landscape, const Company& company, Passage& passage,
            Parts parts);

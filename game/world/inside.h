@@ -135,7 +135,7 @@ struct WorldRoom::Inside {
     Doors doors{parts.places, parts.doors, interface.theme, passage, prompt};
     QuestGivers givers{front, parts.city, parts.wardrobe, world};
     TowerInterior tower{front, parts.places.lift().floors, std::move(parts.tower), passage};
-    Sluice sluice{front, world, landscape, company, passage, {parts.places, std::move(parts.clipper)}};
+    Sluice sluice{front, world, landscape, company, passage, {parts.places, std::move(parts.clipper), parts.items}};
     Club club{services, interface.theme.fonts(), world, scene.settings_.preferences, std::move(parts.club)};
     PartyDialog party{front, world, company, king, [this] { skills_panel.open("Party"); }};
     PartyHud party_hud{front, parts.portrait, [this] { party.open(); }};

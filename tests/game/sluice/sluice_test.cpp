@@ -93,12 +93,11 @@ struct SluiceTest : LiveSession {
     Prompt prompt{game.application.services().ui, interface->theme};
     Passage passage{*connection, live, prompt};
     std::vector<std::string> news;
-    Sluice sluice{{game.services(), *interface, toasts, prompt},
-                  *connection,
-                  *land,
-                  company,
-                  passage,
-                  {places, *Clipper::load(shipped())}};
+    const ItemParts items{.catalog = *ItemCatalog::load(shipped()),
+                          .cards = *CardPolicy::load(shipped()),
+                          .painter = *CardStyle::load(shipped())};
+    Sluice sluice{{game.services(), *interface, toasts, prompt}, *connection, *land, company, passage,
+                  {places, *Clipper::load(shipped()), items}};
     engine::Connection announced = sluice.announced.connect([this](const std::string& text) { news.push_back(text); });
     engine::Connection won = sluice.won.connect([this](const Victory& victory) { news.push_back(victory.line); });
 };
