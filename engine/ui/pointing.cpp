@@ -40,10 +40,9 @@ bool Ui::input(const InputEvent& event) {
     if (const auto* touch = std::get_if<TouchEvent>(&event)) {
         mouse_.reset();
         hover(nullptr);
-        const bool used =
+        finger_used_ =
             point(touch->index, {touch->phase, touch->phase == Phase::move ? 0 : 1, touch->position, 1, true});
-        if (touch->index == 0) finger_used_ = used;
-        return used;
+        return finger_used_;
     }
     const auto& moved = std::get<PointerEvent>(event);
     if (moved.from_touch) return finger_used_;  // its TouchEvent has done it

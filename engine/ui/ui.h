@@ -112,7 +112,7 @@ private:
     std::vector<const Control*>* drawn_apart_ = nullptr;  // of the layer that is drawn anew
 
     std::vector<Pointer> pointers_;
-    bool finger_used_ = false;  // the first one's last event was
+    bool finger_used_ = false;  // the last event of one was
     std::optional<Vec2> mouse_;
     Handle<Control> focus_, hovered_, offered_;
     bool focus_shown_ = false;

@@ -176,6 +176,9 @@ TEST(Application, MakesThePointerFromTheFirstFingerOnly) {
     };
     HeadlessGame game;
     auto& scene = game.show<Pointed>();
+    game.services().ui.add<Layer>(0).add<Button>("Mine", [] {}).place(Rect{200, 200, 80, 40});
+    game.player.touch(3, {240, 220});  // the button's alone
+    game.player.lift(3);
     game.player.touch(3, {10, 10});
     game.player.touch(1, {500, 10});
     game.player.slide(1, {600, 10}, 0);
