@@ -86,7 +86,6 @@ void Application::take(const InputEvent& physical) {
     std::visit(
         [this](auto& what) {
             if constexpr (requires { what.position; }) what.position = what.position / display_.scale();
-            if constexpr (requires { what.movement; }) what.movement = what.movement / display_.scale();
         },
         event);
     if (const auto* key = std::get_if<KeyEvent>(&event)) keys_.note(*key);

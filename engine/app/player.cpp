@@ -76,7 +76,7 @@ void Player::wheel(Vec2 at, double steps) {
 void Player::touch(int finger, Vec2 at) {
     lift(finger);
     fingers_[finger] = at;
-    send(TouchEvent{.phase = Phase::press, .index = finger, .position = at, .movement = {}});
+    send(TouchEvent{.phase = Phase::press, .index = finger, .position = at});
 }
 
 void Player::slide(int finger, Vec2 to, double seconds) {
@@ -84,15 +84,15 @@ void Player::slide(int finger, Vec2 to, double seconds) {
     if (found == fingers_.end()) return complain(fmt::format("finger {} isn't on the screen", finger));
     Vec2& place = found->second;
     glide(place, to, seconds, [&](Vec2 at) {
-        const Vec2 movement = at - std::exchange(place, at);
-        send(TouchEvent{.phase = Phase::move, .index = finger, .position = at, .movement = movement});
+        place = at;
+        send(TouchEvent{.phase = Phase::move, .index = finger, .position = at});
     });
 }
 
 void Player::lift(int finger) {
     const auto found = fingers_.find(finger);
     if (found == fingers_.end()) return;
-    send(TouchEvent{.phase = Phase::release, .index = finger, .position = found->second, .movement = {}});
+    send(TouchEvent{.phase = Phase::release, .index = finger, .position = found->second});
     fingers_.erase(finger);
 }
 
@@ -191,7 +191,6 @@ void Player::send(const InputEvent& event) {
     std::visit(
         [this](auto& what) {
             if constexpr (requires { what.position; }) what.position = what.position * services_.display.scale();
-            if constexpr (requires { what.movement; }) what.movement = what.movement * services_.display.scale();
         },
         physical);
     services_.host.push(std::move(physical));

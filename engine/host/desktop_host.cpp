@@ -188,8 +188,7 @@ void DesktopHost::take_finger(const SDL_Event& event) {
                                                      : Phase::move;
     push(TouchEvent{.phase = phase,
                     .index = finger_index(finger.fingerId, phase == Phase::release),
-                    .position = {finger.x * size.x, finger.y * size.y},
-                    .movement = {finger.dx * size.x, finger.dy * size.y}});
+                    .position = {finger.x * size.x, finger.y * size.y}});
 }
 
 // The system's numbers may be anything; ours are the lowest free ones.

@@ -70,7 +70,7 @@ struct PointerEvent {
 struct TouchEvent {
     Phase phase = Phase::press;
     int index = 0;
-    Vec2 position, movement;
+    Vec2 position;
 };
 struct WheelEvent {
     Vec2 position, steps;  // positive y scrolls towards the end

@@ -108,7 +108,7 @@ EM_BOOL on_touch(int type, const EmscriptenTouchEvent* event, void* host) {
     for (int i = 0; i < event->numTouches; ++i) {
         const EmscriptenTouchPoint& touch = event->touches[i];
         if (!touch.isChanged) continue;
-        const TouchEvent moved{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY), {}};
+        const TouchEvent moved{phase, static_cast<int>(touch.identifier), physical(touch.targetX, touch.targetY)};
         if (phase == Phase::move)
             static_cast<WebHost*>(host)->push(InputEvent(moved));
         else

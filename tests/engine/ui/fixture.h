@@ -59,7 +59,7 @@ struct UiTest : testing::Test {
         return used;
     }
     bool click(const Control& control) { return ui.settle(), click(middle(control)); }
-    bool finger(Phase phase, Vec2 at, int index = 0) { return ui.input(TouchEvent{phase, index, at, {}}); }
+    bool finger(Phase phase, Vec2 at, int index = 0) { return ui.input(TouchEvent{phase, index, at}); }
     bool key(Key key, bool shift = false, bool control = false) {
         const KeyEvent press{key, true, false, shift, control};
         ui.notice(press);
