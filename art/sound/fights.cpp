@@ -41,41 +41,6 @@ Mono swing(int v) {
     add(m, steel(1480 * turn(v + 2), 0.16, 0.03), 0.7, 0.05);
     return m;
 }
-Mono swing_dual(int v) {  // two quick edges, the second higher
-    Mono m;
-    for (int edge = 0; edge < 2; ++edge) {
-        add(m, whoosh(0.075, 1500, 3600 + 900 * edge, 61 + v + 9 * edge, 1.6), 1, edge * 0.115);
-        add(m, steel(2050 + 620 * edge + 90 * v, 0.11, 0.008), 1.6, 0.02 + edge * 0.115);
-    }
-    return m;
-}
-// A blade of light: a fifth that hums, bends upward as it comes by and sinks again.
-Mono swing_light(int v) {
-    Mono m(samples(0.42));
-    const Wave low(Form::saw, 200), high(Form::pulse, 300);
-    double a = 0, b = 0, step = 0;
-    Filter lid(Filter::low, 400, 1.6);
-    for (std::size_t i = 0; i < m.size(); ++i) {
-        const double part = static_cast<double>(i) / m.size(), near = sine(part / 2) * sine(part / 2);
-        if (i % 32 == 0) {
-            step = hertz(50 + (5 + v) * near - 2 * part) / rate;
-            lid.tune(350 + 1900 * near, 1.6);
-        }
-        a += step, b += step * 1.503, a -= std::floor(a), b -= std::floor(b);
-        m[i] = static_cast<float>(lid(low.at(a) + 0.7 * high.at(b)) * (0.15 + 0.85 * near));
-    }
-    soften_ends(m, 0.03, 0.08);
-    return m;
-}
-Mono swing_small(int v) {  // somebody fights with a telephone: its charm tinkles
-    Mono m = whoosh(0.10, 700, 1700 + 200 * v, 71 + v);
-    for (int i = 0; i < 3; ++i) {
-        Mono charm = struck(2640 + 410 * ((i + v) % 3), 0.12, {{1, 0.5, 0.09}});
-        soften_ends(charm, 0.002, 0.03);
-        add(m, charm, 0.22 - 0.05 * i, 0.05 + 0.045 * i);
-    }
-    return m;
-}
 Mono blaster(int v) {  // a cork, a soft breath, and the round thing on its way
     Mono m = glide(330 + 30 * v, 820 + 60 * v, 0.05, 0.055);
     shape(m, {0.002, 0.09, 0, 0.02}, 0.05);
@@ -124,16 +89,6 @@ Mono slime_hit(int v) {  // wet and round: in, and out again
     add(m, splash, 3.5, 0.01);
     return m;
 }
-Mono armour_hit(int v) {  // a plate that is too short to ring
-    Mono m = thump(170, 62, 0.18);
-    const double plate = 415 + 35 * v;
-    Mono ring =
-        struck(plate, 0.34, {{1, 0.6, 0.26}, {1.34, 0.5, 0.2}, {2.09, 0.4, 0.16}, {2.87, 0.3, 0.12}, {4.4, 0.2, 0.07}});
-    soften_ends(ring, 0.001, 0.05);
-    add(m, ring, 0.42);
-    add(m, scrape(0.03, 2100, 0.8, 84 + v, 0.001), 0.9);
-    return m;
-}
 Mono wood_hit(int v) {  // the dummy: a post, straw around it, and a creak as it swings back
     Mono m = thump(150, 75, 0.14);
     Mono post = struck(212 + 16 * v, 0.2, {{1, 0.9, 0.13}, {2.62, 0.6, 0.07}, {4.9, 0.3, 0.035}});
@@ -179,13 +134,11 @@ Mono respawn(int) {
 }  // namespace
 
 std::vector<Cue> fights() {
-    return {
-        {"punch", -30, 3, punch},           {"kick", -29, 2, kick_swing},         {"swing", -30, 5, swing},
-        {"swing-dual", -29, 2, swing_dual}, {"swing-light", -29, 2, swing_light}, {"swing-small", -31, 2, swing_small},
-        {"blaster", -28, 2, blaster},       {"body-hit", -26, 5, body_hit},       {"blade-hit", -26, 5, blade_hit},
-        {"slime-hit", -34, 3, slime_hit},   {"armour-hit", -26, 2, armour_hit},   {"wood-hit", -26, 2, wood_hit},
-        {"bankai", -22, 1, bankai},         {"power-down", -25, 1, power_down},   {"hurt", -25, 2, hurt},
-        {"death", -23, 1, death},           {"respawn", -24, 1, respawn}};
+    return {{"punch", -30, 3, punch},           {"kick", -29, 2, kick_swing},   {"swing", -30, 5, swing},
+            {"blaster", -28, 2, blaster},       {"body-hit", -26, 5, body_hit}, {"blade-hit", -26, 5, blade_hit},
+            {"slime-hit", -34, 3, slime_hit},   {"wood-hit", -26, 2, wood_hit}, {"bankai", -22, 1, bankai},
+            {"power-down", -25, 1, power_down}, {"hurt", -25, 2, hurt},         {"death", -23, 1, death},
+            {"respawn", -24, 1, respawn}};
 }
 
 }  // namespace sound

@@ -24,7 +24,6 @@ Mono step_wood(int v) {
     soften_ends(m, 0.002, 0.02);
     return m;
 }
-Mono step_stone(int v) { return in_room(step(v, 135, 1250, 1.0, 0.5, 0.03, 0.04), 0.5, 0.35); }
 
 Mono jump(int v) {
     Mono m = glide(230 + 15 * v, 520 + 30 * v, 0.22, 0.17);
@@ -51,7 +50,6 @@ std::vector<Cue> moves() {
     return {{"step-grass", -33, 6, step_grass},
             {"step-road", -33, 6, step_road},
             {"step-wood", -33, 6, step_wood},
-            {"step-stone", -33, 3, step_stone},
             {"jump", -30, 2, jump},
             {"land", -29, 2, land},
             {"dodge", -29, 2, dodge}};

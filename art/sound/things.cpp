@@ -46,14 +46,6 @@ Mono level_up(int) {  // the theme itself
     add(m, phrase(music_box, {{0.60, 90, 0.6}, {0.72, 88, 0.6}, {0.84, 86, 0.8}}, 0.6), 0.6);
     return in_room(m, 1.2, 0.35);
 }
-Mono quest_new(int) {
-    return in_room(phrase(music_box, {{0, 69, 0.7}, {0.11, 74, 0.8}, {0.22, 76, 0.9}}, 0.4), 0.8, 0.3);
-}
-Mono quest_done(int) {
-    Mono m = phrase(music_box, {{0, 81, 0.9}, {0.16, 78, 0.8}, {0.28, 76, 0.8}, {0.40, 74, 1}}, 0.5);
-    add(m, phrase(harp, {{0.40, 50}, {0.40, 57}, {0.43, 62}, {0.46, 66}}, 0.9), 0.7);
-    return in_room(m, 1.1, 0.35);
-}
 
 Mono door_open(int) {  // glass that slides: a latch, air, a soft stop
     Mono m = scrape(0.03, 900, 1, 109, 0.002);
@@ -104,8 +96,6 @@ std::vector<Cue> things() {
             {"heal", -26, 1, heal},
             {"mana", -27, 1, mana},
             {"level-up", -22, 1, level_up},
-            {"quest-new", -25, 1, quest_new},
-            {"quest-done", -23, 1, quest_done},
             {"door-open", -29, 1, door_open},
             {"door-close", -28, 1, door_close},
             {"elevator", -28, 1, elevator},
