@@ -19,7 +19,7 @@ namespace {
 std::map<std::string, std::string> code_digests(const std::filesystem::path& program) {
     std::ifstream notes(program.string() + ".code");
     std::map<std::string, std::string> code, out;
-    for (std::string digest, library; notes >> digest >> library;)
+    for (std::string digest, library; notes >> digest && std::getline(notes >> std::ws, library);)
         code[std::filesystem::path(library).stem().string().substr(3)] = digest;
 
     std::istringstream modules(BUILT_ON);  // "art_club art_rooms,…": each comes after what it is built on
