@@ -2,7 +2,7 @@
 # What ./play, ./check and the tools share: messages, missing packages, builds, the local world.
 # To be sourced; the caller has set -euo pipefail. Every failure ends in one line that says what to do.
 
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 cd "$root" || exit
 
 say() { printf '\033[1m%s\033[0m\n' "$*"; }
@@ -45,11 +45,11 @@ as_administrator() {
     fi
 }
 
-# configure PRESET: once; later changes are noticed by the build itself.
+# configure PRESET: once, and anew in a folder that was moved or copied; other changes are noticed by the build itself.
 configure() {
-    [ ! -f "build/$1/build.ninja" ] || return 0
+    [ -f "build/$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "build/$1/CMakeCache.txt" && return
     mkdir -p build
-    cmake --preset "$1" >"build/$1.log" 2>&1 || {
+    cmake --fresh --preset "$1" >"build/$1.log" 2>&1 || {
         tail -n 20 "build/$1.log" >&2
         die "CMake can't set up the build \"$1\": see above."
     }
