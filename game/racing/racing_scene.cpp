@@ -133,8 +133,9 @@ Task<> RacingScene::ask(std::string action, Json body, std::string waiting) {
     if (!latest.holds()) co_return;
     busy_ = false;
     if (reply) co_return show_trip(reply.data);
-    if (reply.status == 401) phase_.clear();                  // the session is over: nothing holds the player here
-    if (phase_ == "queued") poll_ = seconds_ + poll_seconds;  // the race may start without the news of it
+    if (reply.status == 401) phase_.clear();  // the session is over: nothing holds the player here
+    // A race may start without the news of it, also where the answer to joining got lost.
+    if (phase_ == "queued" || reply.status == 0) poll_ = seconds_ + poll_seconds;
     join_->set_enabled(phase_ != "queued");
     game::say(lobby_->line(), reply.error, Tone::warning);
 }

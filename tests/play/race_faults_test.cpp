@@ -45,6 +45,23 @@ TEST_F(RaceFaults, TheLobbyGoesOnWhereARequestFailed) {
     leave();
 }
 
+TEST_F(RaceFaults, WhoJoinsJustAsTheLineBreaksIsInTheRace) {
+    running->reach_world();
+    me.press("Menu");
+    me.press("Racing");
+    player().wait_for("Join online race", 30);
+    const auto delay = [&](int msec) {
+        server->inside([&](const auto& workings) { workings.faults.delay = std::chrono::milliseconds(msec); });
+    };
+    delay(300);
+    me.press("Join online race");
+    cut();
+    player().wait(1);
+    delay(0);
+    player().wait_for("Leave race", 30);
+    leave();
+}
+
 TEST_F(RaceFaults, ALostLineComesBackInEveryPhase) {
     reach_match();
     const auto survives = [&](const char* phase) {
