@@ -384,10 +384,9 @@ engine::Task<> BagDialog::dispose(std::string action) {
     Json list = {{"action", "list"}};
     co_await request(std::move(list));
     if (done) co_return;
-    if (cards_.amount(id) == before)
-        details_->say(problem, Tone::warning);
-    else
-        sheet_->say(fmt::format("{} is {} all the same.", name, drops ? "dropped" : "destroyed"));
+    if (cards_.amount(id) == before) co_return details_->say(problem, Tone::warning);
+    details_->hide();
+    sheet_->say(fmt::format("{} is {} all the same.", name, drops ? "dropped" : "destroyed"));
 }
 
 }  // namespace game

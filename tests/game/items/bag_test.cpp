@@ -47,6 +47,7 @@ TEST_F(BagTest, ADropThatFailedIsLookedUp) {
         replies["/api/inventory"] = ok(c.now);
         click("Drop 1");
         EXPECT_TRUE(sees(c.said)) << c.now << game.player.screen_text();
+        EXPECT_EQ(sees("Out for lunch"), c.now == full) << "or one would drop another";
         game.player.tap(engine::Key::escape);
         wait();
         if (!sees("INVENTORY")) bag.open(), wait();
