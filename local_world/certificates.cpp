@@ -15,7 +15,7 @@ using engine::Result;
 namespace {
 
 constexpr long day = 24 * 3600;
-constexpr long valid_for = 365 * day, renewed_before = 30 * day;
+constexpr long valid_for = 800 * day, renewed_before = 400 * day;  // a world may run for a year
 constexpr const char* hosts = "DNS:localhost,IP:127.0.0.1,IP:::1";
 constexpr const char* only_these_hosts =
     "critical,permitted;DNS:localhost,permitted;IP:127.0.0.1/255.255.255.255,"
