@@ -38,14 +38,15 @@ Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title,
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failure("no window can be opened");
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // without a display SDL would play on where nobody sees it
+    opened = true;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failure("no display answers");
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     std::unique_ptr<DesktopHost> host(new DesktopHost);
-    opened = true;
     if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0)
         width = std::min(width, room.w), height = std::min(height, room.h);
     host->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
