@@ -167,7 +167,8 @@ engine::Task<> SkillLayout::save(SkillSlots slots, Done done) {
     if (!taken) error_ = reply ? "Invalid saved layout" : reply.error;
     changed.emit();
     done(taken);
-    if (reply.status == 409) refresh();  // it was changed elsewhere
+    // It was changed elsewhere, or saved although no answer came.
+    if (!taken && (reply.status == 409 || reply.status == 0)) refresh();
 }
 
 }  // namespace game

@@ -80,6 +80,13 @@ TEST_F(SkillLayoutTest, TakesWhatWasSavedElsewhere) {
     EXPECT_FALSE(saves(skills.assign(0, "pulse", "R", done)));
     EXPECT_EQ(shown(), "kick:F : : guard: ");
     EXPECT_TRUE(saves(skills.assign(0, "pulse", "R", done)));
+
+    saved["slots"][1] = {{"skill", "kick"}, {"key", "F"}};
+    failure = engine::HttpReply{};
+    EXPECT_FALSE(saves(skills.assign(1, "kick", "F", done))) << "it was, but the answer is lost";
+    failure.reset();
+    frame(0.1, 10);
+    EXPECT_EQ(shown(), "pulse:R kick:F : guard: ");
 }
 
 TEST_F(SkillLayoutTest, AsksAgainOnlyWhenTheNetworkFails) {
