@@ -165,6 +165,10 @@ Task<ApiResult> WorldConnection::sign_out() {
     co_return ApiResult{.data = std::move(already)};
 }
 
+Task<> WorldConnection::until_ready() {
+    while (!world_ready_) co_await scheduler_.next_frame();
+}
+
 void WorldConnection::connect_world() {
     if (signing_out_) return;
     recovery_.wants_world = true;  // also when it is there already, after a side scene

@@ -61,6 +61,7 @@ public:
     void force_movement_pose(const MovementPose& pose);
     void reset_movement_gate() { movement_gate_.reset(); }
     void session_activity() { renewal_.activity(now()); }
+    engine::Task<> until_ready();  // the world is there
 
     engine::Signal<const WorldStatus&> status_changed;
     engine::Signal<const Tables&> snapshot;  // after every applied update

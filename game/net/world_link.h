@@ -20,6 +20,7 @@ public:
     WorldLink(WorldConnection& connection) : connection_(&connection) {}
 
     bool ready() const;
+    engine::Task<> until_ready() const;
     const std::string& actor_id() const;
     const Tables& tables() const;
     const std::shared_ptr<const Inventory>& inventory() const;

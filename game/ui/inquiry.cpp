@@ -4,6 +4,15 @@ namespace game {
 
 using engine::Control;
 
+namespace {
+
+bool only_reads(const engine::Json& question) {
+    const std::string action = engine::text_or(question, "action");
+    return action == "list" || action == "read" || action == "catalog";
+}
+
+}  // namespace
+
 Inquiry::Inquiry(WorldLink world, Control& resting, engine::Label& line)
     : world_(world), resting_(resting), tell_([line = engine::Handle(line)](std::string text, Tone tone) {
           if (line) say(*line, std::move(text), tone);
@@ -22,8 +31,14 @@ engine::Task<std::optional<ApiResult>> Inquiry::ask_plainly(std::string path, en
     rest();
     tell_(std::string(meanwhile), Tone::quiet);
     const engine::Guard current(question_);
-    ApiResult answer = co_await world_.api(std::move(path), std::move(body), std::move(method));
+    ApiResult answer = co_await world_.api(path, body, method);
+    const auto lost = [&] { return answer.stale || (answer.may_pass() && !world_.ready()); };
+    while (lost() && only_reads(body) && current.holds()) {
+        co_await world_.until_ready();
+        if (current.holds()) answer = co_await world_.api(path, body, method);
+    }
     if (!current.holds()) co_return std::nullopt;
+    if (answer.stale) answer.error = "The line broke just then. Look whether it worked.";
     forget();
     co_return std::move(answer);
 }

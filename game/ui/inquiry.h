@@ -1,6 +1,7 @@
 #pragma once
 // A question to the server for which a dialog waits. Meanwhile its controls rest and a line says what happens. A
-// failure is said there too; an answer that comes after the player has left, or asked again, is dropped.
+// failure is said there too; an answer that comes after the player has left, or asked again, is dropped. When the line
+// breaks, a question that only reads is asked again once the world is back.
 //     Task<> PartyDialog::invite(std::string id) {
 //         const auto answer = co_await inquiry_.ask("/api/party/invite", {{"id", id}}, "Inviting…");
 //         if (answer) show(*answer);

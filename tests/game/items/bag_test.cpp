@@ -54,6 +54,22 @@ TEST_F(BagTest, ADropThatFailedIsLookedUp) {
     }
 }
 
+TEST_F(BagTest, WhatIsOpenedWhileTheLineIsAwayFillsOnceItIsBack) {
+    replies["/api/inventory"] = replies["/api/character-name"] = engine::HttpReply{};
+    line().state = engine::WebSocket::State::closed;
+    frame();
+    bag.open();
+    wait();
+    replies["/api/inventory"] = ok(R"({"items":[{"id":"t2","kind":"tamrik"}]})");
+    replies["/api/character-name"] = ok(R"({"name":"Robin","registered":true})");
+    for (int i = 0; i < 200 && sockets.lines.size() < 2; ++i) frame();
+    enter();
+    wait();
+    EXPECT_TRUE(game.services().ui.find("Pump Tamrik"));
+    EXPECT_FALSE(game.services().ui.find("Health potion"));
+    EXPECT_TRUE(sees("Robin"));
+}
+
 TEST_F(BagTest, ACardThatIsClosedBeforeTheAnswerGoesAllTheSame) {
     click("Health potion");
     click("Drop 1");
