@@ -237,8 +237,9 @@ void Quickbar::use(std::size_t place) {
     tasks_.start(drink(*std::move(question), item->id, kind));
 }
 
-void Quickbar::refuse(std::string_view reason) {
-    front_.toasts.show(std::string(engine::first_characters(reason, longest_reason)));
+void Quickbar::refuse(const ApiResult& reply) {
+    if (reply.stale) return;  // the line broke: the next list tells whether it was done
+    front_.toasts.show(std::string(engine::first_characters(reply.error, longest_reason)));
 }
 
 engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind) {
@@ -247,7 +248,7 @@ engine::Task<> Quickbar::drink(Json question, std::string item, std::string kind
     const ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     if (!reply) {
-        refuse(reply.error);
+        refuse(reply);
     } else if (engine::text_or(reply.data, "consumedItemId") != item) {
         front_.toasts.show("Used item. Open Inventory to refresh.");
     } else {
@@ -278,7 +279,7 @@ engine::Task<> Quickbar::ride() {
     const ApiResult reply = co_await world_.api(policy_.endpoint, std::move(question));
     busy_ = false;
     if (!reply)
-        refuse(reply.error);
+        refuse(reply);
     else if (!cards_.receive(Inventory::read(reply.data)))
         front_.toasts.show("Open Inventory to check your mount.");
     sync();

@@ -52,7 +52,7 @@ private:
     void choose(std::size_t place);
     engine::Task<> drink(engine::Json question, std::string item, std::string kind);
     engine::Task<> ride();
-    void refuse(std::string_view reason);  // the world did
+    void refuse(const ApiResult& reply);  // the world did
     void take_out(const std::string& item);
 
     const Foreground front_;

@@ -58,6 +58,15 @@ TEST_F(QuickbarTest, DrinksUntilNoneIsLeft) {
     EXPECT_TRUE(game.player.sees("No consumables yet. Find potions in slime drops."));
 }
 
+TEST_F(QuickbarTest, SaysNothingWhereNobodyKnowsWhetherItWasDrunk) {
+    click("Health potion");
+    line().state = engine::WebSocket::State::closed;
+    frame();
+    http.calls.back().reply.resolve(ok(R"({"consumedItemId":"p1"})"));
+    game.player.frame();
+    EXPECT_FALSE(game.player.sees("Request cancelled")) << "the next list tells";
+}
+
 TEST_F(QuickbarTest, KeepsWhatLiesThereAndSaysWhenItCannot) {
     EXPECT_FALSE(quickbar->assign(0, "tamrik"));
     EXPECT_TRUE(quickbar->assign(1, "hp_potion"));
