@@ -57,10 +57,14 @@ configure() {
 
 # build PRESET TARGET…: what changed.
 build() {
-    local preset=$1
+    local preset=$1 turn
     shift
+    mkdir -p build
+    exec {turn}>"build/$preset.turn"  # two at once would delete each other's files
+    flock -n "$turn" || { say "This is being built already: waiting for that"; flock "$turn"; }
     configure "$preset"
     cmake --build --preset "$preset" --target "$@" || die "The build \"$preset\" failed: see above."
+    exec {turn}>&-
 }
 
 # build_page PRESET: the browser build, with the page around it and the game's files as packed by this native build.
