@@ -71,6 +71,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     if (const std::string address = running_world(*lock); !address.empty()) {
+        fmt::print("This world runs already: --master counts only where it was started.\n");
         announce(address);
         lock->wait();  // that world has ended: this one takes over, for those who still play
         options.port = static_cast<std::uint16_t>(std::atoi(address.c_str() + address.rfind(':') + 1));
