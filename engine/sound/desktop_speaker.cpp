@@ -55,6 +55,7 @@ void DesktopSpeaker::open() {
     };
     // It stays ready when a device goes: it can't be made so again while there is none.
     if (!SDL_WasInit(SDL_INIT_AUDIO) && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return failed();
+    if (!problem_.empty() && SDL_GetNumAudioDevices(false) == 0) return;  // told once; ALSA would complain at each try
     SDL_AudioSpec wanted{};
     wanted.freq = sound_rate;
     wanted.format = AUDIO_F32SYS;
