@@ -112,8 +112,10 @@ void SocketLine::send(Frame frame) {
     const std::chrono::milliseconds delay = faults_.delay;
     if (delay.count() == 0)
         return hand_over([frame = std::move(frame)](SocketLine& self) mutable { self.queue(std::move(frame)); });
-    const auto later = std::make_shared<asio::steady_timer>(socket_.get_executor(), delay);
-    later->async_wait([self = shared_from_this(), later, frame](boost::system::error_code) { self->queue(frame); });
+    const auto later = std::make_shared<asio::steady_timer>(world_thread_, delay);  // none overtakes another there
+    later->async_wait([self = shared_from_this(), later, frame](boost::system::error_code) {
+        self->hand_over([frame](SocketLine& line) { line.queue(frame); });
+    });
 }
 
 void SocketLine::queue(Frame frame) {
