@@ -57,6 +57,12 @@ const Hull* MeadowSolids::below(Vec3 feet) const {
     return highest;
 }
 
+// In the air one steps up nowhere: a higher thing beside the feet doesn't take the floor from under them.
+double MeadowSolids::floor_of(Vec3 feet, bool in_air) const {
+    if (in_air) feet.y -= rise - rules_.landing_tolerance;
+    return floor(feet);
+}
+
 MoveResult MeadowSolids::move(const Step& step) const {
     const Tread wish = tread(step.from, step.to, step.in_air);
     MoveResult result = slide(step, wish.target);
@@ -66,7 +72,7 @@ MoveResult MeadowSolids::move(const Step& step) const {
 
 MeadowSolids::Tread MeadowSolids::tread(Vec3 from, Vec3 to, bool in_air) const {
     Tread next{to};
-    double below = floor({to.x, std::max(from.y, to.y), to.z});
+    double below = floor_of({to.x, std::max(from.y, to.y), to.z}, in_air);
     if (!in_air) {
         next.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
     } else if (to.y <= from.y && to.y <= below + rules_.landing_tolerance &&
@@ -82,7 +88,7 @@ MeadowSolids::Tread MeadowSolids::tread(Vec3 from, Vec3 to, bool in_air) const {
 }
 
 void MeadowSolids::settle(MoveResult& result, const Tread& tread, bool in_air) const {
-    result.support = floor(result.position);
+    result.support = floor_of(result.position, in_air);
     double above = result.position.y - result.support;
     result.landed = tread.lands && std::abs(above) <= rules_.landing_tolerance;
     result.falling = !in_air && above > rules_.falling_gap;

@@ -44,6 +44,8 @@ public:
     void settle(MoveResult& result, const Tread& tread, bool in_air) const;
 
 private:
+    double floor_of(engine::Vec3 feet, bool in_air) const;
+
     Rules rules_;
     HullIndex hulls_;
     mutable std::vector<const Hull*> near_;  // kept for its memory

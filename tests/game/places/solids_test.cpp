@@ -27,7 +27,8 @@ struct FloorTest : testing::Test {
     MeadowSolids floors{
         {.foot_radius = 0.35, .landing_tolerance = 0.12, .step_rise = 0.16, .falling_gap = 0.2},
         HullIndex({{.id = "step", .half_width = 1, .half_length = 1, .top = 0.15, .support = true},
-                   {.id = "stage", .x = 5, .half_width = 1, .half_length = 1, .top = 0.5, .support = true}},
+                   {.id = "stage", .x = 5, .half_width = 1, .half_length = 1, .top = 0.5, .support = true},
+                   {.id = "seat", .x = 5, .z = 2, .half_width = 1, .half_length = 1, .top = 0.36, .support = true}},
                   4)};
     MoveResult move(Vec3 from, Vec3 to, bool in_air) const {
         auto step = floors.tread(from, to, in_air);
@@ -59,6 +60,7 @@ TEST_F(FloorTest, JumpsLandOnWhatIsBelow) {
     EXPECT_TRUE(landed.landed);
     EXPECT_EQ(landed.position.y, 0.5);
     EXPECT_FALSE(move({5, 0.5, 0}, {5, 0.58, 0}, true).landed) << "rising";
+    EXPECT_TRUE(move({5, 0.37, 1.2}, {5, 0.35, 1.2}, true).landed) << "close beside the stage";
     auto ground = move({9, 0.1, 0}, {9, -0.2, 0}, true);
     EXPECT_TRUE(ground.landed);
     EXPECT_EQ(ground.position.y, 0);
