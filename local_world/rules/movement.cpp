@@ -174,9 +174,10 @@ bool Movement::is_away(const std::string& actor) const {
            world_.now() - walker->second.heard_at > away_after_msec;
 }
 
-Place Movement::free_place(const std::string& actor, const Place& wish) const {
+Place Movement::free_place(const std::string& actor, Place wish) const {
     constexpr float apart = 1.1f;  // metres from ring to ring, and about as far from place to place
     constexpr int rings = 8;
+    wish.y = ways_.floor(wish);
     if (stands_free(world_, wish, actor)) return wish;
     for (int ring = 1; ring <= rings; ++ring)
         for (int i = 0; i < 6 * ring; ++i) {

@@ -24,8 +24,8 @@ public:
     void let_go(std::int64_t account) { legs_[account].held_until = 0; }
     bool is_airborne(const std::string& actor) const;
     bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
-    // There, or beside whoever stands there already.
-    Place free_place(const std::string& actor, const Place& wish) const;
+    // On the floor there, or beside whoever stands there already.
+    Place free_place(const std::string& actor, Place wish) const;
 
 private:
     struct Walker {

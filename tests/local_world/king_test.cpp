@@ -205,7 +205,7 @@ TEST_F(FightTest, ThePeopleOfTheSquareJoinWhoeverAsksAndFightBesideThem) {
     for (int i = 0; i < 300 && world_.tables.mobs.find(mob)->health > 0; ++i) beat();
     EXPECT_EQ(world_.tables.mobs.find(mob)->health, 0);
     for (const float floor : {0.f, 8.f}) {
-        stand(ann, {-21006, floor, -22});
+        stand(ann, {-21006, floor + 1, -22});  // she jumps
         pass(500);
         EXPECT_EQ(thimble().y, floor) << "of the tower";
     }
