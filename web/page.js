@@ -313,7 +313,7 @@ function load() {
 
 // What breaks while playing leaves a picture that stands still. What breaks in a browser's extension doesn't.
 addEventListener('error', ({filename}) => {
-  if (drawing && !/-extension:/.test(filename)) stop('Something broke. Reload the page to go on.');
+  if (drawing && !/-extension:|masked-url:/.test(filename)) stop('Something broke. Reload the page to go on.');
 });
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's
