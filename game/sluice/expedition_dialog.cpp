@@ -34,8 +34,7 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
 // What everybody brings home, for those who don't read the lines.
 void ExpeditionDialog::show_loot(engine::Control& part) {
     const GearCards cards(items_.catalog, items_.cards);
-    auto& row = part.add<engine::Row>(8);
-    row.align(engine::Align::center, engine::Align::start);
+    auto& row = part.add<engine::Flow>(8);
     for (const auto& [kind, count] : {std::pair{"hp_potion", 2}, {"mana_potion", 1}, {"stone_ember", 1}}) {
         const OwnedItem item{.kind = kind};
         row.add<CardTile>(items_, interface_.theme, cards, CardStack{&item, count}, nullptr)
