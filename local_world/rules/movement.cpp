@@ -16,6 +16,7 @@ constexpr float longest_step = 1;  // seconds of way between two poses, however 
 constexpr float unseen = 0.3f;     // seconds in which one may have gone round a corner between them
 
 constexpr float standing = 0.3f;       // metres between feet and floor that are nothing
+constexpr float step_up = 0.15f;       // to which nobody is lifted who comes down beside a thing
 constexpr float above_floor = 1.6f;    // wings carry no higher over it
 constexpr float imprecision = 0.2f;    // metres
 constexpr float lag_in_flight = 0.4f;  // seconds
@@ -111,7 +112,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         to.z = last.place.z;
     }
     // Neither below the floor nor higher than anyone rises, or no wall would hold.
-    const float floor = ways_.floor({to.x, last.place.y, to.z});
+    const float floor = ways_.floor({to.x, last.place.y - step_up, to.z});
     to.y = std::min(to.y, std::max(floor, walker.stood_at) + above_floor);
     if (to.y < floor - standing) to.y = floor;
     if (!can_have_come(legs, last, to)) {

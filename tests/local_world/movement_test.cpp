@@ -56,6 +56,9 @@ TEST_F(MovementTest, NobodyIsBelowTheFloor) {
     const Place there = step(game, {-20004, -3, 5});
     EXPECT_EQ(there.x, -20004);
     EXPECT_EQ(there.y, 0);
+    constexpr float beside_pot = -19994.24f;
+    stand(game, {beside_pot, 0.3f, 12.5f});
+    EXPECT_EQ(step(game, {beside_pot, 0, 12.5f}).y, 0) << "nor on what they came down beside";
 }
 
 TEST_F(MovementTest, ANewConnectionWalksNoFaster) {
