@@ -67,7 +67,7 @@ Api::Reply Api::answer(ApiRequest request) {
     const Result<std::int64_t> id = account_of(request.token);
     if (!id) co_return broken(id.error());
     if (!*id) co_return refusal(401, "Session expired");
-    const Result<Account> account = read_account(*id);
+    const Result<Account> account = read_account(*id, request);
     if (!account) co_return broken(account.error());
     if (below) {
         if (!account->game_master()) co_return masters_only();
@@ -85,9 +85,11 @@ Result<std::int64_t> Api::account_of(const std::string& token) {
     return *session && (*session)->expires_at > time_of_day_.unix_msec() ? (*session)->account : 0;
 }
 
-Result<Account> Api::read_account(std::int64_t id) {
+Result<Account> Api::read_account(std::int64_t id, const ApiRequest& request) {
     Result<Account> account = store_.account(id);
-    if (account && settings_.all_masters) account->role = "game_master";
+    if (!account) return account;
+    if (request.at_home && settings_.all_masters) account->role = "game_master";
+    if (!request.at_home && account->game_master()) account->role = account->registered() ? "player" : "guest";
     return account;
 }
 
@@ -108,7 +110,7 @@ ApiReply Api::open_session(const ApiRequest& request) {
     }
     if (const auto put = store_.put_session(engine::sha256_hex(token), new_session(id)); !put)
         return broken(put.error());
-    const Result<Account> account = read_account(id);
+    const Result<Account> account = read_account(id, request);
     if (!account) return broken(account.error());
     return {200, profile(*account), token};
 }

@@ -17,8 +17,9 @@ namespace local_world {
 
 struct ApiRequest {
     std::string method, path;
-    std::string origin;  // where the game came from and goes on to, "https://localhost:7443"
-    std::string token;   // of the session, empty without one
+    std::string origin;   // where the game came from and goes on to, "https://localhost:7443"
+    std::string token;    // of the session, empty without one
+    bool at_home = true;  // from this machine itself: nobody else is a game master
     engine::Json body;
     std::string_view raw;  // the same as it came, for the paths that take it so
 };
@@ -53,12 +54,12 @@ private:
     };
     static const std::vector<Route> routes;
 
-    Result<Account> read_account(std::int64_t id);
+    Result<Account> read_account(std::int64_t id, const ApiRequest& request);
     Session new_session(std::int64_t account) const {
         return {account, time_of_day_.unix_msec() + settings_.session_msec};
     }
     ApiReply open_session(const ApiRequest& request);
-    ApiReply sign_in_as(std::int64_t account, engine::Json body);
+    ApiReply sign_in_as(std::int64_t account, const ApiRequest& request, engine::Json body);
 
     // api.cpp
     Reply multiplayer_config(Caller caller);

@@ -58,11 +58,11 @@ asio::awaitable<std::string> Api::hashed(std::string password) {
 }
 
 // Always with a new token: one that somebody planted before must not lead into the account.
-ApiReply Api::sign_in_as(std::int64_t account, Json body) {
+ApiReply Api::sign_in_as(std::int64_t account, const ApiRequest& request, Json body) {
     const std::string token = random_token();
     const auto put = store_.put_session(engine::sha256_hex(token), new_session(account));
     if (!put) return broken(put.error());
-    const Result<Account> signed_in = read_account(account);
+    const Result<Account> signed_in = read_account(account, request);
     if (!signed_in) return broken(signed_in.error());
     body["account"] = profile(*signed_in);
     return {200, std::move(body), token};
@@ -90,7 +90,7 @@ Api::Reply Api::sign_in(Caller caller) {
     if (!fits) co_return refusal(403, wrong_password);
     password_tries_.forgive(guesser);
     const Json body = {{"ok", true}, {"stage", "signed_in"}};
-    co_return sign_in_as(known.account, body);
+    co_return sign_in_as(known.account, caller.request, body);
 }
 
 // An address that nobody has yet begins a registration.
@@ -131,7 +131,7 @@ Api::Reply Api::finish_registration(Caller caller) {
     registrations_.finish(nonce);
     if (const auto ended = store_.end_sessions_of(account); !ended) co_return broken(ended.error());
     const Json body = {{"ok", true}};
-    co_return sign_in_as(account, body);
+    co_return sign_in_as(account, caller.request, body);
 }
 
 Api::Reply Api::sign_out(Caller caller) {

@@ -1,11 +1,11 @@
 #include "local_world/certificates.h"
 
-#include <fcntl.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 #include <openssl/rand.h>
 #include <openssl/x509v3.h>
-#include <unistd.h>
+
+#include "local_world/private_file.h"
 
 namespace local_world {
 
@@ -16,10 +16,17 @@ namespace {
 
 constexpr long day = 24 * 3600;
 constexpr long valid_for = 800 * day, renewed_before = 400 * day;  // a world may run for a year
-constexpr const char* hosts = "DNS:localhost,IP:127.0.0.1,IP:::1";
-constexpr const char* only_these_hosts =
-    "critical,permitted;DNS:localhost,permitted;IP:127.0.0.1/255.255.255.255,"
-    "permitted;IP:::1/ffff:ffff:ffff:ffff:ffff:ffff:ffff:ffff";
+
+struct Hosts {
+    std::string names, permitted;
+};
+
+Hosts hosts_at(const std::string& address) {
+    constexpr const char* at_home = "critical,permitted;DNS:localhost,permitted;IP:{}/255.255.255.255";
+    if (!address.empty()) return {"IP:" + address, fmt::format(at_home, address)};
+    return {"DNS:localhost,IP:127.0.0.1,IP:::1",
+            fmt::format(at_home, "127.0.0.1") + ",permitted;IP:::1/ffff:ffff:ffff:ffff:ffff:ffff:ffff:ffff"};
+}
 
 template <auto free>
 struct Free {
@@ -60,20 +67,6 @@ bool sign(X509* certificate, X509* issuer, EVP_PKEY* issuer_key) {
     return X509_sign(certificate, issuer_key, EVP_sha256()) > 0;
 }
 
-// Private from its first byte on, and whole or not there at all.
-template <class Write>
-bool write_pem(const std::filesystem::path& path, Write write) {
-    const std::filesystem::path unfinished = path.string() + ".new";
-    const int descriptor = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-    if (descriptor < 0) return false;
-    File file(fdopen(descriptor, "w"));
-    const bool written = write(file.get()) == 1 && std::fflush(file.get()) == 0;
-    file.reset();
-    std::error_code error;
-    if (written) std::filesystem::rename(unfinished, path, error);
-    return written && !error;
-}
-
 Certificate read_certificate(const std::filesystem::path& path) {
     const File file(std::fopen(path.c_str(), "re"));
     return Certificate(file ? PEM_read_X509(file.get(), nullptr, nullptr, nullptr) : nullptr);
@@ -90,38 +83,48 @@ bool still_good(const Certificates& files, std::time_t now) {
            X509_cmp_time(X509_get0_notBefore(own.get()), &now) < 0;
 }
 
-bool make(const Certificates& files, std::time_t now) {
+bool make(const Certificates& files, const Hosts& hosts, std::time_t now) {
     const Key authority_key(EVP_EC_gen("P-256")), key(EVP_EC_gen("P-256"));
     if (!authority_key || !key) return false;
     const Certificate authority = begin_certificate(authority_key.get(), "Brackenfold local world authority", now);
-    const Certificate own = begin_certificate(key.get(), "localhost", now);
+    const Certificate own = begin_certificate(key.get(), "Brackenfold local world", now);
     X509* issuer = authority.get();
     return extend(issuer, issuer, NID_basic_constraints, "critical,CA:TRUE,pathlen:0") &&
            extend(issuer, issuer, NID_key_usage, "critical,keyCertSign") &&
-           extend(issuer, issuer, NID_name_constraints, only_these_hosts) &&
+           extend(issuer, issuer, NID_name_constraints, hosts.permitted.c_str()) &&
            extend(issuer, issuer, NID_subject_key_identifier, "hash") && sign(issuer, issuer, authority_key.get()) &&
            extend(own.get(), issuer, NID_basic_constraints, "critical,CA:FALSE") &&
            extend(own.get(), issuer, NID_key_usage, "critical,digitalSignature") &&
            extend(own.get(), issuer, NID_ext_key_usage, "serverAuth") &&
-           extend(own.get(), issuer, NID_subject_alt_name, hosts) &&
+           extend(own.get(), issuer, NID_subject_alt_name, hosts.names.c_str()) &&
            extend(own.get(), issuer, NID_authority_key_identifier, "keyid") &&
            sign(own.get(), issuer, authority_key.get()) &&
-           write_pem(files.key,
-                     [&](std::FILE* file) {
-                         return PEM_write_PrivateKey(file, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
-                     }) &&
-           write_pem(files.chain, [&](std::FILE* file) { return PEM_write_X509(file, own.get()); }) &&
-           write_pem(files.authority, [&](std::FILE* file) { return PEM_write_X509(file, issuer); });
+           write_private_file(files.key,
+                              [&](std::FILE* file) {
+                                  return PEM_write_PrivateKey(file, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+                              }) &&
+           write_private_file(files.chain, [&](std::FILE* file) { return PEM_write_X509(file, own.get()); }) &&
+           write_private_file(files.authority, [&](std::FILE* file) { return PEM_write_X509(file, issuer); });
 }
 
 }  // namespace
 
-Result<Certificates> prepare_certificates(const std::filesystem::path& folder, std::int64_t now_msec) {
+Result<Certificates> prepare_certificates(const std::filesystem::path& folder, std::int64_t now_msec,
+                                          const std::string& address) {
     const Certificates files{folder / "ca.pem", folder / "server.pem", folder / "server-key.pem"};
     const auto now = static_cast<std::time_t>(now_msec / 1000);
-    if (!still_good(files, now) && !make(files, now))
+    if (!still_good(files, now) && !make(files, hosts_at(address), now))
         return Error{fmt::format("{}: the certificates can't be made", folder.string())};
     return files;
+}
+
+std::string authority_for_phones(const Certificates& certificates) {
+    const Certificate authority = read_certificate(certificates.authority);
+    unsigned char* bytes = nullptr;
+    const int size = authority ? i2d_X509(authority.get(), &bytes) : 0;
+    std::string content(reinterpret_cast<const char*>(bytes), static_cast<std::size_t>(std::max(size, 0)));
+    OPENSSL_free(bytes);
+    return content;
 }
 
 }  // namespace local_world

@@ -9,7 +9,6 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/redirect_error.hpp>
-#include <boost/asio/ssl/context.hpp>
 #include <boost/asio/strand.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/http.hpp>
@@ -18,6 +17,7 @@
 
 #include "local_world/api.h"
 #include "local_world/certificates.h"
+#include "local_world/friends.h"
 #include "local_world/master_pages.h"
 #include "local_world/onward_clock.h"
 #include "local_world/price_chart.h"
@@ -34,57 +34,24 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
 using asio::ip::tcp;
-using HttpRequest = http::request<http::string_body>;
 using HttpReply = http::response<http::string_body>;
 
 namespace {
 
 constexpr std::chrono::milliseconds beat_time(beat_msec);
 constexpr std::chrono::milliseconds accept_pause(100);
-constexpr std::chrono::seconds handshake_time(10), quiet_time(60);
-constexpr std::size_t connection_threads = 4, most_connections = 2048;
+constexpr std::chrono::seconds handshake_time(10), quiet_time(60), between_looks(5);
+constexpr std::size_t connection_threads = 4;
 constexpr std::uint32_t longest_header = 16 * 1024;
 constexpr std::uint64_t longest_body = 64 * 1024;
 constexpr std::string_view cookie_name = "__Host-mirevane_session";
 constexpr std::string_view subprotocol = "v2.bsatn.spacetimedb";
 
-std::string_view view(beast::string_view text) { return {text.data(), text.size()}; }
-
-std::string_view trim(std::string_view text) {
-    while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-    while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
-    return text;
-}
-
-// Calls visit for each piece of a list until one returns true.
-template <class Visit>
-bool any_piece(std::string_view list, char separator, Visit visit) {
-    while (!list.empty()) {
-        const std::size_t end = std::min(list.find(separator), list.size());
-        if (visit(trim(list.substr(0, end)))) return true;
-        list.remove_prefix(std::min(end + 1, list.size()));
-    }
-    return false;
-}
-
-std::string session_token(const HttpRequest& request) {
-    std::string token;
-    any_piece(view(request[http::field::cookie]), ';', [&](std::string_view cookie) {
-        if (!cookie.starts_with(cookie_name) || cookie.substr(cookie_name.size()).substr(0, 1) != "=") return false;
-        token = cookie.substr(cookie_name.size() + 1);
-        return true;
-    });
-    return token;
-}
+std::string session_token(const HttpRequest& request) { return cookie_of(request, cookie_name); }
 
 std::string session_cookie(const std::string& token, std::int64_t life_msec) {
     return fmt::format("{}={}; Path=/; Secure; HttpOnly; SameSite=Strict; Max-Age={}", cookie_name, token,
                        token.empty() ? 0 : life_msec / 1000);
-}
-
-std::string_view path_of(const HttpRequest& request) {
-    const std::string_view target = view(request.target());
-    return target.substr(0, target.find('?'));
 }
 
 template <class Body>
@@ -116,6 +83,23 @@ HttpReply json_reply(const HttpRequest& request, int status, const engine::Json&
 }
 
 HttpReply wrong_origin(const HttpRequest& request) { return json_reply(request, 403, {{"error", "Wrong origin"}}); }
+
+// For whoever isn't a known friend yet. The word goes from the address into a cookie, so that nobody sees it there.
+HttpReply answer_at(const Door& door, Door::Caller caller, const HttpRequest& request) {
+    const auto answer = [&](http::status status, std::string body, std::string_view type) {
+        HttpReply reply = plain_reply(request, status, std::move(body), type);
+        reply.set(http::field::cache_control, "no-store");
+        reply.keep_alive(false);
+        return reply;
+    };
+    if (caller == Door::Caller::stranger) return answer(http::status::forbidden, "Ask for the link\n", "text/plain");
+    if (caller == Door::Caller::installing)
+        return answer(http::status::ok, door.authority(), "application/x-x509-ca-cert");
+    HttpReply reply = answer(http::status::see_other, "", "text/plain");
+    reply.set(http::field::location, "/");
+    reply.set(http::field::set_cookie, door.cookie());
+    return reply;
+}
 
 // Piece by piece: whoever reads slowly has time for each, and whoever stops is let go. True if the connection goes on.
 template <class Body>
@@ -191,17 +175,19 @@ public:
 
     Result<void> listen(std::uint16_t port);
     void inside(const std::function<void(const Workings&)>& body);
-    const std::string& origin() const { return origin_; }
+    void open_to_friends(FriendsSettings settings);
+    const std::string& origin() const { return door_->origin(); }
     const std::filesystem::path& authority() const { return certificates_.authority; }
 
 private:
-    asio::awaitable<void> accept();
+    asio::awaitable<void> accept(std::shared_ptr<Door> door);
+    void look_for_friends();
+    asio::awaitable<void> keep_open_to_friends();
     asio::awaitable<void> keep_beating();
-    asio::awaitable<void> serve(asio::ip::tcp::socket socket);
-    asio::awaitable<HttpReply> answer(const HttpRequest& request);
-    asio::awaitable<HttpReply> answer_api(const HttpRequest& request);
-    std::optional<StaticFile> find_file(const HttpRequest& request) const;
-    bool may_speak(const HttpRequest& request) const;
+    asio::awaitable<void> serve(asio::ip::tcp::socket socket, std::shared_ptr<Door> door);
+    asio::awaitable<HttpReply> answer(const HttpRequest& request, bool at_home);
+    asio::awaitable<HttpReply> answer_api(const HttpRequest& request, bool at_home);
+    std::optional<StaticFile> find_file(const HttpRequest& request, bool at_home) const;
     struct Talk {  // what somebody has asked for a socket for
         SocketLine::Manner manner;
         SocketLine::Meet meet;
@@ -223,15 +209,15 @@ private:
     Certificates certificates_;
     const MasterPages master_pages_;
     std::optional<StaticFiles> web_;
-    std::string origin_, numeric_origin_;
+    const std::filesystem::path friends_folder_;
 
     asio::io_context io_{1};  // the world's thread
     asio::executor_work_guard<asio::io_context::executor_type> goes_on_{io_.get_executor()};
     Api api_;
     SongUploads uploads_;
-    asio::ssl::context tls_{asio::ssl::context::tls_server};
-    asio::ip::tcp::acceptor acceptor_{io_};
-    asio::steady_timer beats_{io_};
+    std::shared_ptr<Door> door_;  // this machine's own
+    std::optional<Friends> friends_;
+    asio::steady_timer beats_{io_}, looks_{io_};
     asio::thread_pool connection_threads_;
     SocketLine::Post post_{connection_threads_.get_executor()};
     std::multiset<int> sockets_;  // of all connections; a number may be taken again before its last user has gone
@@ -279,6 +265,7 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
 Server::Server(std::unique_ptr<Running> running) : running_(std::move(running)) {}
 Server::~Server() = default;
 
+void Server::open_to_friends(FriendsSettings settings) { running_->open_to_friends(std::move(settings)); }
 const std::string& Server::origin() const { return running_->origin(); }
 const std::filesystem::path& Server::authority() const { return running_->authority(); }
 void Server::inside(const std::function<void(const Workings&)>& body) { running_->inside(body); }
@@ -298,6 +285,7 @@ Server::Running::Running(Options options, Documents read, Store store, Certifica
              [this](const engine::Json& mixed) { return store_.put_document("radio", mixed); }),
       certificates_(std::move(certificates)),
       master_pages_(*options.package),
+      friends_folder_(options.state / "friends"),
       api_(std::move(options.api), options.clock ? *options.clock : system_clock_,
            {world_, store_, tickets_, requests_}, std::move(read.newcomers), engine::Random(options.seed + 1)),
       uploads_(world_, requests_, music_, options.state / "songs", io_),
@@ -320,23 +308,10 @@ Server::Running::Running(Options options, Documents read, Store store, Certifica
 }
 
 Result<void> Server::Running::listen(std::uint16_t port) {
-    boost::system::error_code error;
-    tls_.set_options(asio::ssl::context::default_workarounds | asio::ssl::context::no_tlsv1 |
-                     asio::ssl::context::no_tlsv1_1);
-    tls_.use_certificate_chain_file(certificates_.chain.string(), error);
-    if (!error) tls_.use_private_key_file(certificates_.key.string(), asio::ssl::context::pem, error);
-    if (error) return Error{"the certificate can't be used: " + error.message()};
-
-    const tcp::endpoint here(asio::ip::address_v4::loopback(), port);
-    acceptor_.open(here.protocol());
-    acceptor_.set_option(tcp::acceptor::reuse_address(true));
-    acceptor_.bind(here, error);
-    if (!error) acceptor_.listen(asio::socket_base::max_listen_connections, error);
-    if (error) return Error{fmt::format("port {}: {}", port, error.message())};
-    const std::uint16_t listening = acceptor_.local_endpoint().port();
-    origin_ = fmt::format("https://localhost:{}", listening);
-    numeric_origin_ = fmt::format("https://127.0.0.1:{}", listening);
-    asio::co_spawn(io_, accept(), asio::detached);
+    auto door = Door::open(io_, {asio::ip::address_v4::loopback(), port}, certificates_);
+    if (!door) return Error{door.error()};
+    door_ = std::move(*door);
+    asio::co_spawn(io_, accept(door_), asio::detached);
     thread_ = std::thread([this] { io_.run(); });
     return {};
 }
@@ -345,9 +320,11 @@ Server::Running::~Running() {
     if (!thread_.joinable()) return;
     inside([this](const Workings&) {
         rules_.save();
-        acceptor_.close();
+        door_->acceptor.close();
+        if (friends_) friends_->close();
         stopping_ = true;
         beats_.cancel();
+        looks_.cancel();
         for (const int socket : sockets_) ::shutdown(socket, SHUT_RDWR);
     });
     connection_threads_.join();  // each takes leave of the world, which goes on until then
@@ -375,26 +352,53 @@ asio::awaitable<void> Server::Running::keep_beating() {
     }
 }
 
-asio::awaitable<void> Server::Running::accept() {
+void Server::Running::open_to_friends(FriendsSettings settings) {
+    inside([&](const Workings&) {
+        friends_.emplace(friends_folder_, std::move(settings));
+        look_for_friends();
+        asio::co_spawn(io_, keep_open_to_friends(), asio::detached);
+    });
+}
+
+void Server::Running::look_for_friends() {
+    if (std::shared_ptr<Door> door = friends_->look(io_, system_clock_.unix_msec()))
+        asio::co_spawn(io_, accept(std::move(door)), asio::detached);
+}
+
+asio::awaitable<void> Server::Running::keep_open_to_friends() {
     while (!stopping_) {
-        boost::system::error_code error;
-        const asio::any_io_executor strand = asio::make_strand(connection_threads_);
-        tcp::socket socket = co_await acceptor_.async_accept(strand, asio::redirect_error(asio::use_awaitable, error));
-        if (error && !stopping_) {  // out of files, most likely: some will be closed soon
-            asio::steady_timer pause(io_, accept_pause);
-            co_await pause.async_wait(asio::use_awaitable);
-        }
-        if (error || stopping_ || sockets_.size() >= most_connections) continue;
-        const int number = socket.native_handle();
-        sockets_.insert(number);
-        const auto ended = [this, number](const std::exception_ptr&) { sockets_.erase(sockets_.find(number)); };
-        asio::co_spawn(strand, serve(std::move(socket)), asio::bind_executor(io_, ended));
+        looks_.expires_after(between_looks);
+        boost::system::error_code cancelled;
+        co_await looks_.async_wait(asio::redirect_error(asio::use_awaitable, cancelled));
+        if (!stopping_) look_for_friends();
     }
 }
 
-asio::awaitable<void> Server::Running::serve(tcp::socket socket) {
+asio::awaitable<void> Server::Running::accept(std::shared_ptr<Door> door) {
+    while (door->acceptor.is_open()) {
+        boost::system::error_code error;
+        const asio::any_io_executor strand = asio::make_strand(connection_threads_);
+        tcp::socket socket =
+            co_await door->acceptor.async_accept(strand, asio::redirect_error(asio::use_awaitable, error));
+        if (error && door->acceptor.is_open()) {  // out of files, most likely: some will be closed soon
+            asio::steady_timer pause(io_, accept_pause);
+            co_await pause.async_wait(asio::use_awaitable);
+        }
+        if (error || stopping_ || door->connections >= door->most_connections) continue;
+        const int number = socket.native_handle();
+        sockets_.insert(number);
+        ++door->connections;
+        const auto ended = [this, number, door](const std::exception_ptr&) {
+            sockets_.erase(sockets_.find(number));
+            --door->connections;
+        };
+        asio::co_spawn(strand, serve(std::move(socket), door), asio::bind_executor(io_, ended));
+    }
+}
+
+asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr<Door> door) {
     socket.set_option(tcp::no_delay(true));
-    SecureStream stream(std::move(socket), tls_);
+    SecureStream stream(std::move(socket), door->tls);
     beast::get_lowest_layer(stream).expires_after(handshake_time);
     co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
 
@@ -405,13 +409,17 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket) {
         parser.body_limit(std::max<std::uint64_t>(longest_body, SongUploads::piece_bytes));  // until the path is known
         beast::get_lowest_layer(stream).expires_after(quiet_time);
         co_await http::async_read_header(stream, buffer, parser, asio::use_awaitable);
+        if (const Door::Caller caller = door->recognise(parser.get()); caller != Door::Caller::welcome) {
+            co_await send(stream, answer_at(*door, caller, parser.get()));
+            break;
+        }
         const Requests::Below* below = requests_.find_below(path_of(parser.get()));
         const std::uint64_t room = below ? below->largest_body : longest_body;
         if (parser.content_length().value_or(0) > room) co_return;
         parser.body_limit(room);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         const HttpRequest request = parser.release();
-        if (beast::websocket::is_upgrade(request) && may_speak(request)) {
+        if (beast::websocket::is_upgrade(request) && door->may_speak(request)) {
             std::optional<Talk> talk;
             co_await run_on(io_, [&] { talk = find_talk(request); });
             if (talk) {
@@ -420,17 +428,18 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket) {
                 co_return;
             }
         }
-        if (!may_speak(request)) {
+        if (!door->may_speak(request)) {
             more = co_await send(stream, wrong_origin(request));
         } else if (path_of(request).starts_with("/api/")) {
-            HttpReply reply = co_await asio::co_spawn(io_, answer(request), asio::use_awaitable);
+            HttpReply reply = co_await asio::co_spawn(io_, answer(request, door->at_home()), asio::use_awaitable);
             more = co_await send(stream, std::move(reply));
-        } else if (const std::optional<StaticFile> file = find_file(request)) {
+        } else if (const std::optional<StaticFile> file = find_file(request, door->at_home())) {
             more = co_await send_file(stream, request, *file);
         } else {
             more = co_await send(stream, not_found(request));
         }
     }
+    beast::get_lowest_layer(stream).expires_after(handshake_time);
     co_await stream.async_shutdown(asio::use_awaitable);
 }
 
@@ -450,15 +459,7 @@ std::optional<Server::Running::Talk> Server::Running::find_talk(const HttpReques
                 [this, match, id = *account](Line& line) { return rules_.races().meet(id, match, line); }};
 }
 
-// Requests for another name, or from another site's page, are none of ours.
-bool Server::Running::may_speak(const HttpRequest& request) const {
-    const std::string origin = "https://" + std::string(view(request[http::field::host]));
-    if (origin != origin_ && origin != numeric_origin_) return false;
-    const auto sent = request.find(http::field::origin);
-    return sent == request.end() || view(sent->value()) == origin;
-}
-
-asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request) {
+asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request, bool at_home) {
     const std::string path(path_of(request));
     if (const std::chrono::milliseconds delay = faults_.delay; delay.count() > 0) {
         asio::steady_timer later(io_, delay);
@@ -468,24 +469,24 @@ asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request) {
         return plain_reply(request, static_cast<http::status>(fault.status), fault.body, "text/html");
     };
     if (const auto* fault = faults_.answer(path, false)) co_return in_place(*fault);
-    HttpReply reply = co_await answer_api(request);
+    HttpReply reply = co_await answer_api(request, at_home);
     if (const auto* fault = faults_.answer(path, true)) co_return in_place(*fault);
     co_return reply;
 }
 
 // On the thread of the connection: what files hold doesn't change while the world runs, and a disk may take its time.
-std::optional<StaticFile> Server::Running::find_file(const HttpRequest& request) const {
+std::optional<StaticFile> Server::Running::find_file(const HttpRequest& request, bool at_home) const {
     const std::string_view path = path_of(request), kept = view(request[http::field::if_none_match]);
     if (const std::string* song = music_.file(path)) return StaticFile{.content = *song, .type = "audio/ogg"};
     if (std::filesystem::path song = uploads_.file(path); !song.empty())
         return StaticFile{.path = std::move(song), .type = "audio/ogg"};
     const bool takes_packed = any_piece(view(request[http::field::accept_encoding]), ',',
                                         [](std::string_view encoding) { return encoding == "br"; });
-    std::optional<StaticFile> file = master_pages_.find(path, kept);
+    std::optional<StaticFile> file = at_home ? master_pages_.find(path, kept) : std::nullopt;
     return !file && web_ ? web_->find(path, takes_packed, kept) : file;
 }
 
-asio::awaitable<HttpReply> Server::Running::answer_api(const HttpRequest& request) {
+asio::awaitable<HttpReply> Server::Running::answer_api(const HttpRequest& request, bool at_home) {
     const std::string_view path = path_of(request);
     if (path == PriceChart::path && request.method() == http::verb::get)  // for everybody
         co_return json_reply(request, 200, prices_.snapshot(clock_.unix_msec(), faults_.prices));
@@ -496,7 +497,8 @@ asio::awaitable<HttpReply> Server::Running::answer_api(const HttpRequest& reques
     ApiRequest call{.method = std::string(view(request.method_string())),
                     .path = std::string(path),
                     .origin = "https://" + std::string(view(request[http::field::host])),
-                    .token = session_token(request)};
+                    .token = session_token(request),
+                    .at_home = at_home};
     if (requests_.find_below(path)) {
         call.raw = request.body();
     } else if (!request.body().empty()) {

@@ -4,6 +4,7 @@
 // most of the work, have others. Tests start as many servers as they like.
 #include "local_world/api_settings.h"
 #include "local_world/faults.h"
+#include "local_world/friends_settings.h"
 #include "local_world/races/races.h"
 #include "local_world/store.h"
 
@@ -32,6 +33,8 @@ public:
 
     static Result<std::unique_ptr<Server>> start(Options options);
     ~Server();
+
+    void open_to_friends(FriendsSettings settings);  // to the network, until the world ends
 
     const std::string& origin() const;  // "https://localhost:7443"
     const std::filesystem::path& authority() const;

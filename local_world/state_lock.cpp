@@ -36,15 +36,27 @@ void StateLock::wait() {
     publish({});
 }
 
-void StateLock::publish(std::string_view address) {
-    if (ftruncate(file_, 0) != 0 || pwrite(file_, address.data(), address.size(), 0) != ssize_t(address.size()))
+void StateLock::publish(std::string_view address, std::string_view link) {
+    const std::string text = fmt::format("{}{}{}", address, link.empty() ? "" : "\n", link);
+    if (ftruncate(file_, 0) != 0 || pwrite(file_, text.data(), text.size(), 0) != ssize_t(text.size()))
         report("others on this machine won't find this world");
 }
 
-std::string StateLock::address() const {
-    std::array<char, 100> text;
+std::string StateLock::published() const {
+    std::array<char, 300> text;
     const ssize_t size = pread(file_, text.data(), text.size(), 0);
     return {text.data(), static_cast<std::size_t>(std::max<ssize_t>(size, 0))};
+}
+
+std::string StateLock::address() const {
+    const std::string text = published();
+    return text.substr(0, text.find('\n'));
+}
+
+std::string StateLock::link() const {
+    const std::string text = published();
+    const std::size_t end = text.find('\n');
+    return end == std::string::npos ? "" : text.substr(end + 1);
 }
 
 }  // namespace local_world

@@ -15,13 +15,15 @@ public:
     StateLock& operator=(StateLock&&) = delete;
     ~StateLock();
 
-    bool take();  // false while somebody else has it
-    void wait();  // until it is ours
-    void publish(std::string_view address);
-    std::string address() const;  // empty until the holder has published it
+    bool take();                                                         // false while somebody else has it
+    void wait();                                                         // until it is ours
+    void publish(std::string_view address, std::string_view link = "");  // link: for friends in the network
+    std::string address() const;                                         // empty until the holder has published it
+    std::string link() const;                                            // empty while the world isn't open to friends
 
 private:
     explicit StateLock(int file) : file_(file) {}
+    std::string published() const;  // the address, and a line with the link where there is one
 
     int file_;
 };

@@ -35,10 +35,12 @@ struct Player::Connections {
         const auto port = static_cast<std::uint16_t>(std::stoi(host.substr(colon + 1)));
         Secure stream(io, tls);
         beast::get_lowest_layer(stream).expires_after(patience);
-        const asio::ip::tcp::endpoint there(asio::ip::address_v4::loopback(), port);
+        const std::string name = host.substr(0, colon);
+        const asio::ip::tcp::endpoint there(
+            name == "localhost" ? asio::ip::address_v4::loopback() : asio::ip::make_address(name), port);
         co_await beast::get_lowest_layer(stream).async_connect(there, use_awaitable);
         beast::get_lowest_layer(stream).socket().set_option(asio::ip::tcp::no_delay(true));
-        stream.set_verify_callback(asio::ssl::host_name_verification(host.substr(0, colon)));
+        stream.set_verify_callback(asio::ssl::host_name_verification(name));
         co_await stream.async_handshake(asio::ssl::stream_base::client, use_awaitable);
         co_return stream;
     }
@@ -74,7 +76,7 @@ Player::Task<Player::Answer> Player::send(std::string path, std::string body, st
     request.set(http::field::host, host);
     request.set(http::field::origin, address_.origin);
     request.set(http::field::content_type, type);
-    if (!cookie.empty()) request.set(http::field::cookie, cookie);
+    if (const std::string known = cookies(); !known.empty()) request.set(http::field::cookie, known);
     request.body() = std::move(body);
     request.prepare_payload();
     co_await http::async_write(stream, request, use_awaitable);
@@ -104,8 +106,9 @@ Player::Task<> Player::connect() {
     connections_->heard.clear();
     request_ = frame_ = 0;
     tables = {};
-    world.set_option(beast::websocket::stream_base::decorator([](beast::websocket::request_type& request) {
+    world.set_option(beast::websocket::stream_base::decorator([this](beast::websocket::request_type& request) {
         request.set(http::field::sec_websocket_protocol, "v2.bsatn.spacetimedb");
+        if (const std::string known = cookies(); !known.empty()) request.set(http::field::cookie, known);
     }));
     world.binary(true);
     world.read_message_max(64 << 20);
@@ -182,6 +185,8 @@ Player::Task<> Player::subscribe(std::uint32_t query_set, std::vector<std::strin
 Player::Task<std::uint32_t> Player::walk(Place place) {
     co_return co_await call("move_intent", movement(++frame_, place, tables.players[actor].motion_revision));
 }
+
+std::string Player::cookies() const { return cookie + (cookie.empty() || invitation.empty() ? "" : "; ") + invitation; }
 
 void Player::leave() {
     if (connections_->world) beast::get_lowest_layer(*connections_->world).close();

@@ -49,12 +49,15 @@ public:
     Task<std::uint32_t> walk(Place place);
     void leave();  // without a word
 
-    std::string cookie;  // "name=value"; empty for a player who comes for the first time
+    std::string cookie;      // "name=value"; empty for a player who comes for the first time
+    std::string invitation;  // the same, as a friend's link gives it; not needed at the world's own machine
     std::string identity, actor;
     PlayerTables tables;       // what hear() has brought
     bool keeps_tables = true;  // else only the own row: reading all of a crowd's is most of a player's work
 
 private:
+    std::string cookies() const;
+
     struct Connections;
     std::unique_ptr<Connections> connections_;
     WorldAddress address_;

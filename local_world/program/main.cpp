@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "local_world/networks.h"
 #include "local_world/report.h"
 #include "local_world/server.h"
 #include "local_world/state_lock.h"
@@ -11,15 +12,28 @@ namespace {
 
 constexpr std::string_view usage =
     "usage: brackenfold_world [--state DIR] [--data DIR] [--web DIR] [--port N] [--delay MSEC] [--master]\n"
+    "       [--friends [ADDRESS]]\n"
     "  --state  certificates, accounts and characters (default: local-world-state)\n"
     "  --data   the game's data (default: data); of several folders the first that has a file gives it\n"
     "  --web    the browser build, served as pages\n"
     "  --port   default 7443, or any free one while that is taken; 0 takes any\n"
     "  --delay  how late all answers come, to play as if from far away\n"
-    "  --master everybody is a game master here, and has their tools\n";
+    "  --master everybody at this machine is a game master, and has their tools\n"
+    "  --friends opens the world to others in the same network, who need the link that is printed\n";
 
 void announce(std::string_view address) {
     fmt::print("Brackenfold's local world is ready: {}\n", address);
+    std::fflush(stdout);
+}
+
+void invite(const engine::Result<std::string>& link) {
+    const std::string text =
+        link ? fmt::format(
+                   "Friends in the same network can join you. Send them this link:\n    {}\n"
+                   "Their browser doesn't know this machine, and warns once: choose Advanced, then Proceed.\n",
+                   *link)
+             : fmt::format("Friends can't join you yet: {}\n", link.error());
+    std::fputs(text.c_str(), stdout);
     std::fflush(stdout);
 }
 
@@ -39,6 +53,7 @@ int main(int argc, char** argv) {
     options.port = 7443;
     std::chrono::milliseconds delay{0};
     std::vector<std::filesystem::path> data;
+    std::optional<std::string> friends;  // the address they come to; empty: to be found
     for (int i = 1; i < argc; i += 2) {
         const std::string_view name = argv[i];
         if (name == "--master") {
@@ -47,6 +62,11 @@ int main(int argc, char** argv) {
             continue;
         }
         const char* value = i + 1 < argc ? argv[i + 1] : nullptr;
+        if (name == "--friends") {
+            friends = value && *value != '-' ? value : "";
+            if (friends->empty()) --i;
+            continue;
+        }
         char* end = nullptr;
         const unsigned long number = value ? std::strtoul(value, &end, 10) : 0;
         if (value && name == "--state") {
@@ -72,6 +92,10 @@ int main(int argc, char** argv) {
     }
     if (const std::string address = running_world(*lock); !address.empty()) {
         fmt::print("This world runs already: --master counts only where it was started.\n");
+        if (const std::string link = lock->link(); friends && !link.empty())
+            invite(link);
+        else if (friends)
+            invite(engine::Error{"it was started without --friends. End it there, and this one opens to them."});
         announce(address);
         lock->wait();  // that world has ended: this one takes over, for those who still play
         options.port = static_cast<std::uint16_t>(std::atoi(address.c_str() + address.rfind(':') + 1));
@@ -105,6 +129,13 @@ int main(int argc, char** argv) {
     }
     (*server)->inside([&](const auto& workings) { workings.faults.delay = delay; });
     lock->publish((*server)->origin());
+    if (friends)
+        (*server)->open_to_friends({.address = [friends] { return local_world::choose_address(*friends); },
+                                    .tell =
+                                        [&](const auto& link) {
+                                            lock->publish((*server)->origin(), link ? *link : "");
+                                            invite(link);
+                                        }});
     announce((*server)->origin());
     int signal = 0;
     sigwait(&ending, &signal);

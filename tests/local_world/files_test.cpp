@@ -64,6 +64,10 @@ TEST_F(FilesTest, AFolderHasOneWorldAndTellsItsAddress) {
     EXPECT_EQ(second.address(), "");
     first->publish("https://localhost:7443");
     EXPECT_EQ(second.address(), "https://localhost:7443");
+    EXPECT_EQ(second.link(), "");
+    first->publish("https://localhost:7443", "https://192.168.1.5:7443/friends/word");
+    EXPECT_EQ(second.address(), "https://localhost:7443");
+    EXPECT_EQ(second.link(), "https://192.168.1.5:7443/friends/word");
     first.reset();
     EXPECT_TRUE(second.take());
     EXPECT_EQ(second.address(), "") << "nobody may be sent to a world that is gone";

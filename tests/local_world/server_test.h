@@ -31,6 +31,7 @@ protected:
         options.clock = &clock_;
         options.beats_by_itself = false;
         options.api.password_cost = {4};
+        options.api.all_masters = all_masters_;
         options.api.send_code = [this](std::string_view, std::string_view code) { code_ = code; };
         auto started = Server::start(std::move(options));
         ASSERT_TRUE(started) << started.error();
@@ -44,6 +45,12 @@ protected:
     Player& player() {
         return *players_.emplace_back(
             std::make_unique<Player>(io_, WorldAddress{server_->origin(), server_->authority()}));
+    }
+    void set_role(Player& of, std::string_view role) {
+        const std::string id = engine::text_or(run(of.ask("/api/session")).body, "id");
+        auto database = Sqlite::open(state_ / "world.sqlite");
+        ASSERT_TRUE(database->run("UPDATE accounts SET role = ? WHERE id = ?", role,
+                                  std::int64_t{std::stoll(id.substr(id.rfind('-') + 1))}));
     }
     Player& player_in_the_world() {
         Player& entered = player();
@@ -75,6 +82,7 @@ protected:
     engine::ManualClock clock_;
     engine::FolderPackage package_{{BAKED_DATA, "data"}};
     std::string code_;  // the latest that was sent
+    bool all_masters_ = false;
     std::filesystem::path state_;
     std::unique_ptr<Server> server_;
     boost::asio::io_context io_;

@@ -33,12 +33,6 @@ protected:
         set_role(made, "game_master");
         return made;
     }
-    void set_role(Player& of, std::string_view role) {
-        const std::string id = engine::text_or(run(of.ask("/api/session")).body, "id");
-        auto database = Sqlite::open(state_ / "world.sqlite");
-        ASSERT_TRUE(database->run("UPDATE accounts SET role = ? WHERE id = ?", role,
-                                  std::int64_t{std::stoll(id.substr(id.rfind('-') + 1))}));
-    }
 
     Player::Answer start(Player& by, std::size_t size, std::string_view name = "Rain_on tin.wav") {
         return run(by.ask("/api/playlists/upload/start", {{"name", name}, {"size", size}}));
