@@ -104,6 +104,8 @@ Result<Store> Store::open(const std::filesystem::path& file, std::int64_t now) {
     Result<void> ready = database->script(schema);
     if (ready) ready = bring_up_to_date(*database);
     if (!ready) return Error{fmt::format("{}: {}", file.string(), ready.error())};
+    // What a killed world left beside the file. It counts from there, too, where the disk is full.
+    static_cast<void>(database->script("PRAGMA wal_checkpoint(TRUNCATE)"));
     Store store(std::move(*database));
     if (const auto counted = store.count_day(now); !counted)
         return Error{fmt::format("{}: {}", file.string(), counted.error())};

@@ -106,7 +106,7 @@ start_world() {
     exec {world_output}< <(exec "$folder/local_world/brackenfold_world" --state "$state" --data "$folder/baked" \
         --data data "$@" 2>&1)
     world=$!
-    trap 'kill "$world" 2>/dev/null || true' EXIT
+    trap '! kill "$world" 2>/dev/null || tail --pid="$world" -s 0.1 -f /dev/null' EXIT  # until all is saved
     world_url=
     while [ -z "$world_url" ] && read -r -t 60 -u "$world_output" line; do
         case $line in

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace local_world {
 namespace {
 
@@ -40,6 +42,30 @@ TEST(StoreTest, OnlyGuestsAreForgottenAndOnlyAfterMonthsHoweverTheClockLeaps) {
     EXPECT_TRUE(store.account(registered));
     EXPECT_FALSE(*store.session("registered"));
     EXPECT_TRUE(store.items(gone)->empty());
+}
+
+TEST(StoreTest, TheFileIsWholeByItselfAfterTheWorldAndAgainAfterOneThatWasKilled) {
+    std::string name = std::filesystem::temp_directory_path() / "store-XXXXXX";
+    const std::filesystem::path folder = mkdtemp(name.data());
+    const auto copy = [&](const char* from, const char* to) {
+        std::filesystem::copy_file(folder / from, folder / to, std::filesystem::copy_options::overwrite_existing);
+    };
+    const auto has_character = [&](const char* file) {
+        copy(file, "alone");
+        auto store = Store::open(folder / "alone", 0);
+        return store && store->find_characters("fern", 0, "", 1)->size() == 1;
+    };
+    {
+        Store running = std::move(*Store::open(folder / "world", 0));
+        EXPECT_TRUE(running.create_guest({.name = "fern"}, {}, 0));
+        copy("world", "killed");
+        copy("world-wal", "killed-wal");
+        EXPECT_FALSE(has_character("killed"));
+    }
+    EXPECT_TRUE(has_character("world"));
+    const Store next = std::move(*Store::open(folder / "killed", 0));
+    EXPECT_TRUE(has_character("killed"));
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
