@@ -88,10 +88,12 @@ void door(Wall& w) {
     w.rect(-1.9, 0, 3.8, 3.4, flat(stone, 4)), w.rect(1.55, 0, 0.35, 3.4, flat(stone, 3));
     w.rect(-1.5, 0, 3.0, 3.0, lit(gold, 3)), w.rect(-1.5, 1.9, 3.0, 1.1, lit(gold, 4));
     w.rect(-0.12, 0, 0.25, 3.0, flat(night, 1));
-    w.rect(-3.6, 3.6, 7.2, 0.9, flat(night, 1)), w.rect(-3.6, 3.5, 7.2, 0.15, lit(neon, 3));
+    w.rect(-5.2, 3.7, 10.4, 1.5, flat(night, 1)), w.rect(-5.2, 3.6, 10.4, 0.15, lit(neon, 3));
+    constexpr int zoom = 2;  // strokes of four texels: it can be read from the square, on a phone, too
     const PixelFont& font = pixel_font("title");
-    const std::string_view name = "TAMRIK CORP";  // strokes of two texels: it can be read from the square
-    write(w.out, font, (w.out.width - font.width(name)) / 2, w.out.height - whole(3.85 * metre), name, lit(neon, 4));
+    const std::string_view name = "TAMRIK CORP";
+    write(w.out, font, (w.out.width - zoom * font.width(name)) / 2, w.out.height - whole(4 * metre), name, lit(neon, 4),
+          0, zoom);
 }
 
 void upper_floors(Wall& w, int seed) {
