@@ -26,10 +26,15 @@ function say(text, bad = false) {
   $('notice').classList.toggle('bad', bad);
 }
 
+// The bar leads from the first byte into the world, and never runs back; null: there is nothing to wait for.
+let reached = 0;
+
 function progress(percent) {
-  $('progress').hidden = percent === null;
-  $('progress').setAttribute('aria-valuenow', Math.round(percent || 0));
-  $('progress').firstElementChild.style.width = `${percent || 0}%`;
+  $('progress').classList.toggle('idle', percent === null);
+  if (percent === null) return reached = 0;
+  reached = Math.max(reached, percent);
+  $('progress').setAttribute('aria-valuenow', Math.round(reached));
+  $('progress').firstElementChild.style.width = `${reached}%`;
 }
 
 function busy(on) {
@@ -226,10 +231,11 @@ window.BrackenfoldBoot = {
   build: new URLSearchParams(location.search).get('build') ?? '',  // an earlier one; a wrong name lists them all
   setReady() {
     ready = true;
-    $('music').hidden = false;
+    $('music').disabled = false;
     showMusic();
+    if (entering) return enter();
+    progress(100);
     progress(null);
-    if (entering) enter();
   },
   stage(percent, text) {
     if (playing) return;
