@@ -6,10 +6,11 @@ import {hangPictures} from './gallery.js';
 const $ = (id) => document.getElementById(id);
 const steps = ['sign-in', 'keep', 'register', 'signed-in'];
 
+const notLoaded = 'The game could not be loaded. Please try again.';
 // Why nobody can play here; empty: everybody can.
 let hopeless = document.createElement('canvas').getContext('webgl2')
   ? '' : 'This browser can\'t draw the game: it needs WebGL 2.';
-let loading = null;    // the game on its way, or here
+let loading = null;    // the game on its way, or here; null: it didn't come
 let ready = false;     // the game waits for a player
 let entering = false;  // the player waits for the game
 let drawing = false;   // the game shows its own messages, behind this page
@@ -96,7 +97,7 @@ function greet(account) {
   $('greeting').textContent = account.registered ? 'Welcome back' : 'Brackenfold';
   $('guest').textContent = known ? 'Go on as guest' : 'Explore as guest';
   show(account.registered ? 'signed-in' : kept ? 'keep' : 'sign-in');
-  if (hopeless) return stop(hopeless);
+  if (!loading) return stop(hopeless || notLoaded);
   say(account.registered ? '' : kept ? wayToKeep(kept) : invitation);
 }
 
@@ -199,7 +200,7 @@ function enter() {
 for (const button of document.querySelectorAll('.guest')) button.addEventListener('click', enter);
 $('enter').addEventListener('click', enter);
 
-const patience = 5000;  // ms, for the world to appear; then the game shows how far it is
+const patience = 15000;  // ms, for the world to appear; then the game itself offers the ways back
 
 // A page that two fingers have enlarged would leave the game so, which has all gestures: a new scale undoes it.
 function shrink() {
@@ -282,29 +283,46 @@ $('music').addEventListener('click', () => {
 
 // ---------------------------------------------------------------- the game
 
-// Fetches a file and tells how many bytes have come.
-async function fetchFile(path, came) {
-  const reply = await fetch(path);
+// As the links in index.html ask. Safari would fetch a file anew for any other way of asking.
+const asLinked = {mode: 'no-cors', credentials: 'include'};
+const wayLoaded = 60;  // percent: from there on the game tells its own steps
+const sizes = {}, come = {};  // of the large files, in bytes
+
+async function fetchFile(path) {
+  come[path] = 0;
+  const reply = await fetch(path, asLinked);
   if (!reply.ok) throw new Error(`${path}: ${reply.status}`);
-  const parts = [];
+  const pieces = [];
   for (const reader = reply.body.getReader(); ;) {
     const {done, value} = await reader.read();
-    if (done) return new Uint8Array(await new Blob(parts).arrayBuffer());
-    parts.push(value);
-    came(value.length);
+    if (done) return new Uint8Array(await new Blob(pieces).arrayBuffer());
+    pieces.push(value);
+    come[path] += value.length;
+    const [here, whole] = [come, sizes].map((files) => Object.values(files).reduce((sum, size) => sum + size, 0));
+    if (loading && whole) progress(wayLoaded * Math.min(here / whole, 1));
   }
 }
 
+// What is here, or on its way, is never asked for again: another try fetches what didn't come.
+const parts = new Map();
 let tries = 0;
 
+function once(part, get) {
+  if (!parts.has(part)) parts.set(part, get().catch((error) => {
+    parts.delete(part);
+    throw error;
+  }));
+  return parts.get(part);
+}
+
 async function startGame() {
-  const sizes = JSON.parse(new TextDecoder().decode(await fetchFile('sizes.json', () => {})));
-  const whole = Object.values(sizes).reduce((sum, size) => sum + size);
-  let come = 0;
-  const came = (bytes) => progress(100 * (come += bytes) / whole);
   // Some browsers never ask again for a script that once didn't come: each try has an address of its own.
-  const [{default: createGame}, wasmBinary, gamePackage] = await Promise.all(
-    [import(`./game.js?${++tries}`), ...Object.keys(sizes).map((path) => fetchFile(path, came))]);
+  const [{default: createGame}, wasmBinary, gamePackage] = await Promise.all([
+    once('game.js', () => import(`./game.js?${++tries}`)),
+    ...['game.wasm', 'game.pack'].map((path) => once(path, () => fetchFile(path))),
+    once('sizes.json', async () => Object.assign(sizes, await (await fetch('sizes.json', asLinked)).json())),
+  ]);
+  parts.clear();
   await createGame(
     {canvas: $('game'), wasmBinary, gamePackage, soundStarted, print: console.log, printErr: console.error});
 }
@@ -313,7 +331,7 @@ function load() {
   loading ??= startGame().catch((error) => {
     console.error(error);
     loading = null;
-    stop('The game could not be loaded. Please try again.');
+    stop(notLoaded);
   });
 }
 

@@ -90,6 +90,38 @@ async function keepGuest() {
   if (!same) throw new Error(`${name} isn't who was kept: ${JSON.stringify(kept)}`);
 }
 
+// A file that doesn't come is told, and a new try asks for nothing else. The buttons stay where they are meanwhile, and
+// the bar on the way into the world never runs back.
+async function loadAgain() {
+  const calm = await meddle(`
+    const {fetch, console} = window;
+    window.asked = [];
+    window.console.error = console.log;
+    window.fetch = (path, ...more) => {
+      const again = asked.includes(path);
+      asked.push(path);
+      return path === 'game.pack' && !again ? Promise.reject('lost') : fetch(path, ...more);
+    };`);
+  const place = `JSON.stringify(document.getElementById('guest').getBoundingClientRect())`;
+  await browser.visit(world.url);
+  await browser.until(shown('guest'), 'guests may enter');
+  await says('The game could not be loaded. Please try again.');
+  await calm();
+  const before = await browser.ask(place);
+  await browser.ask(`
+    window.steps = [];
+    const bar = document.getElementById('progress');
+    new MutationObserver(() => steps.push(Number(bar.getAttribute('aria-valuenow')))).observe(bar, {attributes: true}); 0`);
+  await press('guest');
+  await browser.line('WEB_STARTUP_READY');
+  if (await browser.ask(place) !== before) throw new Error('the buttons jump when the game has come');
+  await browser.line('ENTRY_CHARACTER_READY');
+  const steps = await browser.ask('steps');
+  if (steps.some((step, i) => step < steps[i - 1])) throw new Error(`the bar runs back: ${steps}`);
+  const asked = await browser.ask(`asked.filter((path) => path.startsWith('game.')).sort().join(' ')`);
+  if (asked !== 'game.pack game.pack game.wasm') throw new Error(`asked for ${asked}`);
+}
+
 // It is named in the address, and tells nothing of its way into the world.
 async function enterEarlierBuild() {
   await browser.visit(new URL('?build=general-chat-v1', world.url).href);
@@ -159,6 +191,7 @@ async function play() {
   await press('sign-out');
   await says('New? Your email is enough.');
   await lookAway();
+  await loadAgain();
   await keepGuest();
   await enterEarlierBuild();
   await browser.visit(world.url);
