@@ -87,7 +87,7 @@ bool make(const Certificates& files, const Hosts& hosts, std::time_t now) {
     const Key authority_key(EVP_EC_gen("P-256")), key(EVP_EC_gen("P-256"));
     if (!authority_key || !key) return false;
     const Certificate authority = begin_certificate(authority_key.get(), "Brackenfold local world authority", now);
-    const Certificate own = begin_certificate(key.get(), "Brackenfold local world", now);
+    const Certificate own = begin_certificate(key.get(), "localhost", now);  // some hold this against the constraints
     X509* issuer = authority.get();
     return extend(issuer, issuer, NID_basic_constraints, "critical,CA:TRUE,pathlen:0") &&
            extend(issuer, issuer, NID_key_usage, "critical,keyCertSign") &&

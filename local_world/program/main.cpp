@@ -30,9 +30,10 @@ void invite(const engine::Result<std::string>& link) {
     const std::string text =
         link ? fmt::format(
                    "Friends in the same network can join you. Send them this link:\n    {}\n"
-                   "Their browser doesn't know this machine, and warns once: choose Advanced, then Proceed.\n",
+                   "Their browser doesn't know this machine, and warns once: choose Advanced, then Proceed.\n"
+                   "On an iPhone: Show Details, then visit this website. If it can't connect, see README.md.\n",
                    *link)
-             : fmt::format("Friends can't join you yet: {}\n", link.error());
+             : fmt::format("Friends can't join you yet. {}\n", link.error());
     std::fputs(text.c_str(), stdout);
     std::fflush(stdout);
 }
@@ -95,7 +96,7 @@ int main(int argc, char** argv) {
         if (const std::string link = lock->link(); friends && !link.empty())
             invite(link);
         else if (friends)
-            invite(engine::Error{"it was started without --friends. End it there, and this one opens to them."});
+            invite(engine::Error{"It was started without --friends: end it there, and this one opens to them."});
         announce(address);
         lock->wait();  // that world has ended: this one takes over, for those who still play
         options.port = static_cast<std::uint16_t>(std::atoi(address.c_str() + address.rfind(':') + 1));

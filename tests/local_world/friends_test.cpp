@@ -262,8 +262,11 @@ TEST(NetworksTest, TheNetworkThatLeadsEverywhereIsShared) {
                       tunnel = "tun0 00000000 00000000 0001 0 0 50 00000000 0 0 0\n",
                       containers = "docker0 000011AC 00000000 0001 0 0 0 0000FFFF 0 0 0\n",
                       near = "wlan0 0001A8C0 00000000 0001 0 0 600 00FFFFFF 0 0 0\n";
-    const std::vector<Network> all = {
-        {"docker0", "172.17.0.1"}, {"tun0", "10.8.0.2", true}, {"wlan0", "192.168.1.5"}, {"eth0", "192.168.1.6"}};
+    const std::vector<Network> all = {{"docker0", "172.17.0.1"},
+                                      {"lo", "127.0.0.1", false},
+                                      {"tun0", "10.8.0.2", false},
+                                      {"wlan0", "192.168.1.5"},
+                                      {"eth0", "192.168.1.6"}};
     const struct {
         std::string routes, named, address, problem;
     } cases[] = {
@@ -281,7 +284,7 @@ TEST(NetworksTest, TheNetworkThatLeadsEverywhereIsShared) {
         EXPECT_EQ(chosen ? *chosen : "", each.address) << each.routes;
         EXPECT_THAT(chosen ? "" : chosen.error(), HasSubstr(each.problem));
     }
-    EXPECT_EQ(choose_address({}, "", "").error(), "This machine is in no network.");
+    EXPECT_EQ(choose_address({all[1]}, "", "").error(), "This machine is in no network that others share.");
 }
 
 }  // namespace
