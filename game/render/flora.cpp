@@ -29,7 +29,6 @@ constexpr int steps_around = 11;
 constexpr std::size_t most_tufts = 256;
 constexpr double sheet_cell = 32;
 constexpr double wind_step = 0.2;  // seconds
-constexpr Rect club_forecourt{-17, 12, 12, 12};
 
 constexpr double petal_reach = 18, patch_side = 2.4;
 constexpr std::size_t most_patches = 32, most_airborne = 48;
@@ -52,14 +51,14 @@ Vec2 tuft_in(std::int64_t x, std::int64_t z) {
 
 }  // namespace
 
-Result<GrassRules> GrassRules::load(const engine::Package& package) {
+Result<GrassRules> GrassRules::load(const engine::Package& package, const Rect& house) {
     const auto policy = package.read_json(area_file);
     if (!policy) return Error{policy.error()};
     const JsonReader read(*policy, area_file);
     const engine::Rect area = read["mapBoundsLocal"].rect();
     auto ways = engine::read_palette_picture(package, ways_file, 2);
     if (!ways) return Error{ways.error()};
-    return read.done(GrassRules{area, std::move(*ways)});
+    return read.done(GrassRules{area, house.grown(beside_bodies), std::move(*ways)});
 }
 
 bool GrassRules::bare(Vec2 place) const {
@@ -70,7 +69,7 @@ bool GrassRules::bare(Vec2 place) const {
 
 bool Tufts::permitted(Vec2 p, const MapDocument& map) const {
     const bool at_the_tower = (p.y < -27 && p.x > -22 && p.x < 46) || (p.y < -19 && std::abs(p.x - 12) < 3.5);
-    if (at_the_tower || club_forecourt.contains(p) || !rules_->area.contains(p) || rules_->bare(p)) return false;
+    if (at_the_tower || rules_->house.contains(p) || !rules_->area.contains(p) || rules_->bare(p)) return false;
     const int x = static_cast<int>(std::floor(p.x)), z = static_cast<int>(std::floor(p.y));
     if (std::any_of(map.decorations.begin(), map.decorations.end(),
                     [&](const Decoration& d) { return std::abs(d.x - x) <= 1 && std::abs(d.z - z) <= 1; }))

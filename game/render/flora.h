@@ -11,11 +11,12 @@ namespace game {
 // Where no grass grows although the ground is plain.
 struct GrassRules {
     engine::Rect area;            // metres on the map
+    engine::Rect house{};         // likewise, with what would grow through its walls
     engine::PaletteImage ways{};  // where feet have worn it, over the whole area; not 0: bare
 
     bool bare(engine::Vec2 place) const;
 
-    static engine::Result<GrassRules> load(const engine::Package& package);
+    static engine::Result<GrassRules> load(const engine::Package& package, const engine::Rect& house);
 };
 
 class Tufts {

@@ -205,7 +205,7 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     if (!chunks) co_return Error{chunks.error()};
     auto prop_rules = PropRules::load(package);
     if (!prop_rules) co_return Error{prop_rules.error()};
-    auto read_rules = GrassRules::load(package);
+    auto read_rules = GrassRules::load(package, prop_rules->club_ground);
     if (!read_rules) co_return Error{read_rules.error()};
     const auto grass_rules = std::make_shared<const GrassRules>(std::move(*read_rules));
     auto sky = Sky::load(package);

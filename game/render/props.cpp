@@ -83,7 +83,7 @@ void Props::gather(const MapDocument& map, const Chunks& chunks) {
         for (const ChunkProp& prop : chunk.props) {
             const bool designed = MapDocument::holds(prop.x, prop.z);  // there the document rules
             const Vec2 middle{prop.x + 0.5, prop.z + 0.5};
-            if (designed || rules_.club_front.contains(middle)) continue;
+            if (designed || rules_.club_ground.contains(middle)) continue;
             if (taken.insert(prop.id).second) add(prop.id, prop.asset, middle, prop.turn);
         }
 }

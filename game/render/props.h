@@ -27,7 +27,7 @@ void clear_shade_by_lamps(GroundCover& cover, const LightingScene& light);
 
 // What other places of the game keep free.
 struct PropRules {
-    engine::Rect club_front;          // no chunk's props here, metres on the map
+    engine::Rect club_ground;         // no chunk's props here, metres on the map
     std::vector<std::string> hidden;  // keys
 
     static engine::Result<PropRules> load(const engine::Package& package);
