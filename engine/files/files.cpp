@@ -77,20 +77,23 @@ Result<Bytes> FolderUserFiles::read(std::string_view name) const {
 }
 
 Result<void> FolderUserFiles::write(std::string_view name, ByteView content) {
-    const Error refused{fmt::format("{}: can't be written", name)};
-    if (!stays_inside(name)) return refused;
+    constexpr std::string_view unwritten = "can't be written";
+    const auto refused = [&](std::string_view why) { return Error{fmt::format("{}: {}", name, why)}; };
+    if (!stays_inside(name)) return refused(unwritten);
     fs::path target = folder_ / name, fresh = target;
     fresh += ".new";
     std::error_code failed;
     fs::create_directories(target.parent_path(), failed);
+    if (failed) return refused(no_folder);
     std::ofstream out(fresh, std::ios::binary | std::ios::trunc);
+    if (!out) return refused(not_begun);
     out.write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
     out.close();
     if (out) fs::rename(fresh, target, failed);
     if (out && !failed) return {};
     const bool written = static_cast<bool>(out);
     fs::remove(fresh, failed);
-    return written ? Error{fmt::format("{}: {}", name, old_one_stays)} : refused;
+    return refused(written ? old_one_stays : unwritten);
 }
 
 Result<void> FolderUserFiles::remove(std::string_view name) {

@@ -100,7 +100,9 @@ public:
 // Preferences, drafts and caches of this player. A write either replaces the whole file or changes nothing.
 class UserFiles {
 public:
-    static constexpr std::string_view old_one_stays = "can't be replaced";  // how a write's error ends then
+    // How the error of a write ends; any other is one on the way.
+    static constexpr std::string_view no_folder = "has no folder", not_begun = "can't be begun",
+                                      old_one_stays = "can't be replaced";
 
     virtual ~UserFiles() = default;
     virtual bool has(std::string_view name) const = 0;

@@ -47,6 +47,9 @@ TEST_F(FilesTest, WritesReplaceWholeFilesOrChangeNothing) {
     fs::create_directories(folder / "player/drafts/blocked/full");  // renaming over it fails
     EXPECT_EQ(files.write("drafts/blocked", as_bytes("x")).error(), "drafts/blocked: can't be replaced");
     EXPECT_EQ(files.list("drafts"), std::vector<std::string>{"one.json"}) << "nothing half-written stays";
+    fs::create_directories(folder / "player/begun.new");
+    EXPECT_EQ(files.write("begun", as_bytes("x")).error(), "begun: can't be begun");
+    EXPECT_EQ(files.write("drafts/one.json/x", as_bytes("x")).error(), "drafts/one.json/x: has no folder");
     EXPECT_FALSE(files.write("../escaped", as_bytes("x")));
     EXPECT_TRUE(files.remove("drafts/one.json"));
     EXPECT_TRUE(files.remove("drafts/one.json"));
