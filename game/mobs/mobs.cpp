@@ -31,6 +31,7 @@ constexpr Facing face_shown[] = {Facing::front, Facing::front_right, Facing::fro
                                  Facing::front, Facing::front_left,  Facing::front_left,  Facing::front_left};
 constexpr double front_edge = 0.3;    // of a picture's width: so far before its foot a body ends
 constexpr double page_lifetime = 20;  // seconds without anybody who is on it
+constexpr double patience = 1;        // seconds for a page: whoever is on it isn't seen yet
 
 }  // namespace
 
@@ -119,13 +120,13 @@ void Mobs::update(const Moment& now) {
     }
 }
 
-const MobAtlas* Mobs::atlas_of(const std::string& profile, double seconds) {
+const Mobs::Page& Mobs::page_of(const std::string& profile, double seconds) {
     const auto own = policy_.pages.find(profile);
     const std::string& name = own == policy_.pages.end() ? policy_.atlas : own->second;
-    const auto [page, is_new] = pages_.try_emplace(name);
+    const auto [page, is_new] = pages_.try_emplace(name, Page{.asked_at = seconds});
     page->second.used_at = seconds;
     if (is_new) tasks_.start(load(name));
-    return page->second.atlas.get();
+    return page->second;
 }
 
 engine::Task<> Mobs::load(std::string page) {
@@ -146,9 +147,12 @@ void Mobs::forget_pages(double seconds) {
 void Mobs::draw(Painter painter, const Moment& now, OwnShape& own, Captions& captions, std::string_view aimed_at) {
     aimed_ = {};
     for (const auto& [id, mob] : mobs_) {
-        const MobAtlas* atlas = atlas_of(mob.row().profile, now.seconds);
-        if (!atlas || !draw_body(painter, now, mob, *atlas, own) || !mob.row().alive()) continue;
-        const Rect body = standing(now, mob, *atlas);
+        const Page& page = page_of(mob.row().profile, now.seconds);
+        const bool pictured = page.atlas && page.atlas->clip(mob.row().profile, Facing::front, "hop");
+        if (pictured ? !draw_body(painter, now, mob, *page.atlas, own) : now.seconds - page.asked_at < patience)
+            continue;
+        if (!mob.row().alive()) continue;
+        const Rect body = pictured ? standing(now, mob, *page.atlas) : draw_plain(painter, now, mob);
         const double away = (now.place.local(mob.place()) - now.self).length();
         const bool is_aimed = id == aimed_at, is_hurt = mob.row().health < most_health(mob.row());
         const bool is_large = body.width > widest_hidden * now.screen.sprite_scale(now.place.local(mob.place()));
@@ -214,6 +218,18 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
             .with(giving_way())
             .picture(picture.texture, area, Color{}.faded(outlined));  // on one's own back one sees whom one fights
     return true;
+}
+
+Rect Mobs::draw_plain(const Painter& painter, const Moment& now, const Mob& mob) const {
+    constexpr double radius = 18;
+    const Vec2 ground = now.place.local(mob.place());
+    const double pixel = now.screen.sprite_scale(ground) / ScreenMapping::art_pixel;
+    const Color light = landscape_.lighting().figure_light(ground);
+    Painter pen = painter.at(now.view().depth_order(ground)).moved(now.screen.screen_pixel(ground));
+    pen.circle(Vec2{0, -radius} * pixel, radius * pixel, Color::rgb(0x87978a) * light);
+    for (const double eye : {-6, 6}) pen.circle(Vec2{eye, -22} * pixel, 2 * pixel, Color::rgb(0x0b1325) * light);
+    const Vec2 corner = now.screen.screen_pixel(ground) - Vec2{radius, 2 * radius} * pixel;
+    return {corner.x, corner.y, 2 * radius * pixel, 2 * radius * pixel};
 }
 
 // What it takes of the screen as it stands there, so that neither its name nor the marker hops along.

@@ -42,10 +42,16 @@ public:
 
 private:
     void choose(const Moment& now);
-    const MobAtlas* atlas_of(const std::string& profile, double seconds);  // null until it is loaded
+    struct Page {
+        double asked_at = 0, used_at = 0;       // seconds of the game
+        std::shared_ptr<const MobAtlas> atlas;  // null: on the way, or it can't be read
+    };
+    const Page& page_of(const std::string& profile, double seconds);
     void forget_pages(double seconds);
     engine::Task<> load(std::string page);
     bool draw_body(engine::Painter& painter, const Moment& now, const Mob& mob, const MobAtlas& atlas, OwnShape& own);
+    // What one sees of an enemy that has no pictures.
+    engine::Rect draw_plain(const engine::Painter& painter, const Moment& now, const Mob& mob) const;
     engine::Rect standing(const Moment& now, const Mob& mob, const MobAtlas& atlas) const;
     MobLabels::About about(const Mob& mob, const engine::Rect& body, double away, bool is_aimed) const;
 
@@ -59,10 +65,6 @@ private:
     Mirror<MobWarning> warnings_{"world_combat_enemies_v1"};
     std::vector<std::pair<double, const MobRow*>> near_;  // of this frame, with their distances
     std::map<std::string, Mob, std::less<>> mobs_;
-    struct Page {
-        std::shared_ptr<const MobAtlas> atlas;  // null: on the way
-        double used_at = 0;                     // seconds of the game
-    };
     std::map<std::string, Page, std::less<>> pages_;
     engine::Rect aimed_;
     engine::Tasks tasks_;
