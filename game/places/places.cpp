@@ -130,6 +130,15 @@ std::size_t Places::find(Vec3 feet) const {
     return found;
 }
 
+double Places::ahead(const Place& here, const Place& left) const {
+    if (here.id == left.id) return Lift::looks;  // another floor
+    const auto leads_here = [&](const Door& each) {
+        return each.area == left.id && &places_[find(each.leads_to)] == &here;
+    };
+    const auto door = std::ranges::find_if(doors_, leads_here);
+    return door == doors_.end() ? engine::pi : door->looks;
+}
+
 const Place* Places::within(Vec3 feet) const {
     const auto found = std::ranges::find_if(places_, [&](const Place& place) {
         return feet.x >= place.bounds.x && feet.x <= place.bounds.right() && feet.z >= place.bounds.y &&

@@ -17,6 +17,7 @@ struct Door {
 // The elevator of the tower, on each of its floors.
 struct Lift {
     static constexpr char portal[] = "android-tamrik-elevator-v1:";  // and the floor it goes to
+    static constexpr double looks = 0;                               // the yaw of whoever comes out of it
     engine::Rect zone;
     engine::Vec2 exit;  // x and z in the world
     std::vector<Floor> floors;
@@ -32,6 +33,7 @@ public:
     std::size_t find(engine::Vec3 feet) const;     // outdoors for what lies nowhere
     const Place* within(engine::Vec3 feet) const;  // by bounds alone; null: nowhere, where nobody is held
     const Place& operator[](std::size_t place) const { return places_[place]; }
+    double ahead(const Place& here, const Place& left) const;  // the yaw of the way on, for who comes from there
     const std::vector<Door>& doors() const { return doors_; }
     const Lift& lift() const { return lift_; }
     const SluicePlan& sluice() const { return sluice_; }

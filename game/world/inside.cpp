@@ -135,10 +135,8 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     curtain.fall();
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(place.way_back);
-    if (place.id != left.id) {  // another floor isn't another place
-        scene.face_forward();
-        prompt.arrive();
-    }
+    scene.face(parts.places.ahead(place, left));
+    if (place.id != left.id) prompt.arrive();  // another floor isn't another place
     if (!place.floor.name.empty()) toasts.show(place.title + " · " + place.floor.name);
 }
 

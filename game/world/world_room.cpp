@@ -1,5 +1,6 @@
 #include "game/world/world_room.h"
 
+#include <cmath>
 #include <limits>
 
 #include "engine/app/stage.h"
@@ -156,12 +157,14 @@ void WorldRoom::turn_view(double dt) {
     }
 }
 
-// Where one arrives, the way on lies ahead.
-void WorldRoom::face_forward() {
+// Where one arrives, the way on lies ahead, and whoever is still walking takes it.
+void WorldRoom::face(double yaw) {
     transition_.advance(std::numeric_limits<double>::infinity());
     navigation_.reset();
+    navigation_.quarter = static_cast<int>(std::lround((yaw - engine::pi) / (engine::pi / 2))) & 3;
     lookout_.arrive();
     kept_way_.forget();
+    kept_way_.keep(controls_.axis(), {std::sin(yaw), std::cos(yaw)});
 }
 
 // Also while a window is open: the view never jumps.

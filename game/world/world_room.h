@@ -52,7 +52,7 @@ private:
     void move_character(double dt);
     void follow_with_camera();
     void turn_view(double dt);
-    void face_forward();
+    void face(double yaw);
     void turn_by_itself();
     void start_turn(int quarter);
     ScreenMapping screen() const;

@@ -16,7 +16,7 @@ Portals::Portals(World& world, Fighters& fighters, const game::Places& places) :
     for (const game::Floor& floor : lift.floors) floors.push_back(static_cast<float>(floor.height));
     for (std::size_t i = 0; i < floors.size(); ++i)
         portals_.push_back({game::Lift::portal + lift.floors[i].id, lift.zone, floors,
-                            Place::at({lift.exit.x, floors[i], lift.exit.y})});
+                            Place::at({lift.exit.x, floors[i], lift.exit.y}), game::Lift::looks});
     world.on_call("enter_portal", [this](Visitor& visitor, std::string id) -> Result<void> {
         if (const auto other = others_.find(id); other != others_.end()) return other->second(visitor);
         const auto portal = std::ranges::find(portals_, id, &Portal::id);
