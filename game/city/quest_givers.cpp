@@ -78,7 +78,9 @@ void QuestGivers::update(const Moment& now, bool fighting) {
     dress_next();
     const Person* near = nearest(now.self);
     if (!near || fighting) return;
-    prompt_.offer({.text = near->invitation, .take = [this, near] { dialog_.open(near->about); }});
+    prompt_.offer({.text = near->invitation,
+                   .take = [this, near] { dialog_.open(near->about); },
+                   .gives = log_.stage(near->about) == QuestLog::Stage::done});
 }
 
 void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captions& captions) const {

@@ -88,7 +88,7 @@ Prompt::Prompt(engine::Ui& ui, const DesignTheme& theme)
 bool Prompt::visible() const { return button_.visible(); }
 
 void Prompt::offer(Offer offer) {
-    if (!next_) next_ = std::move(offer);
+    if (!next_ || (offer.gives && !next_->gives)) next_ = std::move(offer);
 }
 
 void Prompt::say(std::string news) {

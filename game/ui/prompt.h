@@ -18,6 +18,7 @@ public:
         engine::Vec2 least_size;  // logical pixels
         double margin = 0;        // to the edges of the screen
         bool by_key = true;       // else only by a press on the button: E has something else to do
+        bool gives = false;       // something to the player: before all who don't
     };
 
     Prompt(engine::Ui& ui, const DesignTheme& theme);

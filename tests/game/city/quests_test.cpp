@@ -91,6 +91,20 @@ TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
     EXPECT_FALSE(prompt.visible());
 }
 
+TEST_F(QuestsTest, WhoHasAThankYouComesBeforeTheDoorBesideThem) {
+    const auto offered = [&] {
+        prompt.offer({.text = "Enter Tamrik Corp"});
+        stand_before(fennel);
+        return game.player.sees("Enter Tamrik Corp") ? "door" : "person";
+    };
+    know(R"({"questId":"sticky-business","progress":5})");
+    learn(8);
+    EXPECT_STREQ(offered(), "door");
+    know(R"({"questId":"sticky-business","progress":6})");
+    learn(16);
+    EXPECT_STREQ(offered(), "person");
+}
+
 TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
     const auto written = [this](std::vector<double> places) {
         CityRules same{.talks_within = 3};
