@@ -15,7 +15,9 @@ void FirstSteps::update(const Moment& now, const Inventory* owned) {
     const auto say = [this](bool& known, const char* hint) {
         if (!std::exchange(known, true)) toasts_.show(hint);
     };
-    knows_walking_ |= owned->progress.experience > 0;
+    const bool has_played = owned->progress.experience > 0;
+    knows_walking_ |= has_played;
+    if (!has_played) say(knows_own_kind_, "Fennel: Hello, Davoz. That's our word for people.");
     if (!knows_walking_ && stands_still(now))
         say(knows_walking_, touch_ ? "Walk with the stick. Push it all the way to run."
                                    : "Walk with WASD or the arrow keys. Shift makes you run.");

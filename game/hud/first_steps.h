@@ -21,6 +21,7 @@ private:
     double waits_ = 0;  // seconds
     bool touch_ = false;
     bool star_is_full_ = false;
+    bool knows_own_kind_ = false;  // as the plate names it
     bool knows_walking_ = false, knows_potions_ = false, knows_second_form_ = false;
 };
 
