@@ -19,13 +19,14 @@ using engine::Result;
 
 constexpr char gearing_folder[] = "../ports/synchronization-v1/sprite-gearing-v1/evidence";
 
-Result<std::unique_ptr<engine::Host>> open_host(bool headless) {
+Result<std::unique_ptr<engine::Host>> open_host(const game::Options& options, engine::UserFiles& user_files) {
     const auto as_host = [](auto opened) -> Result<std::unique_ptr<engine::Host>> {
         if (!opened) return Error{opened.error()};
         return std::unique_ptr<engine::Host>(std::move(*opened));
     };
-    if (headless) return as_host(engine::HeadlessHost::create());
-    return as_host(engine::DesktopHost::open("Brackenfold", 1280, 720));
+    if (options.headless) return as_host(engine::HeadlessHost::create());
+    const bool played = options.script.empty() && !options.gearing_capture;
+    return as_host(engine::DesktopHost::open("Brackenfold", played ? &user_files : nullptr));
 }
 
 std::unique_ptr<engine::Speaker> open_speaker(bool headless, std::vector<float>* recording) {
@@ -69,7 +70,7 @@ Result<void> run(const game::Options& options) {
     const auto http = engine::make_http(scheduler, clients);
     const auto web_sockets = engine::make_web_sockets(clients);
 
-    const auto host = open_host(options.headless);
+    const auto host = open_host(options, user_files);
     if (!host) return Error{host.error()};
     std::vector<float> heard;
     const auto speaker = open_speaker(options.headless, options.sound.empty() ? nullptr : &heard);

@@ -57,7 +57,7 @@ int draw_pictures(const std::filesystem::path& folder) {
 }
 
 int show() {
-    const auto host = DesktopHost::open("Samples", 1280, 720);
+    const auto host = DesktopHost::open("Samples");
     if (!host) return fmt::print(stderr, "{}\n", host.error()), 1;
     const SystemClock clock;
     Surroundings around(**host, clock);

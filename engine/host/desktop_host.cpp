@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <csignal>
 
 #include "engine/host/file_dialog.h"
 #include "engine/host/safe_link.h"
@@ -26,11 +27,22 @@ int pointer_button(int sdl_button) {
     }
 }
 
+constexpr char place_file[] = "window.json";
+constexpr std::uint64_t settled = 500;  // ms
+
+std::vector<Rect> rooms() {
+    std::vector<Rect> rooms;
+    SDL_Rect room;
+    for (int display = 0; SDL_GetDisplayUsableBounds(display, &room) == 0; ++display)
+        rooms.push_back({double(room.x), double(room.y), double(room.w), double(room.h)});
+    return rooms;
+}
+
 bool opened = false;
 
 }  // namespace
 
-Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title, int width, int height) {
+Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title, UserFiles* kept) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // the application makes pointers from fingers itself
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that wakes the window counts
@@ -41,16 +53,27 @@ Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title,
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // without a display SDL would play on where nobody sees it
     opened = true;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return failure("no display answers");
+    // The terminal that it was started from closes: the game ends in order, but goes on under nohup.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     std::unique_ptr<DesktopHost> host(new DesktopHost);
-    if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0)
-        width = std::min(width, room.w), height = std::min(height, room.h);
-    host->window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                     SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    int x = SDL_WINDOWPOS_CENTERED, y = x, width = 1280, height = 720;
+    Uint32 state = 0;
+    if (kept) {
+        const Result<Json> last = kept->read_json(place_file);
+        host->kept_ = kept;
+        host->place_ = (last ? WindowPlace::read(*last) : WindowPlace()).fitted(rooms());
+        const Rect& area = host->place_.area;
+        x = int(area.x), y = int(area.y), width = int(area.width), height = int(area.height);
+        if (host->place_.maximised) state |= SDL_WINDOW_MAXIMIZED;
+        if (host->place_.full_screen) state |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    }
+    host->window_ = SDL_CreateWindow(title.c_str(), x, y, width, height,
+                                     state | SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!host->window_) return failure("no window can be opened");
     host->context_ = SDL_GL_CreateContext(host->window_);
     if (!host->context_) return failure("the graphics driver has no OpenGL ES 3");
@@ -62,6 +85,7 @@ Result<std::unique_ptr<DesktopHost>> DesktopHost::open(const std::string& title,
 }
 
 DesktopHost::~DesktopHost() {
+    if (moved_at_) keep_place();
     for (SDL_Cursor* cursor : cursors_)
         if (cursor) SDL_FreeCursor(cursor);
     if (context_) SDL_GL_DeleteContext(context_);
@@ -89,6 +113,7 @@ std::vector<HostEvent> DesktopHost::take_events() {
         if (typed) take_early();
     }
     take_early();
+    if (moved_at_ && SDL_GetTicks64() - *moved_at_ > settled) keep_place();
     return std::exchange(events_, {});
 }
 
@@ -159,8 +184,14 @@ void DesktopHost::take(const SDL_Event& event) {
 
 void DesktopHost::take_window_event(int what) {
     switch (what) {
+        case SDL_WINDOWEVENT_MOVED:
+        case SDL_WINDOWEVENT_MAXIMIZED:
+        case SDL_WINDOWEVENT_RESTORED:
+            moved_at_ = SDL_GetTicks64();
+            break;
         case SDL_WINDOWEVENT_EXPOSED:  // what was covered has to be drawn again
         case SDL_WINDOWEVENT_SIZE_CHANGED:
+            moved_at_ = SDL_GetTicks64();
             measure();
             push(HostNotice::resized);
             break;
@@ -206,6 +237,24 @@ void DesktopHost::measure() {
     float dots = 0;
     const int display = std::max(0, SDL_GetWindowDisplayIndex(window_));
     if (SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0) screen_.dots_per_inch = dots;
+}
+
+void DesktopHost::keep_place() {
+    moved_at_.reset();
+    const Uint32 state = SDL_GetWindowFlags(window_);
+    if (!kept_ || state & SDL_WINDOW_MINIMIZED) return;
+    WindowPlace now = place_;
+    now.full_screen = state & SDL_WINDOW_FULLSCREEN;
+    if (!now.full_screen) now.maximised = state & SDL_WINDOW_MAXIMIZED;
+    if (!now.full_screen && !now.maximised) {
+        int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
+        SDL_GetWindowPosition(window_, &x, &y);
+        SDL_GetWindowSize(window_, &width, &height);
+        SDL_GetWindowBordersSize(window_, &top, &left, nullptr, nullptr);  // where there are none it leaves the 0
+        now.area = {double(x - left), double(y - top), double(width), double(height)};
+    }
+    if (std::exchange(place_, now) == now) return;
+    static_cast<void>(kept_->write_json(place_file, now.write()));  // on a full disk it opens as before
 }
 
 double DesktopHost::pixels_per_point() const {

@@ -4,7 +4,9 @@
 #include <memory>
 
 #include "engine/base/result.h"
+#include "engine/files/files.h"
 #include "engine/host/host.h"
+#include "engine/host/window_place.h"
 
 struct SDL_Cursor;
 struct SDL_Window;
@@ -14,7 +16,8 @@ namespace engine {
 
 class DesktopHost final : public Host {
 public:
-    static Result<std::unique_ptr<DesktopHost>> open(const std::string& title, int width, int height);
+    // `kept`: where the window's place is remembered, and outlives it. Null: each time the same size.
+    static Result<std::unique_ptr<DesktopHost>> open(const std::string& title, UserFiles* kept = nullptr);
     ~DesktopHost() override;
 
     const Screen& screen() const override { return screen_; }
@@ -42,6 +45,7 @@ private:
     void take_finger(const SDL_Event& event);
     void push_composed(const char* text);
     void measure();
+    void keep_place();
     void toggle_full_screen();
     double pixels_per_point() const;  // of a window on a dense screen
     int finger_index(std::int64_t id, bool lifted);
@@ -49,6 +53,9 @@ private:
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     std::array<SDL_Cursor*, 3> cursors_{};
+    UserFiles* kept_ = nullptr;
+    WindowPlace place_;
+    std::optional<std::uint64_t> moved_at_;  // ms; while it moves, the system tells half of it
     Screen screen_;
     std::vector<HostEvent> events_;
     Rect typed_into_;

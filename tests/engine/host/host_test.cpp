@@ -4,6 +4,7 @@
 
 #include "engine/host/file_dialog.h"
 #include "engine/host/headless_host.h"
+#include "engine/host/window_place.h"
 
 namespace engine {
 namespace {
@@ -39,6 +40,31 @@ TEST(Links, OpenOnlyWhenTheyLeadToThePagesOrMail) {
         host->open_link(url);
     EXPECT_EQ(host->opened_links,
               (std::vector<std::string>{"https://example.org/a?b=c", "HTTP://example.org", "mailto:ada@example.org"}));
+}
+
+TEST(WindowPlaces, FitTheScreensOfToday) {
+    const Rect hd{0, 0, 1920, 1080}, beside{1920, 0, 1920, 1080}, large{0, 0, 3840, 2160}, low{0, 0, 1280, 720};
+    const Rect own{2100, 100, 1600, 900};
+    const struct {
+        const char* what;
+        WindowPlace kept;
+        std::vector<Rect> rooms;
+        WindowPlace opened;
+    } cases[] = {
+        {"at first", {}, {hd}, {{320, 180, 1280, 720}}},
+        {"at first, on a large screen", {}, {large}, {{640, 360, 2560, 1440}}},
+        {"at first, without room for its frame", {}, {low}, {low, true}},
+        {"as it was", {own, false, true}, {hd, beside}, {own, false, true}},
+        {"on a screen that is gone", {own}, {hd}, {{160, 90, 1600, 900}}},
+        {"half beyond the edge", {{-800, 40, 1600, 900}}, {hd}, {{160, 90, 1600, 900}}},
+        {"larger than the screen", {{100, 100, 2560, 1440}}, {hd}, {{320, 180, 1280, 720}}},
+    };
+    for (const auto& [what, kept, rooms, opened] : cases) {
+        EXPECT_EQ(kept.fitted(rooms), opened) << what << ": " << write_json(kept.fitted(rooms).write());
+        EXPECT_EQ(WindowPlace::read(opened.write()), opened) << what;
+    }
+    const Json broken = {{"x", "left"}, {"width", 1e300}, {"height", -5}, {"maximised", 1}};
+    EXPECT_EQ(WindowPlace::read(broken).fitted(std::array{hd}), cases[0].opened);
 }
 
 // A desktop of its own, whose dialog program is a script.
