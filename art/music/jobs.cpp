@@ -35,7 +35,7 @@ void bake_catalog(Tray& tray) {
                         {"bytes", tray.read(path).size()},
                         {"format", "ogg-vorbis"},
                         {"local", path}},
-               goes_on = {{"track", "intro"}, {"gainDb", -9}};
+               goes_on = {{"track", "intro"}, {"gainDb", -4}};
     tray.write_json(fmt::format("{}/catalog-v1.json", store), {{"tracks", {{"intro", intro}}},
                                                                {"contexts", {{"intro", goes_on}, {"login", goes_on}}},
                                                                {"preferencePath", "music-preferences-v1.cfg"},
