@@ -4,23 +4,25 @@
 namespace sound {
 namespace {
 
-// A foot comes down heel first; the toes follow a moment later.
-Mono step(int variant, double pitch, double middle, double width, double rustle, double later, double length) {
+// A foot comes down heel first; the toes follow a moment later. Small speakers have only the rustle: without it nobody
+// would be heard walking there. Large ones have its weight, too, and should not boom.
+Mono step(int variant, double pitch, double weight, double middle, double width, double rustle, double later,
+          double length) {
     static constexpr double turns[] = {0.93, 1.05, 0.98, 1.1, 1, 0.89};
     const double turn = turns[variant % 6];
     Mono m = thump(pitch * turn * 1.5, pitch * turn, 0.09);
-    scale(m, 0.22);  // small speakers have only the rustle, large ones should not boom
+    scale(m, weight);
     add(m, scrape(length, middle * turn, width, 11 + variant), rustle);
     add(m, scrape(length * 0.8, middle * 1.25 * turn, width, 31 + variant, 0.008), rustle * 0.6,
         later + 0.006 * (variant % 3));
     return m;
 }
 
-Mono step_grass(int v) { return step(v, 82, 1500, 0.7, 0.9, 0.045, 0.09); }
-Mono step_road(int v) { return step(v, 120, 950, 1.0, 0.55, 0.032, 0.045); }
+Mono step_grass(int v) { return step(v, 82, 0.22, 1500, 0.7, 0.9, 0.045, 0.09); }
+Mono step_road(int v) { return step(v, 120, 0.12, 1200, 1.0, 0.8, 0.032, 0.045); }
 Mono step_wood(int v) {
-    Mono m = step(v, 150, 700, 1.2, 0.35, 0.035, 0.04);
-    add(m, struck(205 + 12 * v, 0.12, {{1, 0.5, 0.10}, {2.1, 0.25, 0.06}}), 0.8);
+    Mono m = step(v, 150, 0.1, 900, 1.0, 0.6, 0.035, 0.04);
+    add(m, struck(205 + 12 * v, 0.12, {{1, 0.3, 0.10}, {2.1, 0.4, 0.06}, {3.9, 0.7, 0.05}}), 0.5);
     soften_ends(m, 0.002, 0.02);
     return m;
 }
