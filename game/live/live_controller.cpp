@@ -121,11 +121,6 @@ MovementPose LiveController::current_pose() const {
             .paused = own_.clip_paused()};
 }
 
-void LiveController::publish_now() {
-    MovementPose pose = current_pose();
-    pose.speed = 0;
-    if (!acting || acting(connection_.actor_id()).clip.empty()) pose.clip = "idle";
-    connection_.force_movement_pose(pose);
-}
+void LiveController::publish_now() { connection_.force_movement_pose(current_pose()); }
 
 }  // namespace game

@@ -379,6 +379,20 @@ TEST_F(LiveSessionTest, AFightMayForbidAJumpAndHoldWhoWasHit) {
     EXPECT_EQ(place().y, 0);
 }
 
+// Before a jump or a blow the world is told once more where it begins: others see the run go on until then.
+TEST_F(LiveSessionTest, WhatComesBetweenTwoPosesIsTheSameRun) {
+    tell({.id = actor, .place = start, .revision = 2, .at = 10});
+    for (int i = 0; i < 20; ++i) pass(0.016, {1, 0});
+    auto& sent = line().from_client;
+    const auto pose = [&] { return engine::Bytes(sent.back().content.end() - 12, sent.back().content.end()); };
+    for (sent.clear(); sent.empty();) pass(0.016, {1, 0});
+    const engine::Bytes told_anyway = pose();
+    live.publish_now();
+    ASSERT_EQ(sent.size(), 2u);
+    EXPECT_EQ(pose(), told_anyway);
+    EXPECT_GT(int(told_anyway[0]), 0) << "its speed";
+}
+
 TEST_F(LiveSessionTest, InOneBuildItLooksWhereThePlayerPushesBeforeItActs) {
     LivePolicy policy = *LivePolicy::load(package);
     policy.facing.deadzone = 0.3;
