@@ -60,7 +60,8 @@ TEST(BuildTest, EachHasAWayIntoTheWorldAndAnUnknownNameTellsThemAll) {
     EXPECT_GT(count, 50);
     EXPECT_EQ(Build::choose(package, "weapon-afterimage-v10")->afterimages, 10);
     EXPECT_EQ(Build::choose(package, "weapon-afterimage-v11")->afterimages, 0) << "as today";
-    EXPECT_TRUE(Build::choose(package, "responsive-facing-v1")->looks_first);
+    for (const char* name : {"responsive-facing-v1", "deploy-all-v1.1", "deploy-all-v1.3"})
+        EXPECT_TRUE(Build::choose(package, name)->looks_first) << name;
     EXPECT_FALSE(Build::choose(package, "pixel-club-v1")->looks_first);
 }
 
