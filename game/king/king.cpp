@@ -116,7 +116,7 @@ void King::speak(const KingState::Boss& boss, double away) {
     spoke_at_ = boss.cast->started_at;
     std::string cue = "king-" + boss.cast->skill;
     std::replace(cue.begin(), cue.end(), '_', '-');
-    sound_.play_action(cue, away);
+    sound_.play_action(cue, away, 1, GameSound::By::others);
 }
 
 // What he spits lies about for a while.

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <span>
+
 #include "engine/base/output.h"
 #include "engine/sound/decoder.h"
 #include "game/sound/cue_file.h"
@@ -18,6 +20,7 @@ constexpr std::string_view common_cues[] = {"punch", "kick",      "body-hit",   
 
 constexpr double bed_level = 0.7, bed_fade = 0.8;  // seconds
 constexpr std::size_t longest_log = 64;
+constexpr std::size_t kept_voices = 6;  // for the player: a blow, what it hits, and steps
 constexpr double longest_unpacked = 3;  // seconds
 
 }  // namespace
@@ -49,15 +52,16 @@ void GameSound::apply_preferences(const Preferences::Values& values) {
     if (muted_) stop_all();
 }
 
-bool GameSound::play_action(std::string_view name, double distance, double pitch) {
+bool GameSound::play_action(std::string_view name, double distance, double pitch, By by) {
     if (muted_ || !(distance >= 0 && distance <= scape_.farthest)) return false;
     const Ready* ready = load_cue(name);
     if (!ready) return false;
     const Soundscape::Cue& cue = scape_.cues.find(name)->second;
     History& history = history_.find(name)->second;
     const std::int64_t now = services_.clock.ticks_msec();
-    if (history.last > 0 && double(now - history.last) < cue.interval) return false;
-    Slot* slot = free_voice(cue.priority);
+    std::int64_t& last = history.last[static_cast<std::size_t>(by)];
+    if (last > 0 && double(now - last) < cue.interval) return false;
+    Slot* slot = free_voice(cue.priority, by);
     if (!slot) return false;
 
     const double near = std::pow(1 - distance / scape_.farthest, 1.5);
@@ -69,16 +73,18 @@ bool GameSound::play_action(std::string_view name, double distance, double pitch
     slot->started = now;
     slot->priority = cue.priority;
     history.next = (history.next + 1) % ready->variants.size();
-    history.last = std::max<std::int64_t>(now, 1);
+    last = std::max<std::int64_t>(now, 1);
     event_log_.push_back({*ready->name, now});
     if (event_log_.size() > longest_log) event_log_.pop_front();
     return true;
 }
 
-// The first that rests; else the one that has played longest among those of lower priority.
-GameSound::Slot* GameSound::free_voice(int priority) {
+// The first that rests; else the one that has played longest among those of lower priority. The player's own stand
+// first.
+GameSound::Slot* GameSound::free_voice(int priority, By by) {
     Slot* oldest = nullptr;
-    for (Slot& slot : voices_) {
+    const std::size_t kept = by == By::player ? 0 : std::min(kept_voices, voices_.size() / 2);
+    for (Slot& slot : std::span(voices_).subspan(kept)) {
         if (!slot.voice->playing()) return &slot;
         if (slot.priority < priority && (!oldest || slot.started < oldest->started)) oldest = &slot;
     }
@@ -147,7 +153,7 @@ void GameSound::set_ambience_speed(double speed) {
 
 void GameSound::reset_session() {
     stop_all();
-    for (auto& [name, history] : history_) history.last = 0, history.next = 0;
+    for (auto& [name, history] : history_) history = {.damaged = history.damaged};
     event_log_.clear();
 }
 

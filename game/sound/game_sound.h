@@ -17,8 +17,9 @@ public:
     GameSound(engine::Services& services, Preferences& preferences);
     ~GameSound();
 
+    enum class By : std::uint8_t { player, others };  // however many others there are, some voices stay free
     // Metres from the listener; a higher pitch is also quicker. True: it is heard.
-    bool play_action(std::string_view cue, double distance = 0, double pitch = 1);
+    bool play_action(std::string_view cue, double distance = 0, double pitch = 1, By by = By::player);
     void ambience(std::string_view primary, std::string_view secondary = {});  // empty: silence. May be told each frame
     void set_ambience_speed(double speed);                                     // of the first, which its pitch follows
     void reset_session();                                                      // nothing of the last world goes on
@@ -44,15 +45,15 @@ private:
         std::string cue;
     };
     struct History {
-        std::int64_t last = 0;  // start
-        std::size_t next = 0;   // variant
+        std::array<std::int64_t, 2> last = {};  // start, by whom
+        std::size_t next = 0;                   // variant
         bool damaged = false;
     };
 
     void apply_preferences(const Preferences::Values& values);
     engine::Task<> load_common_cues();
     const Ready* load_cue(std::string_view cue);
-    Slot* free_voice(int priority);
+    Slot* free_voice(int priority, By by);
     void set_bed(Bed& bed, std::string_view cue);
     void stop_all();
 

@@ -88,8 +88,8 @@ bool SoundObserver::fresh(double at) const {
     return age >= newest_news && age <= oldest_news;
 }
 
-void SoundObserver::play(std::string_view cue, Vec3 place, double pitch) {
-    sound_.play_action(cue, (place - seen_.live.own().position()).length(), pitch);
+void SoundObserver::play(std::string_view cue, Vec3 place, double pitch, GameSound::By by) {
+    sound_.play_action(cue, (place - seen_.live.own().position()).length(), pitch, by);
 }
 
 // ---- What the world says
@@ -98,8 +98,10 @@ void SoundObserver::read() {
     const std::string& self = seen_.world.actor_id();
     for (const CombatEvent& event : seen_.combat.news()) {
         if (event.kind != "hit" || event.damage <= 0 || event.target_id == self || !fresh(event.at)) continue;
-        play(has(event.skill, {"tamrik", "slash", "saber"}) ? "blade-hit" : "body-hit", event.position);
-        if (seen_.mobs.list().contains(event.target_id)) play("slime-hit", event.position);  // all mobs are slimes
+        const GameSound::By by = event.actor_id == self ? GameSound::By::player : GameSound::By::others;
+        play(has(event.skill, {"tamrik", "slash", "saber"}) ? "blade-hit" : "body-hit", event.position, 1, by);
+        if (seen_.mobs.list().contains(event.target_id))
+            play("slime-hit", event.position, 1, by);  // all mobs are slimes
     }
     const CombatState* said = seen_.combat.fighter(self);
     const OwnState own = said ? OwnState{said->health, said->burst_until > seen_.combat.world_ms()} : OwnState{};

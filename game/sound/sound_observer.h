@@ -53,7 +53,7 @@ private:
     bool is_fought_boss(const Mob& mob) const;
     void hear_voice(const Mob& mob, std::string_view what);
     void hear_steps(const Moment& now);
-    void play(std::string_view cue, engine::Vec3 place, double pitch = 1);
+    void play(std::string_view cue, engine::Vec3 place, double pitch = 1, GameSound::By by = GameSound::By::others);
     bool fresh(double at) const;
 
     GameSound& sound_;

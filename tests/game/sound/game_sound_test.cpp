@@ -53,6 +53,14 @@ TEST_F(GameSoundTest, WhatMattersMoreTakesTheOldestVoiceOfWhatMattersLess) {
     EXPECT_EQ(level(), 0);
 }
 
+TEST_F(GameSoundTest, ACrowdLeavesThePlayerAVoice) {
+    const auto around = [this](const char* cue) { return sound->play_action(cue, 1, 1, GameSound::By::others); };
+    EXPECT_TRUE(around("hit"));
+    EXPECT_FALSE(around("blow"));
+    EXPECT_TRUE(sound->play_action("hit")) << "also just after another's";
+    EXPECT_THAT(played(), ElementsAre("hit", "hit"));
+}
+
 TEST_F(GameSoundTest, DistanceAndPreferencesSetTheLevel) {
     const auto heard = [this](double distance) {
         const bool plays = sound->play_action("step", distance);
