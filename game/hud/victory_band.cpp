@@ -12,7 +12,8 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double lasts = 2, opens = 0.15, closes = 0.15;  // seconds; it is whole in between
+constexpr double first_line = 2, next_line = 1;  // seconds that it takes to read
+constexpr double opens = 0.15, closes = 0.15;    // seconds; it is whole in between
 constexpr double first_letter = 0.08, next_letter = 0.025, falls = 0.1, first_card = 0.45, next_card = 0.07;
 constexpr double fresh = 3;      // seconds: what has come in before belongs to it
 constexpr double patience = 10;  // seconds that it waits for a fight to end
@@ -43,6 +44,10 @@ public:
     double lines_height() const {
         return double(std::max<std::size_t>(1, lines().size())) * line_letters().line_height();
     }
+    double lasts() const {  // seconds
+        const auto more = static_cast<double>(std::max<std::size_t>(1, lines().size()) - 1);
+        return first_card + first_line + more * next_line + closes;
+    }
     void set_time(double seconds) {
         seconds_ = seconds;
         redraw();
@@ -52,7 +57,7 @@ public:
 protected:
     void draw(const engine::Painter& painter) const override {
         if (seconds_ <= 0) return;
-        const double leaves = std::clamp((lasts - seconds_) / closes, 0.0, 1.0), middle = size().x / 2;
+        const double leaves = std::clamp((lasts() - seconds_) / closes, 0.0, 1.0), middle = size().x / 2;
         draw_light(painter, leaves);
         const engine::Painter lit = painter.clipped({middle * (1 - leaves), -40, 2 * middle * leaves, size().y + 40});
         draw_title(lit);
@@ -168,8 +173,9 @@ void VictoryBand::update(const Moment& now, bool threatened) {
     *since_ += now.dt;
     poster_.set_time(std::max(0.0, *since_));
     for (std::size_t i = 0; i < row_.children().size(); ++i)
-        row_.children()[i]->set_opacity(*since_ > first_card + i * next_card && *since_ < lasts - closes ? 1 : 0);
-    if (*since_ < lasts) return;
+        row_.children()[i]->set_opacity(*since_ > first_card + i * next_card && *since_ < poster_.lasts() - closes ? 1
+                                                                                                                   : 0);
+    if (*since_ < poster_.lasts()) return;
     if (brings()) gains_.clear();
     row_.clear();
     waiting_.pop_front();

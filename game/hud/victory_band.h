@@ -1,7 +1,7 @@
 #pragma once
-// A victory, told for two seconds in the letters of the death band, but in gold: a title, a line below it, and what
-// came into the bag as cards. It waits for whatever lies over the world and, for a while, for whoever threatens the
-// player; the next one waits for it. A new level that comes with another victory stands on its band.
+// A victory, told in the letters of the death band, but in gold: a title, a line below it, and what came into the bag
+// as cards, for as long as that takes to read. It waits for whatever lies over the world and, for a while, for whoever
+// threatens the player; the next one waits for it. A new level that comes with another victory stands on its band.
 #include <deque>
 
 #include "game/items/item_parts.h"

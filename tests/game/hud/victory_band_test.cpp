@@ -35,18 +35,18 @@ struct VictoryBandTest : FeatureTest {
     VictoryBand band{game.services().ui, interface->theme, items};
 };
 
-TEST_F(VictoryBandTest, EachIsToldForTwoSecondsOnceNothingLiesOverTheWorld) {
+TEST_F(VictoryBandTest, EachIsToldForAsLongAsItTakesToReadOnceNothingLiesOverTheWorld) {
     occupied = true;
     band.tell({"Spotless", "Cleared!"});
     band.tell({"Thank you", "The water bill"});
     pass(12);
     EXPECT_FALSE(game.player.sees("Spotless"));
     occupied = false;
-    pass(1.8);
+    pass(2.4);
     EXPECT_TRUE(game.player.sees("Spotless\nCleared!"));
     pass(0.4);
     EXPECT_TRUE(game.player.sees("Thank you\nThe water bill"));
-    pass(2);
+    pass(2.6);
     EXPECT_FALSE(game.player.sees("Thank you"));
 }
 
@@ -67,7 +67,9 @@ TEST_F(VictoryBandTest, ALevelSharesTheBandOfWhatItCameWith) {
         band.tell(level_first ? errand : level);
         pass(1.2);
         EXPECT_TRUE(game.player.sees("Thank you\nSticky business\nLevel 2 · Harder.")) << level_first;
-        pass(2);
+        pass(1.6);
+        EXPECT_TRUE(game.player.sees("Level 2")) << "a second line takes a second more";
+        pass(0.9);
         EXPECT_FALSE(game.player.sees("Level 2")) << level_first;
     }
 }
