@@ -189,6 +189,13 @@ void CombatController::read_events(const Tables& tables) {
     }
 }
 
+bool CombatController::fought() const {
+    const std::string& self = world_.actor_id();
+    return std::ranges::any_of(news_, [&](const CombatEvent& event) {
+        return event.kind == "hit" && (event.actor_id == self || event.target_id == self);
+    });
+}
+
 void CombatController::count_victories() {
     for (const CombatEvent& event : news_)
         if (event.kind == "hit" && event.actor_id == world_.actor_id()) struck_.insert(as_target(event.target_id));

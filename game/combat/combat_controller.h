@@ -63,6 +63,7 @@ public:
     const std::vector<CombatEvent>& news() const { return news_; }  // what has happened since the last update
     const CombatAccess& access() const { return access_; }
     struct Aimed {
+    bool fought() const;                                            // since then: the player struck or was struck
         std::string id;         // as the table of enemies has it
         engine::Vec3 position;  // when it was looked for last
     };

@@ -230,7 +230,11 @@ void Quickbar::use(std::size_t place) {
     const std::string& kind = kinds_[place];
     const auto& items = cards_.inventory().items;
     const auto item = std::find_if(items.begin(), items.end(), [&](const OwnedItem& i) { return i.kind == kind; });
-    if (kind.empty() || item == items.end()) return choose(place);
+    if (kind.empty() || item == items.end()) {
+        choose(place);
+        if (uses_.offered) uses_.offered(*chooser_);
+        return;
+    }
     auto question = cards_.request(item->id, "consume", world_.actor_id());
     if (!question) return front_.toasts.show("Out of stock");
     (*question)["quick"] = true;

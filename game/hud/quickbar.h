@@ -26,6 +26,7 @@ public:
         std::function<void()> open_bag;
         std::function<bool()> occupied;  // the player has something else to do
         std::function<bool()> indoors;
+        std::function<void(engine::Window&)> offered = {};  // a choice, in place of what isn't there
     };
     Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, WorldLink world,
              CombatController& combat, Uses uses);

@@ -122,6 +122,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     live.read(tables);
     mobs.read(tables);
     loot.read(tables);
+    if (offered && fight.combat().fought()) offered->request_close();
     fight.read(tables);
     if (!masters.editing()) sounds.read();
     king.read(tables);
@@ -139,6 +140,13 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     if (place.id != left.id) prompt.arrive();  // another floor isn't another place
     if (!place.floor.name.empty()) toasts.show(place.title + " · " + place.floor.name);
 }
+bool WorldRoom::Inside::fight_on(Action action) {
+    if (action < Action::strike || action > Action::slot_3 || !fight.engaged()) return false;
+    if (!offered || offered.get() != services.ui.top_window()) return false;
+    offered->request_close();
+    return true;
+}
+
 
 bool WorldRoom::Inside::reads_place() const {
     const Place& here = where.place();

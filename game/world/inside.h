@@ -46,6 +46,7 @@ struct WorldRoom::Inside {
     void draw(engine::Painter painter, const Moment& now);
     void lay_out(HudSpace space);
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
+    bool fight_on(Action action);  // in place of what was offered; false: there is nothing to fight, or more to do
     // Something of theirs has the player's attention.
     bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open() || masters.occupied(); }
     // The pictures of where one is are still on their way.
@@ -114,7 +115,11 @@ struct WorldRoom::Inside {
                               [this](Action action) {
                                   if (!skills_panel.place(action)) scene.press(action);
                               },
-                          .choose = [this] { skills_panel.open(); },
+                          .choose =
+                              [this] {
+                                  skills_panel.open();
+                                  offered = services.ui.top_window();
+                              },
                           .ready_at = [this](std::string_view skill) { return king.ready_at(skill); }}};
     SkillsPanel skills_panel{services.ui, interface, skills, scene.keys_, skill_grid};
     Quickbar quickbar{front,
@@ -124,7 +129,8 @@ struct WorldRoom::Inside {
                       fight.combat(),
                       {.open_bag = [this] { bag.open(); },
                        .occupied = [this] { return scene.occupied(); },
-                       .indoors = [this] { return !where.place().outdoors(); }}};
+                       .indoors = [this] { return !where.place().outdoors(); },
+                       .offered = [this](engine::Window& choice) { offered = choice; }}};
     FirstSteps first_steps{fight.combat(), quickbar, toasts};
     PortraitPlate portrait{services, interface, parts.portrait, parts.wardrobe, world, live};
     Minimap minimap{services, interface, landscape, parts.minimap};
@@ -142,6 +148,7 @@ struct WorldRoom::Inside {
     DemoLabels demo_labels{interface.theme.fonts()};
     Chat chat{services, interface, std::move(parts.chat), world, company};
     KeyedWindow keyed;
+    engine::Handle<engine::Window> offered;  // by an empty cell that was pressed, maybe by mistake
     Curtain curtain;
     OwnShape own_shape;
     bool fell = false;  // the own character, as last seen

@@ -224,7 +224,14 @@ bool WorldRoom::occupied() const {
 bool WorldRoom::early_input(const engine::InputEvent& event) {
     if (!inside_) return false;
     const auto* key = std::get_if<engine::KeyEvent>(&event);
-    if (covered()) return key ? inside_->keyed.press(*key, services_.ui) : controls_.input(event, false);
+    if (covered()) {
+        if (!key) return controls_.input(event, false);
+        if (inside_->keyed.press(*key, services_.ui)) return true;
+        const bool strikes =
+            key->pressed && !key->repeated &&
+            std::ranges::any_of(keys_.meanings(key->key), [this](Action action) { return inside_->fight_on(action); });
+        if (!strikes) return false;
+    }
     if (inside_->minimap.input(event)) return true;
     if (!key) return controls_.input(event, !occupied());
     if (!key->pressed || key->repeated) return false;
