@@ -18,6 +18,7 @@ void Ui::notice(const InputEvent& event) {
     const auto* key = std::get_if<KeyEvent>(&event);
     const auto* pointer = std::get_if<PointerEvent>(&event);
     if (pointer && pointer->phase == Phase::press) by_keys_ = false;
+    if (pointer || std::holds_alternative<TouchEvent>(event)) fingers_ = !pointer;
     if (!key || !key->pressed || key->repeated) return;
     constexpr double pause = 0.5;  // seconds; who strikes on and on presses faster
     if (since_key_ >= pause) hasty_ = false;

@@ -46,6 +46,7 @@ public:
     // Gives it the focus although the player didn't ask for that. Whoever hammers on the keys meanwhile doesn't press
     // it: they count again after a pause.
     void offer_focus(Control* control);
+    bool by_finger() const { return fingers_.value_or(host_.screen().touch); }  // points the player, or did so last
     bool offers_focus() const { return focus() && focus() == offered_.get(); }  // and the player hasn't led it since
     Control* hovered() const { return hovered_.get(); }
     bool caret_shown() const;  // carets blink together
@@ -113,6 +114,7 @@ private:
 
     std::vector<Pointer> pointers_;
     bool finger_used_ = false;  // the last event of one was
+    std::optional<bool> fingers_;
     std::optional<Vec2> mouse_;
     Handle<Control> focus_, hovered_, offered_;
     bool focus_shown_ = false;

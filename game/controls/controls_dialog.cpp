@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/ui/ui.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
@@ -64,7 +64,8 @@ void ControlsDialog::add_row(engine::Control& grid, const KeyBindings::Definitio
 
 void ControlsDialog::open() {
     listening_ = Action::nothing;
-    sheet_->say("Choose a key, or tap Listen then press a key. Saved on this device.", Tone::quiet);
+    sheet_->say(fmt::format("Choose a key, or {} Listen then press a key. Saved on this device.", tap(*sheet_->ui())),
+                Tone::quiet);
     refresh();
     sheet_->open();
 }

@@ -1,5 +1,6 @@
 #include "game/entry/loading_tips.h"
 
+#include "engine/ui/ui.h"
 #include "game/ui/design_theme.h"
 
 namespace game {
@@ -8,20 +9,23 @@ namespace {
 constexpr double rotate_seconds = 7;
 
 // A tip names only what is there.
-constexpr std::array tips{
-    "Move with WASD, arrow keys, or the bottom-left joystick.",
-    "Drag the turn strip to rotate your view.",
-    "No need to aim. Strike turns you to the nearest slime.",
-    "Bankai needs the Pump Tamrik. Check your equipped weapon before transforming.",
-    "Menu > Skills lets you drag a skill onto a slot, or tap the skill and then its slot.",
-    "Assign a keyboard key to a skill, or choose Touch only for an on-screen button.",
-    "Two kinds of potion fit under your portrait. Slimes drop more.",
-    "Tap an inventory card to inspect it. Close its details with X or by tapping outside.",
-    "Use Newest in Inventory to jump to your most recently collected cards.",
-    "For fewer rendered pixels, open Menu > Graphics and try 75% or 50% quality.",
+struct Tip {
+    const char *text, *by_finger = text;
 };
-
-constexpr char walk_by_finger[] = "Walk with the stick. Push it all the way to run.";  // in place of the first
+constexpr std::array tips{
+    Tip{"Move with WASD, arrow keys, or the bottom-left joystick.", "Walk with the stick. Push it all the way to run."},
+    Tip{"Drag the turn strip to rotate your view."},
+    Tip{"No need to aim. Strike turns you to the nearest slime."},
+    Tip{"Bankai needs the Pump Tamrik. Check your equipped weapon before transforming."},
+    Tip{"Menu > Skills lets you drag a skill onto a slot, or click the skill and then its slot.",
+        "Menu > Skills lets you drag a skill onto a slot, or tap the skill and then its slot."},
+    Tip{"Assign a keyboard key to a skill, or choose Touch only for an on-screen button."},
+    Tip{"Two kinds of potion fit under your portrait. Slimes drop more."},
+    Tip{"Click an inventory card to inspect it. Close its details with X or by clicking outside.",
+        "Tap an inventory card to inspect it. Close its details with X or by tapping outside."},
+    Tip{"Use Newest in Inventory to jump to your most recently collected cards."},
+    Tip{"For fewer rendered pixels, open Menu > Graphics and try 75% or 50% quality."},
+};
 
 void set_size(engine::Label& label, double size) {  // only on a change: it asks for another layout
     if (!label.own_look() || label.own_look()->font_size != size) label.restyle().font_size = size;
@@ -43,11 +47,12 @@ LoadingTips::LoadingTips(std::string phase_text, int first_tip, bool touch)
     box_->set_pointer_use(engine::PointerUse::ignore);
     tip_ = &box_->add<engine::Label>();
     tip_->set_wrap(true);
-    show_tip();
+    show_tip(touch);
 }
 
-void LoadingTips::show_tip() {
-    tip_->set_text(touch_ && tip_index_ == 0 ? walk_by_finger : tips[std::size_t(tip_index_)]);
+void LoadingTips::show_tip(bool by_finger) {
+    const Tip& tip = tips[std::size_t(tip_index_)];
+    tip_->set_text(by_finger ? tip.by_finger : tip.text);
 }
 
 void LoadingTips::arrange() {
@@ -64,10 +69,11 @@ void LoadingTips::arrange() {
 
 void LoadingTips::update(double seconds) {
     elapsed_ += std::max(0.0, seconds);
-    if (elapsed_ < rotate_seconds) return;
-    elapsed_ = std::fmod(elapsed_, rotate_seconds);  // one tip at most, however long the frame was
-    tip_index_ = (tip_index_ + 1) % int(tips.size());
-    show_tip();
+    if (elapsed_ >= rotate_seconds) {
+        elapsed_ = std::fmod(elapsed_, rotate_seconds);  // one tip at most, however long the frame was
+        tip_index_ = (tip_index_ + 1) % int(tips.size());
+    }
+    show_tip(ui()->by_finger());
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ protected:
     void arrange() override;
 
 private:
-    void show_tip();
+    void show_tip(bool by_finger);
     engine::Label *phase_, *caption_, *tip_;
     engine::Panel* box_;
     int tip_index_;

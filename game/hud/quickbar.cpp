@@ -180,7 +180,7 @@ void Quickbar::sync() {
         const Potion* potion = policy_.potions.find(kind);
         cell.show(icon(kind), potion ? potion->caption : "", potion ? potion->ink : Color(), static_cast<int>(there));
         cell.set_accessible_name(name);
-        cell.set_tooltip(fmt::format("{} ×{} · Tap to use · Hold to change", name, there));
+        cell.set_tooltip(fmt::format("{} ×{} · Click to use · Hold to change", name, there));
     }
 }
 
@@ -226,7 +226,9 @@ const OwnedItem* Quickbar::packed_mount() const {
 
 void Quickbar::use(std::size_t place) {
     if (resting()) return;
-    if (!known_) return front_.toasts.show("Inventory unavailable. Tap Inventory to retry.");
+    if (!known_)
+        return front_.toasts.show(fmt::format("Inventory unavailable. {} Inventory to retry.",
+                                              front_.services.ui.by_finger() ? "Tap" : "Click"));
     const std::string& kind = kinds_[place];
     const auto& items = cards_.inventory().items;
     const auto item = std::find_if(items.begin(), items.end(), [&](const OwnedItem& i) { return i.kind == kind; });

@@ -7,6 +7,7 @@
 #include "engine/base/unguessable.h"
 #include "engine/ui/ui.h"
 #include "game/net/world_connection.h"
+#include "game/ui/labels.h"
 #include "game/ui/well.h"
 
 namespace game {
@@ -223,8 +224,8 @@ void BagDialog::populate() {
     all_->set_visible(!slot_filter_.empty());
     fit();
 
-    std::string status =
-        fmt::format("{} slots · {} cards · {}/{} — tap a card for details", stacks.size(), count, page_ + 1, pages);
+    std::string status = fmt::format("{} · {} · {}/{} — {} a card for details", counted(std::ssize(stacks), "slot"),
+                                     counted(count, "card"), page_ + 1, pages, tap(*sheet_->ui()));
     if (stacks.empty())
         status =
             contents_ == Contents::potions ? "No potions yet. Find them in slime drops." : "Your inventory is empty.";

@@ -36,7 +36,7 @@ CardTile::CardTile(const ItemParts& items, const DesignTheme& theme, const GearC
     set_mark("generated_icon", "none");  // its picture is its own
     const std::string& name = cards.info(*stack.item).name;
     set_accessible_name(name);
-    set_tooltip(fmt::format("{} ×{} — Tap for details", name, stack.count));
+    set_tooltip(fmt::format("{} ×{} — Click for details", name, stack.count));
 }
 
 void CardTile::draw(const engine::Painter& painter) const {

@@ -158,8 +158,8 @@ void AnimationBrowser::update(double dt) {
 void AnimationBrowser::list_clips() {
     revision_ = player_.revision();
     clips_->set_items(items_of(player_.names(), [](const std::string& name) { return name; }));
-    actor_->set_text(
-        fmt::format("Controlled actor · {} · {} clips", in_words(avatar_.look()->family), player_.names().size()));
+    actor_->set_text(fmt::format("Controlled actor · {} · {}", in_words(avatar_.look()->family),
+                                 counted(std::ssize(player_.names()), "clip")));
     show_clip();
 }
 
@@ -188,9 +188,9 @@ void AnimationBrowser::show_moment() {
     }
     if (loop_->on() != player_.looping()) loop_->set_on(player_.looping());
     frames_->mark(shown_->frame_at(player_.pose()->seconds));
-    readout_->set_text(fmt::format(
-        "{}\n{}s · {} frames · {}s", shown_->source.empty() ? player_.selected() : shown_->source,
-        std::round(shown_->duration * 1000) / 1000, shown_->frames.size(), std::round(seconds * 100) / 100));
+    readout_->set_text(fmt::format("{}\n{}s · {} · {}s", shown_->source.empty() ? player_.selected() : shown_->source,
+                                   std::round(shown_->duration * 1000) / 1000,
+                                   counted(std::ssize(shown_->frames), "frame"), std::round(seconds * 100) / 100));
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/masters/map_reader.h"
 
+#include "game/ui/labels.h"
+
 namespace game {
 
 using engine::Json;
@@ -138,9 +140,9 @@ void MapReader::take(const ApiResult& answer) {
     choices_.clear();
     for (const Json& map : *maps) {
         const Json* counts = engine::find(map, "counts");
-        choices_.push_back(
-            {engine::text_or(map, "id"), fmt::format("{} · {} players", engine::text_or(map, "name"),
-                                                     counts ? engine::integer_or(*counts, "players", 0) : 0)});
+        choices_.push_back({engine::text_or(map, "id"),
+                            fmt::format("{} · {}", engine::text_or(map, "name"),
+                                        counted(counts ? engine::integer_or(*counts, "players", 0) : 0, "player"))});
     }
     say(State::good, "Live · " + map_->summary);
 }

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-#include "engine/ui/ui.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
@@ -13,7 +13,7 @@ using engine::Key;
 
 namespace {
 
-constexpr char touch_only[] = "Touch only", guidance[] = "Drag a skill to a square, or select it and tap a square.";
+constexpr char touch_only[] = "Touch only";
 
 }  // namespace
 
@@ -68,7 +68,7 @@ void SkillsPanel::open(std::string_view category) {
     tabs.select(category_);
     tabs.on_pick = [this](int picked) {
         category_ = picked;
-        if (chosen_) choose_nothing(guidance, Tone::quiet);  // it isn't to be seen any more
+        if (chosen_) choose_nothing(guidance(), Tone::quiet);  // it isn't to be seen any more
     };
     sheet_->add_button("Refresh", [this] { layout_.refresh(); });
     sheet_->say(first_line(), Tone::quiet);
@@ -76,13 +76,17 @@ void SkillsPanel::open(std::string_view category) {
     refresh();
 }
 
+std::string SkillsPanel::guidance() const {
+    return fmt::format("Drag a skill to a square, or select it and {} a square.", tap(ui_));
+}
+
 std::string SkillsPanel::first_line() const {
-    if (interface_.theme.mobile()) return guidance;  // without keys
+    if (interface_.theme.mobile()) return guidance();  // without keys
     std::vector<std::string> skills;
     const SkillSlots& usual = layout_.policy().usual;
     for (std::size_t slot = 0; slot < usual.size(); ++slot) {
         const SkillSlot& now = layout_.slots()[slot];
-        if (now.skill != usual[slot].skill || now.key != usual[slot].key) return guidance;
+        if (now.skill != usual[slot].skill || now.key != usual[slot].key) return guidance();
         if (const Skill* skill = layout_.policy().find(now.skill)) skills.push_back(skill->label + " " + now.key);
     }
     return fmt::format("Defaults are ready: {}. Drag a skill to change its slot or key.", fmt::join(skills, " · "));
@@ -126,13 +130,13 @@ void SkillsPanel::add_skill(engine::Control& grid, const Skill& skill) {
 void SkillsPanel::choose(const Skill& skill) {
     chosen_ = &skill;
     for (const Tile& tile : tiles_) tile.button->set_on(tile.skill == &skill);
-    sheet_->say(fmt::format("Now drag {} to a slot, or tap an empty square.", skill.label));
+    sheet_->say(fmt::format("Now drag {} to a slot, or {} an empty square.", skill.label, tap(ui_)));
 }
 
-void SkillsPanel::choose_nothing(const char* text, Tone tone) {
+void SkillsPanel::choose_nothing(std::string text, Tone tone) {
     chosen_ = nullptr;
     for (const Tile& tile : tiles_) tile.button->set_on(false);
-    sheet_->say(text, tone);
+    sheet_->say(std::move(text), tone);
 }
 
 void SkillsPanel::refresh() {
@@ -147,7 +151,7 @@ void SkillsPanel::refresh() {
         sheet_->say(fmt::format("Skills could not load: {}. Use Refresh saved skills.", layout_.error()),
                     Tone::warning);
     else if (was_unloaded)
-        sheet_->say(guidance, Tone::quiet);
+        sheet_->say(guidance(), Tone::quiet);
 }
 
 // ---- The key of one
@@ -163,7 +167,7 @@ bool SkillsPanel::place(Action cell) {
     else if (chosen_)
         ask_for_key(slot, *chosen_);
     else
-        sheet_->say("Choose a skill first, then tap this square.");
+        sheet_->say(fmt::format("Choose a skill first, then {} this square.", tap(ui_)));
     return true;
 }
 
@@ -191,7 +195,7 @@ void SkillsPanel::ask_for_key(int slot, const Skill& skill) {
     key_sheet_->lead_with(key_sheet_->add_button("Save slot", [this, &skill] { save(skill); }));
     key_sheet_->on_close_request = [this] {
         key_sheet_->hide();
-        choose_nothing(guidance, Tone::quiet);
+        choose_nothing(guidance(), Tone::quiet);
     };
     key_sheet_->open();
 }

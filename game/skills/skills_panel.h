@@ -25,7 +25,8 @@ private:
     void fit_tiles();
     void add_skill(engine::Control& grid, const Skill& skill);
     void choose(const Skill& skill);
-    void choose_nothing(const char* text, Tone tone);
+    std::string guidance() const;
+    void choose_nothing(std::string text, Tone tone);
     void refresh();
     void ask_for_key(int slot, const Skill& skill);
     void put(int slot, const Skill& skill, std::string_view key);

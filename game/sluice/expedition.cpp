@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "game/places/sluice_plan.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ std::string Expedition::progress() const {
     if (completed) return place + "CLEAR — loot received!";
     if (stage == SluicePlan::pack_count)
         return place + fmt::format("FOREMAN  {} / {} HP", boss_health, boss_max_health);
-    return place + fmt::format("PACK {} / 3  ·  {} slimes left", stage + 1, remaining);
+    return place + fmt::format("PACK {} / 3  ·  {} left", stage + 1, counted(remaining, "slime"));
 }
 
 std::string Expedition::company() const {

@@ -289,8 +289,8 @@ std::string TrainingRoom::status() const {
                              : practice_.burst()                ? "BANKAI"
                              : worn.weapon == no_item           ? "Unarmed"
                                                                 : in_words(worn.weapon);
-    return fmt::format("{} · {}   /   Target {} HP   /   {} hits", pose, gear, practice_.target_health(),
-                       practice_.hits());
+    return fmt::format("{} · {}   /   Target {} HP   /   {}", pose, gear, practice_.target_health(),
+                       counted(practice_.hits(), "hit"));
 }
 
 Vec2 TrainingRoom::foot() const {

@@ -1,11 +1,20 @@
 #pragma once
 // Words on the screen: how those on buttons are compared, and how an id is shown.
 #include "engine/base/utf8.h"
+#include "engine/ui/ui.h"
 
 namespace game {
 
 // Without blanks around them, and without capitals.
 inline std::string normal_label(std::string_view text) { return engine::lower_case(engine::trimmed(text)); }
+
+// "1 slot", "2 slots".
+inline std::string counted(std::int64_t count, std::string_view thing) {
+    return std::to_string(count).append(" ").append(thing).append(count == 1 ? "" : "s");
+}
+
+// What whoever points does to a control.
+inline std::string_view tap(const engine::Ui& ui) { return ui.by_finger() ? "tap" : "click"; }
 
 // "map_legend" as "Map Legend", "attackPower" as "Attack Power", "strike3" as "Strike 3".
 std::string in_words(std::string_view id);

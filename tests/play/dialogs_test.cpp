@@ -235,7 +235,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     player().tap(Key::escape);
     look("world-party");
 
-    open("Inventory", "tap a card for details");
+    open("Inventory", "a card for details");
     const std::string bag = "game/items/bag_dialog.cpp", items = "game/masters/item_lookup.cpp",
                       playlists = "game/masters/playlist_editor.cpp", choice = "game/settings/choice_dialog.cpp",
                       skills = "game/skills/skills_panel.cpp";
@@ -269,7 +269,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     look_at_window(items, "items");
     player().click("Grant item");
     look_at_window(items, "grant");
-    open("Maps", "players");
+    open("Maps", "1 player");
     look_at_window("game/masters/map_console.cpp", "maps");
     open("Playlists", "Saved playlists loaded");
     look_at_window(playlists, "playlists");

@@ -108,7 +108,7 @@ TEST_F(BagTest, HoldsPotionsAloneWhereNothingElseIsWanted) {
     bag.open(BagDialog::Contents::potions);
     wait();
     EXPECT_TRUE(sees("POTIONS"));
-    EXPECT_TRUE(sees("1 slots · 2 cards · 1/1"));
+    EXPECT_TRUE(sees("1 slot · 2 cards · 1/1"));
     EXPECT_FALSE(game.services().ui.find("Pump Tamrik"));
     EXPECT_FALSE(sees("EQUIPPED"));
     replies["/api/inventory"] = ok(R"({"items":[{"id":"t2","kind":"tamrik"}]})");
