@@ -209,6 +209,7 @@ void CombatController::lose_world() {
     struck_.clear();
     fighters_.clear();
     fighters_revision_.reset();
+    events_revision_.reset();
     own_.reset();
     hit_lock_.reset();
     events_primed_ = guard_held_ = false;

@@ -223,6 +223,12 @@ TEST_F(CombatControllerTest, AVictoryIsWhoseBlowItWas) {
     EXPECT_EQ(won, 1);
 }
 
+    take({});
+    combat.lose_world();
+    combat.read(connection->tables());  // where nothing has happened yet
+    take({event("d", "heal", "")});
+    EXPECT_THAT(news, testing::ElementsAre("d"));
+
 TEST_F(CombatControllerTest, EveryActionIsReportedOnce) {
     std::vector<std::string> started;
     heard.push_back(combat.action_started.connect([&](const std::string& who, const CombatAction& action) {
