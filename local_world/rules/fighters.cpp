@@ -181,8 +181,9 @@ Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
         return {};
     }
     const std::int64_t waits = free_at(fighter, press.verb) - now;
-    if (waits <= 0) return begin(fighter, press);
-    if (waits > book_.timing().press_waits + imprecision_msec) return Error{"Finish this blow first"};
+    if (waits <= 0) return begin(fighter, press, now);
+    if (waits > book_.timing().press_waits + imprecision_msec + lateness(fighter))
+        return Error{"Finish this blow first"};
     fighter.waiting = press;
     return {};
 }
@@ -195,8 +196,7 @@ std::int64_t Fighters::free_at(const Fighter& fighter, std::string_view verb) co
     return cuts ? std::min(last.end_at, last.started_at + last.strike.move->active_end) : last.end_at;
 }
 
-Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press) {
-    const std::int64_t now = world_.now();
+Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press, std::int64_t now) {
     if (press.verb == "guard") {
         if (fighter.stamina <= 0) return Error{"Out of breath. Wait a moment"};
         fighter.guard = true;
@@ -280,9 +280,11 @@ void Fighters::beat(Fighter& fighter) {
         if (now >= fighter.recover_at) revive(fighter);
         return;
     }
-    if (fighter.waiting && now >= std::max(fighter.stagger_until, free_at(fighter, fighter.waiting->verb))) {
-        const Fighter::Press press = *std::exchange(fighter.waiting, {});
-        (void)begin(fighter, press);  // without the strength for it nothing happens
+    if (fighter.waiting) {
+        const std::int64_t free = std::max(fighter.stagger_until, free_at(fighter, fighter.waiting->verb));
+        // Not from this beat on: series would lag behind what their players see, more with each blow. Without the
+        // strength for it nothing happens.
+        if (now >= free) (void)begin(fighter, *std::exchange(fighter.waiting, {}), free);
     }
     if (!fighter.blows.empty()) judge_blows(fighter);
     if (fighter.action) strike(fighter);

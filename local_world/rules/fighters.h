@@ -161,7 +161,7 @@ public:
 
 private:
     std::int64_t free_at(const Fighter& fighter, std::string_view verb) const;
-    Result<void> begin(Fighter& fighter, const Fighter::Press& press);
+    Result<void> begin(Fighter& fighter, const Fighter::Press& press, std::int64_t at);
     Result<void> burst(Fighter& fighter);
     void settle(Fighter& fighter);  // what time has given back and taken
     void break_guard(Fighter& fighter);

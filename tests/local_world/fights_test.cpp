@@ -150,7 +150,7 @@ TEST_F(FightTest, WhoeverStrikesOnHardlyTooEarlyIsUnderstood) {
         while (clock_.unix_msec() < ends_at - buffer_msec - off_msec) beat();
         EXPECT_EQ(act(game, "light"), "") << blow;
         while (clock_.unix_msec() < ends_at) beat();
-        EXPECT_GT(state(game)["action"]["endAt"], ends_at) << "it follows at once";
+        EXPECT_EQ(state(game)["action"]["startedAt"], ends_at) << "it follows at once";
     }
 }
 
