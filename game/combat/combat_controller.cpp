@@ -66,12 +66,12 @@ CombatController::Mob::Mob(const Row& row)
 
 CombatController::CombatController(WorldLink world, const WorldClock& clock, CombatRules rules,
                                    std::function<void()> publish)
-    : world_(world),
-      clock_(clock),
-      rules_(std::move(rules)),
-      publish_(std::move(publish)),
-      hit_lock_(rules_.hit_lock),
-      errors_(world.command_error().connect([this](const Refusal& refusal) { rejected(refusal); })) {}
+    : world_(world), clock_(clock), rules_(std::move(rules)), publish_(std::move(publish)), hit_lock_(rules_.hit_lock) {
+    answers_.push_back(world.command_error().connect([this](const Refusal& refusal) { rejected(refusal); }));
+    answers_.push_back(world.command_completed().connect([this](const std::string& reducer, bool) {
+        if (calls(reducer) && !asked_.empty()) asked_.pop_front();
+    }));
+}
 
 // ---- What the world says
 
@@ -210,6 +210,7 @@ void CombatController::lose_world() {
     fighters_.clear();
     fighters_revision_.reset();
     events_revision_.reset();
+    asked_.clear();
     own_.reset();
     hit_lock_.reset();
     events_primed_ = guard_held_ = false;
@@ -326,7 +327,7 @@ bool CombatController::request(std::string_view wanted, const Stance& stance) {
                                             stance.revision);
     if (!sent) return false;
     if (verb == "guard" || verb == "guard_end") own_.guard(guard_held_ = verb == "guard");
-    if (ability && stance.on_foot) begin_at_once(verb, stance.airborne, direction);
+    asked_.back() = ability && stance.on_foot && begin_at_once(verb, stance.airborne, direction);
     if (verb != "fire")
         status_changed.emit(fmt::format("{} sent · server confirmation pending", label_of(verb, ability)));
     return true;
@@ -338,44 +339,52 @@ bool CombatController::refuse(std::string_view status) {
 }
 
 bool CombatController::send(std::string_view verb, std::string_view target, Vec2 direction, int revision) {
-    return world_.call_reducer("combat_action_v_1", {{"skill", verb},
-                                                     {"targetId", target},
-                                                     {"dx", direction.x},
-                                                     {"dz", direction.y},
-                                                     {"motionRevision", revision}}) >= 0;
+    return call(strikes, {{"skill", verb},
+                          {"targetId", target},
+                          {"dx", direction.x},
+                          {"dz", direction.y},
+                          {"motionRevision", revision}});
 }
 
 // The blaster counts its yaw the other way round.
 bool CombatController::fire(Vec2 direction, int revision) {
-    return world_.call_reducer(
-               "fire_gun",
-               {{"motionRevision", revision}, {"yaw", -std::atan2(direction.x, direction.y)}, {"pitch", 0.0}}) >= 0;
+    return call(shoots, {{"motionRevision", revision}, {"yaw", -std::atan2(direction.x, direction.y)}, {"pitch", 0.0}});
+}
+
+bool CombatController::call(std::string_view reducer, WireFields arguments) {
+    if (world_.call_reducer(reducer, std::move(arguments)) < 0) return false;
+    asked_.push_back(false);
+    return true;
 }
 
 // What the world will answer as far as one can tell: the figure moves in the very next frame.
-void CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 direction) {
+bool CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 direction) {
     const double now_ms = world_ms();
     const CombatState& own = own_.state();
     const CombatPhase phase = CombatClock::phase(own, now_ms);
-    if (!own_.known() || phase == CombatPhase::down || phase == CombatPhase::stagger) return;
+    if (!own_.known() || phase == CombatPhase::down || phase == CombatPhase::stagger) return false;
 
     Series last;
     if (own.action) last = {own.action->ability_id, own.action->combo, now_ms - own.action->end_at};
     const auto strike = rules_.book().strike(verb, access_, airborne, last);
-    if (!strike || rules_.clock.stamina(own, now_ms) < strike->blow().stamina || own.mana < strike->blow().mana) return;
+    if (!strike || rules_.clock.stamina(own, now_ms) < strike->blow().stamina || own.mana < strike->blow().mana)
+        return false;
     CombatAction action = CombatAction::of(*strike, verb, access_.weapon);
     action.seq = own.action ? own.action->seq + 1 : 1;
     action.yaw = std::atan2(direction.x, direction.y);
     action.direction = direction;
     own_.begin(std::move(action), start_of(verb), now_ms);
+    return true;
 }
 
 void CombatController::rejected(const Refusal& refusal) {
-    if (refusal.call != "combat_action_v_1" && refusal.call != "fire_gun") return;
+    if (!calls(refusal.call)) return;
     const CombatState* said = fighter(world_.actor_id());
     guard_held_ = said && said->guard;
-    own_.refuse();
+    const bool begun = !asked_.empty() && asked_.front();
+    if (begun) own_.refuse();
     own_.guard(guard_held_);
+    if (!begun) refused.emit(refusal);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 // The game's half of a fight: what the world says of the fighters, and how its player asks to strike. The world decides
 // every outcome.
+#include <deque>
 #include <set>
 
 #include "engine/base/signal.h"
@@ -36,6 +37,7 @@ public:
 
     // "light", "heavy", "skill", "skill:kick", "burst", "dodge", "guard", "guard_end", "fire", "jump", "king:…"
     bool request(std::string_view action, const Stance& stance);
+    static bool calls(std::string_view reducer) { return reducer == strikes || reducer == shoots; }
     std::string_view primary_verb() const { return Abilities::strike_verb(access_); }
     std::string_view jump_refusal() const { return rules_.clock.jump_refusal(own_.state(), world_ms()); }
     bool refuse(std::string_view status);  // tells the player why; false
@@ -61,9 +63,9 @@ public:
     const CombatState* fighter(std::string_view actor_id) const;               // as the world says
     const std::vector<const CombatMob*>& threats() const { return threats_; }  // the nearest mobs that wind up
     const std::vector<CombatEvent>& news() const { return news_; }  // what has happened since the last update
+    bool fought() const;                                            // since then: the player struck or was struck
     const CombatAccess& access() const { return access_; }
     struct Aimed {
-    bool fought() const;                                            // since then: the player struck or was struck
         std::string id;         // as the table of enemies has it
         engine::Vec3 position;  // when it was looked for last
     };
@@ -71,8 +73,9 @@ public:
     bool mob_near() const { return mob_near_; }  // so near that the player thinks of striking
     std::optional<engine::Vec3> mob_place(std::string_view id) const;
 
-    engine::Signal<const std::string&> status_changed;                       // how each request and blow went
-    engine::Signal<const Refusal&> refused;                                  // why nothing happens
+    engine::Signal<const std::string&> status_changed;  // how each request and blow went
+    // Why nothing happens. Not told where a blow was in order as far as one could see: that is the network's fault.
+    engine::Signal<const Refusal&> refused;
     engine::Signal<const std::string&, const CombatAction&> action_started;  // anybody's
     engine::Signal<> won;                                                    // an enemy that the player has struck fell
 
@@ -103,8 +106,11 @@ private:
     std::optional<AimModel::Aim> aim(const AimModel::Profile& profile, const Stance& stance) const;
     bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
     bool fire(engine::Vec2 direction, int revision);
-    void begin_at_once(std::string_view verb, bool airborne, engine::Vec2 direction);
+    bool begin_at_once(std::string_view verb, bool airborne, engine::Vec2 direction);
+    bool call(std::string_view reducer, WireFields arguments);
     void rejected(const Refusal& refusal);
+
+    static constexpr std::string_view strikes = "combat_action_v_1", shoots = "fire_gun";
 
     const WorldLink world_;
     const WorldClock& clock_;
@@ -142,7 +148,8 @@ private:
     std::optional<Aimed> aimed_at_;
     bool mob_near_ = false;
     double since_preview_ = 0;  // seconds
-    engine::Connection errors_;
+    std::deque<bool> asked_;    // of the world, and not yet answered: whether the blow shows already
+    engine::Connections answers_;
 };
 
 }  // namespace game

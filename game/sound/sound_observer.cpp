@@ -55,11 +55,9 @@ SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound)
     heard_.push_back(seen.combat.action_started.connect([this](const std::string& actor, const CombatAction& action) {
         if (actor != seen_.world.actor_id()) hear_blow(actor, action);
     }));
-    const auto hear_refusal = [this](const Refusal& refusal) {
+    heard_.push_back(seen.combat.refused.connect([this](const Refusal& refusal) {
         if (refusal.exhausted) sound_.play_action("low-resource");
-    };
-    heard_.push_back(seen.combat.refused.connect(hear_refusal));
-    heard_.push_back(seen.world.command_error().connect(hear_refusal));  // the world's word
+    }));
     heard_.push_back(seen.world.command_completed().connect([this](const std::string& command, bool succeeded) {
         if (!primed_ || !succeeded) return;
         if (command.starts_with("send_")) sound_.play_action("chat");

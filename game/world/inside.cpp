@@ -35,9 +35,8 @@ void WorldRoom::Inside::listen() {
         if (!world.ready()) lose_world();
     }));
     heard.push_back(connection.command_error.connect([this](const Refusal& refusal) {
-        if (refusal.call.starts_with("combat_action") || refusal.call == "fire_gun")
-            toasts.remind(refusal.text);
-        else if (refusal.call.starts_with("enter_portal"))
+        if (fight.combat().calls(refusal.call)) return;
+        if (refusal.call.starts_with("enter_portal"))
             passage.refuse(refusal.text);
         else if (!chat.is_open() || !refusal.call.starts_with("send_"))  // it says so itself
             toasts.show(refusal.text);
@@ -122,8 +121,8 @@ void WorldRoom::Inside::read(const Tables& tables) {
     live.read(tables);
     mobs.read(tables);
     loot.read(tables);
-    if (offered && fight.combat().fought()) offered->request_close();
     fight.read(tables);
+    if (offered && fight.combat().fought()) offered->request_close();
     if (!masters.editing()) sounds.read();
     king.read(tables);
     chat.read(tables);
@@ -140,13 +139,13 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     if (place.id != left.id) prompt.arrive();  // another floor isn't another place
     if (!place.floor.name.empty()) toasts.show(place.title + " · " + place.floor.name);
 }
+
 bool WorldRoom::Inside::fight_on(Action action) {
     if (action < Action::strike || action > Action::slot_3 || !fight.engaged()) return false;
     if (!offered || offered.get() != services.ui.top_window()) return false;
     offered->request_close();
     return true;
 }
-
 
 bool WorldRoom::Inside::reads_place() const {
     const Place& here = where.place();

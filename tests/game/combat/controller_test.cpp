@@ -121,6 +121,8 @@ TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
     stance.on_foot = false;
     ask("light");
     EXPECT_EQ(shown(), "") << "nobody strikes from a mount";
+    (void)heard_by_world();
+    result("OkEmpty");
     stance.on_foot = true;
     ask("light");
     pass(50);
@@ -137,6 +139,24 @@ TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
     say_own({{"staggerUntil", at() + 500}, {"reaction", {{"startedAt", at()}, {"riseAt", at() + 400}}}});
     EXPECT_EQ(shown().substr(0, 11), "combat_fall");
     EXPECT_EQ(pace(), 0);
+}
+
+TEST_F(CombatControllerTest, OnlyWhatOneCouldKnowIsExplained) {
+    const auto refuse = [this](const char* reason) {
+        (void)heard_by_world();
+        Json bytes = {std::strlen(reason), 0, 0, 0};
+        for (const char* letter = reason; *letter; ++letter) bytes.push_back(*letter);
+        result("Err", Json::binary(bytes.get<std::vector<std::uint8_t>>()));
+        frame();
+    };
+    ask("light");
+    const std::string before = status;
+    refuse("Finish this blow first");
+    EXPECT_EQ(status, before) << "it was late, or the world was";
+    say_own({{"stamina", 3}, {"regenAt", at() + 9999}});
+    ask("light");
+    refuse("Out of breath. Wait a moment");
+    EXPECT_EQ(status, "Out of breath. Wait a moment");
 }
 
 TEST_F(CombatControllerTest, StrikesTurnToTheNearestEnemy) {
@@ -202,6 +222,12 @@ TEST_F(CombatControllerTest, EventsHappenOnce) {
     news.clear();
     take({gel, hit});
     EXPECT_THAT(news, testing::IsEmpty()) << "what happened while away is past";
+
+    take({});
+    combat.lose_world();
+    combat.read(connection->tables());  // where nothing has happened yet
+    take({event("d", "heal", "")});
+    EXPECT_THAT(news, testing::ElementsAre("d"));
 }
 
 TEST_F(CombatControllerTest, AVictoryIsWhoseBlowItWas) {
@@ -222,12 +248,6 @@ TEST_F(CombatControllerTest, AVictoryIsWhoseBlowItWas) {
     mobs(0, 30);
     EXPECT_EQ(won, 1);
 }
-
-    take({});
-    combat.lose_world();
-    combat.read(connection->tables());  // where nothing has happened yet
-    take({event("d", "heal", "")});
-    EXPECT_THAT(news, testing::ElementsAre("d"));
 
 TEST_F(CombatControllerTest, EveryActionIsReportedOnce) {
     std::vector<std::string> started;
