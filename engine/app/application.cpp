@@ -88,6 +88,7 @@ void Application::take(const InputEvent& physical) {
             if constexpr (requires { what.position; }) what.position = what.position / display_.scale();
         },
         event);
+    if (auto* touch = std::get_if<TouchEvent>(&event); touch && is_nobodys(*touch)) return;
     if (const auto* key = std::get_if<KeyEvent>(&event)) keys_.note(*key);
     if (const auto* mouse = std::get_if<PointerEvent>(&physical)) {
         const bool drags = mouse->phase == Phase::press || (mouse->phase == Phase::move && dragging_);
@@ -96,6 +97,23 @@ void Application::take(const InputEvent& physical) {
     ui_.notice(event);
     hand_out(event);
     if (const auto* touch = std::get_if<TouchEvent>(&event)) point_by(*touch);
+}
+
+// Whoever taps a window away may tap once more, and doesn't mean what lay below. A finger that stays counts after that.
+bool Application::is_nobodys(TouchEvent& touch) {
+    if (touch.phase == Phase::press) {
+        late_fingers_.erase(touch.index);
+        if (!ui_.has_just_closed(touch.position)) return false;
+        late_fingers_[touch.index] = touch.position;
+        return true;
+    }
+    const auto late = late_fingers_.find(touch.index);
+    if (late == late_fingers_.end()) return false;
+    const bool stays = touch.phase == Phase::move;
+    if (stays && ui_.has_just_closed(late->second)) return true;
+    late_fingers_.erase(late);
+    touch.phase = Phase::press;
+    return !stays;
 }
 
 // What can be clicked can be tapped: the first finger on the screen is the pointer too.

@@ -25,6 +25,7 @@ private:
     void go_on();  // all of a frame but its picture
     void take(const HostNotice& notice);
     void take(const InputEvent& physical);
+    bool is_nobodys(TouchEvent& touch);
     void point_by(const TouchEvent& touch);
     void hand_out(const InputEvent& event);
     void let_go();  // of all that is held down
@@ -48,7 +49,8 @@ private:
 
     double last_frame_;
     std::optional<int> pointing_finger_;
-    std::optional<Vec2> dragging_;  // where the mouse is with a button down, in physical pixels
+    std::map<int, Vec2> late_fingers_;  // where they came down
+    std::optional<Vec2> dragging_;      // where the mouse is with a button down, in physical pixels
 };
 
 }  // namespace engine

@@ -147,8 +147,26 @@ void Ui::lift_focus() {
     }
 }
 
+bool Ui::has_just_closed(Vec2 point) const {
+    const auto covers = [point](const auto& control) {
+        const Layer& layer = static_cast<const Layer&>(*control);
+        return layer.order() == Layer::windows && layer.visible() && layer.rect().contains(point);
+    };
+    return std::ranges::none_of(root_.children(), covers) &&
+           std::ranges::any_of(closed_, [point](const Closed& window) { return window.place.contains(point); });
+}
+
+void Ui::note_closing(Layer& layer, bool shown) {
+    if (std::exchange(layer.seen_, shown) && !shown && layer.order() == Layer::windows)
+        closed_.push_back({layer.rect()});
+}
+
 void Ui::update(double seconds) {
-    std::exchange(discarded_, {}).clear();
+    constexpr double lingers = 0.4;  // seconds
+    for (Closed& window : closed_) window.ago += seconds;
+    std::erase_if(closed_, [](const Closed& window) { return window.ago >= lingers; });
+    for (const auto& control : std::exchange(discarded_, {}))
+        if (auto* gone = dynamic_cast<Layer*>(control.get())) note_closing(*gone, false);
     if (focus_ && !focus_->shown()) set_focus(nullptr);
     drop_hidden();
 
@@ -158,6 +176,7 @@ void Ui::update(double seconds) {
     constexpr double comes_in = 0.1;  // seconds
     for (std::size_t i = 0; i < root_.children().size(); ++i) {
         Layer& window = layer(i);
+        note_closing(window, window.visible());
         window.presence_ = std::clamp(window.presence_ + (window.visible() ? seconds : -seconds) / comes_in, 0.0, 1.0);
     }
 

@@ -39,6 +39,8 @@ public:
     Control& root() { return root_; }  // parent of all layers; its theme is everyone's
     Window* top_window() const;        // the uppermost that is shown
     void close_windows();              // one that has to stay, stays
+    // A window that was there, and no other covers the place: a finger may still mean it.
+    bool has_just_closed(Vec2 point) const;
 
     Control* focus() const;
     void set_focus(Control* control);                  // null: nobody's
@@ -81,6 +83,7 @@ private:
     void bury(std::unique_ptr<Control> control) { discarded_.push_back(std::move(control)); }
     void ask_dressing(Control& control) { undressed_.push_back(control); }
     void animate(Control& control);
+    void note_closing(Layer& layer, bool shown);
     void lift_focus();   // above the on-screen keyboard
     void drop_hidden();  // pointers let go of what vanished under them
     void show_tooltip();
@@ -112,6 +115,11 @@ private:
     bool dressing_ = false;
     std::vector<const Control*>* drawn_apart_ = nullptr;  // of the layer that is drawn anew
 
+    struct Closed {
+        Rect place;      // of a window
+        double ago = 0;  // seconds
+    };
+    std::vector<Closed> closed_;
     std::vector<Pointer> pointers_;
     bool finger_used_ = false;  // the last event of one was
     std::optional<bool> fingers_;

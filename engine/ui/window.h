@@ -24,6 +24,7 @@ private:
     friend class Ui;
     int order_;
     double presence_ = 0;                // of a window, which comes and goes: 0 to 1
+    bool seen_ = false;                  // in the last update
     DrawList picture_;                   // as last drawn
     std::vector<const Control*> apart_;  // and these above it
 };

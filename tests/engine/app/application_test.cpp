@@ -188,5 +188,39 @@ TEST(Application, MakesThePointerFromTheFirstFingerOnly) {
     EXPECT_THAT(scene.seen, ElementsAre("0 10", "1 20", "2 20"));
 }
 
+TEST(Application, GivesNobodyASecondTapWhereAWindowHasJustBeen) {
+    HeadlessGame game;
+    Ui& ui = game.services().ui;
+    int chats = 0;
+    const Vec2 at{140, 120};
+    ui.add<Layer>(0).add<Button>("Chat", [&] { ++chats; }).place(Rect{100, 100, 80, 40});
+    const auto close_one = [&](bool for_good) {
+        auto& window = ui.add<Window>("Bag");
+        window.place(Rect{50, 50, 200, 200});
+        window.add<Button>("Close", [&] { for_good ? window.discard() : window.hide(); }).place(Rect{50, 50, 80, 40});
+        window.show();
+        game.player.frame();
+        game.player.touch("Close");
+        game.player.wait(0.2);
+    };
+    for (const bool for_good : {false, true}) {
+        SCOPED_TRACE(for_good);
+        chats = 0;
+        close_one(for_good);
+        game.player.touch(0, at);
+        game.player.lift(0);
+        EXPECT_EQ(chats, 0);
+        game.player.click(at);
+        EXPECT_EQ(chats, 1) << "the mouse means what it points at";
+        game.player.touch(0, at);
+        game.player.wait(0.3);
+        game.player.slide(0, at + Vec2{1, 0}, 0);
+        game.player.lift(0);
+        EXPECT_EQ(chats, 2) << "a finger that stays counts in the end";
+        game.player.touch("Chat");
+        EXPECT_EQ(chats, 3);
+    }
+}
+
 }  // namespace
 }  // namespace engine
