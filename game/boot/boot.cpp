@@ -163,7 +163,7 @@ void Boot::place_name() {
     name_->place({safe.left, top, view.x - safe.left - right, 0});
     const bool room = entering == 0 || top < sky * (view.y - dialog_->foot());
     name_->set_opacity(float(!stays ? 1 - entering : typing || phase_ == Phase::loading || !room ? 0 : 1));
-    sound_buttons_->set_visible(phase_ != Phase::loading && !typing);
+    sound_buttons_->set_visible(phase_ != Phase::loading && !typing && dialog_->on_top());
     dialog_->stay_clear_of(sound_buttons_->rect());
 }
 

@@ -20,7 +20,8 @@ using engine::Task;
 namespace {
 
 constexpr std::size_t longest_email = 254, longest_password = 256, nonce_length = 36;
-constexpr double narrow = 430;  // but still comfortable, for a panel
+constexpr double narrow = 430;                // but still comfortable, for a panel
+constexpr double width_beside_picture = 384;  // in points
 constexpr double slender_ribbon = 112, slender_lift = 20, slender_form_top = 132;
 
 // Tells whoever tries the game on a phone what reaches the way into the world.
@@ -242,6 +243,11 @@ double SignInDialog::footer_height(double width) const {
 
 double SignInDialog::entry_room() const { return interface_.theme.target_height() + 32; }
 
+bool SignInDialog::on_top() const {
+    const engine::Window* top = services_.ui.top_window();
+    return !top || top == window_.get();
+}
+
 bool SignInDialog::beside_picture() const { return interface_.theme.mobile(); }
 
 double SignInDialog::foot() const {
@@ -251,17 +257,17 @@ double SignInDialog::foot() const {
 
 double SignInDialog::side() const {
     const engine::Vec2 view = services_.display.size();
-    return beside_picture() && view.x > view.y ? services_.display.safe_area().right + compact_width() +
-                                                     2 * interface_.theme.points(policy_.compact.gap)
-                                               : 0;
+    return beside_picture() && view.x > view.y
+               ? services_.display.safe_area().right + compact_width(width_beside_picture) +
+                     2 * interface_.theme.points(policy_.compact.gap)
+               : 0;
 }
 
-double SignInDialog::compact_width() const {
+double SignInDialog::compact_width(double wish) const {
     const DesignTheme& theme = interface_.theme;
     const engine::Insets safe = services_.display.safe_area();
-    const engine::Vec2 view = services_.display.size();
-    const double wish = view.x > view.y && !typing_ ? 384 : policy_.compact.width;
-    return std::min(theme.points(wish), view.x - safe.left - safe.right - 2 * theme.points(policy_.compact.gap));
+    return std::min(theme.points(wish),
+                    services_.display.size().x - safe.left - safe.right - 2 * theme.points(policy_.compact.gap));
 }
 
 // A panel in the middle under an overhanging ribbon.
@@ -304,7 +310,7 @@ void SignInDialog::place_compactly() {
     const SignInPolicy::Compact& sizes = policy_.compact;
     const double target = theme.target_height(), gap = theme.points(sizes.gap), cross = target + gap,
                  head = theme.points(sizes.top_padding), between = std::round(theme.points(sizes.form_gap)),
-                 width = compact_width();
+                 width = compact_width(sideways_ && !typing_ ? width_beside_picture : sizes.width);
     const bool pairs = sideways_ && typing_;
     const double side = pairs || !policy_.email_sign_in ? cross : 0, inside = width - 2 * gap - side;
     const bool beside_email = !pairs && email_room_->visible();

@@ -34,6 +34,7 @@ public:
     void close();  // and forgets everything typed; a running attempt ends without a trace
     void update(double seconds);
     bool is_open() const { return bool(window_); }
+    bool on_top() const;                             // nothing lies over it, nor over the picture while it is closed
     void stay_clear_of(const engine::Rect& corner);  // at the upper left, of the view
     // On a touch screen it leaves the picture its faces, and lies at the lower edge or, held sideways, at the right
     // one.
@@ -55,7 +56,7 @@ private:
     engine::Rect panel_place() const;
     double footer_height(double width) const;
     double entry_room() const;  // at the foot, for the way in
-    double compact_width() const;
+    double compact_width(double wish) const;
     double most_height(double rest) const;
     void place();
     void place_panel();

@@ -291,6 +291,18 @@ TEST_F(BootTest, KeepsTheSoundButtonsInReachOfTheSignIn) {
             EXPECT_TRUE(game.player.sees(button + "Off")) << screen.width << "\n" << game.player.screen_text();
             game.player.click(button + "Off");
         }
+        const engine::Rect before = game.services().ui.find("Music: On")->global_rect();
+        game.player.click("Support");
+        game.player.click("The game");
+        EXPECT_FALSE(game.player.sees("Music")) << "they would lie over the documents";
+        game.player.tap(engine::Key::escape);
+        engine::Screen typing = screen;
+        typing.keyboard_height = screen.height / 2;
+        game.player.set_screen(typing);
+        game.player.frame();
+        game.player.set_screen(screen);
+        game.player.frame();
+        EXPECT_EQ(game.services().ui.find("Music: On")->global_rect(), before) << "as before the keyboard came";
         game.player.click("Email address");
         game.player.type("here");
         EXPECT_TRUE(game.player.sees("here")) << screen.width;
