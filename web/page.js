@@ -160,18 +160,18 @@ $('register').addEventListener('submit', (event) => {
   const code = $('code').value, password = $('new-password').value;
   if (!/^\d{8}$/.test(code) || password.length < 12)
     return say('Enter the eight-digit code and a password of 12–128 characters.', true);
-  $('code').value = $('new-password').value = '';
+  $('code').value = '';
   attempt('Verifying your email…', async () => {
     greet((await api('/api/register/email/finish', {nonce, code, password})).account);
-    nonce = '';
+    nonce = $('new-password').value = '';
     enter();
-  });
+  }).then(() => nonce && $('code').focus());
 });
 
 $('resend').addEventListener('click', () => sendCode('Sending a new verification code…'));
 
 for (const button of document.querySelectorAll('.back')) button.addEventListener('click', () => {
-  nonce = '';
+  nonce = $('new-password').value = '';
   show('sign-in');
   say(invitation);
 });

@@ -567,14 +567,17 @@ Task<> SignInDialog::finish_registration() {
     body["nonce"] = registration_nonce_;
     body["code"] = std::string(code_->text());
     body["password"] = std::string(password_->text());
-    for (LineEdit* field : {code_, password_}) field->set_text({});
+    code_->set_text({});
     say("Verifying your email…");
     set_busy(true);
     const ApiResult reply =
         co_await host_.connection().api("/api/register/email/finish", std::move(body), "POST", attempt.token);
     if (!current(attempt)) co_return;
     set_busy(false);
-    if (!reply) co_return say(reply.error);  // the code can be typed again
+    if (!reply) {  // the code can be typed again
+        if (!interface_.theme.mobile()) code_->grab_focus();
+        co_return say(reply.error);
+    }
     enter_game();
 }
 

@@ -245,6 +245,10 @@ TEST_F(BootTest, RegistersWithACode) {
     game.player.wait_for("That code is not right.");
     EXPECT_THAT(requests, Contains(HasSubstr(R"("code":"12345678")")));
     EXPECT_THAT(requests, Contains(HasSubstr(R"("password":"a long password")")));
+    game.player.type("87654321");
+    game.player.click("Create my account");
+    game.player.wait_for("That code is not right.");
+    EXPECT_THAT(requests.back(), testing::AllOf(HasSubstr("87654321"), HasSubstr("a long password"))) << "it was right";
 
     game.player.click("Back to sign in");
     EXPECT_TRUE(game.player.sees("New? Your email is enough."));
