@@ -88,6 +88,10 @@ void SignInDialog::close() {
 }
 
 void SignInDialog::update(double seconds) {
+    if (window_ && !typing_ && std::exchange(tells_, false)) {
+        services_.ui.settle();
+        notice_->reveal({0, 0, notice_->size().x, notice_->size().y});
+    }
     if (!policy_.floating_terminal || !window_ || typing_ || beside_picture()) return;
     afloat_ = std::fmod(afloat_ + std::min(seconds, 0.2), 6);
     terminal_->place(panel_place().moved({0, std::round(6 * std::sin(afloat_ / 3 * engine::pi))}));
@@ -383,6 +387,7 @@ void SignInDialog::place() { typing_ || beside_picture() ? place_compactly() : p
 
 void SignInDialog::say(std::string_view text) {
     notice_->set_text(std::string(text));
+    tells_ = true;
     place();  // it may take two lines
 }
 

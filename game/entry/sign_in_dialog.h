@@ -112,6 +112,7 @@ private:
     std::string news_, registration_nonce_;
     bool restoring_ = false, wants_to_enter_ = false;  // once the session is restored
     bool busy_ = false, keeps_guest_ = false, registration_mode_ = false, typing_ = false, sideways_ = false;
+    bool tells_ = false;  // the notice is new: it has to be seen, once there is room for it
     int auth_token_ = 0;
     double tallest_ = 0;  // it may be
     engine::Rect corner_;
