@@ -302,6 +302,8 @@ void Boot::hand_over(std::unique_ptr<ConnectedScene> world) {
     world->startup_connection = std::move(connection_);
     timing_.note("attachBeginTicks");
     services_.stage.show(std::move(world));
+    if (continue_) continue_->discard();
+    around_.entry_flow.keep(std::move(layer_), std::move(tips_layer_));
     timing_.note("attachDoneTicks");
     engine::print_line("STARTING_AREA_ENTERED");
     around_.tasks.start(report_first_frame(services_.scheduler, timing_, page_));

@@ -19,7 +19,7 @@ constexpr double patience_seconds = 35, silence_seconds = 6;  // the latter: unt
 
 class Cover final : public engine::Layer {
 public:
-    Cover() : Layer(layer::entry) {
+    explicit Cover(float strength) : Layer(layer::entry), strength_(strength) {
         set_pointer_use(engine::PointerUse::stop);
         set_visible(false);
     }
@@ -28,8 +28,11 @@ public:
 protected:
     void draw(const engine::Painter& painter) const override {
         engine::Painter pen = painter;
-        pen.rect({0, 0, size().x, size().y}, Color::rgb(0x0a1512, 232.0f / 255));
+        pen.rect({0, 0, size().x, size().y}, Color::rgb(0x0a1512, strength_));
     }
+
+private:
+    const float strength_;
 };
 
 }  // namespace
@@ -38,7 +41,8 @@ EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std
     : farewell(services, interface, [this] { leave_world(); }),
       services_(services),
       show_opening_(std::move(show_opening)),
-      cover_(services.ui.add<Cover>()),
+      // A picture lies behind it, but none in a browser: there the page shows one until the world has come.
+      cover_(services.ui.add<Cover>(services.host.page() ? 232.0f / 255 : 0.5f)),
       notices_(services.ui.add<engine::Layer>(layer::notices)),
       resized_(services.display.changed.connect([this] { lay_out(); })) {
     panel_ = &cover_->add<engine::Panel>();
@@ -74,6 +78,7 @@ void EntryFlow::lay_out() {
 void EntryFlow::offer(bool retry, bool back) {
     retry_->set_visible(retry);
     back_->set_visible(back);
+    if (retry || back) words_.reset();  // they say that all goes well
 }
 
 void EntryFlow::tell_page(const char* function, const Json& arguments) {
@@ -90,6 +95,8 @@ void EntryFlow::hide_cover() {
     stop_timer();
     cover_->set_visible(false);
     banner_->set_visible(false);
+    picture_.reset();
+    words_.reset();
 }
 
 // An attempt.
@@ -162,6 +169,12 @@ void EntryFlow::bind_world(EnteredWorld& world) {
     if (!active_) begin();
     step(72, "Connecting to the shared world…");
     check_ready_later();
+}
+
+void EntryFlow::keep(engine::Owned<engine::Layer> picture, engine::Owned<engine::Layer> words) {
+    if (!active_) return;
+    picture_ = std::move(picture);
+    words_ = std::move(words);
 }
 
 void EntryFlow::world_left() {
@@ -250,8 +263,7 @@ void EntryFlow::leave_world() {
 }
 
 void EntryFlow::hand_over(std::string scene, std::unique_ptr<WorldConnection> connection) {
-    services_.stage.show(std::make_unique<SceneHandOver>(services_, std::move(scene), std::move(connection),
-                                                         [this] { return_to_login(Opening::welcome); }));
+    services_.stage.show(std::make_unique<SceneHandOver>(services_, std::move(scene), std::move(connection), *this));
 }
 
 void EntryFlow::logout_failed() {

@@ -24,6 +24,9 @@ public:
     void cancel();  // the attempt ended before there was a world, and whoever made it tells the player
 
     void bind_world(EnteredWorld& world);  // at the end of its start-up
+    // The last picture on the way to a world that has bound, and what is written over it: they stay until the character
+    // stands there.
+    void keep(engine::Owned<engine::Layer> picture, engine::Owned<engine::Layer> words = {});
     void world_left();
 
     void retry_entry();
@@ -65,7 +68,7 @@ private:
     EnteredWorld* world_ = nullptr;
     engine::Connections heard_;  // from its connection
 
-    engine::Owned<engine::Layer> cover_, notices_;
+    engine::Owned<engine::Layer> cover_, notices_, picture_, words_;
     engine::Panel* panel_;
     engine::Label *detail_, *banner_text_;
     engine::Panel* banner_;

@@ -7,11 +7,8 @@
 namespace game {
 
 SceneHandOver::SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
-                             std::function<void()> show_welcome)
-    : services_(services),
-      scene_(std::move(scene)),
-      connection_(std::move(connection)),
-      show_welcome_(std::move(show_welcome)) {}
+                             EntryFlow& entry_flow)
+    : services_(services), scene_(std::move(scene)), connection_(std::move(connection)), entry_flow_(entry_flow) {}
 
 void SceneHandOver::enter() {
     layer_ = services_.ui.add<engine::Layer>(layer::start);
@@ -51,13 +48,15 @@ void SceneHandOver::open() {
     if (!next) return fail();
     next->startup_connection = std::move(connection_);
     services_.stage.show(std::move(scene));
+    entry_flow_.keep(std::move(layer_));
 }
 
 void SceneHandOver::fail() {
     failed_ = true;
     tips_->set_phase("Room unavailable. Return to welcome to retry.");
-    auto& back = layer_->add<engine::Button>(
-        "Welcome", [this] { services_.stage.at_frame_end([show_welcome = show_welcome_] { show_welcome(); }); });
+    auto& back = layer_->add<engine::Button>("Welcome", [this] {
+        services_.stage.at_frame_end([&flow = entry_flow_] { flow.return_to_login(EntryFlow::Opening::welcome); });
+    });
     back.place({24, 24, 200, 52});
 }
 

@@ -6,6 +6,7 @@
 #include "engine/app/stage.h"
 #include "engine/ui/window.h"
 #include "game/entry/connected_scene.h"
+#include "game/entry/entry_flow.h"
 #include "game/entry/loading_tips.h"
 #include "game/entry/login_gallery.h"
 
@@ -15,7 +16,7 @@ class SceneHandOver final : public engine::Scene {
 public:
     // `scene` is a path that the stage can load into a ConnectedScene.
     SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
-                  std::function<void()> show_welcome);
+                  EntryFlow& entry_flow);
 
     void enter() override;
     void leave() override;
@@ -29,7 +30,7 @@ private:
     engine::Services& services_;
     const std::string scene_;
     std::unique_ptr<WorldConnection> connection_;
-    const std::function<void()> show_welcome_;
+    EntryFlow& entry_flow_;
     engine::Owned<engine::Layer> layer_;
     LoginGallery* gallery_ = nullptr;
     LoadingTips* tips_ = nullptr;

@@ -1,6 +1,7 @@
 // The overlay above a connection whose world is played by the test.
 #include "game/entry/entry_flow.h"
 
+#include "game/view/draw_order.h"
 #include "tests/support/headless_game.h"
 #include "tests/support/scripted_world.h"
 
@@ -52,11 +53,17 @@ TEST_F(EntryFlowTest, LeavesWhenTheCharacterStands) {
     reach_world();
     EXPECT_TRUE(flow.active());
     EXPECT_TRUE(sees("Joining the world…"));
+    auto& picture = game.services().ui.add<engine::Layer>(layer::start);
+    picture.add<engine::Label>("The last picture");
+    flow.keep(picture);
+    pass();
+    EXPECT_TRUE(sees("The last picture"));
     spawned = true;
     say("TransactionUpdate", change("world_players", own_player(1), own_player(0)));
     pass();
     EXPECT_FALSE(flow.active());
     EXPECT_FALSE(sees("ENTERING BRACKENFOLD"));
+    EXPECT_FALSE(sees("The last picture"));
 }
 
 TEST_F(EntryFlowTest, KeepsTheWorldInSightWhileTheConnectionRecovers) {
