@@ -155,7 +155,10 @@ async function play() {
   await write('new-password', 'a long password');
   await browser.press('Enter');
   await says('Enter the eight-digit code and a password of 12–128 characters.');
-  await write('code', await world.told('mira@example.com: '));
+  await write('code', '00000000');
+  await browser.press('Enter');
+  await browser.until(`document.getElementById('code').value === '' && ${shown('code')}`, 'a wrong code is refused');
+  await write('code', await world.told('mira@example.com: '));  // the password is still there
   await picture('register');
   await press('finish');
   await entered();
