@@ -131,10 +131,10 @@ void paint_emblem(Board& b, double x, double y, double size) {
     });
 }
 
-Board paint_outside(Face face, const View& view) {
+Board paint_outside(Face face) {
     const bool wide = face == Face::front || face == Face::back;
     const double width = wide ? front_width : side_width;
-    Board b(width, roof_height + hedge);  // what grows on the roof stands above it
+    Board b(width, roof_height);
     b.rect(0, 0, width, roof_height, flat(night, 3));
     for (double u = 0; u < width; u += 0.5) b.rect(u, 0.5, texel, roof_height - 0.5, flat(night, 2));
     b.rect(0, 0, width, 0.5, flat(night, 1)), b.rect(0, 0.5, width, 2 * texel, flat(night, 4));
@@ -151,8 +151,6 @@ Board paint_outside(Face face, const View& view) {
     b.rect(0, roof_height - 0.34, width, 0.34, flat(stone, 2));
     b.rect(0, roof_height - 0.1, width, 0.1, flat(stone, 4));
     b.rect(0, roof_height - 0.42, width, 2 * texel, lit(neon, 3));
-    const int on_roof = whole(hedge * Board::texels);
-    stamp(b.art, place::grow_hedge(b.art.width, on_roof, 41 + 3 * static_cast<int>(face), view), 0, 0);
     return b;
 }
 

@@ -70,9 +70,9 @@ Stamps paint_stamps();
 // ---- the building
 
 enum class Face { front, west, back, east };
-inline constexpr double front_width = 14, side_width = 12, roof_height = 6.4, hedge = 0.9;
+inline constexpr double front_width = 14, side_width = 12, roof_height = 6.4;
 inline constexpr Vec3 building_at{-11, 0, 20};  // in the starting area; its front looks toward the tower
-Board paint_outside(Face face, const View& view);
+Board paint_outside(Face face);
 void paint_emblem(Board& board, double x, double y, double size = 1);  // a robot cat with headphones
 inline constexpr double forecourt_depth = 3.6;                         // before the front
 Board paint_forecourt();

@@ -160,18 +160,16 @@ void bake_building(Tray& tray) {
         const char* id;
         Vec3 normal, right;
     };
-    const View view = view_of(tray);
-    const double high = roof_height + hedge;
     Json facades = Json::array();
     for (const Side& s :
          {Side{Face::front, "front", {0, 0, -1}, {-1, 0, 0}}, Side{Face::west, "west", {-1, 0, 0}, {0, 0, 1}},
           Side{Face::back, "back", {0, 0, 1}, {1, 0, 0}}, Side{Face::east, "east", {1, 0, 0}, {0, 0, -1}}}) {
-        const Board board = paint_outside(s.face, view);
+        const Board board = paint_outside(s.face);
         const double away = s.normal.z != 0 ? side_width / 2 : front_width / 2;
         const std::string file = entrances + s.id + ".png";
         tray.write(file, png(board.art));
         facades.push_back({{"id", s.id},
-                           {"center", vector(s.normal * away + Vec3{0, high / 2, 0})},
+                           {"center", vector(s.normal * away + Vec3{0, roof_height / 2, 0})},
                            {"normal", vector(s.normal)},
                            {"right", vector(s.right)},
                            {"width", board.width},
@@ -188,7 +186,7 @@ void bake_building(Tray& tray) {
     };
     tray.write_json(entrances + "manifest-v1.json", Json{{"yawRadians", 0},
                                                          {"center", vector(building_at)},
-                                                         {"height", high},
+                                                         {"height", roof_height},
                                                          {"width", front_width},
                                                          {"depth", side_width},
                                                          {"roof", entrances + "roof.png"},

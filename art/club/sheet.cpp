@@ -52,8 +52,7 @@ void draw_sheet(Tray& tray) {
 
     Sheet flats(1900, 3400);
     flats.add(paint_chart_ground()), flats.add(paint_stamps().page, 3), flats.next_row();
-    for (const Face face : {Face::front, Face::west, Face::back, Face::east})
-        flats.add(paint_outside(face, view).art, 2);
+    for (const Face face : {Face::front, Face::west, Face::back, Face::east}) flats.add(paint_outside(face).art, 2);
     flats.add(paint_roof()), flats.add(paint_forecourt().art, 2);
     for (const End end : {End::stage, End::door, End::plain}) flats.add(paint_wall(end).art);
     flats.add(paint_field(0, false)), flats.add(paint_field(0, true)), flats.add(paint_field(1, true));

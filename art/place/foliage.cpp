@@ -121,18 +121,4 @@ Sprite inked_plant(const Sprite& in) {
     return out;
 }
 
-Picture grow_hedge(int width, int height, int seed, const View& view) {
-    Sprite leaves(width, height, 0, height);
-    const double unit = height * 0.2;
-    for (double x = unit * 1.9; x < width - unit * 1.7; x += unit * 1.25) {
-        const bool blossoms = noise(x / (unit * 9), 0, seed) > 0.5;
-        const double size = unit * (0.9 + 0.35 * chance(static_cast<int>(x), seed));
-        Foliage bush;  // each is lit by itself
-        bush.puff(blossoms ? sakura : leaf, {x, size * 0.7, 0}, {size * 1.1, size * 0.95, size});
-        if (blossoms) bush.puff(sakura, {x, size * 2.1, -size}, {size * 1.15, size, size});
-        render_leaves(leaves, bush, view);
-    }
-    return coloured(inked_plant(leaves));
-}
-
 }  // namespace art::place

@@ -31,7 +31,4 @@ void render_leaves(Sprite& out, const Foliage& foliage, const View& view);
 // Draws outlines around leaves and everything else; to be called in place of art::inked.
 Sprite inked_plant(const Sprite& sprite);
 
-// Green bushes and blossom in turns, as they grow on ledges; they stand on the lower edge.
-Picture grow_hedge(int width, int height, int seed, const View& view);
-
 }  // namespace art::place

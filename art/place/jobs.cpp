@@ -253,13 +253,15 @@ void bake_surroundings(Tray& tray) {
 
 void bake_tower(Tray& tray) {
     const std::string folder = "ports/exterior-architecture-v1/elevations-v2/";
-    const Facade front = paint_front(View::read(tray.json(view_file))), side = paint_side();
+    const Facade front = paint_front(), side = paint_side();
     tray.write(folder + "front.png", png(front.picture));
     tray.write(folder + "side.png", png(side.picture));
     Json frames = Json::array();
     for (int turn = 0; turn < 4; turn++) {  // a quarter turn to the left from one side to the next
         const Axes axes = yaw(90 * turn);
         const Facade& f = turn == 0 ? front : side;
+        Json ledges = Json::array();
+        for (const Facade::Ledge& ledge : f.ledges) ledges.push_back({ledge.from, ledge.to, ledge.height});
         auto vector = [](Vec3 v) { return Json{whole(v.x), whole(v.y), whole(v.z)}; };
         frames.push_back({{"turn", turn},
                           {"normal", vector(axes.z)},
@@ -267,6 +269,7 @@ void bake_tower(Tray& tray) {
                           {"uMin", -f.half_width},
                           {"uMax", f.half_width},
                           {"top", f.height},
+                          {"ledges", ledges},
                           {"bottom", 0},
                           {"file", folder + (turn == 0 ? "front.png" : "side.png")}});
     }

@@ -2,7 +2,6 @@
 
 #include "art/core/numbers.h"
 #include "art/interface/pixel_font.h"
-#include "art/place/foliage.h"
 #include "art/place/ground.h"
 #include "art/place/marks.h"
 
@@ -53,10 +52,6 @@ public:
         rect(-half, y - 0.45, 2 * half, 0.15, flat(night, 2));
         for (int i = 0; i < count; i++) window(left + i * (w + 0.7), y, w, h, chance(seed, i, 8) > 0.66);
     }
-    void garden(double from, double to, double y, int seed, const View& view) {  // on a terrace
-        const Picture hedge = grow_hedge(px(to - from), px(1.7), seed, view);
-        stamp(out, hedge, px(from + half_), out.height - px(y) - hedge.height);
-    }
 
 private:
     static int px(double m) { return whole(m * metre); }
@@ -102,17 +97,15 @@ void upper_floors(Wall& w, int seed) {
 
 }  // namespace
 
-Facade paint_front(const View& view) {
+Facade paint_front() {
     Wall w(33, 40);
     w.rect(-0.15, 37, 0.3, 3, flat(night, 2)), w.rect(-0.15, 39.7, 0.3, 0.3, lit(ember, 3));
     w.block(6.5, 10, 37.4);
     upper_floors(w, 3);
     flower_sign(w, 13.6, 2.3);
     for (const double x : {-5.6, 3.5}) w.window(x, 12.1, 2.1, 2.9, true);
-    w.garden(-12.5, -6.6, 10, 71, view), w.garden(6.6, 12.5, 10, 74, view);
     w.block(12.5, 4.8, 10);
     w.floor(12.5, 5.9, 2.6, 2.4, 2);
-    w.garden(-21, -12.6, 4.8, 77, view), w.garden(12.6, 21, 4.8, 80, view);
     w.block(21, 0, 4.8);
     for (int i = 0; i < 5; i++)
         for (const int side : {-1, 1})
@@ -122,13 +115,15 @@ Facade paint_front(const View& view) {
         w.rect(x, 0, 18.7, 0.35, flat(stone, 1)), w.rect(x, 0.3, 18.7, 0.12, flat(stone, 3));
     }
     door(w);
-    w.garden(-33, -21, 1.0, 83, view), w.garden(21, 33, 1.0, 86, view);
     for (const int side : {-1, 1}) {
         const double x = side < 0 ? -33 : 21;
         w.rect(x, 0, 12, 1.1, flat(stone, 2)), w.rect(x, 0.95, 12, 0.15, flat(stone, 4));
         for (int i = 0; i < 5; i++) w.rect(x + 0.8 + i * 2.5, 0, 0.4, 1.1, flat(stone, 3));
     }
-    return {std::move(w.out), 33, 40};
+    return {std::move(w.out),
+            33,
+            40,
+            {{-33, -21, 1.1}, {-21, -12.6, 4.8}, {-12.5, -6.6, 10}, {6.6, 12.5, 10}, {12.6, 21, 4.8}, {21, 33, 1.1}}};
 }
 
 Facade paint_side() {
@@ -139,7 +134,7 @@ Facade paint_side() {
     w.floor(16, 5.9, 2.6, 2.4, 31);
     w.block(30, 0, 4.8);
     w.floor(30, 0.9, 2.6, 2.4, 35);
-    return {std::move(w.out), 41, 40};
+    return {std::move(w.out), 41, 40, {}};
 }
 
 }  // namespace art::place

@@ -117,12 +117,27 @@ int FaceView::order(const Face& face) const {
     return standing_order(screen_.navigation(), stand(face), foot);
 }
 
+Vec3 FaceView::seen_from_here(Vec3 at) const {
+    const Vec2 focus = screen_.navigation().focus;
+    const double x = at.x - focus.x, z = at.z - focus.y;
+    return {cosine_ * x - sine_ * z, at.y, sine_ * x + cosine_ * z};
+}
+
+Vec2 FaceView::pixel(Vec3 seen, double depth) const {
+    return anchor_ + Vec2{seen.x, down_ * seen.z - along_ * seen.y} * (lens_ / depth);
+}
+
+FaceView::Spot FaceView::spot(Vec3 at) const {
+    const Vec3 seen = seen_from_here(at);
+    const double depth = focal_ - along_ * seen.z;
+    if (depth < nearest_seen) return {};
+    return {pixel(seen, depth), lens_ / depth / screen_.navigation().camera().bake.pixels_per_meter};
+}
+
 FaceView::Outline FaceView::outline(std::span<const Face::Corner> corners, bool upright) const {
     SeenPolygon seen;
-    const Vec2 focus = screen_.navigation().focus;
     for (const Face::Corner& corner : corners) {
-        const double x = corner.at.x - focus.x, z = corner.at.z - focus.y;
-        const Vec3 at{cosine_ * x - sine_ * z, corner.at.y, sine_ * x + cosine_ * z};
+        const Vec3 at = seen_from_here(corner.at);
         seen.push_back({at, corner.uv, focal_ - along_ * at.z - (upright ? 0 : down_ * at.y)});
     }
     clip(seen, [](const Seen& corner) { return corner.depth - nearest_seen; });
@@ -130,12 +145,11 @@ FaceView::Outline FaceView::outline(std::span<const Face::Corner> corners, bool 
     Outline found;
     Vec2 low{1e30, 1e30}, high{-1e30, -1e30};
     for (const Seen& corner : seen) {
-        const Vec2 pixel =
-            anchor_ + Vec2{corner.at.x, down_ * corner.at.z - along_ * corner.at.y} * (lens_ / corner.depth);
-        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
-        high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
-        found.corners[found.count++] = {.x = float(pixel.x),
-                                        .y = float(pixel.y),
+        const Vec2 at = pixel(corner.at, corner.depth);
+        low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+        high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+        found.corners[found.count++] = {.x = float(at.x),
+                                        .y = float(at.y),
                                         .u = float(corner.uv.x),
                                         .v = float(corner.uv.y),
                                         .depth = float(corner.depth)};
@@ -145,15 +159,16 @@ FaceView::Outline FaceView::outline(std::span<const Face::Corner> corners, bool 
     return found;
 }
 
-void FaceView::draw(const Painter& painter, const Face& face) const {
-    if (face.corners.size() < 3 || (face.cut && screen_.navigation().local_ground(*face.cut).y > beyond_focus)) return;
+std::optional<int> FaceView::draw(const Painter& painter, const Face& face) const {
+    if (face.corners.size() < 3 || (face.cut && screen_.navigation().local_ground(*face.cut).y > beyond_focus))
+        return {};
     Outline seen = outline(face.corners, face.upright);
     double area = 0;  // twice; positive from the front
     for (std::size_t i = 0; i < seen.count; ++i) {
         const engine::Vertex &a = seen.corners[i], &b = seen.corners[(i + 1) % seen.count];
         area += double(a.x) * b.y - double(b.x) * a.y;
     }
-    if (!(area >= smallest)) return;
+    if (!(area >= smallest)) return {};
     if (!face.order && !face.upright) {
         const double thin = see_through(screen_, stand(face), seen.bounds, screen_.navigation().focus);
         for (std::size_t i = 0; i < seen.count; ++i) {
@@ -162,9 +177,11 @@ void FaceView::draw(const Painter& painter, const Face& face) const {
             seen.corners[i].color = alpha << 24 | 0xffffff;
         }
     }
-    Painter pen = painter.at(order(face));
+    const int where = order(face);
+    Painter pen = painter.at(where);
     if (face.order) pen = pen.filtered(engine::Filter::averaged);  // floors and backdrops reach far into the distance
     pen.polygon(face.texture, std::span(seen.corners).first(seen.count));
+    return where;
 }
 
 void FaceView::draw_flat(Painter painter, const engine::TextureRef& texture,

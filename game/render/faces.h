@@ -44,10 +44,18 @@ int standing_order(const Navigation& view, engine::Vec2 ground, double foot = 0)
 class FaceView {
 public:
     explicit FaceView(const ScreenMapping& screen);
-    void draw(const engine::Painter& painter, const Face& face) const;
+    // The order that it was drawn in; nothing: nobody sees it.
+    std::optional<int> draw(const engine::Painter& painter, const Face& face) const;
     // What lies on the ground only for now: from both sides, in the painter's own order.
     void draw_flat(engine::Painter painter, const engine::TextureRef& texture,
                    std::span<const Face::Corner> corners) const;
+
+    // Of what stands on an upright face: its foot on the screen, and the size of a pixel of the art.
+    struct Spot {
+        engine::Vec2 foot;
+        double scale = 0;  // 0: behind the camera
+    };
+    Spot spot(engine::Vec3 at) const;
 
 private:
     struct Outline {  // on the screen; without corners where nobody sees it
@@ -55,6 +63,8 @@ private:
         std::size_t count = 0;
         engine::Rect bounds;
     };
+    engine::Vec3 seen_from_here(engine::Vec3 at) const;  // right of the focus, up, and towards the viewer
+    engine::Vec2 pixel(engine::Vec3 seen, double depth) const;
     Outline outline(std::span<const Face::Corner> corners, bool upright) const;
     engine::Vec2 stand(const Face& face) const;
     int order(const Face& face) const;

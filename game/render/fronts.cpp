@@ -35,10 +35,14 @@ std::vector<Fronts::Side> Fronts::tower(Documents& documents) {
             const double from = frame["uMin"].number(), to = frame["uMax"].number(), top = frame["top"].number(),
                          distance = frame["turn"].integer() % 2 == 0 ? front_distance : side_distance;
             const Vec3 right = frame["right"].vec3();
+            std::vector<Ledge> ledges;
+            for (const JsonReader& ledge : frame["ledges"].items())
+                ledges.push_back({ledge[0].number() - from, ledge[1].number() - from, ledge[2].number()});
             sides.push_back({frame["file"].text(),
                              Vec3{middle.x, top, middle.y} + frame["normal"].vec3() * distance + right * from,
                              right * (to - from),
-                             {0, frame["bottom"].number() - top, 0}});
+                             {0, frame["bottom"].number() - top, 0},
+                             std::move(ledges)});
         }
         return sides;
     });
@@ -50,10 +54,14 @@ std::vector<Fronts::Side> Fronts::club(Documents& documents) {
         const double angle = json["yawRadians"].number(), height = json["height"].number();
         std::vector<Side> sides;
         for (const JsonReader& facade : json["facades"].items()) {
-            const Vec3 right = turned(facade["right"].vec3(), angle) * facade["width"].number(),
+            const double width = facade["width"].number();
+            const Vec3 right = turned(facade["right"].vec3(), angle) * width,
                        middle = json["center"].vec3() + turned(facade["center"].vec3(), angle);
-            sides.push_back(
-                {facade["file"].text(), middle - right * 0.5 + Vec3{0, height / 2, 0}, right, {0, -height, 0}});
+            sides.push_back({facade["file"].text(),
+                             middle - right * 0.5 + Vec3{0, height / 2, 0},
+                             right,
+                             {0, -height, 0},
+                             {{0, width, height}}});
         }
         for (const bool shines : {false, true}) {
             const JsonReader ground = json[shines ? "nightLight" : "ground"];
@@ -61,6 +69,7 @@ std::vector<Fronts::Side> Fronts::club(Documents& documents) {
                              ground["corner"].vec3(),
                              {ground["width"].number(), 0, 0},
                              {0, 0, ground["depth"].number()},
+                             {},
                              true,
                              shines});
         }
@@ -68,13 +77,29 @@ std::vector<Fronts::Side> Fronts::club(Documents& documents) {
     });
 }
 
-Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices& slices) {
+// In groups that blossom and groups that don't.
+std::vector<Fronts::Bush> Fronts::plant(const Side& side) const {
+    constexpr double apart = 0.8, sunk = 0.15;  // metres; the ledge hides their feet
+    const SceneryKind *const green = scenery_->kind("bush"), *const pink = scenery_->kind("sakura-bush");
+    std::vector<Bush> bushes;
+    if (!green || !pink) return bushes;
+    const Vec3 way = side.right * (1 / side.right.length()), foot = side.corner + side.down;
+    for (const Ledge& ledge : side.ledges)
+        for (double along = ledge.from + apart / 2; along < ledge.to; along += apart)
+            bushes.push_back(
+                {foot + way * along + Vec3{0, ledge.height - sunk, 0}, bushes.size() / 4 % 3 == 1 ? pink : green});
+    return bushes;
+}
+
+Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices& slices,
+                                  std::shared_ptr<const Scenery> scenery) {
     Documents documents(package);
     std::vector<Side> sides = tower(documents);
     std::ranges::move(club(documents), std::back_inserter(sides));
     if (auto fine = documents.done(true); !fine) co_return Error{fine.error()};
 
     Fronts fronts;
+    fronts.scenery_ = std::move(scenery);
     for (const Side& side : sides) {
         auto wall = std::ranges::find(fronts.walls_, side.file, &Wall::file);
         if (wall == fronts.walls_.end()) {
@@ -93,7 +118,7 @@ Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices
         Face face = Face::picture(wall->lit, whole, side.corner, side.right, side.down);
         face.upright = !side.lies;
         if (side.lies) face.order = order::ground;
-        fronts.sides_.push_back(std::move(face));
+        fronts.fronts_.push_back({std::move(face), fronts.plant(side)});
         co_await slices.rest();
     }
     co_return fronts;
@@ -115,14 +140,34 @@ void Fronts::light(Wall& wall, const Lighting& lighting) {
 
 void Fronts::draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting) {
     for (Wall& wall : walls_)
-        if (wall.lit_for_night != lighting.night()) light(wall, lighting);
+        if (wall.lit_for_night != lighting.night()) light(wall, lighting), picture_.forget();
     if (std::exchange(evening_, lighting.evening()) != lighting.evening()) picture_.forget();
     const engine::Color tint = lighting.evening_tint(evening_things).tint();
     picture_.draw(painter, screen, [&](const engine::Painter& still) {
         const engine::Painter pen = still.tinted(tint);
         const FaceView camera(screen);
-        for (const Face& side : sides_) camera.draw(pen, side);
+        for (const auto& [face, bushes] : fronts_)
+            if (const auto order = camera.draw(pen, face); order && !bushes.empty())
+                draw_bushes(pen.at(*order - 1), camera, screen, bushes, lighting);
     });
+}
+
+void Fronts::draw_bushes(const engine::Painter& painter, const FaceView& camera, const ScreenMapping& screen,
+                         const std::vector<Bush>& bushes, const Lighting& lighting) const {
+    engine::Painter pen = painter;
+    const auto turned = static_cast<std::size_t>(4 - screen.navigation().quarter);
+    const bool ends_far = camera.spot(bushes.back().at).scale < camera.spot(bushes.front().at).scale;
+    for (std::size_t i = 0; i < bushes.size(); ++i) {
+        const std::size_t which = ends_far ? bushes.size() - 1 - i : i;
+        const Bush& bush = bushes[which];
+        const FaceView::Spot spot = camera.spot(bush.at);
+        const SceneryFrame& frame = bush.kind->frames[(which + turned) & 3].at(0);
+        const engine::Vec2 corner = spot.foot - frame.pivot * spot.scale;
+        const engine::Rect place{std::round(corner.x), std::round(corner.y), frame.source.width * spot.scale,
+                                 frame.source.height * spot.scale};
+        if (!place.intersection(screen.viewport()).empty())
+            pen.region(scenery_->texture, frame.source, place, lighting.ground_color({bush.at.x, bush.at.z}).tint());
+    }
 }
 
 void Fronts::draw_open_door(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 middle,
@@ -130,7 +175,7 @@ void Fronts::draw_open_door(const engine::Painter& painter, const ScreenMapping&
     constexpr double nearest = 0.5;  // metres between a door and the wall that it is in
     constexpr engine::Color inside = engine::Color::rgb(0x263356), carpet = engine::Color::rgb(0x8f3a63);
     const FaceView camera(screen);
-    for (const Face& side : sides_) {
+    for (const auto& [side, bushes] : fronts_) {
         const Vec3 &upper_left = side.corners[0].at, &lower_left = side.corners[3].at;
         const Vec3 right = side.corners[1].at - upper_left, way = right * (1 / right.length()),
                    from = Vec3{middle.x, 0, middle.y} - lower_left;

@@ -1,5 +1,6 @@
 #pragma once
-// The houses of the place from outside: upright pictures, of which those that face the camera are drawn.
+// The houses of the place from outside: upright pictures, of which those that face the camera are drawn, and the bushes
+// on their ledges, which look the same from all sides.
 #include <vector>
 
 #include "engine/base/slices.h"
@@ -7,6 +8,7 @@
 #include "engine/canvas/still_texture.h"
 #include "game/render/faces.h"
 #include "game/render/lighting.h"
+#include "game/render/scenery.h"
 #include "game/render/still_picture.h"
 
 namespace game {
@@ -14,18 +16,31 @@ namespace game {
 class Fronts {
 public:
     // The company tower and the club.
-    static engine::Task<engine::Result<Fronts>> load(const engine::Package& package, engine::Slices& slices);
+    static engine::Task<engine::Result<Fronts>> load(const engine::Package& package, engine::Slices& slices,
+                                                     std::shared_ptr<const Scenery> scenery);
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting);
     void draw_open_door(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 middle,
                         engine::Vec2 size, double opened) const;
 
 private:
+    struct Ledge {
+        double from = 0, to = 0, height = 0;  // metres from the left end and the ground
+    };
     struct Side {
         std::string file;
         engine::Vec3 corner, right, down;  // the upper left one, and from there
+        std::vector<Ledge> ledges;         // with bushes, from left to right
         bool lies = false;                 // on the ground before a house
         bool shines = false;               // is light itself, and there only by night
+    };
+    struct Bush {
+        engine::Vec3 at;
+        const SceneryKind* kind;
+    };
+    struct Front {
+        Face face;
+        std::vector<Bush> bushes;  // from left to right
     };
     struct Wall {
         std::string file;
@@ -37,10 +52,14 @@ private:
     };
     static std::vector<Side> tower(engine::Documents& documents);
     static std::vector<Side> club(engine::Documents& documents);
+    std::vector<Bush> plant(const Side& side) const;
     static void light(Wall& wall, const Lighting& lighting);
+    void draw_bushes(const engine::Painter& painter, const FaceView& camera, const ScreenMapping& screen,
+                     const std::vector<Bush>& bushes, const Lighting& lighting) const;
 
+    std::shared_ptr<const Scenery> scenery_;
     std::vector<Wall> walls_;
-    std::vector<Face> sides_;
+    std::vector<Front> fronts_;
     StillPicture picture_;
     double evening_ = 0;  // that it was drawn in
 };

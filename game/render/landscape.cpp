@@ -193,8 +193,9 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     engine::Slices slices(scheduler);
     auto light = LightingScene::load(package);
     if (!light) co_return Error{light.error()};
-    auto scenery = co_await Scenery::load(package, slices, *light);
-    if (!scenery) co_return Error{scenery.error()};
+    auto read_scenery = co_await Scenery::load(package, slices, *light);
+    if (!read_scenery) co_return Error{read_scenery.error()};
+    const auto scenery = std::make_shared<const Scenery>(*std::move(read_scenery));
     const auto document = package.read_json(map_file);
     if (!document) co_return Error{document.error()};
     auto map = MapDocument::read(*document, scenery->catalog);
@@ -211,22 +212,21 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
     auto sky = Sky::load(package);
     if (!sky) co_return Error{sky.error()};
     co_await slices.rest();
-    auto fronts = co_await Fronts::load(package, slices);
+    auto fronts = co_await Fronts::load(package, slices, scenery);
     if (!fronts) co_return Error{fronts.error()};
     GroundCover cover = co_await GroundCover::make(grass_rules->area, *light, slices);
     cover.lay_ways(grass_rules->ways, grass_rules->area);
     co_await slices.rest();
 
-    auto shared = std::make_shared<const Scenery>(std::move(*scenery));
     auto parts = std::unique_ptr<Parts>(new Parts{.lighting = Lighting(std::move(*light)),
-                                                  .scenery = shared,
+                                                  .scenery = scenery,
                                                   .map = std::move(*map),
                                                   .chunks = std::move(*chunks),
                                                   .sky = std::move(*sky),
-                                                  .ground = Ground(shared, std::move(cover)),
-                                                  .props = Props(shared, std::move(*prop_rules)),
-                                                  .tufts = Tufts(shared, grass_rules),
-                                                  .petals = Petals(shared),
+                                                  .ground = Ground(scenery, std::move(cover)),
+                                                  .props = Props(scenery, std::move(*prop_rules)),
+                                                  .tufts = Tufts(scenery, grass_rules),
+                                                  .petals = Petals(scenery),
                                                   .fronts = std::move(*fronts),
                                                   .grass_rules = grass_rules});
     co_await slices.rest();
