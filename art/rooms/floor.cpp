@@ -72,15 +72,15 @@ Floor::Floor(std::string id, double height, const Plan& plan, const View& view) 
     for (const Plan::Wall& wall : plan.walls) {
         const bool changes =
             std::any_of(wall.panels.begin(), wall.panels.end(), [](const Panel* p) { return p && p->paint_by_night; });
-        place(wall_piece(wall, false), wall.left, wall.turn, changes ? Hours::day : Hours::all);
-        if (changes) place(wall_piece(wall, true), wall.left, wall.turn, Hours::night);
+        place(wall_piece(wall, false), wall.left, wall.turn, changes ? Hours::day : Hours::all, !wall.solid);
+        if (changes) place(wall_piece(wall, true), wall.left, wall.turn, Hours::night, !wall.solid);
     }
     for (const Plan::Put& put : plan.furniture) furnish(put, view);
 }
 
-void Floor::place(Prototype piece, Vec3 at, int turn, Hours hours) {
+void Floor::place(Prototype piece, Vec3 at, int turn, Hours hours, bool far) {
     const std::string id = piece.id;
-    placements_.push_back({id + "-" + std::to_string(++count_[id]), id, at + Vec3{0, height_, 0}, turn, hours});
+    placements_.push_back({id + "-" + std::to_string(++count_[id]), id, at + Vec3{0, height_, 0}, turn, hours, far});
     prototypes_.emplace(id, std::move(piece));
 }
 
@@ -143,6 +143,7 @@ void Floor::write(Tray& tray, const std::string& page_file, Json& document) cons
              {"transform", {x.x, x.y, x.z, 0, 0, 1, 0, 0, z.x, z.y, z.z, 0, p.at.x, p.at.y, p.at.z, 1}},
              {"visible", true}});
         if (p.hours != Hours::all) placements.back()["hours"] = p.hours == Hours::day ? "day" : "night";
+        if (p.far) placements.back()["upright"] = true;
     }
 }
 

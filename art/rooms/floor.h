@@ -21,8 +21,9 @@ private:
         Vec3 at;
         int turn;
         Hours hours;
+        bool far;  // seen from afar alone: what stands there stays upright
     };
-    void place(Prototype piece, Vec3 at, int turn, Hours hours = Hours::all);
+    void place(Prototype piece, Vec3 at, int turn, Hours hours = Hours::all, bool far = false);
     void furnish(const Plan::Put& put, const View& view);
 
     double height_;

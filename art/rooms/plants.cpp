@@ -30,6 +30,11 @@ void ledge_bush(Model& m) {
     m.puff(ramp, {0, 0.2, 0}, {0.4, 0.26, 0.3});
     if (ramp == sakura) m.puff(ramp, {0.1, 0.46, 0}, {0.3, 0.2, 0.24});
 }
+// Grow over a railing, four to a panel.
+template <Ramp ramp>
+void rail_bush(Model& m) {
+    m.puff(ramp, {-0.05, 0.36, 0}, {0.46, 0.42, 0.3}), m.puff(ramp, {0.05, 0.86, 0}, {0.42, 0.32, 0.28});
+}
 // Rooms are seen from all sides, so these trees are as deep as they are wide.
 void crown(Model& m, double low, double reach, double size) {
     const Material bark{earth, 1};
@@ -113,6 +118,8 @@ std::vector<Thing> plants() {
             {"palm", palm, {0.5, 1.9, 0.5}},
             {"ledge-leaf", ledge_bush<leaf>, {0, 0.5, 0}, 0, 0, Thing::front},
             {"ledge-rose", ledge_bush<sakura>, {0, 0.7, 0}, 0, 0, Thing::front},
+            {"rail-leaf", rail_bush<leaf>, {0, 1.2, 0}, 0, 0, Thing::front},
+            {"rail-rose", rail_bush<sakura>, {0, 1.2, 0}, 0, 0, Thing::front},
             {"potted-sakura", potted_sakura, {0.9, 2.3, 0.9}},
             {"atrium-sakura", atrium_sakura, {1.7, 3.4, 1.7}},
             {"cabbages", cabbages, {0, 0.3, 0}},

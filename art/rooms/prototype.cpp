@@ -75,17 +75,18 @@ Prototype wall_piece(const Plan::Wall& wall, bool by_night) {
         if (panel) {
             const auto paint = by_night && panel->paint_by_night ? panel->paint_by_night : panel->paint;
             stamp(picture, painted(paint, panel_width, wall_height), whole(at * Board::texels), 0);
-            piece.faces.push_back(face({at, wall_height, 0}, right * panel_width, up * -wall_height, 0));
+            const Face& seen =
+                piece.faces.emplace_back(face({at, wall_height, 0}, right * panel_width, up * -wall_height, 0));
+            if (panel->thin) {
+                Face back = seen;
+                std::swap(back.points[0], back.points[1]), std::swap(back.points[2], back.points[3]);
+                back.normal = front * -1;
+                piece.faces.push_back(std::move(back));
+            }
         }
         at += panel_width;
     }
     if (by_night) piece.id += "-by-night";
-    if (std::any_of(wall.panels.begin(), wall.panels.end(), [](const Panel* p) { return p && p->thin; }))
-        for (Face back : std::vector(piece.faces)) {
-            std::swap(back.points[0], back.points[1]), std::swap(back.points[2], back.points[3]);
-            back.normal = front * -1;
-            piece.faces.push_back(back);
-        }
     piece.frames[0] = {std::move(picture), at / 2, -wall_height * cos_pitch / 2, at, wall_height * cos_pitch};
     measure(piece);
     return piece;

@@ -366,16 +366,6 @@ void railing(Board& b) {
     b.rect(0, 0.95, 3, 0.09, flat(cloth, 3)), b.rect(0, 0.95, 3, texel, flat(cloth, 1));
     b.rect(0, 0, 0.12, 1.1, flat(cloth, 3)), b.rect(0.08, 0, texel, 1.1, flat(cloth, 1));
 }
-void hedge(Board& b) {  // grown over the railing
-    railing(b);
-    b.each([](double u, double v, Colour before) {
-        const double top = 0.95 + 0.3 * noise(u * 2, 1, 5, 6) + 0.1 * noise(u * 8, 2, 5, 24);
-        if (v > top) return before;
-        const double light = v / top + 0.5 * (noise(u * 7, v * 7, 9, 21) - 0.5);
-        if (noise(u * 3, v * 3, 12, 9) > 0.72) return flat(sakura, light > 0.6 ? 4 : 3);
-        return flat(leaf, v > top - texel ? 4 : light > 0.75 ? 3 : light > 0.35 ? 2 : 1);
-    });
-}
 void hall_door(Board& b) {  // the way out
     hall(b);
     b.rect(0.3, 0, 2.4, 2.85, flat(night, 1)), b.rect(0.4, 0, 2.2, 2.75, flat(stone, 4));
@@ -407,7 +397,6 @@ const std::vector<Panel>& panels() {
                                            {"vault-tubes", vault_tubes},
                                            {"vault-plan", vault_plan},
                                            {"dome-slime", dome_slime},
-                                           {"hedge", hedge, true},
                                            {"kitchen", kitchen},
                                            {"kitchen-menu", kitchen_menu},
                                            {"kitchen-hatch", kitchen_hatch},

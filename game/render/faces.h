@@ -24,7 +24,7 @@ struct Face {
     std::vector<Corner> corners;           // convex, clockwise for those who see its front; from behind it isn't there
     std::optional<int> order = {};         // of drawing; none: by where it stands, like figures
     std::optional<engine::Vec2> cut = {};  // middle of a wall that isn't drawn where it would hide the focus
-    bool upright = false;                  // its vertical edges stay so on the screen: for fronts outdoors
+    bool upright = false;                  // its vertical edges stay so on the screen: for what is seen from outside
 
     // `source` in pixels; right and down from the upper left corner.
     static Face picture(engine::TextureRef texture, const engine::Rect& source, engine::Vec3 corner, engine::Vec3 right,

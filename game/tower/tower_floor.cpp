@@ -146,8 +146,8 @@ public:
     Furnisher(PaletteImage page, double floor)
         : page_(std::move(page)), floor_(floor), board_(page_.width(), page_.height()) {}
 
-    // `hours`: "day" or "night", where it is there only then.
-    void place(const Prototype& piece, Pose pose, std::string_view hours) {
+    // `hours`: "day" or "night", where it is there only then. `upright`: its vertical edges stay so on the screen.
+    void place(const Prototype& piece, Pose pose, std::string_view hours, bool upright) {
         pose.at.y -= floor_;
         by_day_ = hours != "night", by_night_ = hours != "day";
         Box box;
@@ -164,6 +164,7 @@ public:
         const bool in_the_way = size.y > tall && std::max(size.x, size.z) > long_wall;
         for (const Surface& surface : piece.surfaces) {
             Face face = face_of(piece.shots[static_cast<std::size_t>(surface.frame)], surface, pose);
+            face.upright = upright;
             if (lies) face.order = order::ground;
             if (in_the_way) face.cut = Vec2{middle.x, middle.z};
             face.cut_above(slice_high), face.cut_below(slice_low);
@@ -282,7 +283,8 @@ Task<Result<std::unique_ptr<TowerFloor>>> TowerFloor::load(const Package& packag
         if (const auto piece = pieces.find(kind); piece != pieces.end())
             furnisher.place(piece->second,
                             {{t[0], t[1], t[2]}, {t[4], t[5], t[6]}, {t[8], t[9], t[10]}, {t[12], t[13], t[14]}},
-                            placement.has("hours") ? placement["hours"].text() : "");
+                            placement.has("hours") ? placement["hours"].text() : "",
+                            placement.has("upright") && placement["upright"].boolean());
         else if (missing.empty())
             missing = kind;
         co_await slices.rest();
