@@ -67,6 +67,7 @@ bool Adventurer::has_potions() {
 }
 
 void Adventurer::steer(Vec2 way) {
+    for (int turn = 0; turn < quarter_; ++turn) way = {-way.y, way.x};
     const bool wanted[] = {way.y<-0.38, way.y> 0.38, way.x<-0.38, way.x> 0.38};
     constexpr Key keys[] = {Key::w, Key::s, Key::a, Key::d};
     for (std::size_t i = 0; i < held_.size(); ++i) {

@@ -18,6 +18,7 @@ public:
     void walk_to(engine::Vec2 place, double metres = 0.3);  // the same, on the way there
     bool is_at(engine::Vec2 place, double metres = 1) const { return (place - sight_.self).length() < metres; }
     void rest() { steer({}); }
+    void look_from(int quarter) { quarter_ = quarter; }  // where the view has turned: keys go by it
 
     Hands& hands() const { return hands_; }
     std::int64_t account() const { return account_; }
@@ -46,7 +47,7 @@ private:
     engine::Vec2 stuck_at_, detour_;
     double looked_at_ = 0, warned_at_ = 0, struck_at_ = 0, drank_at_ = 0, moved_at_ = 0;  // seconds
     bool warned_ = false, notices_ = false, dashed_ = false;
-    int falls_ = 0;
+    int falls_ = 0, quarter_ = 0;
     std::array<bool, 4> held_{};
     engine::SystemClock clock_;
 };

@@ -61,16 +61,17 @@ TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
         player().wait(1);
         photograph(floor);
     }
+    ada.look_from(2);  // out of the elevator one sees the floor, and out of the tower the meadow
     walk(ada, {{-21000, -12}, {-21000, 37}});
     take("Exit Tamrik Corp", "Enter Tamrik Corp");
 
-    // The club's front faces away from where one comes: the view turns there, and the key leads on to the door.
     walk(ada, {{-20000, 0}, {-20010, 5}, {-20028, 5}});
-    player().press(Key::s);
+    player().press(Key::w);
     player().wait_for("Enter Zizuvevor Iver");
-    player().release(Key::s);
+    player().release(Key::w);
     photograph("Enter Zizuvevor Iver");
     take("Enter Zizuvevor Iver", "Exit Zizuvevor Iver");
+    ada.look_from(0);
     walk(ada, {{-650, -388}});
     photograph("dance floor");
     player().click("Menu");

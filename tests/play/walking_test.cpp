@@ -69,6 +69,13 @@ TEST_F(Walking, GoesOnBehindADoor) {
     player().lift(0);
     player().wait(0.3);
     EXPECT_EQ(way(), Vec2());
+
+    push({0, 56});  // out again: the view has turned, but not the way
+    player().wait_for("Exit Tamrik Corp");
+    tap("Exit Tamrik Corp");
+    player().wait_for("Enter Tamrik Corp");
+    EXPECT_GT(way().y, 0.4);
+    player().lift(0);
 }
 
 TEST_F(Walking, TheRightThumbActsAsItComesDown) {

@@ -66,6 +66,19 @@ TEST_F(DoorsTest, TellWhereTheyLead) {
     }
 }
 
+TEST_F(DoorsTest, ComingOutOfOneThePlaceLiesAhead) {
+    const engine::Vec3 square{-20000, 0, 0}, lobby{-21000, 0, 0}, dance_floor{-650, 0, -388},
+        canteen{-21000, places.lift().floors[1].height, 0};
+    const double north = engine::pi, south = 0;
+    for (const auto& [from, to, yaw] : {std::tuple(square, lobby, north),
+                                        {lobby, square, south},
+                                        {lobby, canteen, south},
+                                        {canteen, lobby, south},
+                                        {dance_floor, square, north},
+                                        {square, canteen, north}})
+        EXPECT_EQ(places.ahead(places[places.find(to)], places[places.find(from)]), yaw) << from.x << " to " << to.x;
+}
+
 TEST_F(DoorsTest, ThePromptFloatsOverTheDoorAndNeverLeavesTheScreen) {
     stand(-20000, -26);
     const engine::Rect ahead = button(way_in);

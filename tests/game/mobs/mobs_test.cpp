@@ -161,6 +161,24 @@ TEST_F(MobsTest, TheyGoAndComeWithTheWorld) {
     EXPECT_EQ(seen(), 1u);
 }
 
+TEST_F(MobsTest, WhoeverHasNoPicturesIsAPlainDisc) {
+    tell_health(30, 30);
+    MobPolicy lost = *MobPolicy::load(package);
+    lost.atlas = "lost.json";
+    lost.pages.clear();
+    Mobs plain{package, scheduler, *landscape, interface->theme.fonts(), lost};
+    plain.read(connection->tables());
+    plain.update(moment());
+    const auto drawn = [&](double seconds) {
+        engine::DrawList list;
+        captions.begin({});
+        plain.draw(engine::Painter(list), moment(seconds), own, captions, "");
+        return list.indices().size();
+    };
+    EXPECT_EQ(drawn(0), 0u) << "they may still come";
+    EXPECT_GT(drawn(2), 0u);
+}
+
 TEST_F(MobsTest, OnlyWhoOneFightsHasAName) {
     tell_health(30, 30);
     const std::size_t body = drawn("").indices().size();
