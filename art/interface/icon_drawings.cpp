@@ -146,6 +146,7 @@ void quest(Pen& p) {
     p.part(gold, 3).poly({{5, 1}, {11, 1}, {10, 10}, {6, 10}});
     p.part(gold, 3).box(6, 11, 10, 15, 1);
 }
+void quest_done(Pen& p) { p.part(gold, 3).poly({{1, 8}, {4, 5}, {7, 8}, {12, 2}, {15, 5}, {7, 14}}); }
 void map(Pen& p) {
     p.part(cloth, 4).flat().poly({{1, 4}, {6, 2}, {10, 4}, {15, 2}, {15, 12}, {10, 14}, {6, 12}, {1, 14}});
     p.part(cloth, 2).bare().poly({{6, 2}, {10, 4}, {10, 14}, {6, 12}});
@@ -393,6 +394,7 @@ constexpr IconDrawing drawings[] = {{"menu", menu},
                                     {"party", party},
                                     {"chat", chat},
                                     {"quest", quest},
+                                    {"quest_done", quest_done},
                                     {"map", map},
                                     {"race", race},
                                     {"steer_left", steer_left},

@@ -28,7 +28,7 @@ QuestGivers::QuestGivers(const Foreground& front, const CityRules& rules, std::s
       name_ink_(front.interface.theme.palette().ink),
       role_ink_(front.interface.theme.palette().pink_ink),
       offered_(front.interface.icons.texture("quest", 16)),
-      done_(front.interface.icons.texture("confirm", 16)) {
+      done_(front.interface.icons.texture("quest_done", 16)) {
     for (const QuestGiver& giver : rules.givers) {
         markers_.push_back({"npc", giver.place});
         people_.push_back({giver, "Talk to " + giver.name + " [E]", Avatar(wardrobe)});
@@ -93,30 +93,32 @@ void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captio
         const double away = (about.place - now.self).length();
         if (!giver.avatar.picture() || away > read_meters) continue;
         const engine::Rect person = now.person(now.place.global(about.place));
-        const Vec2 size{std::max(letters.width(about.role), letters.width(about.name)), 2 * letters.line_height()};
-        const auto spot = captions.place({.id = std::hash<std::string>()(about.id),
-                                          .away = away,
-                                          .figure = person,
-                                          .size = size * scale,
-                                          .sinks = false});  // there one is asked to talk
-        const auto pen_at = [&](double top) {
-            return painter.at(now.person_order(about.place) + 1)
-                .transformed(engine::Transform::translation({std::round(person.center().x), std::round(top)}) *
-                             engine::Transform::scaling(scale));
+        const auto& sign = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_;
+        const bool signs = waits(giver) && sign;
+        const double over = signs ? sign->size.y + sign_gap : 0;  // nor does anybody else write there
+        const auto place = [&](Vec2 size) {
+            return captions.place({.id = std::hash<std::string>()(about.id),
+                                   .away = away,
+                                   .figure = person,
+                                   .size = size * scale,
+                                   .sinks = false});  // there one is asked to talk
         };
-        if (spot) {
-            const engine::Painter pen = pen_at(spot->y);
+        const auto named =
+            place({std::max(letters.width(about.role), letters.width(about.name)), over + 2 * letters.line_height()});
+        const auto spot = named || !signs ? named : place({sign->size.x, over});
+        if (!spot) continue;
+        engine::Painter pen = painter.at(now.person_order(about.place) + 1)
+                                  .transformed(engine::Transform::translation({std::round(person.center().x),
+                                                                               std::round(spot->y + over * scale)}) *
+                                               engine::Transform::scaling(scale));
+        if (named) {
             const auto write = [&](const std::string& line, double y, engine::Color ink) {
                 letters.draw(pen, line, {-std::floor(letters.width(line) / 2), y}, ink);
             };
             write(about.name, 0, name_ink_);
             write(about.role, letters.line_height(), role_ink_);
         }
-        const auto& sign = log_.stage(about) == QuestLog::Stage::done ? done_ : offered_;
-        if (waits(giver) && sign)
-            pen_at(spot ? std::min(spot->y, person.y) : person.y)
-                .region(sign->texture, sign->source,
-                        {-sign->size.x / 2, -sign_gap - sign->size.y, sign->size.x, sign->size.y});
+        if (signs) pen.region(sign->texture, sign->source, {-sign->size.x / 2, -over, sign->size.x, sign->size.y});
     }
 }
 
