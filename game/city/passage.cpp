@@ -25,6 +25,11 @@ void Passage::arrive() {
     prompt_.say({});
 }
 
+bool Passage::rides() const {
+    const MountState* mount = live_.contact().mount(world_.actor_id());
+    return mount && mount->mounted;
+}
+
 void Passage::update(double dt, bool reads) {
     const bool told = reads_for_ >= patience;
     reads_for_ = reads ? reads_for_ + dt : 0;

@@ -19,6 +19,7 @@ public:
 
     bool waits() const { return waited_.has_value(); }  // for the world's answer
     bool wanted() const { return wanted_; }             // the player had asked for the last arrival
+    bool rides() const;                                 // or flies: nobody gets in like that
 
 private:
     const WorldLink world_;

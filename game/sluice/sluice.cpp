@@ -71,7 +71,7 @@ void Sluice::show_progress() {
 // ---- The way in and out
 
 bool Sluice::way_open(const Moment& now) const {
-    if (std::abs(now.height) > standing) return false;
+    if (std::abs(now.height) > standing && !passage_.rides()) return false;
     const engine::Vec3 own = now.place.global(now.self);
     const auto within = [&](Vec2 place, double reach) { return (Vec2(own.x, own.z) - place).length() <= reach; };
     if (!inside_)
@@ -100,6 +100,8 @@ void Sluice::take_way() {
 
 // ---- On the screen
 
+    else if (passage_.rides())
+        passage_.ask(plan_.entry.portal);  // the world says that one has to get off
 void Sluice::draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs) {
     view_.draw(painter, now, expedition(), mobs);
 }

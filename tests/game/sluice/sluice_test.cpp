@@ -75,7 +75,16 @@ struct SluiceTest : LiveSession {
         game.player.frame();
     }
 
-    engine::Bytes stands = own_player(0), told;
+    void ride(bool mounted) {
+        const engine::Bytes now = row("world_mounts_v1", {{"actorId", actor}, {"mounted", mounted}});
+        say("TransactionUpdate", change("world_mounts_v1", now, std::exchange(mount, now)));
+        frame();
+        live.read(connection->tables());
+        look();
+    }
+    std::string sign() const { return sluice.markers().empty() ? "" : sluice.markers().front().kind; }
+
+    engine::Bytes stands = own_player(0), told, mount;
     int revision = 1;
     bool fighting = false;
     Vec2 self;
@@ -121,6 +130,14 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     look();
     EXPECT_FALSE(game.player.sees(way_in)) << "in the air";
     EXPECT_FALSE(prompt.take());
+    ride(true);
+    EXPECT_TRUE(game.player.sees(way_in));
+    heard_by_world();
+    game.player.click(way_in);
+    EXPECT_THAT(heard_by_world(), Contains("enter_portal")) << "the world says that nobody rides there";
+    EXPECT_FALSE(game.player.sees("Enter solo"));
+    passage.refuse("Get off first");
+    ride(false);
     height = 0;
     look();
     heard_by_world();
