@@ -27,8 +27,6 @@ PortraitPlate::PortraitPlate(engine::Services& services, const Interface& interf
       stamina_(card_.add<StaminaBar>(policy, interface.theme.fonts())),
       notice_(card_.add<engine::Label>()) {
     stamina_.place({0, policy.size.y - 26, policy.size.x, 26});
-    notice_.place({policy.size.x + policy.notice_gap, policy.size.y - policy.notice_height, policy.notice_width,
-                   policy.notice_height});
     notice_.set_text_align(Align::start, Align::start);
     notice_.set_wrap(true);
     notice_.set_clipping(true);
@@ -88,11 +86,14 @@ std::string PortraitPlate::notice() const {
     return status_.empty() ? live_.visual_warning() : status_;
 }
 
-void PortraitPlate::lay_out(const HudSpace& space) {
+void PortraitPlate::lay_out(const HudSpace& space, const engine::Rect& map) {
     layer_.lay_out(space);
     const engine::Rect place = space.plate();
     card_.set_scale(space.plate_scale);
     card_.place({place.x, place.y, policy_.size.x, policy_.size.y});
 }
+    const double gap = policy_.notice_gap, room = (map.x - place.right()) / space.plate_scale - 2 * gap;
+    notice_.place({policy_.size.x + gap, policy_.size.y - policy_.notice_height, std::min(policy_.notice_width, room),
+                   policy_.notice_height});
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 // Two lines at the upper middle of the screen: how far a common undertaking is, and who takes part.
+#include "engine/ui/containers.h"
 #include "engine/ui/label.h"
 #include "game/ui/hud_layer.h"
 #include "game/ui/interface.h"
@@ -12,10 +13,11 @@ public:
 
     void show(std::string progress, std::string company);
     void hide();
-    void lay_out(const HudSpace& space);
+    void lay_out(const HudSpace& space, const engine::Rect& map);  // between that and the player's plate
 
 private:
     HudLayer layer_;
+    engine::Column& lines_;
     engine::Label &progress_, &company_;
 };
 

@@ -24,7 +24,8 @@ public:
     void read(const Tables& tables, const Place& place);  // after the character went there
     void update(const Moment& now, bool fighting);
     void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
-    void lay_out(const HudSpace& space);
+    void lay_out(const HudSpace& space, const engine::Rect& map);
+    std::span<const MapMarker> markers() const { return markers_; }  // in the place
     // One is there, and its pictures are on their way.
     bool reads(const Place& here) const { return here.kind == PlaceKind::sluice && view_.reads(); }
     engine::Signal<const Victory&> won;

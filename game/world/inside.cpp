@@ -326,11 +326,11 @@ void WorldRoom::Inside::lay_out(HudSpace space) {
     quickbar.lay_out(space);
     first_steps.lay_out(space);
     loot.lay_out(space);
-    portrait.lay_out(space);
+    portrait.lay_out(space, minimap.area());
     king.lay_out(space);
     victories.lay_out(space);
     death_band.lay_out(space);
-    sluice.lay_out(space);
+    sluice.lay_out(space, minimap.area());
     prompt.lay_out(space);
     masters.lay_out(space);
 }
