@@ -155,8 +155,7 @@ void bake_map(Tray& tray) {
         if (is_paved(p.x + 0.5, p.z + 0.5)) tray.fail(p.asset + " stands in the way");
         map["decorations"][cell_key(p.x, p.z)] = {{"x", p.x}, {"z", p.z}, {"asset", p.asset}, {"turn", p.turn}};
     }
-    map["minimapMarkers"] = {{{"x", axis_x}, {"z", wall_z}, {"kind", "portal"}},
-                             {{"x", 16.5}, {"z", 7.5}, {"kind", "shop"}}};
+    map["minimapMarkers"] = Json::array({{{"x", axis_x}, {"z", wall_z}, {"kind", "portal"}}});
     tray.write_json("ports/pixel-landscape-v1/starting-map-v3.json", map);
 }
 
@@ -260,17 +259,17 @@ void bake_tower(Tray& tray) {
     for (int turn = 0; turn < 4; turn++) {  // a quarter turn to the left from one side to the next
         const Axes axes = yaw(90 * turn);
         const Facade& f = turn == 0 ? front : side;
+        auto vector = [](Vec3 v) { return Json{whole(v.x), whole(v.y), whole(v.z)}; };
         Json ledges = Json::array();
         for (const Facade::Ledge& ledge : f.ledges) ledges.push_back({ledge.from, ledge.to, ledge.height});
-        auto vector = [](Vec3 v) { return Json{whole(v.x), whole(v.y), whole(v.z)}; };
         frames.push_back({{"turn", turn},
                           {"normal", vector(axes.z)},
                           {"right", vector(axes.x)},
                           {"uMin", -f.half_width},
                           {"uMax", f.half_width},
                           {"top", f.height},
-                          {"ledges", ledges},
                           {"bottom", 0},
+                          {"ledges", ledges},
                           {"file", folder + (turn == 0 ? "front.png" : "side.png")}});
     }
     tray.write_json(folder + "facades-v1.json", Json{{"frames", frames}});

@@ -237,10 +237,12 @@ void Minimap::update(const Moment& now, const Sights& sights) {
     const Chart chart(picture_, policy_, now);
     paint_land(chart, now, sights.rooms);
     const std::optional<PlaceMap>& indoors = now.place.map;
-    if (indoors)
+    if (indoors) {
         for (const auto& [kind, place] : indoors->marks) chart.mark(kind, place);
-    else
-        mark_land(chart, sights.people);
+        for (const MapMarker& marker : sights.marks) chart.mark(marker.kind, marker.ground);
+    } else {
+        mark_land(chart, sights.marks);
+    }
     mark_figures(chart, now, sights);
     paint_north(chart);
 
@@ -286,7 +288,7 @@ Color Minimap::land_at(const Place& place, Vec2 ground, std::span<const Rect> ro
 }
 
 // What stands outdoors, and where one can go.
-void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> people) const {
+void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> marks) const {
     const std::vector<Prop>& props = landscape_.props();
     for (const Prop& prop : std::span(props).first(std::min(props.size(), policy_.most_scenery))) {
         if (prop.kind->tree)
@@ -295,7 +297,7 @@ void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> people) c
             chart.dot(prop.ground, color->second);
     }
     std::size_t left = policy_.most_markers;
-    for (const std::span<const MapMarker> markers : {std::span(landscape_.map().markers), people})
+    for (const std::span<const MapMarker> markers : {std::span(landscape_.map().markers), marks})
         for (const MapMarker& marker : markers)
             if (left > 0) --left, chart.mark(marker.kind, marker.ground);
     for (const Vec2 door : policy_.doors) chart.mark("portal", door);
@@ -304,7 +306,7 @@ void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> people) c
 void Minimap::mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const {
     for (const auto& peer : sights.peers.list()) chart.mark("peer", now.place.local(peer->position));
     for (const auto& [id, mob] : sights.mobs.list())
-        if (mob.row().alive()) chart.mark("mob", now.place.local(mob.place()));
+        if (mob.row().alive()) chart.mark(SluicePlan::boss(id) ? "boss" : "mob", now.place.local(mob.place()));
     if (sights.king && now.place.outdoors()) chart.mark("boss", now.place.local({sights.king->x, 0, sights.king->y}));
     const Vec2 ahead = turned(sights.heading, chart.angle);
     const int quarters = Chart::whole(std::atan2(ahead.x, -ahead.y) / (engine::pi / 2));

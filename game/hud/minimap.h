@@ -57,7 +57,7 @@ public:
         const Peers& peers;
         const Mobs& mobs;
         std::optional<engine::Vec2> king;     // where he is in the world, if he is
-        std::span<const MapMarker> people;    // who is to be found outdoors
+        std::span<const MapMarker> marks;     // what the place's own map doesn't know: they change
         std::span<const engine::Rect> rooms;  // that stand out, beside those of the place's own map
     };
     void update(const Moment& now, const Sights& sights);
@@ -71,7 +71,7 @@ private:
     struct Chart;
     void paint_land(const Chart& chart, const Moment& now, std::span<const engine::Rect> rooms);
     engine::Color land_at(const Place& place, engine::Vec2 ground, std::span<const engine::Rect> rooms) const;
-    void mark_land(const Chart& chart, std::span<const MapMarker> people) const;
+    void mark_land(const Chart& chart, std::span<const MapMarker> marks) const;
     void mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const;
     void paint_north(const Chart& chart);
 

@@ -56,8 +56,14 @@ void Sluice::furnish(const Place& place) {
 }
 
 void Sluice::show_progress() {
+    markers_.clear();
     if (!inside_) return banner_.hide();
     const Expedition& now = expedition();
+    const Vec2 end{0, plan_.foreman.z};
+    if (now.completed)
+        markers_.push_back({"portal", end});
+    else if (now.stage < SluicePlan::pack_count)  // later he shows himself
+        markers_.push_back({"boss", end});
     banner_.show(now.progress(), now.company());
     if (now.completed && !now.id.empty() && now.id != rewarded_run_) {
         rewarded_run_ = now.id;
@@ -94,14 +100,14 @@ void Sluice::update(const Moment& now, bool fighting) {
 void Sluice::take_way() {
     if (inside_)
         passage_.ask(plan_.exit_portal);
+    else if (passage_.rides())
+        passage_.ask(plan_.entry.portal);  // the world says that one has to get off
     else
         dialog_.open(expedition_.has_value(), [this] { passage_.ask(plan_.entry.portal); });
 }
 
 // ---- On the screen
 
-    else if (passage_.rides())
-        passage_.ask(plan_.entry.portal);  // the world says that one has to get off
 void Sluice::draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs) {
     view_.draw(painter, now, expedition(), mobs);
 }

@@ -56,6 +56,7 @@ private:
     } furnished_;  // whose gates and things stand in the way
     std::size_t stage_ = 0;
     std::string rewarded_run_;
+    std::vector<MapMarker> markers_;
     bool inside_ = false;
     engine::Tasks tasks_;
 };

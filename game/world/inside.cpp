@@ -182,7 +182,7 @@ void WorldRoom::Inside::update(const Moment& now) {
                              .peers = live.peers(),
                              .mobs = mobs,
                              .king = boss ? std::optional(boss->place) : std::nullopt,
-                             .people = givers.markers(),
+                             .marks = now.place.outdoors() ? givers.markers() : sluice.markers(),
                              .rooms = tower.rooms(now.place)});
     }
     laps.lap("plates and map");

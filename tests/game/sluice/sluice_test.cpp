@@ -141,7 +141,7 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     height = 0;
     look();
     heard_by_world();
-    game.player.click(way_in);
+    game.player.click("Get off first");
     game.player.click("Enter solo");
     EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
     EXPECT_FALSE(game.player.sees("Enter solo"));
@@ -159,9 +159,11 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     EXPECT_FALSE(game.player.sees(way_out));
     go(inside, plan.foreman.z);
     EXPECT_FALSE(game.player.sees(way_out)) << "there is work to do";
+    EXPECT_EQ(sign(), "boss");
 
     go(inside, plan.foreman.z + 5.9, R"({"id":"7","completed":true,"stage":3})");
     EXPECT_TRUE(game.player.sees(way_out));
+    EXPECT_EQ(sign(), "portal");
     EXPECT_TRUE(prompt.take());
     EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
     go(entry.x, entry.y);
