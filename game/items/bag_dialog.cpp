@@ -42,6 +42,18 @@ private:
     PixelFrame ground_;
 };
 
+// The first child stands between the two others, and behind them: wings reach farther than there is room.
+class Flanked final : public engine::Row {
+protected:
+    void arrange() override {
+        Row::arrange();
+        Control &middle = *children()[0], &left = *children()[1];
+        const engine::Rect first = middle.rect(), second = left.rect();
+        give(left, {first.x, second.y, second.width, second.height});
+        give(middle, {second.right() - first.width, first.y, first.width, first.height});
+    }
+};
+
 }  // namespace
 
 BagDialog::BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
@@ -81,7 +93,9 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
 void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
     auto& column = character_.add<engine::Column>();
     equipped_ = &add_words(column, "EQUIPPED", Tone::heading);
-    auto& row = column.add<engine::Row>();
+    auto& row = column.add<Flanked>();
+    preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
+    preview_->expand({1, 0});
     const std::size_t half = (items_.slots.size() + 1) / 2;
     const auto add_slots = [&](std::size_t from, std::size_t to) {
         auto& side = row.add<engine::Column>();
@@ -92,8 +106,6 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
         }
     };
     add_slots(0, half);
-    preview_ = &row.add<CharacterPreview>(std::move(wardrobe));
-    preview_->expand({1, 0});
     add_slots(half, items_.slots.size());
     others_ = &column.add<engine::Column>();
 }
@@ -240,15 +252,14 @@ void BagDialog::populate() {
 }
 
 void BagDialog::fill_slots() {
-    std::size_t worn = 0;
-    for (const OwnedItem& item : cards_.inventory().items) worn += item.equipped;
-    equipped_->set_text(fmt::format("EQUIPPED · {}", worn));
+    std::size_t seen = 0;
     for (SlotButton* slot : slots_) {
         const std::vector<const OwnedItem*> items = cards_.worn_in(slot->id);
         if (items.empty()) {
             slot->show({}, "Empty — choose from bag");
             continue;
         }
+        ++seen;
         std::string told;
         for (const OwnedItem* item : items) told += (told.empty() ? "" : "\n") + cards_.info(*item).name;
         const OwnedItem& first = *items.front();
@@ -262,6 +273,7 @@ void BagDialog::fill_slots() {
             others_->add<Button>("Other equipped · " + cards_.info(item).name,
                                  [this, id = item.id] { show_details(id); });
     }
+    equipped_->set_text(fmt::format("EQUIPPED · {}", seen + others_->children().size()));
     preview_->update_snapshot(&cards_.inventory());
 }
 
