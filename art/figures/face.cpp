@@ -88,6 +88,8 @@ void stamp_face(Sprite& sprite, const Skeleton& skeleton, const View& view) {
     const double mouth = on(0, -30).x * r;
     if (mood == effort && on(0, 0).z > 0.3)
         stamp(mouth, 2, row + 5, {"mm", "mm"});
+    else if (mood == hurt && on(0, 0).z > 0.85)
+        stamp(mouth, 4, row + 5, {" mm ", "m  m"});
     else if (on(0, 0).z > 0.85)
         stamp(mouth, 4, row + 5, {"m  m", " mm "});
     else if (on(0, -30).z > 0.3)

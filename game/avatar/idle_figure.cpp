@@ -48,7 +48,7 @@ bool IdleFigure::dress() {
     return true;
 }
 
-bool IdleFigure::advance(double dt) {
+bool IdleFigure::advance(double dt, bool hurt) {
     seconds_ += std::min(dt, longest_frame);
     since_drawn_ += dt;
     if (std::exchange(changed_, false)) return true;
@@ -56,7 +56,7 @@ bool IdleFigure::advance(double dt) {
     since_drawn_ = 0;
     if (!dressed_) return dress();
     const FigurePicture* before = avatar_.picture();
-    avatar_.present({.seconds = seconds_});
+    avatar_.present(hurt && avatar_.clip("hurt") ? Pose{.animation = "hurt"} : Pose{.seconds = seconds_});
     return avatar_.picture() != before;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A character as dialogs and the portrait show it: on foot, in its normal form, at rest, seen from the front. It moves
-// ten times a second.
+// A character as dialogs and the portrait show it: on foot, in its normal form, at rest, seen from the front, or with
+// the face of somebody who was hit. It moves ten times a second.
 #include "game/avatar/avatar.h"
 
 namespace game {
@@ -14,7 +14,7 @@ public:
 
     // False: it can't be drawn, and error() says why. What waits for its pages comes with advance().
     bool wear(const Loadout& loadout);
-    bool advance(double dt);  // true: there is another picture
+    bool advance(double dt, bool hurt = false);  // true: there is another picture
     const std::string& error() const { return avatar_.error(); }
 
     bool awaits_clothes() const { return avatar_.awaits_clothes(); }  // until then it wears the last

@@ -49,9 +49,9 @@ PortraitCard::PortraitCard(const PortraitPolicy& policy, const GameFonts& fonts,
     show(vitals_);
 }
 
-void PortraitCard::animate_figure(double dt, const Loadout& worn) {
+void PortraitCard::animate_figure(double dt, const Loadout& worn, bool lies) {
     (void)figure_.wear(worn);
-    if (figure_.advance(dt)) redraw();
+    if (figure_.advance(dt, lies)) redraw();
 }
 
 void PortraitCard::show(const Vitals& vitals) {

@@ -13,7 +13,7 @@ public:
     PortraitCard(const PortraitPolicy& policy, const GameFonts& fonts, std::shared_ptr<Wardrobe> wardrobe);
 
     void show(const Vitals& vitals);
-    void animate_figure(double dt, const Loadout& worn);
+    void animate_figure(double dt, const Loadout& worn, bool lies);
     std::string_view text() const override { return told_; }
 
 protected:

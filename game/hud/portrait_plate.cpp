@@ -46,7 +46,8 @@ void PortraitPlate::announce(std::string news) {
 
 void PortraitPlate::update(const Moment& now) {
     if (!now.occupied) news_left_ -= now.dt, since_new_level_ += now.dt;
-    card_.animate_figure(now.dt, live_.own().avatar().loadout());
+    const OwnCharacter& own = live_.own();
+    card_.animate_figure(now.dt, own.avatar().loadout(), own.animation() == "fall" || own.animation() == "down");
     since_refresh_ += now.dt;
     if (since_refresh_ >= policy_.refresh_seconds) refresh(now.occupied);
 }
@@ -91,9 +92,9 @@ void PortraitPlate::lay_out(const HudSpace& space, const engine::Rect& map) {
     const engine::Rect place = space.plate();
     card_.set_scale(space.plate_scale);
     card_.place({place.x, place.y, policy_.size.x, policy_.size.y});
-}
     const double gap = policy_.notice_gap, room = (map.x - place.right()) / space.plate_scale - 2 * gap;
     notice_.place({policy_.size.x + gap, policy_.size.y - policy_.notice_height, std::min(policy_.notice_width, room),
                    policy_.notice_height});
+}
 
 }  // namespace game
