@@ -59,7 +59,10 @@ bool Ways::leads(const Place& from, const Place& to, float reach) const {
     const Vec3 start = point_of(from), end = point_of(to);
     const game::Place* where = place_at(from);
     if (!where) return true;
-    if (game::planar_distance(end, where->clamped(end)) > grazing) return false;
+    const auto inside = [where](const Vec3& point) {
+        return game::planar_distance(point, where->clamped(point)) <= grazing;
+    };
+    if (!inside(end)) return false;
     near_.clear();
     where->solids->find(start, end, reach, near_);
     if (is_free(start, end)) return true;
@@ -70,7 +73,7 @@ bool Ways::leads(const Place& from, const Place& to, float reach) const {
         for (int way = 0; way < ways; ++way) {
             const double yaw = way * 2 * engine::pi / ways, away = reach * ring / rings;
             const Vec3 corner = middle + Vec3{std::sin(yaw), 0, std::cos(yaw)} * away;
-            if (is_free(start, corner) && is_free(corner, end)) return true;
+            if (inside(corner) && is_free(start, corner) && is_free(corner, end)) return true;
         }
     return false;
 }

@@ -1,4 +1,6 @@
 // What the world believes of where people say they are.
+#include "local_world/rules/movement.h"
+
 #include "tests/local_world/fight_test.h"
 
 namespace local_world {
@@ -48,6 +50,24 @@ TEST_F(MovementTest, PeopleGoRoundWhatIsSolid) {
         EXPECT_EQ(believes(game, each.to), each.possible) << each.what;
         EXPECT_EQ(world_.tables.corrections.find(game.visitor->actor) != nullptr, !each.possible) << each.what;
         world_.disconnect(*game.visitor);
+    }
+}
+
+TEST(WaysTest, NoStepLeadsPastAShutGate) {
+    game::Places places = *game::Places::load(engine::FolderPackage({BAKED_DATA, "data"}));
+    const Ways ways(places);
+    const game::SluicePlan& plan = places.sluice();
+    constexpr float furthest = 1.5f;  // on foot, between two poses
+    for (const std::size_t first : {std::size_t{0}, plan.packs.size()}) {
+        places.shut_gates(0, first);
+        for (const game::SluicePlan::Pack& pack : plan.packs)
+            for (const double aside : {0.0, 10.0, 13.2, -13.2}) {  // the last two: close to a wall
+                const double x = plan.origin(0) + aside;
+                EXPECT_EQ(
+                    ways.leads(Place::at({x, 0, pack.gate_z + 0.6}), Place::at({x, 0, pack.gate_z - 0.6}), furthest),
+                    first > 0)
+                    << pack.name << ", " << aside;
+            }
     }
 }
 
