@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/places/meadow_solids.h"
+
 namespace game {
 
 using engine::Error;
@@ -193,7 +195,7 @@ void ContactSolver::apply_snapshot(const Tables& tables, std::string_view actor_
 const Place ContactSolver::open_land{.bounds = {-1e6, -1e6, 2e6, 2e6}};
 
 const Solids& ContactSolver::solids() const {
-    static const FlatSolids plain;
+    static const MeadowSolids plain;
     return place_->solids ? *place_->solids : plain;
 }
 

@@ -24,6 +24,10 @@ struct Hull {
     double extent() const { return std::hypot(half_width, half_length); }
     engine::Vec2 local(engine::Vec3 point) const;  // in the box's own frame
     engine::Vec3 world(engine::Vec2 local, double y) const;
+    bool covers(engine::Vec3 point) const {  // whatever the heights
+        const engine::Vec2 at = local(point);
+        return std::abs(at.x) < half_width && std::abs(at.y) < half_length;
+    }
     engine::Vec2 core() const { return {half_width - corner, half_length - corner}; }  // its halves without corners
     Hull at(double part) const;  // its pose after that part of the step
 

@@ -11,8 +11,8 @@ namespace {
 
 constexpr char physical_file[] = "ports/king-slime-v1/physical-v1.json",
                entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
+constexpr double turned_aside = 0.00001;        // metres
 constexpr std::string_view map_thing = "map-";  // begins the ids of what stands on the map
-constexpr double rise = 0.16;                   // metres that one steps up
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void MeadowSolids::set_map_things(std::vector<Hull> things) {
     hulls_ = HullIndex(std::move(things), hulls_.cell_size());
 }
 
-const Hull* MeadowSolids::below(Vec3 feet) const {
+const Hull* MeadowSolids::highest(Vec3 feet, double rise) const {
     const auto under = [&](const Hull& hull) {
         const double x = std::abs(feet.x - hull.x) - hull.half_width, z = std::abs(feet.z - hull.z) - hull.half_length;
         if (x > rules_.foot_radius || z > rules_.foot_radius) return false;
@@ -57,22 +57,36 @@ const Hull* MeadowSolids::below(Vec3 feet) const {
     return highest;
 }
 
-// In the air one steps up nowhere: a higher thing beside the feet doesn't take the floor from under them.
-double MeadowSolids::floor_of(Vec3 feet, bool in_air) const {
-    if (in_air) feet.y -= rise - rules_.landing_tolerance;
-    return floor(feet);
+MoveResult MeadowSolids::move(const Step& step) const {
+    find(step.from, step.place.clamped(step.to), step.radius, step.things);
+    Tread wish = tread(step.from, step.to, step.in_air);
+    MoveResult result = slide(step, wish.target);
+    // What turns the way aside stops neither a jump nor a fall: they go on above what is below that way.
+    if (step.in_air && planar_distance(result.position, wish.target) > turned_aside) {
+        wish = tread(step.from, {result.position.x, step.to.y, result.position.z}, true);
+        result = slide(step, wish.target);
+    }
+    settle(result, wish, step.in_air);
+    return result;
 }
 
-MoveResult MeadowSolids::move(const Step& step) const {
-    const Tread wish = tread(step.from, step.to, step.in_air);
-    MoveResult result = slide(step, wish.target);
-    settle(result, wish, step.in_air);
+MoveResult MeadowSolids::slide(const Step& step, Vec3 to) const {
+    constexpr double touching = 0.01;  // metres by which a body may be entered
+    MoveResult result = move_on_ground(step.place, step.bodies, step.from, to);
+    if (step.things.empty()) return result;
+    const auto allowed = [&](Vec3 p) {
+        return step.place.holds(p) && std::ranges::none_of(step.bodies, [&](const ContactBody& body) {
+                   return std::hypot(p.x - body.x, p.z - body.z) < body.radius - touching;
+               });
+    };
+    const Probe self{0, 0, step.radius};
+    result.position = step.sweep.sweep(step.from, result.position, step.things, {&self, 1}, allowed);
     return result;
 }
 
 MeadowSolids::Tread MeadowSolids::tread(Vec3 from, Vec3 to, bool in_air) const {
     Tread next{to};
-    double below = floor_of({to.x, std::max(from.y, to.y), to.z}, in_air);
+    const double below = floor_within({to.x, std::max(from.y, to.y), to.z}, rise(in_air));
     if (!in_air) {
         next.target.y = std::abs(below - from.y) <= rules_.step_rise + 0.00001 ? below : from.y;
     } else if (to.y <= from.y && to.y <= below + rules_.landing_tolerance &&
@@ -88,7 +102,7 @@ MeadowSolids::Tread MeadowSolids::tread(Vec3 from, Vec3 to, bool in_air) const {
 }
 
 void MeadowSolids::settle(MoveResult& result, const Tread& tread, bool in_air) const {
-    result.support = floor_of(result.position, in_air);
+    result.support = floor_within(result.position, rise(in_air));
     double above = result.position.y - result.support;
     result.landed = tread.lands && std::abs(above) <= rules_.landing_tolerance;
     result.falling = !in_air && above > rules_.falling_gap;

@@ -1,5 +1,5 @@
 #pragma once
-// The starting area and the sluice: walls, and platforms whose tops are floors.
+// Level ground, as in the starting area and the sluice: walls, and platforms whose tops are floors.
 #include "engine/files/files.h"
 #include "game/places/hull_index.h"
 #include "game/places/solids.h"
@@ -23,12 +23,9 @@ public:
     void set_map_things(std::vector<Hull> things);
 
     MoveResult move(const Step& step) const override;
-    // The highest in reach: a thing's top, or the ground, which is null and 0.
-    const Hull* below(engine::Vec3 feet) const override;
-    double floor(engine::Vec3 feet) const override {
-        const Hull* hull = below(feet);
-        return hull ? hull->top : 0;
-    }
+    // The highest: a thing's top, or the ground, which is null and 0.
+    const Hull* below(engine::Vec3 feet) const override { return highest(feet, rules_.landing_tolerance); }
+    double floor(engine::Vec3 feet) const override { return floor_within(feet, rules_.landing_tolerance); }
     void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const override {
         hulls_.find(from, to, reach, found);
     }
@@ -44,7 +41,16 @@ public:
     void settle(MoveResult& result, const Tread& tread, bool in_air) const;
 
 private:
-    double floor_of(engine::Vec3 feet, bool in_air) const;
+    // Within the place, out of the bodies, and past the things.
+    MoveResult slide(const Step& step, engine::Vec3 to) const;
+    // Of what lies no higher than so far above the feet.
+    const Hull* highest(engine::Vec3 feet, double rise) const;
+    double floor_within(engine::Vec3 feet, double rise) const {
+        const Hull* hull = highest(feet, rise);
+        return hull ? hull->top : 0;
+    }
+    // Who walks steps up onto what is a little higher, who is in the air doesn't.
+    double rise(bool in_air) const { return in_air ? rules_.landing_tolerance : rules_.step_rise; }
 
     Rules rules_;
     HullIndex hulls_;

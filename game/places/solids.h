@@ -34,34 +34,18 @@ public:
 
     virtual ~Solids() = default;
     virtual MoveResult move(const Step& step) const = 0;
-    virtual double floor(engine::Vec3 feet) const = 0;  // the height of what is below them
+    // The height of what is below them; it's never above them, for only a step leads up.
+    virtual double floor(engine::Vec3 feet) const = 0;
     // How far the ground that heights count from lies above that of the place's floor.
     virtual double relief(engine::Vec3 /*point*/) const { return 0; }
     virtual bool admits(engine::Vec3 /*feet*/) const { return true; }  // within the place's bounds: they are in it
     virtual const Hull* below(engine::Vec3 /*feet*/) const { return nullptr; }  // a thing that one stands on
     // Adds all of the place that can stop a body or a look on the way between two points, and some more.
     virtual void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const = 0;
-
-protected:
-    // Within the place, out of the bodies, and past the things.
-    MoveResult slide(const Step& step, engine::Vec3 to) const;
 };
 
 // The rule of all plain ground: within the place, out of the bodies, within the place again.
 MoveResult move_on_ground(const Place& place, const std::vector<ContactBody>& bodies, engine::Vec3 from,
                           engine::Vec3 to);
-
-// Flat ground, and the few things that stand on it.
-class FlatSolids : public Solids {
-public:
-    explicit FlatSolids(std::vector<Hull> things = {}) : things_(std::move(things)) {}
-
-    MoveResult move(const Step& step) const override { return slide(step, step.to); }
-    double floor(engine::Vec3 /*feet*/) const override { return 0; }
-    void find(engine::Vec3 from, engine::Vec3 to, double reach, HullSweep::Hulls& found) const override;
-
-private:
-    std::vector<Hull> things_;
-};
 
 }  // namespace game

@@ -99,7 +99,7 @@ std::optional<TowerSolids::Support> TowerSolids::support(Vec3 feet, double rise,
 }
 
 double TowerSolids::floor(Vec3 feet) const {
-    const auto found = support(feet, walking_rise);
+    const auto found = support(feet, flying_rise);
     return found ? found->height : 0;
 }
 

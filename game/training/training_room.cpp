@@ -6,6 +6,7 @@
 #include "engine/files/pack.h"
 #include "engine/ui/ui.h"
 #include "game/effects/burst_aura.h"
+#include "game/places/meadow_solids.h"
 #include "game/ui/labels.h"
 #include "game/view/draw_order.h"
 
@@ -40,9 +41,10 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                      .half_width = dummy_room.x,
                      .half_length = dummy_room.y / TrainingPolicy::depth_share,
                      .top = 2};
-    parts.room = std::make_unique<Place>(Place{.id = "training-room",
-                                               .bounds = parts.policy.bounds,
-                                               .solids = std::make_shared<FlatSolids>(std::vector{dummy})});
+    parts.room = std::make_unique<Place>(
+        Place{.id = "training-room",
+              .bounds = parts.policy.bounds,
+              .solids = std::make_shared<MeadowSolids>(MeadowSolids::Rules(), HullIndex({dummy}, 8))});
     parts.contact.go_to(*parts.room);
     auto read = documents.done(std::move(parts));
     if (!read) co_return load.fail(read.error());

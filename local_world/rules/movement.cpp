@@ -16,7 +16,7 @@ constexpr float longest_step = 1;  // seconds of way between two poses, however 
 constexpr float unseen = 0.3f;     // seconds in which one may have gone round a corner between them
 
 constexpr float standing = 0.3f;       // metres between feet and floor that are nothing
-constexpr float step_up = 0.15f;       // to which nobody is lifted who comes down beside a thing
+constexpr float landed = 0.05f;        // likewise, at the end of a jump
 constexpr float above_floor = 1.6f;    // wings carry no higher over it
 constexpr float imprecision = 0.2f;    // metres
 constexpr float lag_in_flight = 0.4f;  // seconds
@@ -112,9 +112,8 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         to.z = last.place.z;
     }
     // Neither below the floor nor higher than anyone rises, or no wall would hold.
-    const float floor = ways_.floor({to.x, last.place.y - step_up, to.z});
-    to.y = std::min(to.y, std::max(floor, walker.stood_at) + above_floor);
-    if (to.y < floor - standing) to.y = floor;
+    const float floor = ways_.lowest(to, last.place.y);
+    to.y = std::clamp(to.y, floor, std::max(floor, walker.stood_at) + above_floor);
     if (!can_have_come(legs, last, to)) {
         if (world_.now() - walker.corrected_at < correction_takes_msec) return {};
         walker.corrected_at = world_.now();
@@ -132,7 +131,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     next.clip_time = static_cast<float>(frame->clip_time) / 1000;
     next.clip_paused = frame->clip_paused == 1;
     next.updated_at = world_.now();
-    settle(walker, next);
+    settle(walker, next, &last.place);
     walker.next = std::move(next);
     return {};
 }
@@ -164,6 +163,14 @@ bool Movement::is_airborne(const std::string& actor) const {
     return row && !stands(row->place);
 }
 
+// One may jump again in the moment of landing, which no pose need tell: then it's from the floor below the last one.
+void Movement::jump(const std::string& actor) {
+    Walker& walker = walkers_[actor];
+    walker.may_rise = true;
+    const PlayerRow* row = walker.next ? &*walker.next : world_.tables.players.find(actor);
+    if (row) walker.stood_at = std::max(ways_.floor(row->place), std::min(walker.stood_at, row->place.y));
+}
+
 void Movement::hear(const std::string& actor) {
     if (const auto walker = walkers_.find(actor); walker != walkers_.end() && walker->second.heard_at)
         walker->second.heard_at = world_.now();
@@ -190,18 +197,18 @@ Place Movement::free_place(const std::string& actor, Place wish) const {
     return wish;
 }
 
-void Movement::settle(Walker& walker, PlayerRow& row) const {
+void Movement::settle(Walker& walker, PlayerRow& row, const Place* last) const {
     const MountRow* mount = world_.tables.mounts.find(row.actor);
     const bool flies = mount && mount->mounted && mount->kind == wings;
     const float floor = ways_.floor(row.place);
-    if (stands(row.place)) {
+    const bool jumps = walker.left_at || walker.may_rise, rises = last && row.place.y > last->y;
+    if (row.place.y < floor + (!jumps ? standing : rises ? 0 : landed)) {  // one may rise past a thing, close above it
         walker.stood_at = floor;
         walker.left_at = 0;
         return;
     }
     const float gravity = data_.gravity;
-    // One may jump again in the moment of landing, which no pose need tell.
-    if (!walker.left_at || walker.may_rise || flies) {
+    if (!walker.left_at || (last && walker.may_rise) || flies) {
         const float jump = std::exchange(walker.may_rise, false) ? data_.jump_speed : 0;
         walker.left_at = world_.now();
         walker.rises = flies ? std::sqrt(2 * gravity * above_floor) : jump;  // as if it had jumped that high
@@ -220,7 +227,7 @@ void Movement::beat() {
             world_.tables.players.put(*std::move(walker.next));
         } else if (walker.left_at && row && row->motion_revision == walker.revision) {  // silent in the air
             PlayerRow still = *row;
-            settle(walker, still);
+            settle(walker, still, nullptr);
             world_.tables.players.put(std::move(still));
         }
         walker.next.reset();

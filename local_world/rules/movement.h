@@ -18,7 +18,7 @@ public:
 
     Movement(World& world, const Ways& ways, const Data& data);
 
-    void jump(const std::string& actor) { walkers_[actor].may_rise = true; }
+    void jump(const std::string& actor);
     void hear(const std::string& actor);                                     // its player does something
     void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
     void let_go(std::int64_t account) { legs_[account].held_until = 0; }
@@ -52,7 +52,8 @@ private:
     void beat();
     bool can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const;
     bool stands(const Place& place) const;
-    void settle(Walker& walker, PlayerRow& row) const;  // down with whoever can't be as high as they say
+    // Down with whoever can't be as high as they say. last: where they were before; null: they say nothing new.
+    void settle(Walker& walker, PlayerRow& row, const Place* last) const;
 
     World& world_;
     const Ways& ways_;

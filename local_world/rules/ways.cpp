@@ -51,6 +51,13 @@ float Ways::floor(const Place& feet) const {
     return where ? static_cast<float>(where->solids->floor(point_of(feet))) : 0;
 }
 
+float Ways::lowest(const Place& feet, float from_height) const {
+    const Place before{feet.x, std::max(feet.y, from_height), feet.z};
+    const game::Place* where = place_at(before);
+    const Hull* thing = where ? where->solids->below(point_of(before)) : nullptr;
+    return floor(thing && !thing->covers(point_of(feet)) ? feet : before);
+}
+
 bool Ways::is_free(const Vec3& from, const Vec3& to) const {
     return std::ranges::none_of(near_, [&](const Hull* hull) { return blocks(*hull, from, to); });
 }

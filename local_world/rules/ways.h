@@ -12,6 +12,8 @@ public:
 
     const game::Place* place_at(const Place& feet) const;  // null: nowhere, where nobody is held
     float floor(const Place& feet) const;                  // the height of what is below them
+    // The lowest that one can have come down to there from that height: beside a thing, but not into it.
+    float lowest(const Place& feet, float from_height) const;
     // Whether someone who goes so far at most can have come from one point to the other: in the same place, and past
     // no more than one corner.
     bool leads(const Place& from, const Place& to, float reach) const;

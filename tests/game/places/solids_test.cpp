@@ -23,6 +23,14 @@ TEST(GroundTest, KeepsStepsInsideAndOutOfBodies) {
     EXPECT_FALSE(move({}, {}, {0, 0.5, 0}).landed);
 }
 
+constexpr SweepRules body{.skin = 0.02,
+                          .body_height = 1.5,
+                          .sweep_step = 0.1,
+                          .max_steps = 40,
+                          .recovery_radius = 0.6,
+                          .recovery_step = 0.1,
+                          .recovery_samples = 16};
+
 struct FloorTest : testing::Test {
     MeadowSolids floors{
         {.foot_radius = 0.35, .landing_tolerance = 0.12, .step_rise = 0.16, .falling_gap = 0.2},
@@ -64,6 +72,24 @@ TEST_F(FloorTest, JumpsLandOnWhatIsBelow) {
     auto ground = move({9, 0.1, 0}, {9, -0.2, 0}, true);
     EXPECT_TRUE(ground.landed);
     EXPECT_EQ(ground.position.y, 0);
+}
+
+// Towards a bench that two boxes keep out of reach: it's below the wish, but not below the feet.
+TEST(CornerTest, WhoPressesTowardsAFloorOutOfReachFallsAllTheSame) {
+    const MeadowSolids corner(
+        {.foot_radius = 0.35, .landing_tolerance = 0.03, .step_rise = 0.16, .falling_gap = 0.2},
+        HullIndex({{.x = -0.71, .z = -0.67, .half_width = 0.5, .half_length = 0.3, .top = 0.7, .support = true},
+                   {.x = 0.29, .z = -0.67, .half_width = 0.4, .half_length = 0.35, .top = 1, .support = true},
+                   {.x = -0.71, .z = 0.33, .half_width = 0.4, .half_length = 0.35, .top = 1, .support = true}},
+                  4));
+    const Place meadow{.id = "meadow", .bounds = {-10, -10, 20, 20}};
+    const HullSweep sweep(body);
+    Vec3 at{0, 0.75, 0};
+    for (int i = 0; i < 20; ++i) {
+        HullSweep::Hulls things;
+        at = corner.move({meadow, at, at + Vec3{-0.1, -0.1, -0.1}, true, 0.3, {}, things, sweep}).position;
+    }
+    EXPECT_EQ(at.y, 0);
 }
 
 engine::MemoryPackage package_of(std::initializer_list<std::pair<const char*, std::string_view>> files) {
@@ -119,13 +145,7 @@ TEST_F(TowerTest, JumpsEndOnFloorsAndUnderCeilings) {
 }
 
 TEST_F(TowerTest, WhatStopsTheWayStopsNeitherJumpNorFall) {
-    const HullSweep sweep({.skin = 0.02,
-                           .body_height = 1.5,
-                           .sweep_step = 0.1,
-                           .max_steps = 40,
-                           .recovery_radius = 0.6,
-                           .recovery_step = 0.1,
-                           .recovery_samples = 16});
+    const HullSweep sweep(body);
     const Place lobby{.id = "lobby", .bounds = {90, -41, 20, 82}};
     HullSweep::Hulls things;
     Vec3 at{102.68, level, 10};  // close before the bench
