@@ -397,7 +397,12 @@ void Fighters::hold(const Fighter& fighter, std::int64_t until) {
     movement_.hold(fighter.account, world_.now() + lateness(fighter) + imprecision_msec, until);
 }
 
+bool Fighters::stands_on(const Fighter& fighter, const Patch& patch) const {
+    return patch.covers(place_of(fighter)) && !movement_.is_airborne(fighter.actor);
+}
+
 bool Fighters::wound(Fighter& fighter, const Wound& wound, const Patch& patch) {
+    if (!stands_on(fighter, patch)) return false;
     const std::int64_t late = lateness(fighter);
     if (late <= 0) return this->wound(fighter, wound);
     fighter.blows.push_back({patch, wound, world_.now() + late});
@@ -409,7 +414,7 @@ void Fighters::judge_blows(Fighter& fighter) {
     for (const Fighter::Blow& blow : std::exchange(fighter.blows, {})) {
         if (blow.judged_at > world_.now())
             fighter.blows.push_back(blow);
-        else if (blow.patch.covers(place_of(fighter)) && !movement_.is_airborne(fighter.actor))
+        else if (stands_on(fighter, blow.patch))
             wound(fighter, blow.wound);
     }
 }

@@ -168,6 +168,7 @@ private:
     void hold(const Fighter& fighter, std::int64_t until);  // it can't walk, as soon as its game knows
     std::int64_t lateness(const Fighter& fighter) const;
     void beat(Fighter& fighter);
+    bool stands_on(const Fighter& fighter, const Patch& patch) const;  // what sweeps it hits nobody above
     void judge_blows(Fighter& fighter);
     void strike(Fighter& fighter);
     void fly(Fighter& fighter);

@@ -7,7 +7,6 @@ namespace local_world {
 namespace {
 
 constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
-constexpr float low_blow = 0.4f;  // metres that a slime reaches above the feet it aims at
 
 bool touches(const game::Hull& wall, const Place& place, double body) {
     const engine::Vec2 at = wall.local({place.x, 0, place.z});
@@ -76,14 +75,6 @@ bool Ground::is_free(const Place& place, float body) const {
 bool Ground::is_wall(const Place& place, float body) const {
     return std::ranges::any_of(
         walls_, [&](const game::Hull& wall) { return wall.top > place.y && touches(wall, place, body); });
-}
-
-bool Ground::is_airborne(const Place& place) const {
-    constexpr double foot = 0.35;
-    double floor = 0;
-    for (const game::Hull& wall : walls_)
-        if (wall.top > floor && wall.top <= place.y + 0.01 && touches(wall, place, foot)) floor = wall.top;
-    return place.y - floor > low_blow;
 }
 
 }  // namespace local_world

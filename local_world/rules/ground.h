@@ -54,8 +54,6 @@ public:
     bool holds(const Place& place) const;  // walls and all
     bool is_free(const Place& place, float body) const;
     bool is_wall(const Place& place, float body) const;  // that is higher than the place
-    // In a jump or on wings, where what sweeps the ground hits nobody. Whoever stands on a bench isn't.
-    bool is_airborne(const Place& place) const;
 
 private:
     float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;

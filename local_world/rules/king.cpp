@@ -277,8 +277,6 @@ void King::land() {
     bool hit = false;
     if (cast.damage > 0)
         for (Fighter* fighter : near(sight)) {
-            const Place& place = fighters_.place_of(*fighter);
-            if (!threat.patch.covers(place) || ground_.is_airborne(place)) continue;
             const Wound wound{.by = mob_.id,
                               .from = mob_.place,
                               .damage = cast.damage,

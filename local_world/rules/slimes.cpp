@@ -260,8 +260,7 @@ void Slimes::strike(Slime& slime) {
     Mob& mob = *slime.mob;
     mobs_.call_off(mob);
     for (const Person& person : people_)
-        if (slime.life.aim.covers(person.place) && !slime.haunt.ground->is_airborne(person.place))
-            fighters_.wound(*person.fighter, {mob.id, mob.place, attack.damage, attack.knocks_down}, slime.life.aim);
+        fighters_.wound(*person.fighter, {mob.id, mob.place, attack.damage, attack.knocks_down}, slime.life.aim);
     slime.life.mood = Mood::resting;
     slime.life.until = now + attack.rest_msec;
     slime.life.strikes_at = now + attack.again_msec + random_.integer(0, 500);

@@ -81,24 +81,6 @@ TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
     }
 }
 
-TEST(GroundTest, WhoeverStandsOnAThingIsWithinReach) {
-    const engine::FolderPackage baked({BAKED_DATA, "data"});
-    const Ground ground((*game::Places::load(baked))[0]);
-    EXPECT_FALSE(ground.is_airborne({-20000, 0.4f, 9}));
-    EXPECT_TRUE(ground.is_airborne({-20000, 0.5f, 9}));
-    const Json physical = *baked.read_json("ports/king-slime-v1/physical-v1.json");
-    int low = 0;
-    for (const Json& hull : physical["hulls"]) {
-        Place on{hull["x"], hull["top"], hull["z"]};
-        if (on.y > 1) continue;
-        ++low;
-        EXPECT_FALSE(ground.is_airborne(on)) << hull["id"];
-        on.y += 1.5f;  // what stands close beside it may be higher
-        EXPECT_TRUE(ground.is_airborne(on)) << hull["id"];
-    }
-    EXPECT_GT(low, 0);
-}
-
 TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
     struct Case {
         const char* what;

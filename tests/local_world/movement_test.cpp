@@ -81,6 +81,51 @@ TEST_F(MovementTest, NobodyIsBelowTheFloor) {
     EXPECT_EQ(step(game, {beside_pot, 0, 12.5f}).y, 0) << "nor on what they came down beside";
 }
 
+TEST(StandingTest, WhoeverStandsOnAThingIsWithinReach) {
+    const engine::FolderPackage baked({BAKED_DATA, "data"});
+    const game::Places places = *game::Places::load(baked);
+    const engine::ManualClock clock;
+    World world(clock);
+    const Ways ways(places);
+    const Movement::Data data = *Movement::Data::load(baked);
+    const Movement movement(world, ways, data);
+    const auto is_airborne = [&](Place at) {
+        world.transact([&] { world.tables.players.put({.actor = "Fern", .place = at}); });
+        return movement.is_airborne("Fern");
+    };
+    EXPECT_FALSE(is_airborne({-20000, 0.2f, 9}));
+    EXPECT_TRUE(is_airborne({-20000, 0.5f, 9}));
+    const Json physical = *baked.read_json("ports/king-slime-v1/physical-v1.json");
+    int low = 0;
+    for (const Json& hull : physical["hulls"]) {
+        Place on{hull["x"], hull["top"], hull["z"]};
+        if (on.y > 1) continue;
+        ++low;
+        EXPECT_FALSE(is_airborne(on)) << hull["id"];
+        on.y += 1.5f;  // what stands close beside it may be higher
+        EXPECT_TRUE(is_airborne(on)) << hull["id"];
+    }
+    EXPECT_GT(low, 0);
+}
+
+TEST_F(MovementTest, WhoeverStandsIsLaidOntoTheFloor) {
+    Game& game = join({-20000, 0, 2});
+    const game::Places places = *game::Places::load(engine::FolderPackage({BAKED_DATA, "data"}));
+    game::HullSweep::Hulls things;
+    places[0].solids->find({-20000, 0, 2}, {-20000, 0, 2}, 60, things);
+    int low = 0;
+    for (const game::Hull* thing : things) {
+        if (!thing->support || thing->top < 0.4 || thing->top > 1) continue;
+        ++low;
+        const Place top = Place::at({thing->x, thing->top, thing->z});
+        for (const float inside : {0.1f, 0.2f, top.y}) {
+            stand(game, top);
+            EXPECT_EQ(step(game, {top.x, top.y - inside, top.z}).y, top.y) << thing->id << ", " << inside;
+        }
+    }
+    EXPECT_GT(low, 0);
+}
+
 TEST_F(MovementTest, ANewConnectionWalksNoFaster) {
     constexpr Place start{-20015, 0, 5};
     Game* game = &join(start);
