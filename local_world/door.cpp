@@ -33,8 +33,9 @@ Result<std::shared_ptr<Door>> Door::open(asio::io_context& io, const tcp::endpoi
     if (!error) door->acceptor.listen(asio::socket_base::max_listen_connections, error);
     if (error) return Error{fmt::format("port {}: {}", here.port(), error.message())};
     door->port_ = door->acceptor.local_endpoint().port();
-    if (door->at_home()) door->origins_.push_back(fmt::format("https://localhost:{}", door->port_));
-    door->origins_.push_back(fmt::format("https://{}:{}", here.address().to_string(), door->port_));
+    if (door->at_home()) door->hosts_.push_back(fmt::format("localhost:{}", door->port_));
+    door->hosts_.push_back(fmt::format("{}:{}", here.address().to_string(), door->port_));
+    door->origin_ = "https://" + door->hosts_.front();
     if (!door->at_home()) {
         door->most_connections = most_from_the_network;
         door->authority_ = authority_for_phones(certificates);
@@ -42,14 +43,14 @@ Result<std::shared_ptr<Door>> Door::open(asio::io_context& io, const tcp::endpoi
     return door;
 }
 
-std::string Door::link() const { return fmt::format("{}{}{}", origin(), way_in, word_); }
+std::string Door::link() const { return fmt::format("{}{}{}", origin_, way_in, word_); }
 
-bool Door::may_speak(const HttpRequest& request) const {
+bool Door::may_speak(const HttpRequest& request, bool encrypted) const {
     using boost::beast::http::field;
-    const std::string asked = "https://" + std::string(view(request[field::host]));
-    if (std::ranges::find(origins_, asked) == origins_.end()) return false;
+    const std::string_view host = view(request[field::host]);
+    if (std::ranges::find(hosts_, host) == hosts_.end()) return false;
     const auto sent = request.find(field::origin);
-    return sent == request.end() || view(sent->value()) == asked;
+    return sent == request.end() || view(sent->value()) == fmt::format("http{}://{}", encrypted ? "s" : "", host);
 }
 
 Door::Caller Door::recognise(const HttpRequest& request) const {

@@ -19,11 +19,11 @@ public:
 
     bool at_home() const { return word_.empty(); }
     std::uint16_t port() const { return port_; }
-    const std::string& origin() const { return origins_.front(); }  // "https://localhost:7443"
-    std::string link() const;                                       // for friends
+    const std::string& origin() const { return origin_; }  // "https://localhost:7443"
+    std::string link() const;                              // for friends
 
     // Requests for another name, or from another site's page, are none of ours.
-    bool may_speak(const HttpRequest& request) const;
+    bool may_speak(const HttpRequest& request, bool encrypted = true) const;
 
     // Read from the head of a request alone: whoever is a stranger has nothing else looked at.
     enum class Caller { welcome, invited, installing, stranger };
@@ -41,7 +41,8 @@ private:
 
     const std::string word_;
     std::uint16_t port_ = 0;
-    std::vector<std::string> origins_;
+    std::vector<std::string> hosts_;
+    std::string origin_;
     std::string authority_;
 };
 

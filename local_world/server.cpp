@@ -11,6 +11,7 @@
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/strand.hpp>
 #include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/detect_ssl.hpp>
 #include <boost/beast/http.hpp>
 #include <future>
 #include <thread>
@@ -103,7 +104,7 @@ HttpReply answer_at(const Door& door, Door::Caller caller, const HttpRequest& re
 
 // Piece by piece: whoever reads slowly has time for each, and whoever stops is let go. True if the connection goes on.
 template <class Body>
-asio::awaitable<bool> send(SecureStream& stream, http::response<Body> reply, bool head_only = false) {
+asio::awaitable<bool> send(Stream& stream, http::response<Body> reply, bool head_only = false) {
     http::response_serializer<Body> pieces(reply);
     pieces.split(head_only);
     while (!(head_only ? pieces.is_header_done() : pieces.is_done())) {
@@ -114,28 +115,29 @@ asio::awaitable<bool> send(SecureStream& stream, http::response<Body> reply, boo
 }
 
 // A page may run its own scripts and speak to its own origin, and nobody may frame it.
-void describe_page(http::response_header<>& head, const StaticFile& file, std::string_view host) {
+void describe_page(http::response_header<>& head, const StaticFile& file, const std::string& sockets) {
     head.set(http::field::cache_control, "no-cache");  // kept, but asked about each time
     head.set(http::field::etag, file.tag);
     if (file.kept) head.erase(http::field::content_length);  // it would be taken for that of the kept file
     head.set(http::field::vary, "Accept-Encoding");
     if (file.packed) head.set(http::field::content_encoding, "br");
-    head.set(
-        "Content-Security-Policy",
-        fmt::format("default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "
-                    "img-src 'self' data: blob:; connect-src 'self' wss://{}; base-uri 'none'; form-action 'self'; "
-                    "frame-ancestors 'none'",
-                    host));
+    head.set("Content-Security-Policy",
+             fmt::format("default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "
+                         "img-src 'self' data: blob:; connect-src 'self' {}; base-uri 'none'; form-action 'self'; "
+                         "frame-ancestors 'none'",
+                         sockets));
     head.set("Cross-Origin-Opener-Policy", "same-origin");
     head.set("Cross-Origin-Resource-Policy", "same-origin");
 }
 
-asio::awaitable<bool> send_file(SecureStream& stream, const HttpRequest& request, const StaticFile& file) {
+asio::awaitable<bool> send_file(Stream& stream, const HttpRequest& request, const StaticFile& file) {
     const bool head_only = request.method() == http::verb::head;
     if (!head_only && request.method() != http::verb::get)
         co_return co_await send(stream, plain_reply(request, http::status::method_not_allowed, "", "text/plain"));
     const auto send_with = [&](auto reply) {
-        if (!file.tag.empty()) describe_page(reply, file, view(request[http::field::host]));
+        if (!file.tag.empty())
+            describe_page(reply, file,
+                          fmt::format("{}://{}", stream.plain ? "ws" : "wss", view(request[http::field::host])));
         return send(stream, std::move(reply), head_only);
     };
     if (file.kept) co_return co_await send_with(plain_reply(request, http::status::not_modified, "", file.type));
@@ -398,11 +400,16 @@ asio::awaitable<void> Server::Running::accept(std::shared_ptr<Door> door) {
 
 asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr<Door> door) {
     socket.set_option(tcp::no_delay(true));
-    SecureStream stream(std::move(socket), door->tls);
+    Stream stream(std::move(socket), door->tls);
     beast::get_lowest_layer(stream).expires_after(handshake_time);
-    co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
-
     beast::flat_buffer buffer;
+    stream.plain = !co_await beast::async_detect_ssl(stream.next_layer(), buffer, asio::use_awaitable);
+    if (stream.plain && !door->at_home()) co_return;
+    if (!stream.plain) {
+        const auto greeting = buffer.data();
+        buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, greeting, asio::use_awaitable));
+    }
+
     for (bool more = true; more;) {
         http::request_parser<http::string_body> parser;
         parser.header_limit(longest_header);
@@ -419,7 +426,7 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
         parser.body_limit(room);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         const HttpRequest request = parser.release();
-        if (beast::websocket::is_upgrade(request) && door->may_speak(request)) {
+        if (beast::websocket::is_upgrade(request) && door->may_speak(request, !stream.plain)) {
             std::optional<Talk> talk;
             co_await run_on(io_, [&] { talk = find_talk(request); });
             if (talk) {
@@ -428,7 +435,7 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
                 co_return;
             }
         }
-        if (!door->may_speak(request)) {
+        if (!door->may_speak(request, !stream.plain)) {
             more = co_await send(stream, wrong_origin(request));
         } else if (path_of(request).starts_with("/api/")) {
             HttpReply reply = co_await asio::co_spawn(io_, answer(request, door->at_home()), asio::use_awaitable);
@@ -440,7 +447,7 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
         }
     }
     beast::get_lowest_layer(stream).expires_after(handshake_time);
-    co_await stream.async_shutdown(asio::use_awaitable);
+    if (!stream.plain) co_await stream.async_shutdown(asio::use_awaitable);
 }
 
 // The world is for everyone, who then joins it with a ticket. A match is for those who were put into it.

@@ -21,7 +21,7 @@ constexpr std::size_t most_unsent_bytes = 16 * 1024 * 1024;  // a game that read
 
 }  // namespace
 
-SocketLine::SocketLine(SecureStream stream, asio::io_context& world_thread, Post& post, Faults& faults)
+SocketLine::SocketLine(Stream stream, asio::io_context& world_thread, Post& post, Faults& faults)
     : socket_(std::move(stream)), world_thread_(world_thread), post_(post), faults_(faults) {}
 
 asio::awaitable<void> run_on(asio::io_context& thread, std::function<void()> body) {

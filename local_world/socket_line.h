@@ -22,7 +22,35 @@
 
 namespace local_world {
 
-using SecureStream = boost::beast::ssl_stream<boost::beast::tcp_stream>;
+// Encrypted, but for browsers at this machine that come without: they would warn of a certificate that they don't know.
+class Stream : public boost::beast::ssl_stream<boost::beast::tcp_stream> {
+public:
+    using Secure = boost::beast::ssl_stream<boost::beast::tcp_stream>;
+    using Secure::Secure;
+
+    template <class Buffers, class Token>
+    auto async_read_some(const Buffers& buffers, Token&& token) {
+        return plain ? next_layer().async_read_some(buffers, std::forward<Token>(token))
+                     : Secure::async_read_some(buffers, std::forward<Token>(token));
+    }
+    template <class Buffers, class Token>
+    auto async_write_some(const Buffers& buffers, Token&& token) {
+        return plain ? next_layer().async_write_some(buffers, std::forward<Token>(token))
+                     : Secure::async_write_some(buffers, std::forward<Token>(token));
+    }
+
+    bool plain = false;
+};
+
+template <class Handler>
+void async_teardown(boost::beast::role_type role, Stream& stream, Handler&& handler) {  // how a WebSocket ends
+    using boost::beast::async_teardown;
+    using boost::beast::websocket::async_teardown;
+    if (stream.plain)
+        async_teardown(role, stream.next_layer(), std::forward<Handler>(handler));
+    else
+        async_teardown(role, static_cast<Stream::Secure&>(stream), std::forward<Handler>(handler));
+}
 
 // Waits until the body has run on another thread.
 boost::asio::awaitable<void> run_on(boost::asio::io_context& thread, std::function<void()> body);
@@ -33,7 +61,7 @@ public:
     // take longer than to write it.
     using Post = boost::asio::strand<boost::asio::thread_pool::executor_type>;
 
-    SocketLine(SecureStream stream, boost::asio::io_context& world_thread, Post& post, Faults& faults);
+    SocketLine(Stream stream, boost::asio::io_context& world_thread, Post& post, Faults& faults);
 
     // Who listens is asked for when the line is open, and goes when it has ended, both on the world's thread.
     using Meet = std::function<std::unique_ptr<Listener>(Line&)>;
@@ -59,7 +87,7 @@ private:
     void write_next();
     void close();
 
-    boost::beast::websocket::stream<SecureStream> socket_;
+    boost::beast::websocket::stream<Stream> socket_;
     boost::asio::io_context& world_thread_;
     Post& post_;
     Faults& faults_;

@@ -95,7 +95,10 @@ mergeInto(LibraryManager.library, {
     const entry = {socket: null, queue: [], code: 1006, closed: false};
     browser.sockets[id] = entry;
     try {
-      const socket = entry.socket = new WebSocket(UTF8ToString(url), JSON.parse(UTF8ToString(protocols)));
+      const address = new URL(UTF8ToString(url));
+      // A page that came from this very machine may have come plainly: so do its sockets.
+      if (address.host === location.host) address.protocol = location.protocol === 'http:' ? 'ws:' : 'wss:';
+      const socket = entry.socket = new WebSocket(address, JSON.parse(UTF8ToString(protocols)));
       socket.binaryType = 'arraybuffer';
       socket.onmessage = ({data}) => {
         const text = typeof data === 'string';

@@ -23,9 +23,10 @@ constexpr std::int64_t day = 24LL * 3600 * 1000;
 constexpr const char* there = "127.0.0.2";
 
 // Sends just this, and gives all that comes back.
-std::string ask_plainly(const std::string& host, const std::string& text) {
+std::string ask_just(const std::string& host, const std::string& text, bool encrypted = true) {
     const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> tls(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
-    const std::unique_ptr<BIO, decltype(&BIO_free_all)> line(BIO_new_ssl_connect(tls.get()), BIO_free_all);
+    const std::unique_ptr<BIO, decltype(&BIO_free_all)> line(
+        encrypted ? BIO_new_ssl_connect(tls.get()) : BIO_new(BIO_s_connect()), BIO_free_all);
     BIO_set_conn_hostname(line.get(), host.c_str());
     BIO_write(line.get(), text.data(), static_cast<int>(text.size()));
     std::string answer;
@@ -77,7 +78,7 @@ TEST_F(FriendsTest, WhoeverHasTheLinkMeetsThoseAtHome) {
 
 TEST_F(FriendsTest, TheLinkGivesNothingButACookieAndTheAuthority) {
     const auto get = [&](const std::string& path) {
-        return ask_plainly(host(), fmt::format("GET {} HTTP/1.1\r\nHost: {}\r\n\r\n", path, host()));
+        return ask_just(host(), fmt::format("GET {} HTTP/1.1\r\nHost: {}\r\n\r\n", path, host()));
     };
     const std::string in = get("/friends/" + word());
     EXPECT_THAT(in, StartsWith("HTTP/1.1 303 "));
@@ -125,7 +126,7 @@ TEST_F(FriendsTest, StrangersGetNoPageNoGuestAndNoSocket) {
     };
     for (const auto& each : cases) {
         const std::string request = fmt::format("{}Host: {}\r\n{}\r\n", each.asked, each.host, each.rest);
-        const std::string answer = ask_plainly(host(), request);
+        const std::string answer = ask_just(host(), request);
         EXPECT_THAT(answer, StartsWith("HTTP/1.1 403 ")) << request;
         EXPECT_THAT(answer, EndsWith("\r\n\r\nAsk for the link\n")) << request;
         EXPECT_THAT(answer, Not(HasSubstr("Set-Cookie"))) << request;
@@ -133,6 +134,23 @@ TEST_F(FriendsTest, StrangersGetNoPageNoGuestAndNoSocket) {
     Player& next = player();
     EXPECT_EQ(run(next.ask("/api/session")).body["id"], "account-2") << "nobody else has become a guest";
     EXPECT_EQ(run(next.ask("/", nullptr, "GET")).content, "the page") << "at home nobody needs a word";
+}
+
+TEST_F(FriendsTest, OnlyBrowsersAtHomeMayComeWithoutEncryption) {
+    const std::string home = server_->origin().substr(8);
+    const auto ask = [](const std::string& at, const std::string& host, const std::string& rest = "") {
+        const std::string answer =
+            ask_just(at,
+                     fmt::format("GET /api/warehouse-tamrik-chart HTTP/1.1\r\nHost: {}\r\n{}Connection: close\r\n\r\n",
+                                 host, rest),
+                     false);
+        return answer.substr(0, answer.find("\r\n"));
+    };
+    EXPECT_EQ(ask(home, home), "HTTP/1.1 200 OK");
+    EXPECT_EQ(ask(home, home, "Origin: http://" + home + "\r\n"), "HTTP/1.1 200 OK");
+    EXPECT_EQ(ask(home, home, "Origin: http://localhost:1\r\n"), "HTTP/1.1 403 Forbidden");
+    EXPECT_EQ(ask(home, "evil.example:7443"), "HTTP/1.1 403 Forbidden");
+    EXPECT_EQ(ask(host(), host()), "");
 }
 
 TEST_F(FriendsTest, NobodyFromTheNetworkIsAGameMaster) {

@@ -36,7 +36,7 @@ async function until(what, test) {
 
 async function meet(world, browser) {
   const file = (name) => join(folder, name);
-  await browser.visit(world.url);
+  await browser.visit(world.page);
   await browser.until(`document.getElementById('guest').offsetParent !== null`, 'guests may enter');
   await browser.ask(`document.getElementById('guest').click()`);
   await browser.line('ENTRY_CHARACTER_READY');

@@ -26,6 +26,7 @@ export class World {
     world.gone = new Promise((done) => world.process.on('exit', done));
     createInterface(world.process.stdout).on('line', (line) => { world.#lines.push(line), world.#news(); });
     world.url = await world.told('is ready: ');
+    world.page = world.url.replace('https', 'http');  // browsers at this machine need no certificate
     world.trust = join(world.state, 'ca.pem');
     return world;
   }

@@ -61,7 +61,8 @@ private:
 class BrowserSockets final : public WebSockets {
 public:
     Result<std::unique_ptr<WebSocket>> open(const WebSocketOptions& options) override {
-        if (!options.url.starts_with("wss://")) return Error{"only secure sockets are opened"};
+        if (!options.url.starts_with("wss://") && !options.url.starts_with("ws://localhost:"))
+            return Error{"only secure sockets are opened"};
         return std::unique_ptr<WebSocket>(std::make_unique<BrowserSocket>(options));
     }
 };
