@@ -28,6 +28,7 @@ engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) 
             quest.place = meadow_place(read, {quest.place.x, quest.place.z});
             const engine::JsonReader reward = read["quests"][quest.id];
             quest.counts = reward["counts"].text();
+            quest.counts_before = reward.has("countsBefore") && reward["countsBefore"].boolean();
             quest.experience = static_cast<int>(reward["experience"].integer());
             for (const engine::JsonReader& item : reward["items"].members())
                 quest.items.emplace_back(item.key(), static_cast<int>(item.integer()));
@@ -46,9 +47,22 @@ Quests::Quests(const Realm& realm, Store& store, Requests& requests, Loot& loot,
 void Quests::count(const Fighter& fighter, std::string_view what) {
     for (const Quest& quest : data_.quests) {
         if (quest.counts != what) continue;
-        if (const auto counted = store_.count_for_quest(fighter.account, quest.id, quest.target); !counted)
-            report(counted.error());
+        Result<void> counted = store_.count_for_quest(fighter.account, quest.id, quest.target);
+        if (counted && quest.counts_before) counted = store_.accept_quest(fighter.account, quest.counts);
+        if (!counted) report(counted.error());
     }
+}
+
+// What was done before is kept among the quests, under the name of what counts.
+Result<void> Quests::accept(const Account& account, const Quest& quest) {
+    const Result<std::vector<QuestProgress>> quests = store_.quests(account.id);
+    if (!quests) return Error{quests.error()};
+    const bool done =
+        quest.counts_before && std::ranges::find(*quests, quest.counts, &QuestProgress::quest) != quests->end();
+    return store_.together([&] {
+        const Result<void> accepted = store_.accept_quest(account.id, quest.id);
+        return accepted && done ? store_.count_for_quest(account.id, quest.id, quest.target) : accepted;
+    });
 }
 
 ApiReply Quests::answer(const Account& account, const Json& body) {
@@ -61,7 +75,7 @@ ApiReply Quests::answer(const Account& account, const Json& body) {
     if (!fighter || distance_between(fighters_.place_of(*fighter), quest->place) > data_.talks_within + on_the_way)
         return refusal(409, "Come closer to talk.");
     if (action == "complete") return complete(account, *quest, *fighter);
-    if (const auto accepted = store_.accept_quest(account.id, quest->id); !accepted) return broken(accepted.error());
+    if (const auto accepted = accept(account, *quest); !accepted) return broken(accepted.error());
     return list(account);
 }
 
@@ -90,7 +104,8 @@ ApiReply Quests::list(const Account& account) {
     if (!quests) return broken(quests.error());
     Json rows = Json::array();
     for (const QuestProgress& each : *quests)
-        rows.push_back({{"questId", each.quest}, {"progress", each.progress}, {"completedAt", each.completed_at}});
+        if (std::ranges::find(data_.quests, each.quest, &Quest::id) != data_.quests.end())
+            rows.push_back({{"questId", each.quest}, {"progress", each.progress}, {"completedAt", each.completed_at}});
     const Json body = {{"quests", rows}};
     return {200, body, {}};
 }

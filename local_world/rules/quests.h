@@ -13,6 +13,7 @@ public:
         std::string counts;  // the pictures of the enemies that count, or "sluice"
         Place place;         // of the giver
         int target = 0, experience = 0;
+        bool counts_before = false;  // also what was done before anybody asked
         std::vector<std::pair<std::string, int>> items;
     };
     struct Data {
@@ -28,6 +29,7 @@ public:
 
 private:
     ApiReply answer(const Account& account, const engine::Json& body);
+    Result<void> accept(const Account& account, const Quest& quest);
     ApiReply complete(const Account& account, const Quest& quest, Fighter& fighter);
     ApiReply list(const Account& account);
 

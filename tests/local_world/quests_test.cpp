@@ -45,5 +45,29 @@ TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
     EXPECT_EQ(bag["items"].back()["quantity"], 2);
 }
 
+TEST_F(DuelTest, ASluiceThatWasClearedBeforeAnybodyAskedCounts) {
+    constexpr Place ledger{-19997.4f, 0, -25}, entrance{-19978, 0, -22};
+    Game& game = join(entrance, {{"sword", "tamrik", true, 1, 0, "legendary"}}, 20'000);
+    const auto ask_ledger = [&](std::string_view action) {
+        return ask(game, "/api/quests", {{"action", action}, {"npcId", "ledger"}}).body["quests"];
+    };
+    EXPECT_EQ(go(game, "rudada-sluice"), "");
+    engine::Random random(2);
+    const auto cleared = [&] {
+        return (*engine::parse_json(world_.tables.sluice.find(game.visitor->actor)->state))["completed"] == true;
+    };
+    for (int fights = 0; fights < 200 && !cleared(); ++fights) {
+        if (nearest_mob(place(game), "sluice").id.empty()) beat();
+        fight(game, test::good, random, "sluice");
+        if (health(game) <= 0) pass(4'600);
+    }
+    ASSERT_TRUE(cleared());
+    EXPECT_EQ(ask_ledger("list"), Json::array()) << "nobody has asked yet";
+    EXPECT_EQ(go(game, "rudada-sluice-exit"), "");
+    stand(game, ledger);
+    EXPECT_EQ(ask_ledger("accept")[0]["progress"], 1);
+    EXPECT_GT(ask_ledger("complete")[0]["completedAt"], 0);
+}
+
 }  // namespace
 }  // namespace local_world
