@@ -16,7 +16,7 @@ void QuestDialog::open(const QuestGiver& giver) {
                                                   .apart = {-32, 0}});
     engine::Column& body = sheet_->body();
     set_tone(body.add<engine::Label>(giver.title), Tone::news);
-    add_words(body, giver.description);
+    words_ = &add_words(body, "");
     auto& progress = body.add<engine::Row>(12);
     bar_ = &progress.add<engine::ProgressBar>(static_cast<double>(giver.target));
     bar_->set_shows_percent(false);
@@ -58,6 +58,7 @@ void QuestDialog::show() {
     bar_->set_value(static_cast<double>(progress));
     count_->set_text(fmt::format("{} / {}", progress, giver_->target));
     const QuestLog::Stage stage = log_.stage(*giver_);
+    words_->set_text(stage == QuestLog::Stage::rewarded ? giver_->thanks : giver_->description);
     action_->set_enabled(list_failed_ || stage != QuestLog::Stage::rewarded);
     action_->set_text(list_failed_                          ? "Retry"
                       : stage == QuestLog::Stage::offered   ? "Accept quest"

@@ -30,6 +30,7 @@ private:
     const QuestGiver* giver_ = nullptr;
     engine::Owned<Sheet> sheet_;
     std::optional<Inquiry> inquiry_;
+    engine::Label* words_ = nullptr;
     engine::ProgressBar* bar_ = nullptr;
     engine::Label* count_ = nullptr;
     engine::Button* action_ = nullptr;

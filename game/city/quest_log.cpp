@@ -24,6 +24,7 @@ engine::Result<CityRules> CityRules::load(const engine::Package& package) {
                                     .title = npc["title"].text(),
                                     .description = npc["description"].text(),
                                     .reward = npc["reward"].text(),
+                                    .thanks = npc["thanks"].text(),
                                     .target = npc["target"].integer()});
         }
         return rules;

@@ -13,6 +13,7 @@ struct QuestGiver {
     std::vector<std::string> worn;  // kinds of clothes, in order
     std::string weapon;
     std::string quest, title, description, reward;
+    std::string thanks;       // which says who has something to do next
     std::int64_t target = 0;  // so much is to be done
 };
 

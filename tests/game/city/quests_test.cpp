@@ -151,6 +151,8 @@ TEST_F(QuestsTest, TheDialogOffersWhatTheWorldSays) {
         const engine::Control* offer = game.services().ui.find(c.offer);
         ASSERT_TRUE(offer) << c.offer;
         EXPECT_EQ(offer->enabled(), c.can_press) << c.offer;
+        EXPECT_EQ(game.player.sees(fennel.thanks), c.offer == std::string_view("Completed"));
+        EXPECT_NE(game.player.sees(fennel.description), game.player.sees(fennel.thanks));
     }
 }
 
