@@ -2,23 +2,34 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace game {
 
 void GearNews::take(const Inventory& inventory, bool shown) {
-    const OwnedItem* best = nullptr;
-    int others = -1;  // besides the best
+    std::vector<const OwnedItem*> news;
     for (const OwnedItem& item : inventory.items) {
         if (catalog_.info(item.kind).worn_in.empty()) continue;
         const int tier = policy_.rarity(item).tier;
         const auto [known, is_new] = tiers_.try_emplace(item.kind, tier);
         if (!is_new && tier <= known->second) continue;
         known->second = tier;
-        ++others;
-        if (!best || tier > policy_.rarity(*best).tier) best = &item;
+        news.push_back(&item);
     }
-    if (!std::exchange(primed_, true) || !best || shown) return;
-    toasts_.add(fmt::format("New in your bag: {} · {}{}", catalog_.info(best->kind).name, policy_.rarity(*best).label,
-                            others > 0 ? fmt::format(", and {} more", others) : ""));
+    if (!std::exchange(primed_, true)) news.clear();
+    for (const Inventory::Gift& gift : inventory.gifts) {
+        const auto is_it = [&gift](const auto& item) { return item.kind == gift.kind; };
+        const auto owned = std::ranges::find_if(inventory.items, is_it);
+        if (!gifts_.insert(gift.id).second || owned == inventory.items.end()) continue;
+        if (std::ranges::none_of(news, [&](const OwnedItem* item) { return is_it(*item); })) news.push_back(&*owned);
+    }
+    if (news.empty() || shown) return;
+    const OwnedItem& best =
+        **std::ranges::max_element(news, {}, [this](const OwnedItem* item) { return policy_.rarity(*item).tier; });
+    const ItemInfo& info = catalog_.info(best.kind);
+    toasts_.add(fmt::format("New in your bag: {}{}{}", info.name,
+                            info.worn_in.empty() ? "" : " · " + policy_.rarity(best).label,
+                            news.size() > 1 ? fmt::format(", and {} more", news.size() - 1) : ""));
 }
 
 }  // namespace game

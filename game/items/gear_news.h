@@ -1,6 +1,8 @@
 #pragma once
 // Tells of gear that has come into the bag: who walks over a better blade has it, and would hardly notice. Once for
-// each kind, and again when there is a better one.
+// each kind, and again when there is a better one. Of gifts it always tells.
+#include <set>
+
 #include "game/items/gear_cards.h"
 #include "game/ui/toasts.h"
 
@@ -11,7 +13,7 @@ public:
     GearNews(const ItemCatalog& catalog, const CardPolicy& policy, Toasts& toasts)
         : catalog_(catalog), policy_(policy), toasts_(toasts) {}
 
-    // What is in the first one is no news. `shown`: the player sees it otherwise.
+    // What is in the first one is no news, except gifts. `shown`: the player sees it otherwise.
     void take(const Inventory& inventory, bool shown = false);
 
 private:
@@ -19,6 +21,7 @@ private:
     const CardPolicy& policy_;
     Toasts& toasts_;
     std::map<std::string, int, std::less<>> tiers_;  // the best that the player has had, by kind
+    std::set<std::string, std::less<>> gifts_;       // that were told
     bool primed_ = false;
 };
 

@@ -16,6 +16,9 @@ std::shared_ptr<const Inventory> Inventory::read(const Json& reply) {
                                     .kind = engine::text_or(item, "kind"),
                                     .equipped = engine::bool_or(item, "equipped", false),
                                     .record = item});
+    if (const Json* gifts = find(reply, "gifts"); gifts && gifts->is_array())
+        for (const Json& gift : *gifts)
+            inventory->gifts.push_back({engine::text_or(gift, "id"), engine::text_or(gift, "kind")});
     if (const Json* mount = find(reply, "mount"); mount && mount->is_object())
         inventory->mount = Mount{engine::text_or(*mount, find(*mount, "equippedKind") ? "equippedKind" : "mountKind"),
                                  engine::bool_or(*mount, find(*mount, "active") ? "active" : "mounted", false)};

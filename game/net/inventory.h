@@ -24,7 +24,11 @@ struct Inventory {
     struct Progress {
         std::int64_t level = 1, experience = 0;
     };
+    struct Gift {  // of a game master: nobody saw it come
+        std::string id, kind;
+    };
     std::vector<OwnedItem> items;
+    std::vector<Gift> gifts;  // the latest, told more than once
     std::optional<Mount> mount;
     Progress progress;
 

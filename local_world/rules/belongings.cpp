@@ -15,14 +15,15 @@ constexpr std::string_view down = "Wait until you're back on your feet.";
 }  // namespace
 
 Belongings::Belongings(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog,
-                       Characters& characters, Loot& loot)
+                       Characters& characters, Loot& loot, ItemTools& tools)
     : world_(realm.world),
       store_(store),
       catalog_(catalog),
       characters_(characters),
       fighters_(realm.fighters),
       bag_(realm.bag),
-      loot_(loot) {
+      loot_(loot),
+      tools_(tools) {
     requests.on("/api/inventory",
                 [this](const Account& account, const Json& body) { return inventory(account, body); });
     requests.on(
@@ -139,6 +140,7 @@ ApiReply Belongings::everything(const Account& account) {
     return {200,
             {{"items", list},
              {"mount", {{"equippedKind", mount(*items)}, {"active", character->mounted}}},
+             {"gifts", tools_.gifts_to(account.id)},
              {"progress", {{"level", progress.level}, {"experience", progress.experience}}}},
             {}};
 }

@@ -3,6 +3,7 @@
 // but the quick ones is the whole inventory.
 #include "local_world/requests.h"
 #include "local_world/rules/characters.h"
+#include "local_world/rules/item_tools.h"
 #include "local_world/rules/loot.h"
 #include "local_world/rules/realm.h"
 
@@ -11,7 +12,7 @@ namespace local_world {
 class Belongings {
 public:
     Belongings(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, Characters& characters,
-               Loot& loot);
+               Loot& loot, ItemTools& tools);
 
 private:
     using Items = std::vector<Item>;
@@ -33,6 +34,7 @@ private:
     Fighters& fighters_;
     Bag& bag_;
     Loot& loot_;
+    ItemTools& tools_;
     std::deque<std::pair<std::int64_t, std::string>> done_;  // commands that were carried out, by account
 };
 

@@ -12,6 +12,8 @@ namespace {
 
 constexpr std::int64_t page = 20;
 constexpr std::int64_t most_at_once = 20;
+constexpr std::int64_t tells_msec = 60'000;
+constexpr std::size_t most_gifts = 1000;
 
 Json player(std::int64_t account, const std::string& name) { return {{"id", std::to_string(account)}, {"name", name}}; }
 
@@ -55,8 +57,8 @@ engine::Result<ItemTools::Data> ItemTools::Data::load(const engine::Package& pac
     return documents.done(std::move(data));
 }
 
-ItemTools::ItemTools(Store& store, Requests& requests, Bag& bag, const Data& data)
-    : store_(store), bag_(bag), data_(data) {
+ItemTools::ItemTools(const World& world, Store& store, Requests& requests, Bag& bag, const Data& data)
+    : world_(world), store_(store), bag_(bag), data_(data) {
     requests.for_masters("/api/gm/item-tools",
                          [this](const Account& account, const Json& body) { return answer(account, body); });
 }
@@ -125,8 +127,24 @@ ApiReply ItemTools::grant(const Json& body) {
         const Result<void> added = bag_.add(grant.recipient, grant.kind, {}, grant.quantity);
         return added ? store_.put_grant(grant) : added;
     });
-    if (given) return confirmed(grant);
+    if (given) {
+        gifts_.push_back({grant});
+        if (gifts_.size() > most_gifts) gifts_.pop_front();
+        return confirmed(grant);
+    }
     return given.error() == Bag::full ? refusal(400, "Their bag is full") : broken(given.error());
+}
+
+Json ItemTools::gifts_to(std::int64_t account) {
+    const std::int64_t now = world_.now();
+    std::erase_if(gifts_, [now](const Gift& gift) { return gift.told_at && now - gift.told_at > tells_msec; });
+    Json list = Json::array();
+    for (Gift& gift : gifts_) {
+        if (gift.grant.recipient != account) continue;
+        if (!gift.told_at) gift.told_at = now;
+        list.push_back({{"id", gift.grant.request}, {"kind", gift.grant.kind}});
+    }
+    return list;
 }
 
 }  // namespace local_world

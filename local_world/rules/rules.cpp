@@ -92,9 +92,9 @@ struct Rules::All {
     Sluice sluice{realm, portals, slimes, loot, quests, data->sluice, next_random()};
     King king{realm, loot, meadow, data->king, next_random()};
     DemoParty demo_party{realm, data->catalog, data->demo_party, next_random()};
-    Belongings belongings{realm, store, requests, data->catalog, characters, loot};
+    ItemTools item_tools{world, store, requests, bag, data->item_tools};
+    Belongings belongings{realm, store, requests, data->catalog, characters, loot, item_tools};
     SkillLayouts skill_layouts{store, requests};
-    ItemTools item_tools{store, requests, bag, data->item_tools};
     Races races{realm, store, requests, data->catalog, data->races, next_random()};
     MapConsole map_console{realm, requests, slimes, king, sluice, data->map_console};
     Departed departed{world, store};

@@ -39,6 +39,21 @@ TEST_F(ItemToolsTest, AGrantHappensOnceHoweverOftenItIsAskedFor) {
     EXPECT_EQ(std::ranges::count(*store_->items(1), "lightsaber", &Item::kind), 2) << "each can be worn";
 }
 
+TEST_F(ItemToolsTest, TheirGameHearsOfAGiftForAWhile) {
+    Game &ann = join({-20000, 0, 0}), &bob = join({-20000, 0, 5});
+    const auto gifts = [this](const Game& game) {
+        return FightTest::ask(game, "/api/inventory", {{"action", "list"}}).body["gifts"];
+    };
+    ask(wish("hp_potion", 3));
+    pass(90'000);
+    const Json told = Json::array({{{"id", std::string(32, 'a')}, {"kind", "hp_potion"}}});
+    EXPECT_EQ(gifts(ann), told) << "also when it comes back to the world";
+    EXPECT_EQ(gifts(ann), told) << "the answer may have been lost";
+    EXPECT_EQ(gifts(bob), Json::array());
+    pass(61'000);
+    EXPECT_EQ(gifts(ann), Json::array());
+}
+
 TEST_F(ItemToolsTest, WhatIsRefusedForGoodLeavesNoTrace) {
     join({-20000, 0, 0});
     const std::size_t before = store_->items(1)->size();

@@ -9,10 +9,10 @@ namespace {
 struct GearNewsTest : FeatureTest {
     GearNewsTest() { toasts.lay_out(HudSpace::of(game.services().display, interface->theme), 0); }
     // What the player reads once the bag holds this.
-    std::string told(const char* items) {
+    std::string told(const char* items, const char* gifts = "") {
         toasts.update(60);
         toasts.update(60);
-        news.take(*Inventory::read(*engine::parse_json(fmt::format(R"({{"items":[{}]}})", items))));
+        news.take(*Inventory::read(*engine::parse_json(fmt::format(R"({{"items":[{}],"gifts":[{}]}})", items, gifts))));
         game.player.frame();
         return game.player.screen_text();
     }
@@ -39,6 +39,20 @@ TEST_F(GearNewsTest, TellsOfEachKindOnceAndOfBetterOnes) {
                         {"id":"6","kind":"lightsaber","rarity":"epic"},
                         {"id":"7","kind":"verdant_boots","rarity":"rare"})"),
                 HasSubstr("New in your bag: Night Light · Epic, and 2 more"));
+}
+
+TEST_F(GearNewsTest, TellsOfEachGiftOnce) {
+    using testing::HasSubstr, testing::Not;
+    const char* const bag = R"({"id":"1","kind":"tamrik","rarity":"rare"},{"id":"2","kind":"hp_potion"})";
+    const char* const potions = R"({"id":"a","kind":"hp_potion"})";
+    EXPECT_THAT(told(bag, potions), HasSubstr("New in your bag: Health potion")) << "given while one was away";
+    EXPECT_THAT(told(bag, potions), Not(HasSubstr("New in your bag")));
+    EXPECT_THAT(told(bag, R"({"id":"a","kind":"hp_potion"},{"id":"b","kind":"tamrik"})"),
+                HasSubstr("New in your bag: Pump Tamrik · Rare"))
+        << "one more of the same";
+    EXPECT_THAT(told(R"({"id":"3","kind":"cap_pink"})", R"({"id":"c","kind":"cap_pink"})"),
+                HasSubstr("New in your bag: Pink cap · Common"));
+    EXPECT_THAT(told(bag, R"({"id":"d","kind":"mana_potion"})"), Not(HasSubstr("New in your bag"))) << "drunk already";
 }
 
 }  // namespace
