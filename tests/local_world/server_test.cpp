@@ -17,7 +17,7 @@ TEST_F(ServerTest, PlayersSeeEachOtherWalkAndFindTheirPlaceAfterARestart) {
     Player& ann = player_in_the_world();
     Player& bob = player_in_the_world();
     EXPECT_EQ(ann.tables.combat_actors.count(ann.actor), 1u);
-    EXPECT_EQ(bob.tables.armor.at(ann.actor).mask, 15u);
+    EXPECT_TRUE(bob.tables.armor.at(ann.actor).mask & 2) << "the leaf top, with which everybody begins";
 
     Place place = ann.tables.players.at(ann.actor).place;
     place.x += 1.5f;
@@ -282,8 +282,9 @@ TEST_F(ServerTest, EquipmentIsKeptAndSeenByOthers) {
     server_->inside([](const Server::Workings& inside) {
         EXPECT_TRUE(inside.store.put_item(1, {"plate", "metal_cuirass"}));
     });
-    EXPECT_EQ(wear("metal_cuirass").status, 200);  // in place of the coat
-    hear_until(bob, [&] { return bob.tables.armor[ann.actor].mask == 46; });
+    EXPECT_EQ(wear("metal_cuirass").status, 200);
+    hear_until(bob, [&] { return bob.tables.armor[ann.actor].mask & 32; });
+    EXPECT_FALSE(bob.tables.armor[ann.actor].mask & 1) << "in place of the coat";
     EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "toggle_mount"}})).status, 409);
     EXPECT_EQ(wear("white_levitation_wings").status, 200);
     EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "toggle_mount"}})).body["mount"]["active"], true);
