@@ -4,16 +4,10 @@
 
 namespace local_world {
 
-std::string pick(const std::map<std::string, double>& shares, engine::Random& random) {
-    double left = random.unit();
-    for (const auto& [name, share] : shares)
-        if ((left -= share) < 0) return name;
-    return shares.begin()->first;
-}
-
 engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
     engine::Documents documents(package);
     Data data;
+    data.tiers = documents.load<Tiers>();
     data.potions = documents.load<game::Potions>();
     documents.read("ports/synchronization-v1/shared-inventory-v1/catalog-v1.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& kind : read["kinds"].members()) data.names[kind.key()] = kind["name"].text();
@@ -21,12 +15,7 @@ engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         const engine::JsonReader items = read["items"];
         data.places = static_cast<std::size_t>(items["places"].integer());
-        for (const engine::JsonReader& tier : items["tiers"].members())
-            data.tiers[tier.key()] = {static_cast<int>(tier["attackPower"].integer()),
-                                      static_cast<int>(tier["defence"].integer())};
         for (const engine::JsonReader& name : items["names"].members()) data.names[name.key()] = name.text();
-        for (const engine::JsonReader& slot : items["remarks"].members())
-            for (const engine::JsonReader& tier : slot.members()) data.remarks[slot.key()][tier.key()] = tier.text();
     });
     return documents.done(std::move(data));
 }
@@ -70,24 +59,6 @@ Result<void> Bag::drink(Fighter& fighter, const Item& item) {
     if (const Result<void> taken = take(fighter.account, item); !taken) return taken;
     fighters_.heal(fighter, health * fighter.max_health, mana, fighter.actor);
     return {};
-}
-
-Bag::Worth Bag::worth(const Item& item) const {
-    const ItemCatalog::Kind* kind = catalog_.find(item.kind);
-    if (!kind || (kind->slot != "weapon" && kind->bit == 0)) return {};
-    const auto tier = data_.tiers.find(item.rarity.empty() ? "common" : item.rarity);
-    if (tier == data_.tiers.end()) return {};
-    return kind->slot == "weapon" ? Worth{tier->second.attack_power, 0} : Worth{0, tier->second.defence};
-}
-
-std::string Bag::remark(const Item& item) const {
-    const ItemCatalog::Kind* kind = catalog_.find(item.kind);
-    if (!kind) return {};
-    auto remarks = data_.remarks.find(item.kind);
-    if (remarks == data_.remarks.end()) remarks = data_.remarks.find(kind->slot);
-    if (remarks == data_.remarks.end()) return {};
-    const auto found = remarks->second.find(item.rarity);
-    return found == remarks->second.end() ? std::string() : found->second;
 }
 
 std::string Bag::name(const std::string& kind) const {

@@ -128,19 +128,20 @@ ApiReply Belongings::everything(const Account& account) {
                       {"equipped", item.equipped},
                       {"quantity", item.quantity},
                       {"createdAt", item.created_at}};
-        if (!item.rarity.empty()) entry["rarity"] = item.rarity;
-        const Bag::Worth worth = bag_.worth(item);
+        const std::string rarity = bag_.tiers().of(item);
+        if (!rarity.empty()) entry["rarity"] = rarity;
+        const Tiers::Worth worth = bag_.tiers().worth(item);
         if (worth.attack_power) entry["stats"]["attackPower"] = worth.attack_power;
         if (worth.defence) entry["stats"]["defence"] = worth.defence;
-        if (const std::string remark = bag_.remark(item); !remark.empty())
-            entry["upgradeOptions"] = Json::array({{{"id", item.rarity}, {"label", remark}}});
+        if (const std::string remark = bag_.tiers().remark(item); !remark.empty())
+            entry["upgradeOptions"] = Json::array({{{"id", rarity}, {"label", remark}}});
         list.push_back(std::move(entry));
     }
     const Fighters::Progress progress = fighters_.progress(account.id);
     return {200,
             {{"items", list},
-             {"mount", {{"equippedKind", mount(*items)}, {"active", character->mounted}}},
              {"gifts", tools_.gifts_to(account.id)},
+             {"mount", {{"equippedKind", mount(*items)}, {"active", character->mounted}}},
              {"progress", {{"level", progress.level}, {"experience", progress.experience}}}},
             {}};
 }

@@ -69,7 +69,7 @@ Result<void> Characters::put_on(const std::string& actor, std::int64_t account) 
     for (const Item& item : *items) {
         if (!item.equipped) continue;
         worn.push_back(item.kind);
-        const Bag::Worth worth = bag_.worth(item);
+        const Tiers::Worth worth = bag_.tiers().worth(item);
         gear.attack_power += worth.attack_power;
         gear.defence += worth.defence;
     }

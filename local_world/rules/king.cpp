@@ -65,8 +65,6 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
             data.casts[skill].rest_msec = cast["restMs"].integer();
         }
         data.experience = static_cast<int>(king["experience"].integer());
-        for (const engine::JsonReader& tier : king["tiers"].members()) data.tiers[tier.key()] = tier.number();
-        data.gear = read["drops"]["gear"].texts();
         for (const engine::JsonReader& item : king["items"].members())
             data.items.emplace_back(item.key(), static_cast<int>(item.integer()));
     });
@@ -340,8 +338,7 @@ void King::has_fallen() {
         Fighter* fighter = fighters_.find(account);
         if (!fighter || !fighter->is_player()) continue;
         fighters_.reward(*fighter, data_.experience);
-        const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
-        loot_.give(*fighter, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
+        if (const auto found = loot_.find(*fighter, "king")) loot_.give(*fighter, found->kind, found->rarity);
         for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);
     }
 }

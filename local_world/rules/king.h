@@ -24,8 +24,6 @@ public:
         std::map<std::string, std::string> skills;  // by role
         std::vector<Place> clearings;
         int experience = 0;
-        std::map<std::string, double> tiers;
-        std::vector<std::string> gear;
         std::vector<std::pair<std::string, int>> items;
 
         static engine::Result<Data> load(const engine::Package& package);

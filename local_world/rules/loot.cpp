@@ -14,16 +14,13 @@ constexpr float in_reach = 3.5f;    // a game asks within three; it may have wal
 }  // namespace
 
 engine::Result<Loot::Data> Loot::Data::load(const engine::Package& package) {
-    return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
-        Data data;
-        const engine::JsonReader drops = read["drops"];
-        data.gear = drops["gear"].texts();
-        if (data.gear.empty()) drops["gear"].refuse("is empty");
-        for (const engine::JsonReader& tier : drops["tiers"].members()) data.tiers[tier.key()] = tier.number();
-        for (const engine::JsonReader& gift : drops["gifts"].items())
+    engine::Documents documents(package);
+    Data data{.finds = documents.load<Finds>()};
+    documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
+        for (const engine::JsonReader& gift : read["gifts"].items())
             data.gifts[gift["victory"].integer()] = {gift["kind"].text(), gift["rarity"].text()};
-        return data;
     });
+    return documents.done(std::move(data));
 }
 
 Loot::Loot(const Realm& realm, const Data& data, engine::Random random)
@@ -72,8 +69,19 @@ void Loot::roll(Fighter& fighter, const Mob& mob) {
     for (const auto& [kind, chance] : spoils.potions)  // a gift takes the place of the first
         if (!std::exchange(gifted, false) && random_.unit() < chance) drop(fighter, mob.place, kind, "");
     if (random_.unit() >= spoils.gear) return;
-    const auto kind = random_.integer(0, static_cast<std::int64_t>(data_.gear.size()) - 1);
-    drop(fighter, mob.place, data_.gear[static_cast<std::size_t>(kind)], pick(data_.tiers, random_));
+    if (const auto found = find(fighter, spoils.trove)) drop(fighter, mob.place, found->kind, found->rarity);
+}
+
+std::optional<Item> Loot::find(const Fighter& fighter, const std::string& trove) {
+    Result<std::vector<Item>> owned = bag_.items(fighter.account);
+    if (!owned) {
+        report(owned.error());
+        return {};
+    }
+    world_.tables.ground_loot.each([&](const LootRow& row) {  // what is as good as in the bag
+        if (row.reserved_for == fighter.actor) owned->push_back({.kind = row.kind, .rarity = row.rarity});
+    });
+    return data_.finds.draw(trove, *owned, random_);
 }
 
 // Anybody's, as soon as it has landed.
@@ -82,7 +90,7 @@ LootRow Loot::lying(std::string_view origin, const std::string& kind, const std:
     const std::int64_t now = world_.now();
     return {.id = fmt::format("{}:{}", origin, next_id_++),
             .kind = kind,
-            .rarity = rarity,
+            .rarity = bag_.tiers().of({.kind = kind, .rarity = rarity}),
             .name = bag_.name(kind),
             .place = place,
             .created_at = now,

@@ -3,6 +3,7 @@
 // nobody else can take for a while.
 #include "engine/base/random.h"
 #include "local_world/rules/bag.h"
+#include "local_world/rules/finds.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/realm.h"
 
@@ -11,8 +12,7 @@ namespace local_world {
 class Loot {
 public:
     struct Data {
-        std::map<std::string, double> tiers;  // how often, of all gear that drops
-        std::vector<std::string> gear;
+        Finds finds;
         std::map<std::int64_t, std::pair<std::string, std::string>> gifts;  // by how many a character has beaten
 
         static engine::Result<Data> load(const engine::Package& package);
@@ -22,6 +22,8 @@ public:
 
     // From the hands of a player; anyone may take it.
     void put_down(const Fighter& fighter, const Item& item);
+    // Something to wear that this player doesn't have yet, or not as good.
+    std::optional<Item> find(const Fighter& fighter, const std::string& trove);
     // Into the bag, or before the feet where that is full. Within a transaction.
     void give(const Fighter& fighter, const std::string& kind, const std::string& rarity, int count = 1);
 

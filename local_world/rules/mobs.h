@@ -8,7 +8,8 @@ namespace local_world {
 struct Spoils {  // for each who fought
     int experience = 0;
     std::map<std::string, double> potions;  // how likely, by kind
-    double gear = 0;                        // likewise
+    double gear = 0;                        // how likely there is something to wear
+    std::string trove;                      // of all that, what there may be
 };
 
 struct Mob {

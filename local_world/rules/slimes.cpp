@@ -52,8 +52,12 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
     };
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         // Some are others in other colours.
-        for (const engine::JsonReader& each : read["slimes"].members())
-            data.kinds[each.key()] = each.has("like") ? data.kinds[each["like"].text()] : kind_of(each);
+        for (const engine::JsonReader& each : read["slimes"].members()) {
+            Kind& kind = data.kinds[each.key()];
+            kind = each.has("like") ? data.kinds[each["like"].text()] : kind_of(each);
+            kind.spoils.trove = each["finds"].text();
+            if (!read["finds"].has(kind.spoils.trove)) each["finds"].refuse("names no finds");
+        }
         for (const engine::JsonReader& each : read["places"].members()) {
             if (!data.kinds.contains(each.key())) each.refuse("is no slime");
             for (const engine::JsonReader& place : each.items())

@@ -142,6 +142,11 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     look();
     heard_by_world();
     game.player.click("Get off first");
+    const engine::Json pay = (*package.read_json("local-world/fights.json"))["sluice"];
+    EXPECT_TRUE(game.player.sees(fmt::format("Your own loot: {} HP + {} MP potion, an elemental stone and {} XP.",
+                                             pay["items"]["hp_potion"].get<int>(),
+                                             pay["items"]["mana_potion"].get<int>(), pay["experience"].get<int>())))
+        << "as the world has it";
     game.player.click("Enter solo");
     EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
     EXPECT_FALSE(game.player.sees("Enter solo"));
