@@ -341,18 +341,17 @@ bool LandscapeStudio::point(Phase phase, int finger, Vec2 position, const Screen
         if (holds) finish_stroke();
         return holds;
     }
-    const Vec2 by = position - std::exchange(last_pointer_, holds || phase == Phase::press ? position : last_pointer_);
     if (phase == Phase::press) {
-        if (panning_) return true;
+        if (panning_) return true;  // by another finger
         if (pan_)
-            panning_ = finger;
+            panning_ = finger, last_pointer_ = position;
         else if (hand_.press(finger, ground))
             show_map();
         return true;
     }
     if (!holds) return false;
     if (panning_) {
-        pan(by, screen);
+        pan(position - std::exchange(last_pointer_, position), screen);
     } else {
         hand_.move(ground);
         show_map();

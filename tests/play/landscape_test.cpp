@@ -55,4 +55,21 @@ TEST_F(LandscapePlay, PaintsUndoesKeepsAndExportsAMap) {
     EXPECT_EQ(paved(), painted);
 }
 
+TEST_F(LandscapePlay, ASecondFingerDoesNotMoveTheLand) {
+    const auto paved_here = [this] {
+        player().click("Paving");
+        player().click({700, 600});
+        Json map = exported();
+        player().click("Undo");
+        return map["ground"];
+    };
+    const Json before = paved_here();
+    player().click("Pan");
+    player().touch(0, {700, 500});
+    player().touch(1, {1100, 650});
+    player().slide(0, {701, 500});
+    player().lift(1), player().lift(0);
+    EXPECT_EQ(paved_here(), before);
+}
+
 }  // namespace
