@@ -14,6 +14,7 @@ using engine::Vec2;
 
 namespace {
 
+constexpr double elsewhere = 10;         // metres that nobody walks between two updates
 constexpr double birdsong_seconds = 25;  // on the meadow, after each song: so the next is an event
 
 // As strong is the own shape on somebody of its size, who would be covered by it nearly whole.
@@ -115,10 +116,15 @@ engine::Result<void> WorldRoom::Inside::try_on(const Loadout& gear) {
 void WorldRoom::Inside::read(const Tables& tables) {
     clock.read(tables, world.actor_id());
     company.read(tables, world.actor_id());
-    if (const Place* left = where.read(tables, world.actor_id())) go_to(where.place(), *left);
+    const bool was_there = live.own().spawned();
+    const engine::Vec3 before = live.own().position();
+    const Place* left = where.read(tables, world.actor_id());
+    if (left) go_to(where.place(), *left);
     sluice.read(tables, where.place());
     club.read(tables);
     live.read(tables);
+    if (left || (was_there && (live.own().position() - before).length() > elsewhere))
+        services.ui.close_windows();  // they belong to where one was, and would hide where one is
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);

@@ -96,4 +96,15 @@ TEST_F(Company, AMemberWhoIsGoneCanComeBackUntilNobodyIsLeft) {
     wait_for(ada(), ben_name, false);
 }
 
+TEST_F(Company, WhoIsTakenElsewhereSeesThePlaceNotTheOldDialog) {
+    open_party(ada());
+    wait_for(ada(), "Your role: Choose below");
+    stand_at({-21006, 0, -22}, 1);  // in the tower
+    wait_for(ada(), "Your role: Choose below", false);
+    open_party(ada());
+    wait_for(ada(), "Your role: Choose below");
+    ada().wait(1);
+    EXPECT_TRUE(ada().sees("Your role: Choose below")) << "news of the same place close nothing";
+}
+
 }  // namespace
