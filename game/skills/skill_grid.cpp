@@ -164,6 +164,7 @@ void SkillGrid::update(bool choosing) {
         cell.set_charge(now.charge);
         cell.set_seconds(now.seconds);
         cell.set_choosable(choosing);
+        cell.set_on(skill && skill->action == Action::guard && fight_.combat().guard_held());
         cell.set_beckons(now.charge >= 1 && now.seconds <= 0,
                          std::fmod(fight_.combat().world_ms(), blink_ms) < blink_ms / 2);
         if (charged && skill && skill->action == Action::burst)
