@@ -84,13 +84,8 @@ Quickbar::Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemPar
       kinds_(policy_.usual),
       cards_(items.catalog, items.cards),
       layer_(front.services.ui),
-      bag_(layer_.canvas().add<Cell>(front.interface.theme, "",
-                                     [this] {
-                                         if (!resting()) press(Action::inventory);
-                                     })),
-      mount_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] {
-          if (!resting()) press(Action::mount);
-      })) {
+      bag_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] { tap(Action::inventory); })),
+      mount_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] { tap(Action::mount); })) {
     for (std::size_t place = 0; place < potions_.size(); ++place) {
         Cell& cell = layer_.canvas().add<Cell>(front.interface.theme, "", [this, place] { use(place); });
         cell.on_hold = [this, place] { choose(place); };
@@ -201,6 +196,11 @@ bool Quickbar::can_heal() const {
 }
 
 // ---- What they do
+
+void Quickbar::tap(Action action) {
+    if (uses_.put_away) uses_.put_away();
+    if (!resting()) press(action);
+}
 
 bool Quickbar::press(Action action) {
     if (action == Action::inventory && uses_.open_bag) return uses_.open_bag(), true;

@@ -24,6 +24,7 @@ class Quickbar {
 public:
     struct Uses {
         std::function<void()> open_bag;
+        std::function<void()> put_away;  // what the player was writing, to see the bag or ride
         std::function<bool()> occupied;  // the player has something else to do
         std::function<bool()> indoors;
         std::function<void(engine::Window&)> offered = {};  // a choice, in place of what isn't there
@@ -45,6 +46,7 @@ private:
     class Cell;
     void load();
     void sync();
+    void tap(Action action);  // of bag or mount
     bool resting() const { return busy_ || (uses_.occupied && uses_.occupied()); }
     std::int64_t count(std::string_view kind) const;
     bool heals(std::string_view kind) const;  // and there is one

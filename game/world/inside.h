@@ -128,6 +128,7 @@ struct WorldRoom::Inside {
                       world,
                       fight.combat(),
                       {.open_bag = [this] { bag.open(); },
+                       .put_away = [this] { chat.close(); },
                        .occupied = [this] { return scene.occupied(); },
                        .indoors = [this] { return !where.place().outdoors(); },
                        .offered = [this](engine::Window& choice) { offered = choice; }}};

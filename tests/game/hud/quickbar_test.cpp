@@ -14,7 +14,10 @@ struct QuickbarTest : FeatureTest {
     void open() {
         quickbar.emplace(Foreground{game.services(), *interface, toasts, prompt}, *QuickbarPolicy::load(package), items,
                          *connection, combat,
-                         Quickbar::Uses{.open_bag = {}, .occupied = {}, .indoors = [this] { return indoors; }});
+                         Quickbar::Uses{.open_bag = {},
+                                        .put_away = [this] { writes = false; },
+                                        .occupied = [this] { return writes; },
+                                        .indoors = [this] { return indoors; }});
         const HudSpace space = HudSpace::of(game.services().display, interface->theme);
         quickbar->lay_out(space);
         toasts.lay_out(space, 108);
@@ -35,7 +38,7 @@ struct QuickbarTest : FeatureTest {
     Toasts toasts{game.services().ui, interface->theme};
     Prompt prompt{game.services().ui, interface->theme};
     std::optional<Quickbar> quickbar;
-    bool indoors = false;
+    bool indoors = false, writes = false;
 };
 
 TEST_F(QuickbarTest, DrinksUntilNoneIsLeft) {
@@ -91,6 +94,16 @@ TEST_F(QuickbarTest, NobodyRidesIndoors) {
     quickbar->take(Inventory::read(*engine::parse_json(R"({"items":[],"mount":{"active":true}})")));
     mount();
     EXPECT_EQ(http.calls.size(), asked + 1) << "but whoever does can get off";
+}
+
+TEST_F(QuickbarTest, WhoeverWritesCanStillRide) {
+    writes = true;
+    const std::size_t asked = http.calls.size();
+    click("Health potion");
+    EXPECT_EQ(http.calls.size(), asked) << "nobody drinks by a slip of the thumb";
+    click("Mount / dismount");
+    EXPECT_FALSE(writes);
+    EXPECT_EQ(http.calls.size(), asked + 1);
 }
 
 TEST_F(QuickbarTest, WhoeverWantsToRideIsToldOfTheMountInTheBag) {
