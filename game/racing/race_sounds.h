@@ -11,6 +11,7 @@ public:
     ~RaceSounds() { sound_.reset_session(); }
 
     void update(const RaceState& state, double clock, double speed);  // the service's clock; metres a second
+    void rest() { sound_.ambience(""); }                              // until the next update
 
 private:
     struct Known {

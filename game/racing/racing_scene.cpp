@@ -189,6 +189,7 @@ Task<> RacingScene::leave_match() {
     match_->set_controls({});
     hud_.set_leaving(true);
     const bool over = match_->state() && match_->state()->over_for_self();
+    race_sounds_.rest();
     Json body = {{"matchId", match_->id()}};
     const ApiResult reply =
         co_await connection_->api(over ? "/api/minigames/return" : "/api/minigames/leave", std::move(body));
