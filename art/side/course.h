@@ -34,6 +34,7 @@ Course glasswake();
 
 // The lake lies inside the circuit, the city along the straight.
 enum class Bank { quay, garden, city };
+constexpr double quay_edge = 16;  // metres from the middle of the road; there the water begins
 Bank bank(const Course& course, int node, bool right);
 
 struct Fixture {

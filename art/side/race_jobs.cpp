@@ -114,6 +114,7 @@ void bake_street(Tray& tray) {
     for (int kind = 0; kind < sign_kinds; kind++) signs.push_back(walls[2 * house_kinds + kind]);
     tray.write_json(racing + "scene-v1.json",
                     Json{{"banks", {{"left", banks(course, false)}, {"right", banks(course, true)}}},
+                         {"quay", quay_edge},
                          {"things", things},
                          {"houses", rows},
                          {"hours", files},

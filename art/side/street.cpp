@@ -20,6 +20,21 @@ const char* orchard_tree(int i) {
     return luck < 0.35 ? "sakura-large" : luck < 0.6 ? "sakura-medium" : luck < 0.8 ? "bush" : "sakura-bush";
 }
 
+// What keeps everybody out of the lake: blocks behind the kerb of the quay, without a gap.
+constexpr double rail_body = 3, rail_aside = quay_edge - 0.7;
+std::vector<Point> rail(const Course& c) {
+    std::vector<Point> all;
+    double along = 0;
+    for (int i = 0; i < c.count(); i++) {
+        const Point from = c.node(i) + c.side_of(i) * rail_aside, out = c.right_of(i),
+                    way = c.node(i + 1) + c.side_of(i + 1) * rail_aside - from;
+        const double length = way.length(), depth = rail_body / 2 * (std::fabs(out.x) + std::fabs(out.z));
+        for (; along < length; along += rail_body) all.push_back(from + way * (along / length) + out * depth);
+        along -= length;
+    }
+    return all;
+}
+
 }  // namespace
 
 Bank bank(const Course& course, int node, bool right) {
@@ -83,6 +98,7 @@ std::vector<Block> obstacles(const Course& c) {
         for (const double s : {-1.0, 1.0})  // the fronts of the houses
             if (bank(c, i, s > 0) == Bank::city) add(c.node(i) + c.right_of(i) * (s * (house_front + 3)), 5.5);
     }
+    for (const Point p : rail(c)) add(p, rail_body);
     for (const double s : {-7.9, 7.9}) add(c.node(c.start) + c.right_of(c.start) * s, 1);  // the gate
     return all;
 }

@@ -23,6 +23,7 @@ void read_street(const JsonReader& json, RaceScenery& scenery) {
     const std::string left = json["banks"]["left"].text(), right = json["banks"]["right"].text();
     if (left.size() != right.size()) json["banks"].refuse("are of different length");
     for (std::size_t i = 0; i < std::min(left.size(), right.size()); ++i) scenery.banks.push_back({left[i], right[i]});
+    scenery.quay = json["quay"].number();
     scenery.things.resize(scenery.banks.size());
     for (const JsonReader& thing : json["things"].items()) {
         const auto node = static_cast<std::size_t>(thing["node"].integer());

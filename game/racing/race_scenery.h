@@ -30,6 +30,7 @@ struct RaceScenery {
     };
 
     std::vector<Bank> banks;                 // by node
+    double quay = 0;                         // metres from the middle of the road to the water
     std::vector<std::vector<Thing>> things;  // by node
     std::vector<House> houses;
 

@@ -155,8 +155,11 @@ void RaceView::draw_street(ChasePen& pen, const StreetColors& colors, const Mome
     nodes_.clear(), things_.clear(), watchers_.clear(), standing_.clear();
     const auto depth = [&](int i) { return camera.seen(course_.node(i)).depth; };
     const int reach = std::min(int(camera.far / 4), course_.count() / 2);  // either way: some turn around
-    for (int i = nearest - reach; i < nearest + reach; ++i)
-        if (depth(i) < camera.far && depth(i) > -6) nodes_.push_back((i + course_.count()) % course_.count());
+    for (int i = 0; i < course_.count(); ++i) {
+        const int apart = std::abs(i - nearest), along = std::min(apart, course_.count() - apart);
+        if (depth(i) < camera.far && depth(i) > -6 && (along <= reach || street_.faces(i, camera.at)))
+            nodes_.push_back(i);
+    }
     std::ranges::stable_sort(nodes_, std::greater(), [&](int i) { return depth(i) + depth(i + 1); });
     for (const int i : nodes_) street_.draw_ground(pen, i, colors);
     for (const int i : nodes_) street_.draw_road(pen, i, colors);

@@ -7,7 +7,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr double quay_edge = 16, meadow = 70;  // metres from the middle of the road
 constexpr double verge = 8, kerb = 6.5, road = 6;
 constexpr double turning = 0.4;  // bends with arrows on the road
 
@@ -58,6 +57,29 @@ Street::Street(const Course& course, const RaceScenery& scenery) : course_(cours
         const Vec2 sum = course.right_of(i - 1) + course.right_of(i);
         sides_.push_back(sum / std::max(0.5, dot(sum, course.right_of(i))));
     }
+    for (int i = 0; i < course.count(); ++i) land_.push_back(land_beside(i));
+}
+
+char Street::bank(int node, double side) const {
+    const RaceScenery::Bank& both = scenery_.banks[std::size_t(node)];
+    return side > 0 ? both.right : both.left;
+}
+
+double Street::land_beside(int node) const {
+    constexpr double farthest = 110, step = 4, overlap = 10;  // metres
+    const Vec2 away = course_.right_of(node) * (bank(node, 1) == 'q' ? -1 : 1);
+    double land = scenery_.quay;
+    for (; land < farthest; land += step) {
+        const Vec2 there = course_.node(node) + away * land;
+        if (std::ranges::any_of(course_.nodes, [&](Vec2 other) { return (other - there).length() < land - overlap; }))
+            break;
+    }
+    return land;
+}
+
+bool Street::faces(int node, Vec2 viewer) const {
+    const double aside = dot(viewer - course_.node(node), course_.right_of(node));
+    return bank(node, aside) != 'q';
 }
 
 double Street::bend(int node) const {
@@ -77,11 +99,10 @@ void Street::strip(ChasePen& pen, int node, double from, double to, Color color)
 void Street::draw_ground(ChasePen& pen, int node, const StreetColors& colors) const {
     const std::size_t odd = std::size_t(node & 1);
     for (const double side : {-1.0, 1.0}) {
-        const RaceScenery::Bank& bank = scenery_.banks[std::size_t(node)];
-        const char here = side > 0 ? bank.right : bank.left;
-        strip(pen, node, 0, side * (here == 'q' ? quay_edge : meadow),
+        const char here = bank(node, side);
+        strip(pen, node, 0, side * (here == 'q' ? scenery_.quay : land_[std::size_t(node)]),
               here == 'c' ? colors.paving[odd] : colors.lawn[odd]);
-        if (here == 'q') strip(pen, node, side * (quay_edge - 0.7), side * quay_edge, colors.edge);
+        if (here == 'q') strip(pen, node, side * (scenery_.quay - 0.7), side * scenery_.quay, colors.edge);
         if (here == 'c')
             for (const double seam : {10.5, 13.5, 16.5, 19.5})
                 strip(pen, node, side * seam, side * (seam + 0.15), colors.edge.faded(0.3f));

@@ -28,14 +28,19 @@ public:
     void draw_marks(ChasePen& pen, int node, const StreetColors& colors) const;
     void draw_house(ChasePen& pen, const RaceScenery::House& house, Hour hour) const;
     void draw_gate(ChasePen& pen, Hour hour) const;
+    // From there one looks over land to the road at that node, not over the lake.
+    bool faces(int node, engine::Vec2 viewer) const;
 
 private:
-    double bend(int node) const;  // the sine of how far the road turns soon, + to the right
+    char bank(int node, double side) const;  // side: −1 or 1, to the right
+    double land_beside(int node) const;      // how far it goes: nobody gets farther, or another road is nearer there
+    double bend(int node) const;             // the sine of how far the road turns soon, + to the right
     void strip(ChasePen& pen, int node, double from, double to, engine::Color color) const;
 
     const Course& course_;
     const RaceScenery& scenery_;
     std::vector<engine::Vec2> sides_;  // to the right, where the strips of two ways meet without a gap
+    std::vector<double> land_;         // metres of it beside each node
 };
 
 inline engine::Color tone(art::Ramp ramp, int tone, float alpha = 1) {

@@ -19,6 +19,24 @@ Course straight() {  // along z
     return course;
 }
 
+// The game draws land as far as the quay goes, and water behind it.
+TEST(Glasswake, NobodyDrivesIntoTheLake) {
+    const engine::FolderPackage package({BAKED_DATA, "data"});
+    const Course course = *Course::load(package, "ports/pixel-racing-v1/course-v1.json");
+    const double quay = *engine::as_number((*package.read_json("ports/pixel-racing-v1/scene-v1.json"))["quay"]);
+    for (int i = 0; i < course.count(); ++i)
+        for (const double turned : {-0.8, 0.0, 0.8}) {
+            Car car{
+                .place = course.node(i), .yaw = yaw_along(course.right_of(i)) + turned, .controls = {.throttle = 1}};
+            for (int step = 0; step < 240; ++step) car.step(course, Car::longest_step);
+            double away = 1e9;
+            for (int node = 0; node < course.count(); ++node)
+                away = std::min(away,
+                                (nearest_on(course.node(node), course.node(node + 1), car.place) - car.place).length());
+            EXPECT_LT(away, quay) << "from node " << i;
+        }
+}
+
 TEST(Prediction, AnswersAtOnceAndGlidesToWhatTheServiceSays) {
     const Course course = straight();
     RacePrediction prediction(course);
