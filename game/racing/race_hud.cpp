@@ -61,6 +61,12 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
 }
 
 engine::Lettering RaceHud::letters(const engine::FontRef& font, double size) const {
+void RaceHud::show(bool shown) {
+    layer_.canvas().set_visible(shown);
+    for (GlassButton* pedal : pedals_) pedal->set_visible(false);
+    recover_.set_visible(false);
+}
+
     return {.font = font, .size = size, .scale = space_.scale};
 }
 

@@ -15,7 +15,7 @@ public:
     RaceHud(engine::Ui& ui, const Interface& interface, const Course& course, std::function<void()> recover,
             std::function<void()> leave);
 
-    void show(bool shown) { layer_.canvas().set_visible(shown); }
+    void show(bool shown);  // the pedals once the match has told where the own car stands
     void lay_out(const HudSpace& space);
     // The own car is there once the match has told where it stands.
     void update(const RaceMatch& match, const std::optional<Car>& own);

@@ -23,6 +23,7 @@ RaceMatch::RaceMatch(engine::Services& services, const WorldConnection& account,
 
 void RaceMatch::enter(std::string id) {
     id_ = std::move(id);
+    status_ = "Joining Glasswake…";
     window_ends_ = now_ms() + comeback_ms;
     open();
 }

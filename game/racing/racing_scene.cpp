@@ -224,7 +224,6 @@ void RacingScene::update(double dt) {
     const std::optional<Car> before = std::exchange(own_, match_->own_car());
     if (before && own_ && !match_->drives())  // behind the finish it rolls from news to news
         own_->place = before->place + (own_->place - before->place) * (1 - std::exp(-dt / rolling));
-    own_ ? curtain_.update(dt) : curtain_.fall();
     if (own_) heading_ = own_->yaw - shortest_turn(heading_.value_or(own_->yaw), own_->yaw) * std::exp(-dt / swing);
     hud_.update(*match_, own_);
     if (own_) race_sounds_.update(*match_->state(), match_->clock(), own_->forward);
@@ -289,7 +288,6 @@ void RacingScene::draw(engine::Painter& painter) {
     own_ ? look() : look_out();
     const engine::Vec2 size = services_.display.size();
     view_.draw(painter, size, seen_);
-    curtain_.draw(painter, {0, 0, size.x, size.y});
     if (match_) hud_.draw(painter.on_layer(layer::hud), *match_, own_);
 }
 

@@ -7,7 +7,6 @@
 #include "game/racing/race_view.h"
 #include "game/sound/map_playlist.h"
 #include "game/sound/sounds.h"
-#include "game/ui/curtain.h"
 #include "game/ui/sheet.h"
 
 namespace game {
@@ -63,8 +62,7 @@ private:
     RaceHud hud_;
     Pedals pedals_;
     std::unique_ptr<RaceMatch> match_;
-    std::optional<Car> own_;  // as it is shown in this frame; none in the lobby
-    Curtain curtain_;         // until the match says where it stands
+    std::optional<Car> own_;  // as it is shown in this frame; none until a match says where it stands
     RaceView::Moment seen_;
     std::optional<double> heading_;  // of the camera behind the own car
     engine::Connection resized_;
