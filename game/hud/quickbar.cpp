@@ -147,7 +147,7 @@ void Quickbar::lay_out(const HudSpace& space) {
     mount_.place(places.mount);
     for (Cell* cell : {potions_[0], potions_[1], &bag_, &mount_}) {
         cell->restyle().font = front_.interface.theme.fonts().small;
-        cell->restyle().font_size = space.touch ? 24 : 16;
+        cell->restyle().font_size = space.small_letters();
     }
     sync();
 }

@@ -12,7 +12,8 @@ using engine::Vec2;
 namespace {
 
 constexpr double inset = 24, gap = 12, map_side = 150;
-constexpr double pad = 10;  // of the plate
+constexpr double number_column = 40;  // of the results
+constexpr double pad = 10;            // of the plate
 constexpr int motor_steps = 29;
 constexpr double stuck_msec = 1200;
 constexpr std::string_view longest_name = "Somebody Else", on_the_road = "on the road";  // of the results
@@ -60,13 +61,13 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
     }
 }
 
-engine::Lettering RaceHud::letters(const engine::FontRef& font, double size) const {
 void RaceHud::show(bool shown) {
     layer_.canvas().set_visible(shown);
     for (GlassButton* pedal : pedals_) pedal->set_visible(false);
     recover_.set_visible(false);
 }
 
+engine::Lettering RaceHud::letters(const engine::FontRef& font, double size) const {
     return {.font = font, .size = size, .scale = space_.scale};
 }
 
@@ -96,12 +97,11 @@ void RaceHud::lay_out(const HudSpace& space) {
     plate_ = {left - pad, top - pad, words + 2 * pad, 2 * line + 8 + 2 * pad};
     status_.place({left, top, words, line});
     score_.place({left, top + line, words, line});
-    const double leave = std::max(50.0, space.finger), leave_top = space.upright() ? plate_.bottom() + gap : top,
-                 clock_top = space.upright() ? leave_top + leave + gap : top + 70;
-    timer_.place({space.size.x / 2 - 160, clock_top, 320, 60});
+    const double leave = std::max(50.0, space.finger), leave_top = space.upright() ? plate_.bottom() + gap : top;
     timer_.restyle().font_size = 44;
 
     const double lower = bottom - tall, upper = lower - gap - tall;
+    pedals_top_ = upper;
     pedal(Pedal::left).place({left, lower, wide, tall});
     pedal(Pedal::right).place({left + wide + gap, lower, wide, tall});
     recover_.place({left, upper, 2 * wide + gap, tall});
@@ -109,18 +109,31 @@ void RaceHud::lay_out(const HudSpace& space) {
     pedal(Pedal::brake).place({right - wide, lower, wide, tall});
     pedal(Pedal::drift).place({right - 2 * wide - gap, lower, wide, tall});
     leave_.place({space.upright() ? plate_.x : right - leave_width, leave_top, leave_width, leave});
+    place_clock();
     const bool shows_keys = !space.touch && wide >= least;
     for (std::size_t i = 0; i < pedal_count; ++i) {
         const std::string key = engine::upper_case(engine::key_name(Pedals::key_of(static_cast<Pedal>(i))));
         pedals_[i]->set_key(shows_keys ? key : "");
-        pedals_[i]->restyle().font = interface_.theme.fonts().small;
-        pedals_[i]->restyle().font_size = space.touch ? 24 : 16;
+        pedals_[i]->restyle().font = space.touch ? interface_.theme.fonts().text : interface_.theme.fonts().small;
+        pedals_[i]->restyle().font_size = space.touch ? space.letters : space.small_letters();
     }
     recover_.set_key(space.touch ? "" : "R");
 
     map_ = {right - map_side, space.upright() ? leave_top : leave_top + leave + gap, map_side, map_side};
     track_.clear();
     for (const Vec2 node : course_.nodes) track_.push_back(on_map(node));
+}
+
+// In the middle; once there are results beside them, or upright where the pedals were.
+void RaceHud::place_clock() {
+    constexpr Vec2 size{320, 60};
+    const bool over = !results_.empty();
+    const double middle = (space_.size.x - size.x) / 2;
+    if (space_.upright())
+        timer_.place({middle, over ? pedals_top_ : leave_.rect().bottom() + gap, size.x, size.y});
+    else
+        timer_.place(
+            {over ? std::max(middle, results_area().right() + gap) : middle, plate_.bottom() + gap, size.x, size.y});
 }
 
 // North is up, so a bend to the right looks like one.
@@ -157,6 +170,7 @@ void RaceHud::update(const RaceMatch& match, const std::optional<Car>& own) {
     for (GlassButton* pedal : pedals_) pedal->set_visible(!state.over_for_self());
     recover_.set_visible(!state.over_for_self());
     note_results(state);
+    place_clock();
     name_leaving();
 }
 
@@ -176,7 +190,7 @@ void RaceHud::show_clock(const RaceMatch& match) {
     if (state.phase == RaceState::Phase::countdown)
         timer_.set_text(std::to_string(std::max(1L, seconds_to(state.starts_at))));
     else if (state.over_for_self())
-        timer_.set_text("FINISH");
+        timer_.set_text(state.self().finished ? "FINISH" : "TIME'S UP");
     else
         timer_.set_text(fmt::format("{}s", std::max(0L, seconds_to(state.ends_at))));
 }
@@ -241,29 +255,38 @@ void RaceHud::draw_map(Painter& painter, const RaceMatch& match, const Car& own)
     painter.circle(here, 4, own_color, 16);
 }
 
+Rect RaceHud::results_area() const {
+    const GameFonts& fonts = interface_.theme.fonts();
+    const double top = (space_.upright() ? leave_.rect().bottom() : plate_.bottom()) + gap,
+                 lines = double(results_.size()) + 1, free = space_.size.y - space_.safe_area.bottom - gap - top - 16,
+                 row = std::floor(std::min(space_.letters * 1.7, free / lines)),
+                 wide = number_column + letters(fonts.title, space_.letters).width(longest_name) +
+                        letters(fonts.small, space_.small_letters()).width("CPU") +
+                        letters(fonts.text, space_.letters).width(on_the_road) + 48;
+    return {plate_.x, top, wide, row * lines + 16};
+}
+
 void RaceHud::draw_results(Painter& painter) const {
     const Palette& colors = interface_.theme.palette();
     const GameFonts& fonts = interface_.theme.fonts();
     const engine::Lettering title = letters(fonts.title, space_.letters), text = letters(fonts.text, space_.letters),
-                            small = letters(fonts.small, 16);
-    const double top = space_.upright() ? leave_.rect().bottom() + gap : plate_.bottom() + gap,
-                 lines = double(results_.size()) + 1, free = space_.size.y - space_.safe_area.bottom - gap - top - 16,
-                 row = std::floor(std::min(space_.letters * 1.7, free / lines)), left = plate_.x + 12, number = 40,
-                 wide = number + title.width(longest_name) + small.width("CPU") + text.width(on_the_road) + 48;
-    interface_.theme.glass(glass_color, 0.84f).draw(painter, {plate_.x, top, wide, row * lines + 16});
-    title.draw(painter, "RACE RESULT", {left, top + 8}, colors.green_ink);
+                            small = letters(fonts.small, space_.small_letters());
+    const Rect area = results_area();
+    const double row = (area.height - 16) / double(results_.size() + 1), left = area.x + 12;
+    interface_.theme.glass(glass_color, 0.84f).draw(painter, area);
+    title.draw(painter, "RACE RESULT", {left, area.y + 8}, colors.green_ink);
     for (std::size_t i = 0; i < results_.size(); ++i) {
         const Row& racer = results_[i];
-        const double y = top + 8 + row * (double(i) + 1), middle = y + title.line_height() / 2;
-        if (racer.self) painter.rect({plate_.x + 4, y - 4, wide - 8, row}, colors.action.faded(0.6f));
+        const double y = area.y + 8 + row * (double(i) + 1), middle = y + title.line_height() / 2;
+        if (racer.self) painter.rect({area.x + 4, y - 4, area.width - 8, row}, colors.action.faded(0.6f));
         const bool medal = i < std::size(medals) && racer.unfinished.empty();
         if (medal) painter.circle({left + 8, middle}, 11, medals[i], 8);
         const char place[] = {static_cast<char>('1' + i), 0};
         title.draw(painter, place, {left + 8 - title.width(place) / 2, y}, medal ? colors.edge : colors.muted);
-        title.draw(painter, racer.name, {left + number, y}, colors.ink);
-        const double end = left + number + title.width(racer.name) + 8;
+        title.draw(painter, racer.name, {left + number_column, y}, colors.ink);
+        const double end = left + number_column + title.width(racer.name) + 8;
         if (racer.bot) small.draw(painter, "CPU", {end, middle - small.line_height() / 2}, colors.muted);
-        const double right = plate_.x + wide - 12 - text.width(racer.unfinished);
+        const double right = area.right() - 12 - text.width(racer.unfinished);
         text.draw(painter, racer.unfinished, {right, y}, colors.muted);
     }
 }

@@ -26,6 +26,7 @@ public:
 
 private:
     engine::Vec2 on_map(engine::Vec2 place) const;
+    void place_clock();
     void name_leaving();
     void show_score(const RaceState& state, const Car& own);
     void show_clock(const RaceMatch& match);
@@ -34,6 +35,7 @@ private:
     engine::Lettering letters(const engine::FontRef& font, double size) const;
     void draw_motor(engine::Painter& painter, double rpm) const;
     void draw_map(engine::Painter& painter, const RaceMatch& match, const Car& own) const;
+    engine::Rect results_area() const;
     void draw_results(engine::Painter& painter) const;
 
     const Interface& interface_;
@@ -45,6 +47,7 @@ private:
     GlassButton &recover_, &leave_;
     HudSpace space_;
     engine::Rect plate_, map_;
+    double pedals_top_ = 0;
     std::vector<engine::Vec2> track_;  // on the map
     bool leaving_ = false;
 

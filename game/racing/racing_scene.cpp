@@ -73,7 +73,8 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
       interface_(interface),
       entry_flow_(entry_flow),
       parts_(std::move(parts)),
-      view_(parts_->course, parts_->camera, parts_->scenery, parts_->wardrobe, interface.theme.fonts().small),
+      view_(parts_->course, parts_->camera, parts_->scenery, parts_->wardrobe,
+            interface.theme.mobile() ? interface.theme.fonts().text : interface.theme.fonts().small),
       sounds_(sounds),
       race_sounds_(sounds.effects),
       lobby_(services.ui.add<Sheet>(interface, SheetForm{.title = "GLASSWAKE  /  PIXEL RACING",
@@ -188,8 +189,8 @@ Task<> RacingScene::leave_match() {
     pedals_.release();
     match_->set_controls({});
     hud_.set_leaving(true);
-    const bool over = match_->state() && match_->state()->over_for_self();
     race_sounds_.rest();
+    const bool over = match_->state() && match_->state()->over_for_self();
     Json body = {{"matchId", match_->id()}};
     const ApiResult reply =
         co_await connection_->api(over ? "/api/minigames/return" : "/api/minigames/leave", std::move(body));

@@ -46,7 +46,7 @@ void SkillGrid::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     for (SkillCell* cell : cells()) {
         cell->restyle().font = interface_.theme.fonts().small;
-        cell->restyle().font_size = space.touch ? 24 : 16;
+        cell->restyle().font_size = space.small_letters();
     }
     dash_.place(space.cell(2, 0));
     jump_.place(space.cell(2, 1));

@@ -20,6 +20,7 @@ struct HudSpace {
 
     static HudSpace of(const engine::Display& display, const DesignTheme& theme);
     bool upright() const { return size.x < size.y; }
+    double small_letters() const { return touch && finger > 72 ? 24 : 16; }  // of low capitals, on cells
 
     double menu_top = 216;             // where the map ends, and what stands under it
     engine::Rect menu_button() const;  // there
