@@ -174,19 +174,20 @@ void BagDialog::fit() {
         name_->set_visible(character_.visible());
         name_->fit(sheet_->shape() == Sheet::Shape::sideways ? NameRow::Room::little
                    : words < 370                             ? NameRow::Room::narrow
-                   : words < 700                             ? NameRow::Room::usual
+                   : words < 1000                            ? NameRow::Room::usual
                                                              : NameRow::Room::wide);
     }
     // Where there is room it is what one looks at first: its head between the slots, its arms below them. Without the
     // bag beside it, all of it stands between them.
     const double stretch = sheet_->stretch();  // the figure has whole pixels, as the letters do
     const bool large = roomy && high(interface_) && stretch < 1.3;
-    const double height = !large ? 220 : both ? 366 : 250;
-    preview_->set_minimum_size(
-        engine::Vec2{interface_.theme.points(large ? 124 : 80), interface_.theme.points(height)} *
-        (large ? stretch : 1));
+    const double height = !large ? 220 : both ? 366 : 250, width = large ? 124 : across < 340 ? 56 : 80;
+    preview_->set_minimum_size(engine::Vec2{interface_.theme.points(width), interface_.theme.points(height)} *
+                               (large ? stretch : 1));
     preview_->set_figure_height(large ? interface_.theme.points(230) : 0);
-    const double slot = roomy ? 140 : 96;
+    const double slot = sheet_->shape() == Sheet::Shape::upright ? std::clamp((across - 166) / 2, 92.0, 140.0)
+                        : roomy                                  ? 140
+                                                                 : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});
     for (Button* button : {previous_, next_, refresh_}) {  // signs alone where there is no room for the words
         button->set_text(roomy ? std::string(button->accessible_name()) : "");

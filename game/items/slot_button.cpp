@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 
 namespace game {
@@ -41,15 +42,18 @@ double SlotButton::draw_picture(const engine::Painter& painter) const {
 void SlotButton::draw(const engine::Painter& painter) const {
     const DesignTheme& theme = interface_.theme;
     const Palette& colors = theme.palette();
-    const engine::Lettering letters{theme.fonts().small, theme.small_font()};
+    const engine::Lettering letters{theme.fonts().text, theme.small_font()};
     engine::Painter pen = painter.faded(enabled() ? 1.0f : 0.5f);
     theme.box(hovered() || held() ? colors.hover : colors.paper, worn_ ? worn_->color : colors.disabled)
         ->draw(pen, {0, 0, size().x, size().y});
-    const double x = draw_picture(pen), line = letters.line_height(), room = size().x - x - 6,
-                 top = size().y / 2 - line;
+    const double x = draw_picture(pen), room = size().x - x - 6, high = letters.line_height(),
+                 line = std::min(high, std::floor(0.38 * size().y)), top = std::round((size().y - high - line) / 2);
     letters.draw(pen, letters.shorten(label_, room), {x, top}, colors.muted);
-    std::string_view name = worn_ ? std::string_view(worn_->name) : "Empty";
-    if (letters.width(name) > room) name = name.substr(name.rfind(' ') + 1);  // its last word says what it is
+    std::string name = worn_ ? worn_->name : "Empty";
+    if (letters.width(name) > room) {  // its last word says what it is
+        name.erase(0, name.rfind(' ') + 1);
+        name.replace(0, 1, engine::upper_case(name.substr(0, 1)));
+    }
     letters.draw(pen, letters.shorten(name, room), {x, top + line}, worn_ ? worn_->color : colors.disabled_text);
 }
 
