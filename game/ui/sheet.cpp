@@ -54,6 +54,7 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
 }
 
 void Sheet::open() {
+    if (ui()) ui()->settle();  // its buttons have their icons: now one knows which words fit
     fit();
     show();
 }
@@ -195,11 +196,14 @@ void Sheet::fit_head() {
 }
 
 void Sheet::fit_buttons() {
-    constexpr double roomy_foot = 34;  // letters
-    const bool crowded = seen_buttons().size() > 2 && across_ < roomy_foot * interface_.theme.body_font();
+    const auto word = [this](std::string Wording::*part) {
+        for (const Wording& words : wordings_) words.button->set_text(words.*part);
+    };
     for (Button* button : buttons_) shape_button(*button);
-    for (const Wording& words : wordings_)
-        words.button->set_text(shape_ == Shape::sideways || crowded ? words.brief : words.usual);
+    word(&Wording::usual);
+    double needed = 2 * points(pad()) - points(apart);
+    for (const Button* button : seen_buttons()) needed += button->least_width() + points(apart);
+    if (shape_ == Shape::sideways || needed > across_) word(&Wording::brief);
     // Above a keyboard there isn't always room for both ways out.
     cross_->set_visible(shape_ != Shape::sideways || form_.closer.empty() || rail_tile() >= points(finger));
 }
