@@ -21,6 +21,7 @@ const char* name_of(Practice::Deed deed) {
 TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const TrainingPolicy& policy, Uses uses)
     : theme_(interface.theme),
       policy_(policy),
+      key_of_(std::move(uses.key_of)),
       layer_(ui),
       title_(layer_.canvas().add<engine::Label>("BRACKENFOLD  /  TRAINING ROOM")),
       status_(layer_.canvas().add<engine::Label>()),
@@ -41,7 +42,7 @@ TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const Train
         button.restyle().font = theme_.fonts().title;
         button.set_press_at_once(true);
         button.set_mark("generated_icon");  // words alone
-        deeds_.push_back({each.deed, std::string(engine::key_name(each.keys.front())), button});
+        deeds_.push_back({each.deed, button});
     }
     jump_.set_press_at_once(true);
 }
@@ -61,7 +62,7 @@ void TrainingHud::lay_out(const HudSpace& space) {
     double width = std::max(132.0, 2.2 * space.finger);
     jump_.restyle().font_size = space.letters;
     for (const Deed& deed : deeds_) {
-        deed.button.set_key(space.touch ? "" : deed.key);
+        deed.button.set_key(space.touch ? "" : key_of_(deed.what));
         deed.button.restyle().font_size = space.letters;
         width = std::max(width, deed.button.least_width());
     }

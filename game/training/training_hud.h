@@ -12,6 +12,7 @@ public:
     struct Uses {
         std::function<void(Practice::Deed)> press;
         std::function<void()> jump, reset, menu;
+        std::function<std::string(Practice::Deed)> key_of;  // its name; empty: none
     };
     TrainingHud(engine::Ui& ui, const Interface& interface, const TrainingPolicy& policy, Uses uses);
 
@@ -19,17 +20,16 @@ public:
     void show(const Practice& practice);  // which deeds are possible
     void say(std::string status) { status_.set_text(std::move(status)); }
     void draw(engine::Painter painter, double x) const;  // where the player stands, metres along the room
-    engine::Rect menu_place() const { return menu_.global_rect(); }
 
 private:
     struct Deed {
         Practice::Deed what;
-        std::string key;
         GlassButton& button;
     };
 
     const DesignTheme& theme_;
     const TrainingPolicy& policy_;
+    const std::function<std::string(Practice::Deed)> key_of_;
     HudSpace space_;
     HudLayer layer_;
     engine::Label &title_, &status_, &remark_;

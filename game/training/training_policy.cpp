@@ -26,6 +26,7 @@ engine::Result<TrainingPolicy> TrainingPolicy::load(const engine::Package& packa
             .dummy = ground("dummyX", "dummyDepth"),
             .bounds = engine::Rect{low.x, low.y, high.x - low.x, high.y - low.y}.grown(Place::usual_edge),
             .pixels_per_meter = room["pixelsPerMeter"].number(),
+            .hover_height = json["flight"]["hoverHeightMeters"].number(),
             .petals = static_cast<int>(burst["maxPetals"].integer()),
             .practice = {.combo_ms = json["comboWindowMs"].number(),
                          .pulse_cooldown_ms = json["actions"]["pulse"]["cooldownMs"].number(),

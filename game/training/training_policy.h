@@ -13,6 +13,7 @@ struct TrainingPolicy {
     engine::Vec2 start, dummy;    // along the room, and toward the viewer: metres on the ground
     engine::Rect bounds;          // of the ground
     double pixels_per_meter = 0;  // of height
+    double hover_height = 0;      // metres at which wings carry in a room
     int petals = 0;               // about who has taken the other form
     Practice::Policy practice;
     struct Keys {

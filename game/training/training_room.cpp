@@ -17,6 +17,7 @@ using engine::Vec2;
 
 namespace {
 
+constexpr int way_back = 14;  // entries have the icons of those with the same number in the world's menu
 constexpr double pulse_ms = 600, shot_ms = 180, beam_ms = 120;
 constexpr Vec2 dummy_room{0.5, 0.2};                                   // metres from its middle that nobody walks into
 constexpr char first_picture[] = "ports/sprite-training-v1/room.png";  // all others come with it
@@ -34,7 +35,14 @@ engine::Task<> load_room(engine::Services& services, const Interface& interface,
                         .contact = documents.load<ContactSolver>(),
                         .clock = documents.load<CombatClock>(),
                         .attacks = documents.load<AttackModel>(),
-                        .art = documents.load<Dojo::Art>()};
+                        .art = documents.load<Dojo::Art>(),
+                        .skills = documents.load<SkillPolicy>(),
+                        .menu = documents.load<SideMenu::Policy>()};
+    parts.live.hover_height = parts.policy.hover_height;
+    parts.menu.player = {{way_back, "Return to starting area"},
+                         {1, "Controls / key assignments"},
+                         {3, "Equipment preview"},
+                         {2, "Welcome screen"}};
     const Hull dummy{.id = "dummy",
                      .x = parts.policy.dummy.x,
                      .z = parts.policy.dummy.y,
@@ -82,11 +90,21 @@ TrainingRoom::Glass::Glass(TrainingRoom& room)
           {.press = [&room](Practice::Deed deed) { room.press(deed); },
            .jump = [&room] { room.jump(); },
            .reset = [&room] { room.reset(); },
-           .menu = [&room] { room.open_menu(); }}),
+           .menu = [&room] { room.open_menu(); },
+           .key_of = [&room](Practice::Deed deed) { return room.key_of(deed); }}),
       controls(room.services_.ui, room.interface_, room.keys_, nullptr),
       lab(room.services_.ui, room.interface_, room.parts_.wardrobe->resolver(), room.connection_.get(),
-          [&room](const Loadout& loadout) { return room.wear(loadout); }) {
-    if (room.connection_) music.emplace(room.services_, *room.connection_, room.sounds_.marks);
+          [&room](const Loadout& loadout) { return room.wear(loadout); }),
+      menu(room.services_.ui, room.interface_, room.parts_.menu, [] { return false; }) {
+    menu.entries().add(way_back, [&room] { room.return_to_world(); });
+    menu.entries().add(1, [this] { controls.open(); });
+    menu.entries().add(2, [&room] { room.entry_flow_.leave_world(); });
+    menu.entries().add(3, [this, &room] { lab.open(room.own_.avatar().loadout()); });
+    heard.push_back(room.keys_.changed.connect([&room] { room.learn_keys(); }));
+    if (!room.connection_) return;
+    music.emplace(room.services_, *room.connection_, room.sounds_.marks);
+    skills.emplace(*room.connection_, room.services_.scheduler, room.parts_.skills);
+    heard.push_back(skills->changed.connect([&room] { room.learn_keys(); }));
 }
 
 // ---- There and back
@@ -101,13 +119,12 @@ void TrainingRoom::enter() {
     }
     glass_ = std::make_unique<Glass>(*this);
     resized_ = services_.display.changed.connect([this] { lay_out(); });
-    lay_out();
+    learn_keys();
     reset();
 }
 
 void TrainingRoom::leave() {
     resized_ = {};
-    menu_.reset();
     glass_.reset();
     if (!connection_) return;  // it goes on in another scene
     connection_->stop_world("Training closed");
@@ -138,15 +155,14 @@ void TrainingRoom::notice(engine::HostNotice notice) {
 
 // ---- What the player asks for
 
-bool TrainingRoom::covered() const { return paused_ || menu_ || services_.ui.top_window(); }
+bool TrainingRoom::covered() const { return paused_ || services_.ui.top_window(); }
 
 bool TrainingRoom::early_input(const engine::InputEvent& event) {
     const auto* key = std::get_if<engine::KeyEvent>(&event);
     if (!key) return controls_.input(event, !covered());
     if (covered()) return false;
     if (!key->pressed || key->repeated) return false;
-    for (const TrainingPolicy::Keys& each : parts_.policy.keys)
-        if (std::ranges::count(each.keys, key->key) > 0) return press(each.deed), true;
+    if (const auto deed = deed_by(key->key)) return press(*deed), true;
     if (key->key == engine::Key::escape) return open_menu(), true;
     for (const Action action : keys_.meanings(key->key)) {
         if (action == Action::jump) return jump(), true;
@@ -154,6 +170,54 @@ bool TrainingRoom::early_input(const engine::InputEvent& event) {
         if (action == Action::run) return controls_.toggle_run(), true;
     }
     return false;
+}
+
+std::optional<Practice::Deed> TrainingRoom::deed_in(int slot) const {
+    const Skill* skill = glass_ && glass_->skills ? glass_->skills->skill_in(slot) : nullptr;
+    switch (skill ? skill->action : Action::nothing) {
+        case Action::strike:
+            return Practice::Deed::strike;
+        case Action::pulse:
+            return Practice::Deed::pulse;
+        case Action::guard:
+            return Practice::Deed::guard;
+        case Action::burst:
+            return Practice::Deed::burst;
+        default:
+            return {};
+    }
+}
+
+std::optional<Practice::Deed> TrainingRoom::deed_by(engine::Key key) const {
+    for (const Action action : keys_.meanings(key)) {
+        if (action >= Action::left && action <= Action::menu) return {};
+        for (int slot = 0; slot < slot_count; ++slot)
+            if (const auto deed = deed_in(slot); deed && action == slot_action(slot)) return deed;
+    }
+    for (const TrainingPolicy::Keys& each : parts_.policy.keys)
+        if (std::ranges::count(each.keys, key) > 0) return each.deed;
+    return {};
+}
+
+std::string TrainingRoom::key_of(Practice::Deed deed) const {
+    for (int slot = 0; slot < slot_count; ++slot)
+        if (deed_in(slot) == deed && !keys_.key_label(slot_action(slot)).empty())
+            return std::string(keys_.key_label(slot_action(slot)));
+    for (const TrainingPolicy::Keys& each : parts_.policy.keys)
+        for (const engine::Key key : each.keys)
+            if (deed_by(key) == deed) return std::string(engine::key_name(key));
+    return {};
+}
+
+void TrainingRoom::learn_keys() {
+    std::array<engine::Key, slot_count> keys{};
+    std::array<std::string, slot_count> skills;
+    for (std::size_t i = 0; glass_->skills && i < keys.size(); ++i) {
+        keys[i] = KeyBindings::key_named(glass_->skills->slots()[i].key);
+        if (const Skill* skill = glass_->skills->skill_in(static_cast<int>(i))) skills[i] = skill->label;
+    }
+    keys_.set_slot_keys(keys, std::move(skills));
+    lay_out();
 }
 
 void TrainingRoom::press(Practice::Deed deed) {
@@ -189,23 +253,7 @@ void TrainingRoom::reset() {
 
 void TrainingRoom::open_menu() {
     controls_.release();
-    const auto choose = [this](const engine::ListItem& item) {
-        switch (item.id) {
-            case 0:
-                return return_to_world();
-            case 1:
-                return glass_->controls.open();
-            case 2:
-                return entry_flow_.leave_world();
-            default:
-                return glass_->lab.open(own_.avatar().loadout());
-        }
-    };
-    menu_ = services_.ui.add<engine::Menu>(std::vector<engine::ListItem>{{"Return to starting area", 0},
-                                                                         {"Controls / key assignments", 1},
-                                                                         {"Welcome screen", 2},
-                                                                         {"Equipment preview", 3}},
-                                           glass_->hud.menu_place(), choose);
+    glass_->menu.toggle();
 }
 
 engine::Result<void> TrainingRoom::wear(const Loadout& loadout) {

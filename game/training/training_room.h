@@ -9,11 +9,13 @@
 #include "game/items/equipment_lab.h"
 #include "game/live/own_character.h"
 #include "game/settings/settings.h"
+#include "game/skills/skill_layout.h"
 #include "game/sound/footfall.h"
 #include "game/sound/map_playlist.h"
 #include "game/sound/sounds.h"
 #include "game/training/dojo.h"
 #include "game/training/training_hud.h"
+#include "game/ui/side_menu.h"
 
 namespace game {
 
@@ -27,6 +29,8 @@ struct TrainingParts {
     CombatClock clock;
     AttackModel attacks;
     Dojo::Art art;
+    SkillPolicy skills;
+    SideMenu::Policy menu;
 };
 
 // Offers the room to the stage.
@@ -53,6 +57,11 @@ private:
     void press(Practice::Deed deed);
     void jump();
     void reset();
+    // What a key asks for: the player's own choices come first.
+    std::optional<Practice::Deed> deed_by(engine::Key key) const;
+    std::optional<Practice::Deed> deed_in(int slot) const;  // of the skill bar
+    std::string key_of(Practice::Deed deed) const;
+    void learn_keys();
     void open_menu();
     void return_to_world();
     engine::Result<void> wear(const Loadout& loadout);
@@ -86,10 +95,12 @@ private:
         TrainingHud hud;
         ControlsDialog controls;
         EquipmentLab lab;
+        SideMenu menu;
+        std::optional<SkillLayout> skills;  // without a connection there are none
+        engine::Connections heard;
         std::optional<MapPlaylist> music;
     };
     std::unique_ptr<Glass> glass_;
-    engine::Owned<engine::Menu> menu_;
     engine::Connection resized_;
     static constexpr double never = -10'000;
     double hit_at_ = never, pulsed_at_ = never, shot_at_ = never;  // by the clock of the practice

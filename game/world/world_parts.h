@@ -26,9 +26,9 @@
 #include "game/sluice/sluice.h"
 #include "game/social/chat.h"
 #include "game/tower/tower_interior.h"
+#include "game/ui/side_menu.h"
 #include "game/view/lookout.h"
 #include "game/view/view_transition.h"
-#include "game/world/side_menu.h"
 
 namespace game {
 

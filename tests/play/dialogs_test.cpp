@@ -214,7 +214,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     player().tap(Key::escape);
 
     player().tap(Key::escape);
-    look_at_window("game/world/side_menu.cpp", "menu");
+    look_at_window("game/ui/side_menu.cpp", "menu");
     player().click("GM tools");
     look("menu-gm");
 

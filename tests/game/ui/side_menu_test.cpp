@@ -1,5 +1,5 @@
 // The menu shows what can be opened, and to game masters what only they may.
-#include "game/world/side_menu.h"
+#include "game/ui/side_menu.h"
 
 #include "tests/support/headless_game.h"
 

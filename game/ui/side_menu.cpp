@@ -1,4 +1,4 @@
-#include "game/world/side_menu.h"
+#include "game/ui/side_menu.h"
 
 #include "engine/ui/ui.h"
 #include "game/ui/button_margins.h"
@@ -61,7 +61,8 @@ void SideMenu::build() {
 }
 
 engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool for_game_masters) {
-    auto& page = sheet_->add_grid({.upright = 3, .sideways = 3, .desktop = 2});
+    const int tiles = items.size() % 3 == 1 ? 2 : 3;  // none stands alone
+    auto& page = sheet_->add_grid({.upright = tiles, .sideways = tiles, .desktop = 2});
     for (const Policy::Item& item : items) {
         const MenuEntries::Entry* entry = entries_.find(item.id);
         if (!entry) continue;
@@ -69,6 +70,7 @@ engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool
         auto& button = page.add<Button>(now.empty() ? item.label : now,
                                         [this, id = item.id, for_game_masters] { choose(id, for_game_masters); });
         if (for_game_masters) button.set_mark("ui_role", "gm");
+        button.set_mark("leads", "no");  // whatever its words sound like
         button.set_icon(interface_.icon(interface_.icons.menu_role(item.id)));
         button.expand({1, 0});
         buttons_.push_back(&button);

@@ -1,5 +1,5 @@
 #pragma once
-// The menu of the world: one page for players, and one more for game masters. Choosing an entry closes it.
+// The menu of a scene: one page for players, and in the world one more for game masters. Choosing an entry closes it.
 #include "engine/ui/tabs.h"
 #include "game/ui/menu_entries.h"
 #include "game/ui/sheet.h"
