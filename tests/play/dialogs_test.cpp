@@ -308,6 +308,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     open("Training", "TRAINING ROOM");
     look("training");
     player().click("Menu");
+    look("training-menu");
     player().click("Return to starting area");
     player().wait_for_line("ENTRY_CHARACTER_READY", 60);
     open("Racing", "Join online race");
