@@ -36,6 +36,7 @@ char* browser_written();  // null: nothing has changed
 bool browser_typing();
 void browser_end_typing();
 char* browser_screen();
+char* browser_keys();  // null: nothing has changed
 void browser_set_clipboard(const char* text);
 char* browser_clipboard();
 int browser_open(const char* url);

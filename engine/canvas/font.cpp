@@ -89,6 +89,12 @@ void Font::set_screen_scale(double physical_per_logical) {
 double Font::screen_scale() { return scale_of_screen; }
 std::uint64_t Font::revision() { return metrics_revision; }
 
+bool Font::has(std::string_view utf8) const {
+    for (std::size_t at = 0; at < utf8.size();)
+        if (!face_->glyph_of(next_character(utf8, at))) return false;
+    return true;
+}
+
 double Font::width(std::string_view utf8, double size) const {
     int right = 0;
     walk(utf8, size * scale_of_screen, [&](const Place& place) { return right = place.right(), true; });

@@ -19,6 +19,7 @@ public:
     ~Font();
 
     void set_fallback(std::shared_ptr<const Font> font);     // for characters this one lacks
+    bool has(std::string_view utf8) const;                   // all of it, by itself
     bool lacked_letters() const { return lacked_letters_; }  // some were wanted, and there was no fallback
     static void set_screen_scale(double physical_per_logical);
     static double screen_scale();

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <wctype.h>
 
 #include <algorithm>
 #include <csignal>
@@ -148,6 +149,9 @@ void DesktopHost::take(const SDL_Event& event) {
                           .alt = (key.mod & KMOD_ALT) != 0});
             break;
         }
+        case SDL_KEYMAPCHANGED:
+            ++screen_.keyboard;
+            break;
         case SDL_TEXTINPUT:
             push(TextEvent{event.text.text});
             break;
@@ -297,6 +301,15 @@ void DesktopHost::type_into(TextKind, const Rect& field, const Written& text, bo
 void DesktopHost::end_typing() {
     composing_ = false;
     SDL_StopTextInput();
+}
+
+std::string DesktopHost::printed_on(Key key) const {
+    constexpr SDL_Keycode dotless = 0x131, dotted = 0x130;  // keyboards with an ı have an İ
+    static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const SDL_Keycode small = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(key));
+    if (small <= SDLK_SPACE || small & SDLK_SCANCODE_MASK) return {};
+    if (small == SDLK_i && SDL_GetScancodeFromKey(dotless) != SDL_SCANCODE_UNKNOWN) return SDL_GetKeyName(dotted);
+    return SDL_GetKeyName(letters ? static_cast<SDL_Keycode>(towupper_l(small, letters)) : small);
 }
 
 std::string DesktopHost::clipboard() {

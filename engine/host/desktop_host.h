@@ -29,6 +29,7 @@ public:
     void set_cursor(Cursor cursor) override;
     void type_into(TextKind kind, const Rect& field, const Written& text, bool opens) override;
     void end_typing() override;
+    std::string printed_on(Key key) const override;
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
     bool open_link(std::string_view url) override;

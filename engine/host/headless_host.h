@@ -1,6 +1,8 @@
 #pragma once
 // A window made of memory: pictures are drawn by software where there is no graphics card, and events are
 // what somebody pushes. Needs no display server.
+#include <map>
+
 #include "engine/host/egl_context.h"
 #include "engine/host/host.h"
 
@@ -20,6 +22,7 @@ public:
     void set_cursor(Cursor wanted) override { cursor = wanted; }
     void type_into(TextKind kind, const Rect&, const Written&, bool) override { typing = kind; }
     void end_typing() override { typing = TextKind::none; }
+    std::string printed_on(Key key) const override { return printed.contains(key) ? printed.at(key) : ""; }
     std::string clipboard() override { return clip_; }
     void set_clipboard(std::string text) override { clip_ = std::move(text); }
     bool open_link(std::string_view url) override;
@@ -31,6 +34,7 @@ public:
     std::vector<std::string> opened_links;
     bool opens_links = true;
     std::string platform_name;
+    std::map<Key, std::string> printed;
 
 private:
     HeadlessHost() = default;

@@ -24,6 +24,7 @@ struct Screen {  // physical pixels
     bool touch = false;          // fingers are the main way of pointing
     Insets safe_area;            // what notches and bars cover
     double keyboard_height = 0;  // of an on-screen keyboard
+    int keyboard = 0;            // another number once other letters are printed on its keys
     friend bool operator==(const Screen&, const Screen&) = default;
 };
 
@@ -59,6 +60,8 @@ public:
     // it, so a keyboard may appear on the screen. Only then: who puts it away wants the room.
     virtual void type_into(TextKind, const Rect&, const Written&, bool /*opens*/) {}
     virtual void end_typing() {}
+    // What the player reads on this key, in capitals. Empty: nobody knows, or it is no letter.
+    virtual std::string printed_on(Key) const { return {}; }
     virtual std::string clipboard() = 0;
     virtual void set_clipboard(std::string text) = 0;
     virtual bool open_link(std::string_view url) = 0;  // false: nothing took it

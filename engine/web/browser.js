@@ -268,6 +268,40 @@ mergeInto(LibraryManager.library, {
       insets: [inset('left'), inset('top'), inset('right'), inset('bottom')], keyboard,
     });
   },
+
+  // What is printed on the player's keys, by their places. Some browsers know. In others each key that is pressed tells
+  // its own, which is kept for the next time.
+  $browserKeys: {printed: null, isNew: false},
+  browser_keys__deps: ['$browser', '$browserKeys'],
+  browser_keys: function() {  // 0: the same as before
+    const keys = browserKeys, knows = navigator.keyboard && navigator.keyboard.getLayoutMap;
+    const take = (printed) => {
+      if (JSON.stringify(printed) === JSON.stringify(keys.printed)) return;
+      keys.printed = printed;
+      keys.isNew = true;
+    };
+    const ask = () => navigator.keyboard.getLayoutMap().then((all) => take(Object.fromEntries([...all].sort())), () => {});
+    if (!keys.printed) {
+      keys.printed = {};
+      try { if (!knows) take(JSON.parse(localStorage.getItem('keyboard')) || {}); } catch (error) {}
+      if (knows) {
+        ask();
+        window.addEventListener('focus', ask);
+      }
+      window.addEventListener('keydown', (event) => {
+        const code = event.code, letter = event.key, held = event.ctrlKey || event.altKey || event.metaKey || event.shiftKey;
+        if (held || event.getModifierState('CapsLock') || !/^Key.$/.test(code) || letter.length !== 1) return;
+        if (letter === (keys.printed[code] || code[3].toLowerCase())) return;
+        if (knows) return ask();
+        take(Object.assign({}, keys.printed, {[code]: letter}));
+        try { localStorage.setItem('keyboard', JSON.stringify(keys.printed)); } catch (error) {}
+      }, true);
+    }
+    if (!keys.isNew) return 0;
+    keys.isNew = false;
+    const language = Object.values(keys.printed).includes('ı') ? 'tr' : 'en';  // where i has a capital of its own
+    return browser.json(Object.entries(keys.printed).map(([code, letter]) => [code, String(letter).toLocaleUpperCase(language)]));
+  },
   browser_set_clipboard__deps: ['$browser'],
   browser_set_clipboard: function(text) {
     browser.clipboard = UTF8ToString(text);

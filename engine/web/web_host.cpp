@@ -199,6 +199,15 @@ WebHost::~WebHost() {
 
 Page* WebHost::page() { return page_.get(); }
 
+void WebHost::read_keys() {
+    const auto told = taken(browser_keys());
+    if (!told) return;
+    printed_.clear();
+    const Json keys = *parse_json(*told);
+    for (const Json& key : keys) printed_[key_of(key[0].get<std::string>())] = key[1].get<std::string>();
+    ++screen_.keyboard;
+}
+
 void WebHost::measure() {
     const auto told = taken(browser_screen());
     if (!told) return;
@@ -212,6 +221,7 @@ void WebHost::measure() {
     screen.touch = bool_or(now, "touch", false);
     screen.safe_area = {inset(0), inset(1), inset(2), inset(3)};
     screen.keyboard_height = number_or(now, "keyboard", 0) * ratio;
+    screen.keyboard = screen_.keyboard;
     if (screen == screen_) return;
     screen_ = screen;
     emscripten_set_canvas_element_size(canvas_.c_str(), screen_.width, screen_.height);
@@ -242,6 +252,7 @@ void WebHost::act(const InputEvent& event) {
 
 std::vector<HostEvent> WebHost::take_events() {
     measure();
+    read_keys();
     take_written();
     page_->poll();
     return std::exchange(events_, {});

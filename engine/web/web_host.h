@@ -1,5 +1,7 @@
 #pragma once
 // A browser page as the game's window: one canvas element that fills it.
+#include <map>
+
 #include "engine/host/host.h"
 
 namespace engine {
@@ -16,6 +18,7 @@ public:
     void set_cursor(Cursor cursor) override;
     void type_into(TextKind kind, const Rect& field, const Written& text, bool opens) override;
     void end_typing() override;
+    std::string printed_on(Key key) const override { return printed_.contains(key) ? printed_.at(key) : ""; }
     std::string clipboard() override;
     void set_clipboard(std::string text) override;
     bool open_link(std::string_view url) override;
@@ -31,6 +34,7 @@ private:
     class BrowserPage;
 
     void measure();
+    void read_keys();
     void take_written();  // into the events
 
     std::string canvas_;
@@ -38,6 +42,7 @@ private:
     Written written_;  // what stands in the page's own field
     Rect typed_into_;
     HeldKeys held_;
+    std::map<Key, std::string> printed_;
     Screen screen_{.width = 0, .height = 0};  // until it is measured
     std::vector<HostEvent> events_;
     std::unique_ptr<BrowserPage> page_;

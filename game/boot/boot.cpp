@@ -241,7 +241,7 @@ void Boot::enter_game() {
     gallery_->transition_to_scene(scenes[std::size_t(now + 1 + services_.random.integer(0, 3)) % scenes.size()]);
     tips_layer_ = services_.ui.add<engine::Layer>(layer::start_tips);
     tips_ = &tips_layer_->add<LoadingTips>("Entering the pixel starting area…", LoadingTips::any_tip(services_.random),
-                                           services_.display.screen().touch);
+                                           around_.interface.theme);
 
     phase_ = Phase::loading;
     dialog_->close();

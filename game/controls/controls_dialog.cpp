@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "game/controls/key_choices.h"
 #include "game/ui/labels.h"
 
 namespace game {
@@ -27,7 +28,8 @@ private:
 
 ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBindings& keys,
                                std::function<void()> open_skills)
-    : keys_(keys),
+    : interface_(interface),
+      keys_(keys),
       sheet_(ui.add<Sheet>(
           interface, SheetForm{.title = "Controls", .icon = "controls", .width = 600, .leads = true, .closer = "OK"})) {
     if (open_skills)
@@ -37,7 +39,11 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
         });
     auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
-    sheet_->on_fit = [this, &grid] { grid.set_columns(sheet_->shape() == Sheet::Shape::sideways ? 6 : 3); };
+    if (!interface.theme.in_browser()) add_words(sheet_->body(), "F11 fills the screen.", Tone::quiet);
+    sheet_->on_fit = [this, &grid] {
+        grid.set_columns(sheet_->shape() == Sheet::Shape::sideways ? 6 : 3);
+        refresh();
+    };
     const auto restore = [this] {
         listening_ = Action::nothing;
         if (const auto saved = keys_.restore_defaults(); !saved) sheet_->say(saved.error(), Tone::warning);
@@ -49,11 +55,9 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
 void ControlsDialog::add_row(engine::Control& grid, const KeyBindings::Definition::Entry& entry) {
     grid.add<engine::Label>(entry.label);
 
-    std::vector<engine::ListItem> items;
-    for (const std::string& name : keys_.definition().choices) items.push_back({name});
-    auto& choices = grid.add<engine::DropDown>(std::move(items), -1, [this, action = entry.action](const auto& item) {
-        assign(action, KeyBindings::key_named(item.text));
-    });
+    auto& choices = grid.add<engine::DropDown>(
+        std::vector<engine::ListItem>(), -1,
+        [this, action = entry.action](const auto& item) { assign(action, static_cast<Key>(item.id)); });
     choices.set_accessible_name(fmt::format("Key for {}", entry.label));
     choices.expand({1, 0});
 
@@ -66,15 +70,14 @@ void ControlsDialog::open() {
     listening_ = Action::nothing;
     sheet_->say(fmt::format("Choose a key, or {} Listen then press a key. Saved on this device.", tap(*sheet_->ui())),
                 Tone::quiet);
-    refresh();
     sheet_->open();
 }
 
 void ControlsDialog::refresh() {
-    const auto& choices = keys_.definition().choices;
+    const std::vector<engine::ListItem> choices = key_choices(keys_.definition(), interface_.theme);
     for (const Row& row : rows_) {
-        const auto at = std::find(choices.begin(), choices.end(), keys_.key_label(row.action));
-        row.choices->select(at == choices.end() ? -1 : static_cast<int>(at - choices.begin()));
+        const Key key = KeyBindings::key_named(keys_.key_name(row.action));
+        row.choices->set_items(choices, find_choice(choices, key));
         row.listen->set_text(row.action == listening_ ? "…" : "Listen");
     }
 }

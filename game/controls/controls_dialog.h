@@ -27,6 +27,7 @@ private:
     void take(engine::Key key);
     void assign(Action action, engine::Key key);
 
+    const Interface& interface_;
     KeyBindings& keys_;
     engine::Owned<Sheet> sheet_;
     std::vector<Row> rows_;

@@ -244,7 +244,7 @@ std::string_view KeyBindings::label(Action action) const {
     return name_of(action);
 }
 
-std::string_view KeyBindings::key_label(Action action) const {
+std::string_view KeyBindings::key_name(Action action) const {
     return of(action).empty() ? std::string_view() : name_of_key(of(action).front());
 }
 

@@ -45,8 +45,10 @@ public:
 
     const Definition& definition() const { return definition_; }
     std::string_view label(Action action) const;
-    std::string_view key_label(Action action) const;  // of its first key; empty without one
 
+    // Keys by name, as in the documents: DesignTheme::key_label tells what the player calls them. Empty: there is none.
+    std::string_view key_name(Action action) const;       // its first
+    std::string_view name_of_key(engine::Key key) const;  // unless nobody can choose it
     static engine::Key key_named(std::string_view name);
 
     engine::Signal<> changed;
@@ -57,7 +59,6 @@ private:
     const Keys& of(Action action) const { return keys_[index(action)]; }
     Action holder(engine::Key key) const;  // none: it is free
     bool held(Action action, const engine::HeldKeys& held) const;
-    std::string_view name_of_key(engine::Key key) const;
 
     void take_defaults();
     std::optional<Keys> read_keys(const engine::Json& names) const;

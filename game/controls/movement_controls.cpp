@@ -92,8 +92,8 @@ void MovementControls::draw(engine::Painter painter) const {
     if (space_.touch) return;
 
     std::string label = runs_ ? "RUN" : "WALK";
-    if (const std::string_view key = keys_.key_label(Action::run); !key.empty())
-        label += " · " + engine::upper_case(key);
+    if (const std::string_view key = keys_.key_name(Action::run); !key.empty())
+        label += " · " + engine::upper_case(theme_.key_label(key));
     const engine::Lettering letters{
         .font = theme_.fonts().text, .size = 16, .outline = colors.edge, .outline_width = 2};
     letters.draw(painter, label, {center.x - letters.width(label) / 2, center.y + radius + 10}, colors.ink);

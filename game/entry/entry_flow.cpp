@@ -40,6 +40,7 @@ private:
 EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std::function<void(Opening)> show_opening)
     : farewell(services, interface, [this] { leave_world(); }),
       services_(services),
+      interface_(interface),
       show_opening_(std::move(show_opening)),
       // A picture lies behind it, but none in a browser: there the page shows one until the world has come.
       cover_(services.ui.add<Cover>(services.host.page() ? 232.0f / 255 : 0.5f)),
@@ -263,7 +264,8 @@ void EntryFlow::leave_world() {
 }
 
 void EntryFlow::hand_over(std::string scene, std::unique_ptr<WorldConnection> connection) {
-    services_.stage.show(std::make_unique<SceneHandOver>(services_, std::move(scene), std::move(connection), *this));
+    services_.stage.show(
+        std::make_unique<SceneHandOver>(services_, interface_, std::move(scene), std::move(connection), *this));
 }
 
 void EntryFlow::logout_failed() {

@@ -60,6 +60,7 @@ private:
     void stop_timer();
 
     engine::Services& services_;
+    const Interface& interface_;
     std::function<void(Opening)> show_opening_;
 
     bool active_ = false, failed_ = false, entered_world_ = false, logging_out_ = false;

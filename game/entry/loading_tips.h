@@ -3,12 +3,13 @@
 #include "engine/base/random.h"
 #include "engine/ui/containers.h"
 #include "engine/ui/label.h"
+#include "game/ui/design_theme.h"
 
 namespace game {
 
 class LoadingTips final : public engine::Control {
 public:
-    LoadingTips(std::string phase_text, int first_tip, bool touch);
+    LoadingTips(std::string phase_text, int first_tip, const DesignTheme& theme);
     static int any_tip(engine::Random& random);
 
     void set_phase(std::string text) { phase_->set_text(std::move(text)); }
@@ -19,10 +20,10 @@ protected:
 
 private:
     void show_tip(bool by_finger);
+    const DesignTheme& theme_;
     engine::Label *phase_, *caption_, *tip_;
     engine::Panel* box_;
     int tip_index_;
-    const bool touch_;
     double elapsed_ = 0;  // of the tip that is shown
 };
 

@@ -6,9 +6,13 @@
 
 namespace game {
 
-SceneHandOver::SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
-                             EntryFlow& entry_flow)
-    : services_(services), scene_(std::move(scene)), connection_(std::move(connection)), entry_flow_(entry_flow) {}
+SceneHandOver::SceneHandOver(engine::Services& services, const Interface& interface, std::string scene,
+                             std::unique_ptr<WorldConnection> connection, EntryFlow& entry_flow)
+    : services_(services),
+      interface_(interface),
+      scene_(std::move(scene)),
+      connection_(std::move(connection)),
+      entry_flow_(entry_flow) {}
 
 void SceneHandOver::enter() {
     layer_ = services_.ui.add<engine::Layer>(layer::start);
@@ -16,8 +20,7 @@ void SceneHandOver::enter() {
     const auto picture = services_.random.integer(0, static_cast<std::int64_t>(pictures.size()) - 1);
     gallery_ = &layer_->add<LoginGallery>(services_.package, "ports/slice-of-life-art-v1/",
                                           pictures[static_cast<std::size_t>(picture)]);
-    tips_ = &layer_->add<LoadingTips>("Loading Brackenfold…", LoadingTips::any_tip(services_.random),
-                                      services_.display.screen().touch);
+    tips_ = &layer_->add<LoadingTips>("Loading Brackenfold…", LoadingTips::any_tip(services_.random), interface_.theme);
     load_ = services_.stage.load(scene_);
     if (!load_) fail();
 }

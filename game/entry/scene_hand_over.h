@@ -9,14 +9,15 @@
 #include "game/entry/entry_flow.h"
 #include "game/entry/loading_tips.h"
 #include "game/entry/login_gallery.h"
+#include "game/ui/interface.h"
 
 namespace game {
 
 class SceneHandOver final : public engine::Scene {
 public:
     // `scene` is a path that the stage can load into a ConnectedScene.
-    SceneHandOver(engine::Services& services, std::string scene, std::unique_ptr<WorldConnection> connection,
-                  EntryFlow& entry_flow);
+    SceneHandOver(engine::Services& services, const Interface& interface, std::string scene,
+                  std::unique_ptr<WorldConnection> connection, EntryFlow& entry_flow);
 
     void enter() override;
     void leave() override;
@@ -28,6 +29,7 @@ private:
     void fail();
 
     engine::Services& services_;
+    const Interface& interface_;
     const std::string scene_;
     std::unique_ptr<WorldConnection> connection_;
     EntryFlow& entry_flow_;

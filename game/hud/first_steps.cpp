@@ -1,5 +1,7 @@
 #include "game/hud/first_steps.h"
 
+#include <fmt/format.h>
+
 namespace game {
 namespace {
 
@@ -12,15 +14,16 @@ constexpr std::int64_t experienced = 4;  // a level
 
 void FirstSteps::update(const Moment& now, const Inventory* owned) {
     if (now.occupied || !owned || owned->progress.level >= experienced) return;
-    const auto say = [this](bool& known, const char* hint) {
-        if (!std::exchange(known, true)) toasts_.show(hint);
+    const auto say = [this](bool& known, std::string_view hint) {
+        if (!std::exchange(known, true)) toasts_.show(std::string(hint));
     };
     const bool has_played = owned->progress.experience > 0;
     knows_walking_ |= has_played;
     if (!has_played) say(knows_own_kind_, "Fennel: Hello, Davoz. That's our word for people.");
     if (!knows_walking_ && stands_still(now))
-        say(knows_walking_, touch_ ? "Walk with the stick. Push it all the way to run."
-                                   : "Walk with WASD or the arrow keys. Shift makes you run.");
+        say(knows_walking_, theme_.mobile() ? "Walk with the stick. Push it all the way to run."
+                                            : fmt::format("Walk with {} or the arrow keys. Shift makes you run.",
+                                                          theme_.walking_keys()));
     if (quickbar_.can_heal()) say(knows_potions_, "Hurt? The red potion is for that.");
     const bool full = combat_.own().energy >= combat_.rules().book().burst().cost;
     if (full) say(knows_second_form_, full_star);

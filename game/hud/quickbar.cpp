@@ -93,9 +93,7 @@ Quickbar::Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemPar
         potions_[place] = &cell;
     }
     bag_.set_accessible_name("Inventory");
-    bag_.set_tooltip("Inventory [I]");
     mount_.set_accessible_name("Mount / dismount");
-    mount_.set_tooltip("Mount / dismount [M]");
     bag_.set_visible(uses_.open_bag != nullptr);
     load();
     if (world.inventory()) take(world.inventory());
@@ -157,8 +155,11 @@ void Quickbar::sync() {
     const auto icon = [&](std::string_view role, int rows = 24) {
         return front_.interface.icons.texture(role, rows, 2, front_.interface.display.scale());
     };
+    const auto key = [this](std::string_view name) { return front_.interface.theme.key_label(name); };
     bag_.show(icon("inventory"));
+    bag_.set_tooltip(fmt::format("Inventory [{}]", key("I")));
     mount_.show(icon("mount"));
+    mount_.set_tooltip(fmt::format("Mount / dismount [{}]", key("M")));
     const auto& mount = cards_.inventory().mount;
     mount_.set_on(mount && mount->active);
     for (std::size_t place = 0; place < kinds_.size(); ++place) {

@@ -88,15 +88,15 @@ void SkillGrid::refresh() {
         const Skill* skill = layout_.skill_in(slot);
         const auto index = static_cast<std::size_t>(slot);
         const bool has_key = keys_.meanings(keys[index])[1] == slot_action(slot);  // "Controls" may have taken it away
-        const std::string key = has_key ? layout_.slots()[index].key : "";
+        const std::string key = has_key ? interface_.theme.key_label(layout_.slots()[index].key) : "";
         show(cell, skill ? skill->id : "add", "Add", key);
         if (skill) introduce(cell, *skill, key);
     }
     charge_ = -1;
-    show(dash_, "dash", "Dash", keys_.key_label(Action::dash));
+    show(dash_, "dash", "Dash", interface_.theme.key_label(keys_.key_name(Action::dash)));
     dash_.set_tooltip(fmt::format("{} · {} stamina · {}s cooldown", dash_.tooltip(), stamina_for("dodge"),
                                   fight_.combat().rules().book().timing().dash_again / 1000.0));
-    show(jump_, "jump", "Jump", keys_.key_label(Action::jump));
+    show(jump_, "jump", "Jump", interface_.theme.key_label(keys_.key_name(Action::jump)));
 }
 
 void SkillGrid::show(SkillCell& cell, std::string_view role, std::string_view name, std::string_view key) const {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "game/controls/key_choices.h"
 #include "game/ui/labels.h"
 
 namespace game {
@@ -87,7 +88,8 @@ std::string SkillsPanel::first_line() const {
     for (std::size_t slot = 0; slot < usual.size(); ++slot) {
         const SkillSlot& now = layout_.slots()[slot];
         if (now.skill != usual[slot].skill || now.key != usual[slot].key) return guidance();
-        if (const Skill* skill = layout_.policy().find(now.skill)) skills.push_back(skill->label + " " + now.key);
+        if (const Skill* skill = layout_.policy().find(now.skill))
+            skills.push_back(skill->label + " " + interface_.theme.key_label(now.key));
     }
     return fmt::format("Defaults are ready: {}. Drag a skill to change its slot or key.", fmt::join(skills, " · "));
 }
@@ -177,14 +179,12 @@ void SkillsPanel::ask_for_key(int slot, const Skill& skill) {
     const SkillPolicy& policy = layout_.policy();
     const SkillSlot& now = layout_.slots()[static_cast<std::size_t>(slot)];
     const std::string& suggested = now.skill == skill.id ? now.key : skill.suggested_key;
-    std::vector<engine::ListItem> items{{touch_only}};
-    int selected = 0;
-    for (const std::string& key : keys_.definition().choices) {
-        if (std::find(policy.reserved_keys.begin(), policy.reserved_keys.end(), key) != policy.reserved_keys.end())
-            continue;
-        if (key == suggested) selected = static_cast<int>(items.size());
-        items.push_back({key});
-    }
+    std::vector<engine::ListItem> items = key_choices(keys_.definition(), interface_.theme);
+    for (const std::string& key : policy.reserved_keys)
+        std::erase_if(items,
+                      [id = static_cast<int>(KeyBindings::key_named(key))](const auto& item) { return item.id == id; });
+    items.insert(items.begin(), {touch_only});
+    const int selected = std::max(0, find_choice(items, KeyBindings::key_named(suggested)));
     key_sheet_ =
         ui_.add<Sheet>(interface_, SheetForm{.title = skill.label, .icon = skill.id, .width = 390, .closer = "Cancel"});
     key_sheet_->say(fmt::format("Assign {} to slot {}. Pick its key:", skill.label, slot + 1), Tone::plain);
@@ -201,20 +201,18 @@ void SkillsPanel::ask_for_key(int slot, const Skill& skill) {
 }
 
 void SkillsPanel::take_key(Key key) {
-    const auto& items = choices_->items();
-    const auto found = std::find_if(items.begin() + 1, items.end(),
-                                    [&](const auto& item) { return KeyBindings::key_named(item.text) == key; });
-    if (found == items.end()) return key_sheet_->say("Choose a supported key.", Tone::warning);
+    const int found = find_choice(choices_->items(), key);
+    if (found <= 0) return key_sheet_->say("Choose a supported key.", Tone::warning);
     listening_ = false;
-    choices_->select(static_cast<int>(found - items.begin()));
-    key_sheet_->say("Selected " + found->text);
+    choices_->select(found);
+    key_sheet_->say(fmt::format("Selected {}", choices_->text()));
 }
 
 void SkillsPanel::save(const Skill& skill) {
     key_sheet_->hide();
-    const int selected = choices_->selected();
-    const std::string key = selected > 0 ? choices_->items()[static_cast<std::size_t>(selected)].text : "";
-    const Action taken = keys_.meanings(KeyBindings::key_named(key))[1];
+    const Key chosen = static_cast<Key>(choices_->items()[static_cast<std::size_t>(choices_->selected())].id);
+    const std::string_view key = keys_.name_of_key(chosen);
+    const Action taken = keys_.meanings(chosen)[1];
     // The dash gives way by itself, and what another skill has is the layout's to refuse.
     if (!key.empty() && taken != Action::nothing && taken != Action::dash && taken <= Action::menu)
         return sheet_->say(fmt::format("That key is already assigned to {}.", keys_.label(taken)), Tone::warning);

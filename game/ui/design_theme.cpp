@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/base/utf8.h"
 #include "engine/files/pack.h"
 
 namespace game {
@@ -136,7 +137,8 @@ engine::Task<> GameFonts::add_letters(const engine::Package& package, engine::Sc
     if (const auto letters = load_font(package, letters_file)) text->set_fallback(*letters);
 }
 
-Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engine::Display& display, bool in_browser) {
+Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engine::Display& display,
+                                      engine::Host& host) {
     const auto palette = engine::read_document(package, tokens_file, [](const engine::JsonReader& json) {
         Palette colors;
         for (const auto& [name, color] : tokens) colors.*color = color_in(json["palette"][name]);
@@ -145,7 +147,7 @@ Result<DesignTheme> DesignTheme::load(const engine::Package& package, const engi
     if (!palette) return Error{palette.error()};
     auto fonts = GameFonts::load(package);
     if (!fonts) return Error{fonts.error()};
-    return DesignTheme(*palette, std::move(*fonts), display, in_browser);
+    return DesignTheme(*palette, std::move(*fonts), display, host);
 }
 
 Result<DesignTheme> DesignTheme::for_masters(const engine::Package& package) const {
@@ -156,7 +158,21 @@ Result<DesignTheme> DesignTheme::for_masters(const engine::Package& package) con
         return colors;
     });
     if (!palette) return Error{palette.error()};
-    return DesignTheme(*palette, fonts_, display_, in_browser_);
+    return DesignTheme(*palette, fonts_, display_, host_);
+}
+
+std::string DesignTheme::key_label(std::string_view name) const {
+    const bool letter = name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z';  // all others are called alike
+    const std::string printed = letter ? host_.printed_on(engine::key_by_name(name)) : "";
+    // Keyboards of other scripts have Latin letters, too, and whoever reads У would look for their Y.
+    constexpr char32_t end_of_latin = 0x250;
+    std::size_t first = 0;
+    const bool readable = engine::next_character(printed, first) < end_of_latin && fonts_.text->has(printed);
+    return readable && !printed.empty() ? printed : std::string(name);
+}
+
+std::string DesignTheme::walking_keys() const {
+    return key_label("W") + key_label("A") + key_label("S") + key_label("D");
 }
 
 // 48 points of a finger's world, as the device counts them, in the game's pixels and rounded up to an even number.
@@ -165,7 +181,7 @@ double DesignTheme::target_height() const {
     if (!mobile()) return least;
     const engine::Screen& screen = display_.screen();
     const double physical = std::max(1, screen.height);
-    const double density = in_browser_ ? screen.dots_per_inch / 96 : std::max(1.0, screen.dots_per_inch / 160);
+    const double density = in_browser() ? screen.dots_per_inch / 96 : std::max(1.0, screen.dots_per_inch / 160);
     return std::ceil(least * density * display_.size().y / physical / 2) * 2;
 }
 

@@ -42,17 +42,23 @@ struct GameFonts {
 class DesignTheme {
 public:
     static engine::Result<DesignTheme> load(const engine::Package& package, const engine::Display& display,
-                                            bool in_browser);
+                                            engine::Host& host);
     // The same in a game master's colours, so that nobody takes one's dialogs for the other's.
     engine::Result<DesignTheme> for_masters(const engine::Package& package) const;
 
     bool mobile() const { return display_.screen().touch; }  // fingers are the main way of pointing
-    double target_height() const;                            // the least that a finger meets, in logical pixels
+    bool in_browser() const { return host_.page() != nullptr; }
+    double target_height() const;  // the least that a finger meets, in logical pixels
     double points(double length) const { return length * target_height() / 48; }  // a finger's world has 48 to a target
     // Letters and icons of a window are drawn in these, as the glass over the world is.
     double pixel() const { return whole_pixels(2 * display_.scale()) / display_.scale(); }
     double body_font() const { return large_print() ? 26 : mobile() ? points(14) : 8 * pixel(); }
     double small_font() const { return large_print() ? 22 : mobile() ? points(12) : 14; }
+
+    // What the player reads on the key that an American keyboard calls so. Keys are bound by their place: whoever names
+    // one to the player asks here, and again when the display has changed.
+    std::string key_label(std::string_view name) const;
+    std::string walking_keys() const;  // "WASD"
 
     const Palette& palette() const { return palette_; }
     engine::Color color(Tone tone) const;
@@ -64,14 +70,14 @@ public:
     engine::ThemeRef create() const;
 
 private:
-    DesignTheme(Palette palette, GameFonts fonts, const engine::Display& display, bool in_browser)
-        : palette_(palette), fonts_(std::move(fonts)), display_(display), in_browser_(in_browser) {}
+    DesignTheme(Palette palette, GameFonts fonts, const engine::Display& display, engine::Host& host)
+        : palette_(palette), fonts_(std::move(fonts)), display_(display), host_(host) {}
     bool large_print() const;
 
     Palette palette_;
     GameFonts fonts_;
     const engine::Display& display_;
-    bool in_browser_;
+    engine::Host& host_;
 };
 
 }  // namespace game

@@ -21,9 +21,10 @@ void GlassButton::draw(const engine::Painter& painter) const {
     draw_face(painter);
 }
 
-void GlassButton::set_key(std::string name) {
-    if (name == key_) return;
-    key_ = std::move(name);
+void GlassButton::set_key(std::string_view name) {
+    std::string label = theme_.key_label(name);
+    if (label == key_) return;
+    key_ = std::move(label);
     remeasure();
 }
 

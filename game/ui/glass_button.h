@@ -9,7 +9,8 @@ class GlassButton : public engine::Button {
 public:
     GlassButton(const DesignTheme& theme, std::string text, std::function<void()> on_press);
 
-    void set_key(std::string name);  // the one that does the same, drawn as a key behind the words; empty: none
+    // The one that does the same, by its American name: drawn as a key behind the words. Empty: none.
+    void set_key(std::string_view name);
 
 protected:
     void draw(const engine::Painter& painter) const override;

@@ -39,7 +39,7 @@ bool is_dangerous(const Control& control) {
 }  // namespace
 
 engine::Result<std::unique_ptr<Interface>> Interface::open(engine::Services& services) {
-    auto theme = DesignTheme::load(services.package, services.display, services.host.page() != nullptr);
+    auto theme = DesignTheme::load(services.package, services.display, services.host);
     if (!theme) return Error{theme.error()};
     auto of_masters = theme->for_masters(services.package);
     if (!of_masters) return Error{of_masters.error()};
@@ -138,17 +138,6 @@ void Interface::make_close_button(Button& button) {
 std::optional<engine::Icon> Interface::icon(std::string_view role) const {
     return theme.mobile() ? icons.texture(role, 24, theme.points(1), display.scale())
                           : icons.texture(role, 16, std::min(2.0, theme.pixel()), display.scale());
-}
-
-void Interface::show_action(Button& button, std::string_view role, std::string_view key) const {
-    button.set_mark("generated_icon", std::string(role));
-    button.set_mark("ui_sound_press", "gameplay_press");
-    button.set_mark("ui_sound_hover", "gameplay_hover");
-    button.set_icon(icon(role));
-    button.set_icon_above(true);
-    button.set_text(std::string(key));
-    button.set_accessible_name(in_words(role));
-    button.set_tooltip(key.empty() ? in_words(role) : fmt::format("{} [{}]", in_words(role), key));
 }
 
 void Interface::give_icon(Button& button) {

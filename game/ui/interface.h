@@ -25,8 +25,6 @@ public:
 
     // In the size that suits the device.
     std::optional<engine::Icon> icon(std::string_view role) const;
-    // A square button over the world: its icon, and the key below it. The name that it is called by follows from both.
-    void show_action(engine::Button& button, std::string_view role, std::string_view key = {}) const;
 
     mutable engine::Signal<> resized;  // the look already fits
 

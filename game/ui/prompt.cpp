@@ -40,9 +40,9 @@ public:
     }
     std::string_view text() const override { return words_; }
     void set_pointing(bool points, bool shows_key) {
+        set_key(shows_key ? "E" : "");
         if (points == points_ && shows_key == shows_key_) return;
         points_ = points, shows_key_ = shows_key;
-        set_key(shows_key ? "E" : "");
         const engine::Insets around{edge, 4, shows_key ? 4. : edge, 4};
         engine::Look& own = restyle();
         own.normal = own.hover = own.pressed = own.disabled = std::make_shared<engine::EmptyStyle>(around);

@@ -330,7 +330,6 @@ void WorldRoom::Inside::lay_out(HudSpace space) {
     hud.lay_out(space);
     skill_grid.lay_out(space);
     quickbar.lay_out(space);
-    first_steps.lay_out(space);
     loot.lay_out(space);
     portrait.lay_out(space, minimap.area());
     king.lay_out(space);

@@ -29,7 +29,7 @@ TEST_F(KeyBindingsTest, AChosenKeyIsKeptAndTheOldOnesAreFree) {
 
     KeyBindings next = started();
     EXPECT_EQ(bound(next, Key::f), Action::jump);
-    EXPECT_EQ(next.key_label(Action::jump), "F");
+    EXPECT_EQ(next.key_name(Action::jump), "F");
     EXPECT_EQ(bound(next, Key::left), Action::left);  // the others keep theirs, also the second ones
     ASSERT_TRUE(next.restore_defaults());
     EXPECT_EQ(bound(started(), Key::space), Action::jump);
@@ -82,10 +82,10 @@ TEST_F(KeyBindingsTest, AFileHoldsAsAWholeOrNotAtAll) {
     };
     for (const auto& saved : cases) {
         save(std::string(R"({"bindings": {)") + saved.bindings + "}}");
-        EXPECT_EQ(started().key_label(Action::jump), saved.jump) << saved.bindings;
+        EXPECT_EQ(started().key_name(Action::jump), saved.jump) << saved.bindings;
     }
     save("not a document");
-    EXPECT_EQ(started().key_label(Action::jump), "Space");
+    EXPECT_EQ(started().key_name(Action::jump), "Space");
 }
 
 // Else its default would clash with what the player chose, and every choice would be lost.
@@ -93,7 +93,7 @@ TEST_F(KeyBindingsTest, AnActionThatTheFileDoesntKnowLeavesTakenKeysAlone) {
     save(R"({"bindings": {"version": 1, "jump": ["P"]}})");
     KeyBindings keys = started();
     EXPECT_EQ(bound(keys, Key::p), Action::jump);
-    EXPECT_EQ(keys.key_label(Action::menu), "");
+    EXPECT_EQ(keys.key_name(Action::menu), "");
     ASSERT_TRUE(keys.assign(Action::run, Key::f));
     EXPECT_EQ(bound(started(), Key::p), Action::jump);
 }
@@ -102,11 +102,11 @@ TEST_F(KeyBindingsTest, TheDashGivesWayToSkillsAndComesBack) {
     KeyBindings keys = started();
     ASSERT_TRUE(keys.assign(Action::dash, Key::g));
     keys.set_slot_keys({Key::g, Key::v, Key::none, Key::none});
-    EXPECT_EQ(keys.key_label(Action::dash), "Tab");
+    EXPECT_EQ(keys.key_name(Action::dash), "Tab");
     ASSERT_TRUE(keys.assign(Action::jump, Key::f));  // saves G for the dash all the same
     keys.set_slot_keys({});
-    EXPECT_EQ(keys.key_label(Action::dash), "G");
-    EXPECT_EQ(started().key_label(Action::dash), "G");
+    EXPECT_EQ(keys.key_name(Action::dash), "G");
+    EXPECT_EQ(started().key_name(Action::dash), "G");
 }
 
 TEST_F(KeyBindingsTest, WhoChoseASkillsKeyHasTheUsualOneAgain) {

@@ -146,7 +146,7 @@ TEST_F(SteeringTest, TheNextKeyAfterListenIsTaken) {
     EXPECT_TRUE(player.sees("Press a key for Jump. Escape cancels."));
     player.tap(Key::f);
     EXPECT_TRUE(player.sees("Saved Jump controls"));
-    EXPECT_EQ(keys.key_label(Action::jump), "F");
+    EXPECT_EQ(keys.key_name(Action::jump), "F");
 
     player.click("Listen for Jump");
     player.tap(Key::w);
@@ -154,11 +154,39 @@ TEST_F(SteeringTest, TheNextKeyAfterListenIsTaken) {
     player.click("Listen for Jump");
     player.tap(Key::escape);
     EXPECT_TRUE(player.sees("Assignment cancelled"));
-    EXPECT_EQ(keys.key_label(Action::jump), "F");
+    EXPECT_EQ(keys.key_name(Action::jump), "F");
     player.click("Restore defaults");
-    EXPECT_EQ(keys.key_label(Action::jump), "Space");
+    EXPECT_EQ(keys.key_name(Action::jump), "Space");
     player.tap(Key::escape);
     EXPECT_FALSE(player.sees("Restore defaults"));
+}
+
+TEST_F(SteeringTest, KeysAreCalledWhatIsPrintedOnThemAndKeepTheirPlaces) {
+    ControlsDialog dialog(services().ui, *interface, keys, [] {});
+    dialog.open();
+    const auto names_of = [&](const char* label) {
+        std::string names;
+        services().ui.root().each([&](engine::Control& control) {
+            const auto* choices = dynamic_cast<engine::DropDown*>(&control);
+            if (!choices || choices->accessible_name() != label) return;
+            names = std::string(choices->text()) + ": ";
+            for (const engine::ListItem& item : choices->items())
+                if (item.id <= static_cast<int>(Key::z)) names += item.text;
+        });
+        return names;
+    };
+    EXPECT_EQ(names_of("Key for Walk up"), "W: ABCDEFGHIJKLMNOPQRSTUVWXYZ");
+
+    // The player turns to another layout. Our letters have no Ə, and an У looks like a Y: there the American ones
+    // stand.
+    host->printed = {{Key::q, "A"}, {Key::w, "Z"}, {Key::a, "Q"}, {Key::z, "W"},
+                     {Key::m, "Ö"}, {Key::g, "Ə"}, {Key::e, "У"}};
+    player.set_screen({.keyboard = 1});
+    EXPECT_EQ(names_of("Key for Walk up"), "Z: ABCDEFGHIJKLNOPQRSTUVWXYZÖ");
+    player.click("Listen for Jump");
+    player.tap(Key::q);
+    EXPECT_EQ(names_of("Key for Jump"), "A: ABCDEFGHIJKLNOPQRSTUVWXYZÖ");
+    EXPECT_EQ(keys.key_name(Action::jump), "Q");
 }
 
 }  // namespace

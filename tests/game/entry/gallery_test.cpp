@@ -2,6 +2,7 @@
 #include "game/entry/loading_tips.h"
 #include "game/entry/login_gallery.h"
 #include "game/entry/sign_in_policy.h"
+#include "game/ui/interface.h"
 #include "tests/support/headless_game.h"
 
 namespace game {
@@ -56,7 +57,9 @@ TEST_F(GalleryTest, ShowsItsFirstPictureAsSoonAsItHasCome) {
 
 TEST(LoadingTipsTest, ShowsOneAfterTheOther) {
     test::HeadlessGame game;
-    auto& tips = game.services().ui.add<engine::Layer>(0).add<LoadingTips>("Loading Brackenfold…", 19, false);
+    const auto interface = *Interface::open(game.services());
+    auto& tips =
+        game.services().ui.add<engine::Layer>(0).add<LoadingTips>("Loading Brackenfold…", 19, interface->theme);
     EXPECT_TRUE(game.player.sees("For fewer rendered pixels"));
     tips.update(15);  // one at most, and a second of the next has passed
     EXPECT_TRUE(game.player.sees("Move with WASD"));

@@ -28,7 +28,7 @@ struct FirstStepsTest : FeatureTest {
     Prompt prompt{game.services().ui, interface->theme};
     Quickbar quickbar{
         {game.services(), *interface, toasts, prompt}, *QuickbarPolicy::load(package), items, *connection, combat, {}};
-    FirstSteps first_steps{combat, quickbar, toasts};
+    FirstSteps first_steps{interface->theme, combat, quickbar, toasts};
     Inventory owned;
 };
 
@@ -41,13 +41,22 @@ TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
         double steps;  // metres
         const char* hint;
         bool told, touch = false;
+        std::map<engine::Key, std::string> printed = {};
     };
     for (const Case& c : {Case{"is new", 0, 0, keys, true},
                           {"is new on a phone", 0, 0, stick, true, true},
+                          {"is new in France",
+                           0,
+                           0,
+                           "Walk with ZQSD or the arrow keys. Shift makes you run.",
+                           true,
+                           false,
+                           {{engine::Key::w, "Z"}, {engine::Key::a, "Q"}}},
                           {"is new, and walks", 0, 2, keys, false},
                           {"has played before", 8, 0, keys, false}}) {
-        FirstSteps hints(combat, quickbar, toasts);
-        hints.lay_out({.touch = c.touch});
+        FirstSteps hints(interface->theme, combat, quickbar, toasts);
+        game.host->printed = c.printed;
+        game.player.set_screen({.touch = c.touch});
         owned.progress.experience = c.experience;
         self = {};
         int times = 0;

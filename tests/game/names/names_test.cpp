@@ -52,8 +52,7 @@ TEST(NamesTest, SoundsThatAreAskedForExist) {
 TEST(NamesTest, IconsThatAreAskedForExist) {
     const auto icons = Icons::load(package);
     ASSERT_TRUE(icons) << icons.error();
-    const auto names =
-        asked_for(R"((\bicon\(|\.icon = |show_action\()[^;{}]*)", R"re((?:icon\(|\.icon = |, )"([a-z-]+)")re");
+    const auto names = asked_for(R"((\bicon\(|\.icon = )[^;{}]*)", R"re((?:icon\(|\.icon = |, )"([a-z-]+)")re");
     EXPECT_GT(names.size(), 20u);
     for (const std::string& name : names) EXPECT_TRUE(icons->texture(name)) << name;
 }
