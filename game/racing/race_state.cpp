@@ -9,6 +9,7 @@ using engine::number_or;
 
 namespace {
 
+constexpr double farthest_apart = 60'000;                    // ms between what is told and when it was so
 constexpr std::int64_t largest_sequence = 9007199254740991;  // that JSON carries whole
 
 std::optional<std::int64_t> sequence(const Json* value) {
@@ -86,6 +87,8 @@ std::optional<RaceState> RaceState::read(const Json& json) {
                                                    : Phase::countdown,
                     .message = engine::text_or(json, "message", "Glasswake"),
                     .self_id = id_of(json, "selfId")};
+    // Cars are driven on from there, and no step of theirs would lead on from the end of time.
+    if (std::abs(double(state.simulation_time) - double(state.server_time)) > farthest_apart) return {};
     const Json* racers = find(json, "players");
     if (!racers || !racers->is_array() || racers->size() > most_racers) return {};
     for (const Json& each : *racers) {

@@ -127,6 +127,7 @@ TEST_F(MatchTest, TakesNoNewsThatMakeNoSense) {
     refuses("another match", [](Json& news) { news["matchId"] = "m 2"; });
     refuses("old news", [](Json& news) { news["serverTime"] = 1000; });
     refuses("nobody there", [](Json& news) { news["players"].clear(); });
+    refuses("from before all time", [](Json& news) { news["simulationTime"] = -300'000'000'000'000'000; });
     refuses("no place", [](Json& news) { news["players"][0].erase("x"); });
     refuses("no car", [](Json& news) { news["players"][0].erase("vehicle"); });
     refuses("too many", [](Json& news) {
