@@ -8,9 +8,8 @@ using engine::Json;
 
 namespace {
 
-constexpr std::int64_t no_mounting_msec = 4000;  // after a blow
 constexpr std::size_t remembered_commands = 1000;
-constexpr std::string_view down = "Wait until you're back on your feet.";
+constexpr std::string_view down = "Wait until you're back on your feet.", away = "Enter the world first.";
 
 }  // namespace
 
@@ -75,11 +74,10 @@ ApiReply Belongings::ride(const Account& account, const Items& items) {
     const Result<Character> character = store_.character(account.id);
     if (!character) return broken(character.error());
     if (mount(items).empty()) return refusal(409, "Equip wings or a cycle first.");
-    if (const Fighter* fighter = fighters_.find(account.id); fighter && !character->mounted) {
-        if (!fighter->alive()) return refusal(409, down);
-        if (fighters_.indoors(*fighter)) return refusal(409, "Mounts cannot be used indoors");
-        if (fighter->fought_at && world_.now() - fighter->fought_at < no_mounting_msec)
-            return refusal(409, "Too close to a fight. Wait 4 seconds.");
+    if (!character->mounted) {
+        const Fighter* fighter = fighters_.find(account.id);
+        if (!fighter) return refusal(409, away);
+        if (const auto may = fighters_.may_mount(*fighter); !may) return refusal(409, may.error());
     }
     if (const auto saved = store_.set_mounted(account.id, !character->mounted); !saved) return broken(saved.error());
     characters_.dress(account.id);
@@ -88,7 +86,7 @@ ApiReply Belongings::ride(const Account& account, const Items& items) {
 
 ApiReply Belongings::consume(const Account& account, const Item& item, bool quick) {
     Fighter* fighter = fighters_.find(account.id);
-    if (!fighter) return refusal(409, "Enter the world first.");
+    if (!fighter) return refusal(409, away);
     Result<void> drunk;
     world_.transact([&] { drunk = bag_.drink(*fighter, item); });
     if (!drunk) return refusal(409, drunk.error());

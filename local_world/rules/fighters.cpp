@@ -10,8 +10,9 @@ using engine::Json;
 
 namespace {
 
-constexpr std::int64_t news_msec = 250;         // between two about what comes back by itself
-constexpr std::int64_t flight_news_msec = 100;  // between two about a flight: games draw it on for longer than that
+constexpr std::int64_t news_msec = 250;          // between two about what comes back by itself
+constexpr std::int64_t flight_news_msec = 100;   // between two about a flight: games draw it on for longer than that
+constexpr std::int64_t no_mounting_msec = 4000;  // after a blow
 constexpr std::string_view party_skills = "king:";
 constexpr float guarded_angle = 180;  // degrees, in front
 constexpr float wall_clearance = 0.1f;
@@ -153,6 +154,14 @@ const Place& Fighters::place_of(const Fighter& fighter) const {
 Result<void> Fighters::may_go_in(const Fighter& fighter) const {
     if (!fighter.alive()) return Error{"Wait until you're back on your feet"};
     if (fighter.gear.mounted) return Error{"Get off first. Nobody rides indoors"};
+    return {};
+}
+
+Result<void> Fighters::may_mount(const Fighter& fighter) const {
+    if (!fighter.alive()) return Error{"Wait until you're back on your feet."};
+    if (indoors(fighter)) return Error{"Mounts cannot be used indoors"};
+    if (fighter.fought_at && world_.now() - fighter.fought_at < no_mounting_msec)
+        return Error{"Too close to a fight. Wait 4 seconds."};
     return {};
 }
 

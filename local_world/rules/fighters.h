@@ -123,6 +123,7 @@ public:
     // Nobody rides in rooms: neither in through a door, nor inside.
     bool indoors(const Fighter& fighter) const { return !ground_.holds(place_of(fighter)); }
     Result<void> may_go_in(const Fighter& fighter) const;
+    Result<void> may_mount(const Fighter& fighter) const;
     const Place& place_of(const Fighter& fighter) const;
     template <class Visit>
     void each(Visit visit) {

@@ -421,5 +421,36 @@ TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
     EXPECT_EQ(ask(bob, "/api/inventory", {{"action", "list"}}).body["items"].size(), 2u);
 }
 
+TEST_F(FightTest, NobodyMountsWhileAway) {
+    Game& ann = join({first_slime.x, 0, first_slime.z + 2},
+                     {{"sword", "tamrik", true}, {"wings", "white_levitation_wings", true}});
+    const std::int64_t account = ann.visitor->account;
+    const auto mount = [&] {
+        return requests_.find("/api/inventory")->at("POST")(*store_->account(account), {{"action", "toggle_mount"}});
+    };
+    const auto rides = [&](const Game& game) {
+        const MountRow* row = world_.tables.mounts.find(game.visitor->actor);
+        return row && row->mounted;
+    };
+    (void)provoke(ann);
+    EXPECT_EQ(mount().body["error"], "Too close to a fight. Wait 4 seconds.");
+    world_.disconnect(*ann.visitor);
+    EXPECT_EQ(mount().body["error"], "Enter the world first.");
+
+    // Whatever the store says of them.
+    EXPECT_TRUE(store_->set_mounted(account, true));
+    Game& again = join_as(account);
+    EXPECT_FALSE(rides(again)) << "in a fight";
+    stand(again, {-20003, 0, 9});
+    pass(10'000);
+    EXPECT_EQ(mount().status, 200);
+    world_.disconnect(*again.visitor);
+    Game& rested = join_as(account);
+    EXPECT_TRUE(rides(rested));
+    stand(rested, {-21006, 0, -22});
+    world_.disconnect(*rested.visitor);
+    EXPECT_FALSE(rides(join_as(account))) << "indoors";
+}
+
 }  // namespace
 }  // namespace local_world
