@@ -167,7 +167,7 @@ Result<void> Fighters::may_mount(const Fighter& fighter) const {
 
 Result<void> Fighters::press(Fighter& fighter, const Fighter::Press& press) {
     const std::int64_t now = world_.now();
-    if (fighter.is_player()) movement_.hear(fighter.actor);
+    if (fighter.is_player()) movement_.hear(fighter.actor, fighter.account);
     settle(fighter);
     if (press.verb == "guard_end") {
         fighter.guard = false;

@@ -12,6 +12,8 @@ constexpr std::string_view wings = "white_levitation_wings";
 // Metres a second; somewhat more than in the game. On foot people dash now and then.
 constexpr float on_foot = 5, on_a_cycle = 6.5f, on_wings = 18;
 constexpr float stall = 4;         // seconds of way that a stalled network may deliver at once
+constexpr float unrest = 1;        // likewise, of one that delivers all the time: three dashes in a row
+constexpr float forgets = 2;       // seconds of a silence, with each in which the line delivers again
 constexpr float longest_step = 1;  // seconds of way between two poses, however slow the game runs
 constexpr float unseen = 0.3f;     // seconds in which one may have gone round a corner between them
 
@@ -142,11 +144,22 @@ void Movement::hold(std::int64_t account, std::int64_t from, std::int64_t until)
     legs.held_until = std::max(legs.held_until, until);
 }
 
+float Movement::pace_of(const std::string& actor) const {
+    const MountRow* mount = world_.tables.mounts.find(actor);
+    return !mount || !mount->mounted ? on_foot : mount->kind == wings ? on_wings : on_a_cycle;
+}
+
+// Whoever was silent may have walked meanwhile. Whoever is heard all the time has told their steps, and saves up none.
+void Movement::allow(Legs& legs, float pace) const {
+    const std::int64_t now = world_.now(), last = std::exchange(legs.heard_at, now);
+    const float since = std::min(stall, static_cast<float>(std::max<std::int64_t>(0, now - last)) / 1000);
+    legs.silence = std::max({unrest, since, legs.silence - forgets * since});
+    legs.reach = std::min(legs.silence * pace, legs.reach + since * pace);
+}
+
 bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const {
-    const MountRow* mount = world_.tables.mounts.find(from.actor);
-    const float pace = !mount || !mount->mounted ? on_foot : mount->kind == wings ? on_wings : on_a_cycle;
-    const float since = static_cast<float>(world_.now() - std::exchange(legs.reach_at, world_.now())) / 1000;
-    legs.reach = std::min(stall * pace, legs.reach + std::max(0.f, since) * pace);
+    const float pace = pace_of(from.actor);
+    allow(legs, pace);
     const float step = std::hypot(to.x - from.place.x, to.z - from.place.z);
     if (step > legs.reach || step > longest_step * pace) return false;
     if (!ways_.leads(from.place, to, unseen * pace)) return false;
@@ -171,9 +184,11 @@ void Movement::jump(const std::string& actor) {
     if (row) walker.stood_at = std::max(ways_.floor(row->place), std::min(walker.stood_at, row->place.y));
 }
 
-void Movement::hear(const std::string& actor) {
-    if (const auto walker = walkers_.find(actor); walker != walkers_.end() && walker->second.heard_at)
-        walker->second.heard_at = world_.now();
+void Movement::hear(const std::string& actor, std::int64_t account) {
+    const auto walker = walkers_.find(actor);
+    if (walker == walkers_.end() || !walker->second.heard_at) return;
+    walker->second.heard_at = world_.now();
+    allow(legs_[account], pace_of(actor));
 }
 
 bool Movement::is_away(const std::string& actor) const {
@@ -234,7 +249,7 @@ void Movement::beat() {
     }
     std::erase_if(legs_, [now = world_.now()](const auto& each) {
         const Legs& legs = each.second;
-        return now >= legs.held_until && static_cast<float>(now - legs.reach_at) >= stall * 1000;
+        return now >= legs.held_until && static_cast<float>(now - legs.heard_at) >= stall * 1000;
     });
 }
 

@@ -19,7 +19,7 @@ public:
     Movement(World& world, const Ways& ways, const Data& data);
 
     void jump(const std::string& actor);
-    void hear(const std::string& actor);                                     // its player does something
+    void hear(const std::string& actor, std::int64_t account);               // its player does something
     void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
     void let_go(std::int64_t account) { legs_[account].held_until = 0; }
     bool is_airborne(const std::string& actor) const;
@@ -44,12 +44,15 @@ private:
     // Of an account: a new connection is as tired of walking as the last one.
     struct Legs {
         float reach = 0;            // metres that time has allowed and steps have not yet used
-        std::int64_t reach_at = 0;  // when it was last added to
+        float silence = 0;          // seconds of them that may be left: as long as its line was silent a moment ago
+        std::int64_t heard_at = 0;  // when all of it was last reckoned
         std::int64_t held_from = 0, held_until = 0;
     };
 
     Result<void> move(Visitor& visitor, const Bytes& payload);
     void beat();
+    float pace_of(const std::string& actor) const;
+    void allow(Legs& legs, float pace) const;  // what time has given since the player was last heard
     bool can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const;
     bool stands(const Place& place) const;
     // Down with whoever can't be as high as they say. last: where they were before; null: they say nothing new.

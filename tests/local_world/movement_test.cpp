@@ -140,6 +140,35 @@ TEST_F(MovementTest, ANewConnectionWalksNoFaster) {
     EXPECT_TRUE(believes(*game, {place(*game).x + 3, 0, 5})) << "a slow line may bring a second at once";
 }
 
+// What a stalled line may deliver at once is the way of its silence.
+TEST_F(MovementTest, WhoIsHeardAllTheTimeSavesUpNoWay) {
+    Game& game = join({-20020, 0, 5});
+    const auto goes = [&](int steps, float metres) {  // all in one beat
+        const std::uint32_t revision = world_.tables.players.find(game.visitor->actor)->motion_revision;
+        const Place from = place(game);
+        for (int i = 1; i <= steps; ++i)
+            (void)call(game, "move_intent",
+                       movement(++frame_, {from.x + metres * static_cast<float>(i), 0, 5}, revision));
+        beat();
+        return place(game).x - from.x;
+    };
+    for (int i = 0; i < 100; ++i) EXPECT_TRUE(believes(game, place(game)));
+    EXPECT_LT(goes(5, 4), 6);
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(act(game, "guard_end"), "");  // without a pose
+        pass(500);
+    }
+    EXPECT_LT(goes(5, 4), 6);
+    world_.tables.corrections.erase(game.visitor->actor);
+
+    const float pace = 3.7f, step = pace / 20;
+    for (const int silence : {3000, 1000, 2000}) {
+        pass(silence);
+        EXPECT_NEAR(goes(silence / 50, step), pace * static_cast<float>(silence) / 1000, 0.01) << silence;
+        for (int i = 0; i < 10; ++i) EXPECT_NEAR(goes(1, step), step, 0.01);
+    }
+}
+
 TEST_F(MovementTest, NobodyAppearsInsideSomebodyElse) {
     std::vector<Game*> games;
     for (int i = 0; i < 30; ++i) games.push_back(&join({-20001.5f, 0, 9.2f}));

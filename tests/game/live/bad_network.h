@@ -19,6 +19,7 @@ public:
         last_ = std::max(last_, now + delay + jitter * chance_.unit() + (lost ? resent_after : 0));
         under_way_.push_back({last_, std::move(message)});
     }
+    void stall(double until) { last_ = std::max(last_, until); }
     template <class Take>
     void deliver(double now, Take take) {
         for (; !under_way_.empty() && under_way_.front().first <= now; under_way_.pop_front())

@@ -23,6 +23,26 @@ TEST_F(NetworkTest, OneWalksAsOnesOwnMachineSaysAndTheWorldFollows) {
     EXPECT_EQ(live.log().count(MotionLog::Kind::revision), placed);
 }
 
+TEST_F(NetworkTest, AStalledLineSetsNobodyBack) {
+    const int placed = live.log().count(MotionLog::Kind::revision);
+    double next = clock.seconds();
+    for (int i = 0; i < 20'000; ++i) {  // some eight minutes
+        const double time = clock.seconds();
+        if (time >= next) {
+            const double lasts = chance.between(0.3, 3.8);
+            to_world.stall(time + lasts);
+            if (chance.unit() < 0.5) to_game.stall(time + lasts);
+            next = time + lasts + chance.between(0.1, 4);
+        }
+        play({i / 100 % 2 == 1 ? -1.0 : 1.0, 0});
+        if (i % 150 == 0) live.press(Action::jump);
+    }
+    for (int i = 0; i < 300; ++i) play();
+    EXPECT_LT((in_the_world() - place()).length(), 0.001);
+    EXPECT_EQ(live.log().count(MotionLog::Kind::correction), 0);
+    EXPECT_EQ(live.log().count(MotionLog::Kind::revision), placed);
+}
+
 TEST_F(NetworkTest, TheWorldHasTheLastWord) {
     world.transact([&] {
         local_world::PlayerRow row = *world.tables.players.find(visitor->actor);
