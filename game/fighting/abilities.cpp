@@ -19,7 +19,8 @@ bool flag(const JsonReader& json, std::string_view key) { return json.has(key) &
 std::string text(const JsonReader& json, std::string_view key) { return json.has(key) ? json[key].text() : ""; }
 
 AbilityVariant::Blow read_blow(const JsonReader& json) {
-    return {number(json, "damage"), number(json, "poise"), number(json, "stamina"), number(json, "manaCost")};
+    return {number(json, "damage"), number(json, "poise"), number(json, "stamina"), number(json, "manaCost"),
+            number(json, "push")};
 }
 
 AbilityVariant read_variant(const JsonReader& json) {
@@ -143,7 +144,9 @@ Ability Abilities::refined(Ability ability, std::string_view weapon) const {
     for (AbilityVariant* variant : {&ability.ground, &ability.air}) {
         if (kick) {
             variant->range = variant == &ability.air ? kick_.air_range : kick_.range;
+            const double push = variant->blow(0).push;
             variant->blows = {scaled(kick_.blow, force.kicks)};
+            variant->blows.front().push = push;
             variant->limb_clips = {variant == &ability.air ? kick_.air_clip : kick_.clip};
             continue;
         }

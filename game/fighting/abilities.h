@@ -11,6 +11,7 @@ namespace game {
 struct AbilityVariant {  // on the ground, or in the air
     struct Blow {
         double damage = 0, poise = 0, stamina = 0, mana = 0;
+        double push = 0;  // metres that it drives its target back
     };
     struct Projectile {
         double radius = 0, origin_height = 0, air_pitch = 0, speed = 0;  // metres, radians, metres a second

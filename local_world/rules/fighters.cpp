@@ -375,6 +375,7 @@ void Fighters::land(Fighter& fighter, const Patch& patch, const game::Strike& st
                     .patch = patch,
                     .damage = damage,
                     .poise = static_cast<int>(strike.blow().poise),
+                    .push = static_cast<float>(strike.blow().push),
                     .stops = strike.ability->handler == "projectile"};
     const int hits = mobs_.strike(blow, already);
     if (!hits) return;

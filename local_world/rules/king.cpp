@@ -89,7 +89,7 @@ King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& dat
     parties_.on_action("king_role",
                        [this](Visitor& visitor, const std::string& role) { return choose_role(visitor, role); });
     fighters_.on_party_skill([this](Fighter& fighter, const std::string& skill) { return use(fighter, skill); });
-    connections_.push_back(mobs_.was_struck.connect([this](Mob& mob) {
+    connections_.push_back(mobs_.was_struck.connect([this](Mob& mob, const Blow&) {
         if (&mob == &mob_) was_struck();
     }));
     connections_.push_back(mobs_.fell.connect([this](Mob& mob) {

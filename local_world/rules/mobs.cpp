@@ -92,7 +92,7 @@ void Mobs::hit(Mob& mob, const Blow& blow) {
                   .poise_break = broken});
     if (!mob.alive() || broken) call_off(mob);
     tell(mob);
-    was_struck.emit(mob);
+    was_struck.emit(mob, blow);
     if (!mob.alive()) fell.emit(mob);
 }
 

@@ -42,7 +42,10 @@ struct Blow {
     std::string actor, skill;
     Patch patch;
     int damage = 0, poise = 0;
+    float push = 0;      // metres that it drives back whom it hits
     bool stops = false;  // at the first that it hits
+
+    float way(const Place& target) const { return patch.lane > 0 ? patch.yaw : yaw_between(patch.from, target); }
 };
 
 class Mobs {
@@ -71,7 +74,9 @@ public:
         for (const auto& mob : mobs_) visit(*mob);
     }
 
-    engine::Signal<Mob&> was_struck, fell;  // nobody may be removed meanwhile
+    // Nobody may be removed meanwhile.
+    engine::Signal<Mob&, const Blow&> was_struck;
+    engine::Signal<Mob&> fell;
 
 private:
     void hit(Mob& mob, const Blow& blow);

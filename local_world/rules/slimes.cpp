@@ -33,7 +33,8 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
                   .body = read.has("body") ? real(read, "body") : body,
                   .spoils = {static_cast<int>(read["experience"].integer()), {}, read["gear"].number()},
                   .notices_at = real(read, "noticesAt"),
-                  .flees_below = real(read, "fleesBelow")};
+                  .flees_below = real(read, "fleesBelow"),
+                  .stands = read.has("stands") && read["stands"].boolean()};
         for (const engine::JsonReader& chance : read["potions"].members()) {
             if (!potions.find(chance.key())) chance.refuse("is no potion");
             kind.spoils.potions[chance.key()] = chance.number();
@@ -84,7 +85,7 @@ Slimes::Slimes(World& world, Mobs& mobs, Fighters& fighters, const Ground& groun
                    kind.health);
         }
     });
-    connections_.push_back(mobs.was_struck.connect([this](Mob& mob) { was_struck(mob); }));
+    connections_.push_back(mobs.was_struck.connect([this](Mob& mob, const Blow& blow) { was_struck(mob, blow); }));
     connections_.push_back(mobs.fell.connect([this](Mob& mob) { has_died(mob); }));
     connections_.push_back(world.beating.connect([this] { beat(); }));
 }
@@ -287,14 +288,28 @@ void Slimes::notice(Slime& slime, const std::string& actor) {
     slime.life.strikes_at = std::max(slime.life.strikes_at, world_.now() + random_.integer(250, 600));
 }
 
-void Slimes::was_struck(const Mob& mob) {
+void Slimes::was_struck(const Mob& mob, const Blow& blow) {
     const std::string& actor = mob.attackers.back().actor;
     const auto struck = std::ranges::find(slimes_, &mob, &Slime::mob);
     if (struck == slimes_.end()) return;
+    if (mob.alive() && !struck->kind->stands) drive_back(*struck, blow.way(mob.place), blow.push);
     for (Slime& slime : slimes_)
         if (&slime == &*struck || (slime.haunt.notices_at == 0 && slime.mob->alive() &&
                                    distance_between(slime.mob->place, mob.place) <= neighbourhood))
             notice(slime, actor);
+}
+
+// As far as there is room. A hop goes on from there; the ground that it threatens stays as it is shown.
+void Slimes::drive_back(Slime& slime, float yaw, float metres) {
+    const auto driven = [&](const Place& from) {
+        for (float way = metres; way >= 0.05f; way /= 2)
+            if (const Place to = ahead(from, yaw, way); is_free(slime, to)) return to;
+        return from;
+    };
+    if (std::optional<Hop>& hop = slime.life.hop)
+        hop = Hop(driven(hop->from), driven(hop->to), hop->leaves_at, hop->lands_at);
+    slime.mob->place = slime.life.hop ? slime.life.hop->at(world_.now()) : driven(slime.mob->place);
+    mobs_.tell(*slime.mob);
 }
 
 void Slimes::has_died(const Mob& mob) {
@@ -347,7 +362,10 @@ int Slimes::threats_to(const std::string& actor) const {
 }
 
 bool Slimes::is_free(const Slime& slime, const Place& place) const {
-    const auto too_near = [&](const Place& other) { return within(personal_space, other, place); };
+    const auto too_near = [&](const Place& other) {  // who is that near already may go away
+        return within(personal_space, other, place) &&
+               distance_between(other, place) < distance_between(other, slime.mob->place);
+    };
     return slime.haunt.ground->is_free(place, clearance) &&
            std::ranges::none_of(people_, [&](const Person& person) { return too_near(person.place); }) &&
            std::ranges::none_of(slimes_, [&](const Slime& other) {

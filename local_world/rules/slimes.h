@@ -23,6 +23,7 @@ public:
         std::vector<Attack> attacks;  // in turn
         float notices_at = 0;         // metres; 0: only when it or a neighbour is struck
         double flees_below = 0;       // a share of its health; once in a life
+        bool stands = false;          // no blow drives it back
     };
     struct Home {
         std::string kind;  // the pictures that show it
@@ -93,7 +94,8 @@ private:
     void go_home(Slime& slime);
     void begin_anew(Slime& slime);  // at home, as if nothing had been
     void notice(Slime& slime, const std::string& actor);
-    void was_struck(const Mob& mob);
+    void was_struck(const Mob& mob, const Blow& blow);
+    void drive_back(Slime& slime, float yaw, float metres);
     void has_died(const Mob& mob);
 
     const Person* prey_of(const Slime& slime) const;

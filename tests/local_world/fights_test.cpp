@@ -1,4 +1,5 @@
 #include "game/places/places.h"
+#include "local_world/rules/slimes.h"
 #include "tests/local_world/duel_test.h"
 
 namespace local_world {
@@ -450,6 +451,41 @@ TEST_F(FightTest, NobodyMountsWhileAway) {
     stand(rested, {-21006, 0, -22});
     world_.disconnect(*rested.visitor);
     EXPECT_FALSE(rides(join_as(account))) << "indoors";
+}
+
+// Slimes on a ground of their own, and nobody else.
+struct PushTest : FightTest {
+    // How far a blow along x drives it; behind it lies that much ground.
+    float driven(const char* kind, float behind, float push) {
+        World world(clock_);
+        const engine::FolderPackage files({BAKED_DATA, "data"});
+        const auto places = *game::Places::load(files);
+        const auto steps = *Movement::Data::load(files);
+        const auto book = *game::FightBook::load(files);
+        const auto people = *Fighters::Data::load(files);
+        auto data = *Slimes::Data::load(files);
+        data.homes = {{kind, {0, 0, 0}}};
+        const Ground ground(engine::Rect{-10, -10, 10 + behind, 20});
+        const Ways ways(places);
+        Movement movement(world, ways, steps);
+        CombatEvents events(world);
+        Mobs mobs(world, events);
+        Fighters fighters(world, *store_, movement, events, mobs, {ground, book, people});
+        const Slimes slimes(world, mobs, fighters, ground, data, engine::Random(1));
+        world.transact([&] {
+            std::vector<std::string> hit;
+            const Patch patch{{-1, 0, 0}, engine::pi / 2, 3, 90, 0};
+            EXPECT_EQ(mobs.strike({.actor = "ann", .patch = patch, .damage = 1, .push = push}, hit), 1);
+        });
+        return world.tables.mobs.first().place.x;
+    }
+};
+
+TEST_F(PushTest, BlowsDriveSlimesBackAsFarAsThereIsRoom) {
+    EXPECT_NEAR(driven("green", 10, 0.6f), 0.6, 0.001);
+    EXPECT_NEAR(driven("green", 0.7f, 0.6f), 0.15, 0.001) << "half a metre before the wall";
+    EXPECT_EQ(driven("green", 0.5f, 0.6f), 0);
+    EXPECT_EQ(driven("foreman", 10, 0.6f), 0) << "bosses stand";
 }
 
 }  // namespace
