@@ -41,7 +41,7 @@ void build_figures(Margin& into, const Shown& shown) {
         auto& card = row.add<game::PortraitCard>(shown.policy, shown.fonts, shown.wardrobe);
         card.set_minimum_size(shown.policy.size);
         card.align(Align::start, Align::start);
-        card.animate_figure(0, {.armor = {"hair_ponytail_red", "hoodie_gold"}});
+        card.animate_figure(0, {.armor = {"hair_ponytail_red", "hoodie_gold"}}, false);
         card.show(
             {.hp = {true, health * 120, 120}, .mp = {true, 52, 100}, .level = 12, .experience = 3480, .online = true});
     }

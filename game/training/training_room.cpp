@@ -201,8 +201,8 @@ std::optional<Practice::Deed> TrainingRoom::deed_by(engine::Key key) const {
 
 std::string TrainingRoom::key_of(Practice::Deed deed) const {
     for (int slot = 0; slot < slot_count; ++slot)
-        if (deed_in(slot) == deed && !keys_.key_label(slot_action(slot)).empty())
-            return std::string(keys_.key_label(slot_action(slot)));
+        if (deed_in(slot) == deed && !keys_.key_name(slot_action(slot)).empty())
+            return std::string(keys_.key_name(slot_action(slot)));
     for (const TrainingPolicy::Keys& each : parts_.policy.keys)
         for (const engine::Key key : each.keys)
             if (deed_by(key) == deed) return std::string(engine::key_name(key));
