@@ -33,7 +33,10 @@ std::vector<Item> Newcomers::items(engine::Random& random) {
         next_look_ = static_cast<std::size_t>(random.integer(0, static_cast<std::int64_t>(looks_.size()) - 1));
     const std::vector<std::string>& look = looks_[(*next_look_)++ % looks_.size()];
     for (const std::string& kind : look) items.push_back({"", kind, true});
-    for (Item& item : items) item.id = random_uuid();
+    for (Item& item : items) {
+        item.id = random_uuid();
+        item.bound = item.quantity;  // newcomers cost nothing: or many would make one rich
+    }
     return items;
 }
 

@@ -80,7 +80,8 @@ constexpr const char* changes[] = {
     "ALTER TABLE items ADD COLUMN rarity TEXT NOT NULL DEFAULT ''; PRAGMA user_version = 1",
     "CREATE TABLE days (date INTEGER PRIMARY KEY);"
     "ALTER TABLE sessions ADD COLUMN day INTEGER NOT NULL DEFAULT 0;"
-    "CREATE INDEX sessions_by_day ON sessions (day); PRAGMA user_version = 2"};
+    "CREATE INDEX sessions_by_day ON sessions (day); PRAGMA user_version = 2",
+    "ALTER TABLE items ADD COLUMN bound INTEGER NOT NULL DEFAULT 0; PRAGMA user_version = 3"};
 
 Result<void> bring_up_to_date(Sqlite& database) {
     std::size_t made = 0;
@@ -156,8 +157,8 @@ Result<std::int64_t> Store::create_guest(const Character& character, const std::
                                  double{place.x}, double{place.y}, double{place.z}, double{character.rotation});
         for (const Item& item : items)
             if (done)
-                done = database_.run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?)", item.id, id, item.kind,
-                                     std::int64_t{item.equipped}, item.quantity, now, item.rarity);
+                done = database_.run("INSERT INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?)", item.id, id, item.kind,
+                                     std::int64_t{item.equipped}, item.quantity, now, item.rarity, item.bound);
         return done;
     });
     if (!created) return Error{created.error()};
@@ -288,10 +289,11 @@ Result<void> Store::save_conditions(const std::vector<Condition>& conditions) {
 Result<std::vector<Item>> Store::items(std::int64_t account) {
     std::vector<Item> items;
     const Result<void> read = database_.rows(
-        "SELECT id, kind, equipped, quantity, created_at, rarity FROM items WHERE account = ? ORDER BY created_at, id",
+        "SELECT id, kind, equipped, quantity, created_at, rarity, bound FROM items WHERE account = ? "
+        "ORDER BY created_at, id",
         [&](const Row& row) {
-            items.push_back(
-                {row.text(0), row.text(1), row.integer(2) != 0, row.integer(3), row.integer(4), row.text(5)});
+            items.push_back({row.text(0), row.text(1), row.integer(2) != 0, row.integer(3), row.integer(4), row.text(5),
+                             row.integer(6)});
         },
         account);
     if (!read) return Error{read.error()};
@@ -300,8 +302,8 @@ Result<std::vector<Item>> Store::items(std::int64_t account) {
 
 Result<void> Store::put_item(std::int64_t account, const Item& item) {
     if (item.quantity <= 0) return database_.run("DELETE FROM items WHERE id = ? AND account = ?", item.id, account);
-    return database_.run("INSERT OR REPLACE INTO items VALUES (?, ?, ?, ?, ?, ?, ?)", item.id, account, item.kind,
-                         std::int64_t{item.equipped}, item.quantity, item.created_at, item.rarity);
+    return database_.run("INSERT OR REPLACE INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?)", item.id, account, item.kind,
+                         std::int64_t{item.equipped}, item.quantity, item.created_at, item.rarity, item.bound);
 }
 
 Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {

@@ -41,7 +41,8 @@ struct Item {
     bool equipped = false;
     std::int64_t quantity = 1;
     std::int64_t created_at = 0;
-    std::string rarity;  // a tier; empty for what has none
+    std::string rarity;      // a tier; empty for what has none
+    std::int64_t bound = 0;  // how many of them nobody else can get
 };
 
 // What a character has left and learned.

@@ -43,9 +43,10 @@ Result<void> Bag::add(std::int64_t account, const std::string& kind, const std::
     });
 }
 
-Result<void> Bag::take(std::int64_t account, const Item& item) {
+Result<void> Bag::take(std::int64_t account, const Item& item, bool used_up) {
     Item left = item;
     --left.quantity;
+    if (used_up && left.bound > 0) --left.bound;
     return store_.put_item(account, left);
 }
 
@@ -56,7 +57,7 @@ Result<void> Bag::drink(Fighter& fighter, const Item& item) {
     if (!fighter.alive()) return Error{"Wait until you're back on your feet."};
     if (!(health > 0 && fighter.health < fighter.max_health) && !(mana > 0 && fighter.mana < fighters_.most_mana()))
         return Error{"You're fine. Keep it for later."};
-    if (const Result<void> taken = take(fighter.account, item); !taken) return taken;
+    if (const Result<void> taken = take(fighter.account, item, true); !taken) return taken;
     fighters_.heal(fighter, health * fighter.max_health, mana, fighter.actor);
     return {};
 }

@@ -23,7 +23,8 @@ public:
     Result<std::vector<Item>> items(std::int64_t account) const { return store_.items(account); }
     // What can be worn takes a place each, everything else one for all of its kind.
     Result<void> add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count = 1);
-    Result<void> take(std::int64_t account, const Item& item);  // one of them
+    // One of them; who uses it up takes a bound one first.
+    Result<void> take(std::int64_t account, const Item& item, bool used_up);
     // A potion; refused where it has nothing to give back.
     Result<void> drink(Fighter& fighter, const Item& item);
 

@@ -105,9 +105,10 @@ ApiReply Belongings::part_with(const Account& account, const Json& body) {
     const auto item = std::ranges::find(*items, engine::text_or(body, "itemId"), &Item::id);
     if (item == items->end()) return refusal(404, "This isn't in your bag any more. Press Refresh.");
     if (item->equipped) return refusal(409, "Take it off first.");
+    if (item->quantity <= item->bound) return refusal(409, "This one stays with you.");
     const Fighter* fighter = fighters_.find(account.id);
-    if (action == "drop" && !fighter) return refusal(409, "Enter the world first.");
-    if (const auto taken = bag_.take(account.id, *item); !taken) return broken(taken.error());
+    if (action == "drop" && !fighter) return refusal(409, away);
+    if (const auto taken = bag_.take(account.id, *item, false); !taken) return broken(taken.error());
     if (action == "drop") loot_.put_down(*fighter, *item);
     done_.push_back(done);
     if (done_.size() > remembered_commands) done_.pop_front();
@@ -126,6 +127,7 @@ ApiReply Belongings::everything(const Account& account) {
                       {"equipped", item.equipped},
                       {"quantity", item.quantity},
                       {"createdAt", item.created_at}};
+        if (item.quantity <= item.bound) entry["bound"] = true;
         const std::string rarity = bag_.tiers().of(item);
         if (!rarity.empty()) entry["rarity"] = rarity;
         const Tiers::Worth worth = bag_.tiers().worth(item);

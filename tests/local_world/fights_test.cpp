@@ -1,4 +1,5 @@
 #include "game/places/places.h"
+#include "local_world/newcomers.h"
 #include "local_world/rules/slimes.h"
 #include "tests/local_world/duel_test.h"
 
@@ -451,6 +452,38 @@ TEST_F(FightTest, NobodyMountsWhileAway) {
     stand(rested, {-21006, 0, -22});
     world_.disconnect(*rested.visitor);
     EXPECT_FALSE(rides(join_as(account))) << "indoors";
+}
+
+TEST_F(FightTest, WhatOneBeginsWithStaysWithOne) {
+    auto newcomers = Newcomers::load(engine::FolderPackage({BAKED_DATA, "data"}));
+    engine::Random random(1);
+    std::vector<Item> items = newcomers->items(random);
+    const auto potions = std::ranges::find(items, "hp_potion", &Item::kind);
+    potions->id = "potions-";
+    for (Item& item : items) item.equipped = false;
+    Game& ann = join({-20003, 0, 9}, items);
+    const auto drop = [&](const Json& id) {
+        static int command = 0;
+        const Json wish = {{"action", "drop"}, {"itemId", id}, {"commandId", fmt::format("{:032x}", ++command)}};
+        return ask(ann, "/api/item-disposition", wish).status;
+    };
+    const Json bag = ask(ann, "/api/inventory", {{"action", "list"}}).body;
+    for (const Json& item : bag["items"]) {
+        EXPECT_EQ(item["bound"], true) << item;
+        EXPECT_EQ(drop(item["id"]), 409) << item;
+    }
+    EXPECT_EQ(world_.tables.ground_loot.size(), 0u);
+
+    // A third one, which was found: that one can go, and it is the last that she drinks.
+    const std::vector<Item> owned = *store_->items(ann.visitor->account);
+    Item found = *std::ranges::find(owned, "hp_potion", &Item::kind);
+    found.quantity = 3;
+    EXPECT_TRUE(store_->put_item(ann.visitor->account, found));
+    (void)provoke(ann);
+    while (health(ann) > 80) beat();
+    EXPECT_EQ(ask(ann, "/api/inventory", {{"action", "consume"}, {"itemId", found.id}}).status, 200);
+    EXPECT_EQ(drop(found.id), 200);
+    EXPECT_EQ(drop(found.id), 409);
 }
 
 // Slimes on a ground of their own, and nobody else.

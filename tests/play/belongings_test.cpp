@@ -96,10 +96,16 @@ TEST_P(BelongingsOn, WhatIsFoundIsWornUsedAndLeft) {
 
     const auto answered = [&] { return !player().sees("Updating cards…"); };
     player().wait_until(answered);
-    press("Pump Tamrik");  // the old one
+    press("Pump Tamrik");  // the old one, which nobody else can get
     EXPECT_TRUE(player().sees("Common"));
+    EXPECT_FALSE(running->application.services().ui.find("Drop 1")->enabled());
+    press("Equip");
+    expect_count(1, "tamrik", "", true);
+    player().wait_until(answered);
+    press("Pump Tamrik");
+    EXPECT_TRUE(player().sees("Uncommon"));
     press("Drop 1");
-    expect_count(0, "tamrik");
+    expect_count(0, "tamrik", "uncommon");
     player().wait_until(answered);
     press("Health potion");
     press("Destroy 1");
@@ -108,7 +114,7 @@ TEST_P(BelongingsOn, WhatIsFoundIsWornUsedAndLeft) {
     expect_count(2, "hp_potion");
     press("OK");
     player().wait(2);
-    EXPECT_EQ(count("tamrik"), 0) << "it stays where it was put";
+    EXPECT_EQ(count("tamrik", "uncommon"), 0) << "it stays where it was put";
 
     const auto unhurt = [&] { return player().sees("HP 100"); };
     EXPECT_TRUE(player().wait_until(unhurt, 60));

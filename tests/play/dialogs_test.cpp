@@ -240,7 +240,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
                       playlists = "game/masters/playlist_editor.cpp", choice = "game/settings/choice_dialog.cpp",
                       skills = "game/skills/skills_panel.cpp";
     look_at_window(bag, "bag");
-    player().click("Health potion");
+    player().click("Mana potion");  // with the others came two that can't be parted with
     player().wait_for("Destroy 1");
     look_at_window(bag, "card");
     player().click("Destroy 1");
