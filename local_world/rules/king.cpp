@@ -10,8 +10,7 @@ constexpr float sight = 24;  // metres: for whoever is nearer he moves about
 // Around the middle of his clearing: where he goes, whom he fights, and from where anybody can strike him.
 constexpr float roams = 7, fights_within = 12, reach = 18;
 constexpr float elbow_room = 0.5f;
-constexpr double growth = 0.9;  // of his health, with each further opponent
-constexpr double feeds_on_falls = 0.02, feast_a_second = 0.012;
+constexpr double feeds_on_falls = 0.03, feast_a_second = 0.012;
 constexpr double angry_below = 0.6, furious_below = 0.25;
 constexpr double feasts_below[] = {0.6, 0.3};
 constexpr int calm = 1'000'000;  // poise that nobody breaks
@@ -21,6 +20,7 @@ constexpr double angry_warning = 0.88, furious_rest = 0.6;  // shares of the usu
 constexpr double changes_target = 0.25;                     // how often he doesn't take the nearest
 constexpr float crushes_within = 5;                         // metres
 
+constexpr std::int64_t opponent_for_msec = 30'000;  // long enough to get up again and come back
 constexpr std::int64_t open_after_miss_msec = 3200, open_after_feast_msec = 5000;
 constexpr std::int64_t resents_msec = 4000;  // a blow from outside his clearing
 // Without anybody to fight; the latter while one who has struck him is on his feet, and perhaps on the way back.
@@ -64,6 +64,8 @@ engine::Result<King::Data> King::Data::load(const engine::Package& package) {
             data.casts[skill].warning_msec = cast["warningMs"].integer();
             data.casts[skill].rest_msec = cast["restMs"].integer();
         }
+        data.growth = king["growth"]["player"].number();
+        data.growth_by_companion = king["growth"]["companion"].number();
         data.experience = static_cast<int>(king["experience"].integer());
         for (const engine::JsonReader& item : king["items"].members())
             data.items.emplace_back(item.key(), static_cast<int>(item.integer()));
@@ -176,12 +178,23 @@ void King::was_struck() {
         rests_until_ = now + 1000;
         alone_since_ = 0;
     }
-    const Fighter* striker = fighters_.find(mob_.attackers.back().actor);
-    if (!striker || !opponents_.insert(striker->account).second || opponents_.size() == 1) return;
-    const int more = static_cast<int>(data_.health * growth / (striker->is_player() ? 1 : 2));
-    mob_.max_health += more;
-    if (!mob_.alive()) return;
-    mob_.health += more;
+    if (const Fighter* striker = fighters_.find(mob_.attackers.back().actor)) opponents_[striker->account] = now;
+    std::erase_if(opponents_, [now](const auto& opponent) { return now - opponent.second > opponent_for_msec; });
+    if (mob_.alive()) grow();
+}
+
+// Or shrinks. The share of his health that is left stays as it is, so that nobody who comes or goes undoes the work of
+// others.
+void King::grow() {
+    const auto players = std::ranges::count_if(opponents_, [](const auto& opponent) { return opponent.first > 0; });
+    const auto companions = static_cast<std::int64_t>(opponents_.size()) - players;
+    const double times = 1 + data_.growth * static_cast<double>(std::max<std::int64_t>(0, players - 1)) +
+                         data_.growth_by_companion * static_cast<double>(companions);
+    const int most = static_cast<int>(std::lround(data_.health * times));
+    if (most == mob_.max_health) return;
+    const double left = static_cast<double>(mob_.health) / mob_.max_health;
+    mob_.max_health = most;
+    mob_.health = std::max(1, static_cast<int>(std::lround(left * most)));
     mobs_.tell(mob_);
 }
 
@@ -190,8 +203,8 @@ void King::fight() {
     const std::vector<Fighter*> people = prey();
     if (!people.empty()) alone_since_ = 0;
     if (people.empty() && !alone_since_) alone_since_ = now;
-    const bool awaited = std::ranges::any_of(opponents_, [this](std::int64_t account) {
-        const Fighter* opponent = fighters_.find(account);
+    const bool awaited = std::ranges::any_of(opponents_, [this](const auto& each) {
+        const Fighter* opponent = fighters_.find(each.first);
         return opponent && opponent->alive();
     });
     if ((alone_since_ && now - alone_since_ >= (awaited ? waits_msec : gives_up_msec)) ||
@@ -280,7 +293,10 @@ void King::land() {
                               .damage = cast.damage,
                               .knocks_down = threat.skill == "crown_crush",
                               .gel = threat.skill == "gel_spit"};
-            hit |= fighters_.wound(*fighter, wound, threat.patch);
+            if (!fighters_.wound(*fighter, wound, threat.patch)) continue;
+            hit = true;
+            if (const auto opponent = opponents_.find(fighter->account); opponent != opponents_.end())
+                opponent->second = now;
         }
     const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? furious_rest : 1);
     rests_until_ = now + std::lround(rest);
@@ -334,7 +350,7 @@ void King::has_fallen() {
     mob_.threat.reset();
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
-    for (const std::int64_t account : opponents_) {
+    for (const auto& [account, fought_at] : opponents_) {
         Fighter* fighter = fighters_.find(account);
         if (!fighter || !fighter->is_player()) continue;
         fighters_.reward(*fighter, data_.experience);
@@ -380,6 +396,7 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
                 member && distance_between(fighters_.place_of(*member), place) <= mend_within)
                 fighters_.heal(*member, member->max_health * mend_share, 0, fighter.actor);
     }
+    if (fights() && away <= reach) opponents_[fighter.account] = now;
     skills_ready_at_[fighter.account] = now + cooldowns.at(skill);
     tells_at_ = 0;
     return {};

@@ -1,7 +1,7 @@
 #pragma once
 // King Slime roams his clearing and harms nobody until he is struck. Then he threatens one after the other who is in it
-// or strikes him; who watches him finds the moments in which he can be hurt. He grows with everyone who joins the
-// fight.
+// or strikes him; who watches him finds the moments in which he can be hurt. Who has fought him in the last half minute
+// makes him stronger, and is paid when he falls.
 #include "local_world/rules/loot.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/realm.h"
@@ -23,6 +23,7 @@ public:
         std::map<std::string, Cast> casts;
         std::map<std::string, std::string> skills;  // by role
         std::vector<Place> clearings;
+        double growth = 0, growth_by_companion = 0;  // shares of his health, for each opponent beyond the first player
         int experience = 0;
         std::vector<std::pair<std::string, int>> items;
 
@@ -56,6 +57,7 @@ private:
     void open(std::int64_t msec);  // for that long he is hurt more
     void calm_down();
     void was_struck();
+    void grow();
     void has_fallen();
     void hop_towards(const Place& place, float metres);
     void be(Phase phase);
@@ -88,7 +90,7 @@ private:
     std::int64_t began_at_ = 0, rests_until_ = 0, vulnerable_until_ = 0, alone_since_ = 0, reborn_at_ = 0;
     std::int64_t provoked_until_ = 0;
     std::string provoked_by_;
-    std::set<std::int64_t> opponents_;  // accounts
+    std::map<std::int64_t, std::int64_t> opponents_;  // accounts, and when each last fought him
     std::map<std::int64_t, std::string> roles_;
     std::map<std::int64_t, std::int64_t> skills_ready_at_;
     std::int64_t tells_at_ = 0;

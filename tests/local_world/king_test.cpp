@@ -1,3 +1,4 @@
+#include "local_world/rules/fighters.h"
 #include "tests/local_world/duel_test.h"
 
 namespace local_world {
@@ -66,37 +67,40 @@ protected:
         outcome.minutes = static_cast<double>(clock_.unix_msec() - start) / 60'000;
         return outcome;
     }
-    Game& join_seasoned(Place place) {
-        return join(place, {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}}, 2000);
+    Game& join_seasoned(Place place, int level = 5) {
+        const auto people = Fighters::Data::load(engine::FolderPackage({BAKED_DATA, "data"}));
+        std::int64_t experience = 0;
+        for (int passed = 1; passed < level; ++passed) experience += people->experience_after(passed);
+        return join(place, {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}},
+                    experience);
     }
 };
 
-// Who watches him beats him with a friend, who is very good also alone, and the people of the square are a help.
+// Two who hardly watch him beat him with somebody of the square at the second or third try; alone it takes an eye for
+// him.
 TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
     if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes a minute";
     struct Case {
-        const char* name;
         test::Person person;
-        int players;
-        bool friends;     // two of the square come along
+        int level, players, companions;
         int least, most;  // victories of ten
     };
-    for (const Case& c : std::vector<Case>{{"careless, alone", test::careless, 1, false, 0, 1},
-                                           {"middling, alone", test::middling, 1, false, 0, 3},
-                                           {"good, alone", test::good, 1, false, 7, 10},
-                                           {"middling, two", test::middling, 2, false, 7, 10},
-                                           {"good, two", test::good, 2, false, 9, 10},
-                                           {"careless, with friends", test::careless, 1, true, 7, 10},
-                                           {"middling, with friends", test::middling, 1, true, 8, 10}}) {
+    for (const Case& c : std::vector<Case>{{test::careless, 4, 2, 1, 2, 7},
+                                           {test::middling, 4, 2, 1, 8, 10},
+                                           {test::middling, 4, 1, 2, 7, 10},
+                                           {test::middling, 4, 1, 0, 0, 1},
+                                           {test::middling, 10, 1, 0, 0, 5},
+                                           {test::good, 4, 1, 0, 7, 10},
+                                           {test::good, 10, 1, 0, 8, 10}}) {
+        const std::string name =
+            fmt::format("{}, level {}, {} with {}", c.person.name, c.level, c.players, c.companions);
         int won = 0, falls = 0, potions = 0;
         double minutes = 0;
         for (std::uint64_t round = 0; round < 10; ++round) {
             std::vector<Game*> players;
-            for (int i = 0; i < c.players; ++i) players.push_back(&join_seasoned({-20003, 0, 11}));
-            for (const char* friendly : {"demo:tank", "demo:healer"}) {
-                if (!c.friends) break;
-                EXPECT_EQ(meet(*players[0], "invite_party", friendly), "");
-            }
+            for (int i = 0; i < c.players; ++i) players.push_back(&join_seasoned({-20003, 0, 11}, c.level));
+            for (int i = 0; i < c.companions; ++i)
+                EXPECT_EQ(meet(*players[0], "invite_party", i == 0 ? "demo:tank" : "demo:healer"), "");
             pass(500);
             const Json boss = king(*players[0])["boss"];
             for (Game* game : players) stand(*game, {boss["x"].get<float>(), 0, boss["z"].get<float>() + 6});
@@ -106,9 +110,9 @@ TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
             for (Game* game : players) world_.disconnect(*game->visitor);
             pass(200'000);
         }
-        fmt::print("{}: {} of 10, {:.1f} minutes, {:.1f} falls, {:.1f} potions\n", c.name, won, minutes / 10,
+        fmt::print("{}: {} of 10, {:.1f} minutes, {:.1f} falls, {:.1f} potions\n", name, won, minutes / 10,
                    falls / 10.0, potions / 10.0);
-        EXPECT_TRUE(won >= c.least && won <= c.most) << c.name;
+        EXPECT_TRUE(won >= c.least && won <= c.most) << name;
     }
 }
 
@@ -122,11 +126,48 @@ TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
     EXPECT_GT(outcome.openings, 0);
     const Json boss = king(*players[1])["boss"];
     EXPECT_EQ(boss["mine"], true);
-    EXPECT_EQ(boss["maxHealth"], 7600);
-    EXPECT_GE(ask(*players[1], "/api/inventory", {{"action", "list"}}).body["progress"]["experience"], 2250);
+    EXPECT_EQ(boss["maxHealth"], 7200);
+    EXPECT_GE(ask(*players[1], "/api/inventory", {{"action", "list"}}).body["progress"]["experience"], 2150);
     pass(181'000);
     EXPECT_EQ(king(*players[1])["boss"]["phase"], "idle");
     EXPECT_GT(distance_between({king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
+}
+
+TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
+    Game &ann = join_seasoned({-20023, 0, -10}, 20), &bob = join_seasoned({-20026, 0, -10}, 4),
+         &cat = join_seasoned({-20029, 0, -10}, 4);
+    const auto boss = [&] { return king(ann)["boss"]; };
+    const auto left = [&] { return boss()["health"].get<double>() / boss()["maxHealth"].get<double>(); };
+    const auto strike = [&](Game& game) {
+        const auto hit_at = [&] { return world_.tables.mobs.find("meadow:king")->hit_at; };
+        for (const std::int64_t before = hit_at(); hit_at() == before; beat()) {
+            const Place there{boss()["x"], 0, boss()["z"]};
+            stand(game, ahead(there, 0, 3));
+            (void)act(game, "light", yaw_between(place(game), there));
+        }
+        pass(300);
+    };
+    const auto experience = [&](const Game& game) {
+        return ask(game, "/api/inventory", {{"action", "list"}}).body["progress"]["experience"].get<int>();
+    };
+    beat();
+    strike(ann);
+    (void)fight({&ann}, test::good, 3, 0.8);
+    const double before = left();
+    strike(bob);  // and goes
+    stand(bob, {-20003, 0, 11});
+    EXPECT_EQ(boss()["maxHealth"], 7200);
+    EXPECT_NEAR(left(), before, 0.02) << "he undoes nothing that she has done";
+    (void)fight({&ann}, test::good, 3, 0.04);
+    EXPECT_EQ(boss()["maxHealth"], 4000);
+    strike(cat);  // and drinks at the edge, or lies there
+    stand(cat, {-20003, 0, 11});
+    const int owned[] = {experience(ann), experience(bob), experience(cat)};
+    EXPECT_TRUE(fight({&ann}, test::good, 3).won);
+    EXPECT_EQ(experience(ann), owned[0] + 250);
+    EXPECT_EQ(experience(bob), owned[1]);
+    EXPECT_EQ(experience(cat), owned[2] + 250);
+    EXPECT_EQ(king(bob)["boss"]["mine"], false);
 }
 
 TEST_F(KingTest, HeKeepsToHisClearing) {
