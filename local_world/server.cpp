@@ -297,6 +297,7 @@ Server::Running::Running(Options options, Documents read, Store store, Certifica
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 #endif
     requests_.on("/api/map-playlist", [this](const Account& account, const engine::Json& body) {
+        rules_.hear(account.id, engine::text_or(body, "mapId"));
         return music_.playlist(body, rules_.fought_near(account.id));
     });
     requests_.for_masters("/api/playlists",

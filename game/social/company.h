@@ -7,7 +7,7 @@ namespace game {
 class Company {
 public:
     struct Member {
-        std::string name;
+        std::string name, pastime;  // the latter beside the world: "Racing", "Training"
         bool self = false, online = false;
         double health = 0, max_health = 100, mana = 0, max_mana = 100;
         friend bool operator==(const Member&, const Member&) = default;

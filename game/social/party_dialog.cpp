@@ -15,12 +15,12 @@ class PartyDialog::MemberCard final : public engine::Control {
 public:
     explicit MemberCard(const DesignTheme& theme) : theme_(theme) { expand({1, 0}); }
     MemberCard(const DesignTheme& theme, std::string_view name, std::string_view role, double health, double most,
-               bool online = true)
+               std::string_view away = {})
         : MemberCard(theme) {
         name_ = shown_line(name);
         role_ = engine::upper_case(role);
-        health_ = online ? fmt::format("{:.0f}/{:.0f} HP", health, most) : "Offline";
-        share_ = online ? std::clamp(health / std::max(1.0, most), 0.0, 1.0) : 0;
+        health_ = away.empty() ? fmt::format("{:.0f}/{:.0f} HP", health, most) : std::string(away);
+        share_ = std::clamp(health / std::max(1.0, most), 0.0, 1.0);
         told_ = fmt::format("{} · {}{}{}", name_, role_, role_.empty() ? "" : " · ", health_);
     }
     std::string_view text() const override { return told_; }
@@ -162,7 +162,8 @@ void PartyDialog::show_members() {
         members_->add<MemberCard>(theme, member.name, member.role, member.health, member.max_health);
     for (const Company::Member& member : company_.members())  // the King doesn't know who has just come, or is away
         if (std::ranges::count(present, member.name, &KingState::Member::name) == 0)
-            members_->add<MemberCard>(theme, member.name, "", member.health, member.max_health, member.online);
+            members_->add<MemberCard>(theme, member.name, "", member.online ? member.health : 0, member.max_health,
+                                      member.online ? member.pastime : "Offline");
     while (members_->children().size() < places) members_->add<MemberCard>(theme);
 }
 

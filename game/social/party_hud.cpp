@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/utf8.h"
 #include "game/social/chat_log.h"
 
 namespace game {
@@ -27,7 +28,9 @@ public:
         if (member == member_) return;
         member_ = member;
         name_ = short_name(member.name);
-        details_ = member.online ? fmt::format("{:.0f}/{:.0f} HP", member.health, member.max_health) : "OFFLINE";
+        details_ = !member.online            ? "OFFLINE"
+                   : !member.pastime.empty() ? engine::upper_case(member.pastime)
+                                             : fmt::format("{:.0f}/{:.0f} HP", member.health, member.max_health);
         told_ = name_ + " · " + details_;
         redraw();
     }

@@ -13,7 +13,8 @@ constexpr std::int64_t news_msec = 250;  // between two about the health of memb
 
 }  // namespace
 
-Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fighters) {
+Parties::Parties(World& world, Fighters& fighters, Presence& presence)
+    : world_(world), fighters_(fighters), presence_(presence) {
     on_action("invite_party", [this](Visitor& visitor, const std::string& actor) { return invite(visitor, actor); });
     on_action("accept", [this](Visitor& visitor, const std::string& id) { return accept(visitor, id); });
     on_action("leave_party", [this](Visitor& visitor, const std::string&) { return leave(visitor.account); });
@@ -44,6 +45,7 @@ Parties::Parties(World& world, Fighters& fighters) : world_(world), fighters_(fi
         tell_how_they_fare();
     }));
     connections_.push_back(fighters.changed.connect([this](Fighter& fighter) { fared_.insert(fighter.account); }));
+    connections_.push_back(presence.changed.connect([this](std::int64_t account) { fared_.insert(account); }));
 }
 
 std::vector<std::string> Parties::companions_of(const std::string& actor) const {
@@ -84,10 +86,9 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
         invitations_, [&](const Invitation& each) { return each.id == id && each.to == visitor.account; });
     if (found == invitations_.end()) return Error{"Too late. Ask for a new invite"};
     const Invitation invitation = *found;
-    const Visitor* host = world_.visitor_of(invitation.from);
     if (party_of(visitor.account)) return Error{"Leave your party first"};
     Party* party = party_of(invitation.from);
-    if (!party && !host) return Error{invitation.name + " has left. Invite someone else"};
+    if (!party && !presence_.is_here(invitation.from)) return Error{invitation.name + " has left. Invite someone else"};
     if (party && party->size() >= largest_party) return Error{"That party is full. Start your own"};
 
     invitations_.erase(found);
@@ -97,8 +98,10 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
 
 void Parties::join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name) {
     Party* party = party_of(host);
-    if (!party) party = parties_.emplace_back(std::make_unique<Party>(Party{{host, std::move(host_name)}})).get();
-    party->push_back({guest, std::move(guest_name)});
+    if (!party)
+        party = parties_.emplace_back(std::make_unique<Party>(Party{{.account = host, .name = std::move(host_name)}}))
+                    .get();
+    party->push_back({.account = guest, .name = std::move(guest_name)});
     deserted_.erase(party);  // whoever invited may have gone meanwhile
     tell(*party);
 }
@@ -141,6 +144,9 @@ void Parties::forget_old_invitations() {
 }
 
 void Parties::end_deserted() {
+    const auto plays = [this](const Member& member) { return !presence_.pastime(member.account).empty(); };
+    for (auto& [party, ends_at] : deserted_)
+        if (std::ranges::any_of(*party, plays)) ends_at = world_.now() + deserted_msec;
     std::erase_if(deserted_, [this](const auto& deserted) {
         const auto& [party, ends_at] = deserted;
         if (world_.now() < ends_at) return false;
@@ -173,17 +179,21 @@ void Parties::tell(std::int64_t account) {
     if (!visitor) return;
     using engine::Json;
     Json names = Json::array(), members = Json::array(), requests = Json::array();
-    if (const Party* party = party_of(account)) {
-        for (const Member& member : *party) {
+    if (Party* party = party_of(account)) {
+        for (Member& member : *party) {
             const Fighter* fighter = fighters_.find(member.account);
+            if (fighter)
+                std::tie(member.health, member.max_health, member.mana) =
+                    std::tuple(fighter->health, fighter->max_health, fighter->mana);
             names.push_back({{"actorId", fighter ? fighter->actor : ""}, {"name", member.name}});
             members.push_back({{"self", member.account == account},
                                {"name", member.name},
-                               {"online", fighter != nullptr},
-                               {"health", fighter ? std::ceil(fighter->health) : 0},
-                               {"maxHealth", fighter ? fighter->max_health : 0},
-                               {"mana", fighter ? std::floor(fighter->mana) : 0},
-                               {"maxMana", fighter ? fighters_.most_mana() : 0}});
+                               {"online", presence_.is_here(member.account)},
+                               {"pastime", presence_.pastime(member.account)},
+                               {"health", std::ceil(member.health)},
+                               {"maxHealth", member.max_health},
+                               {"mana", std::floor(member.mana)},
+                               {"maxMana", fighters_.most_mana()}});
         }
     }
     for (const Invitation& invitation : invitations_)

@@ -1,14 +1,15 @@
 #pragma once
 // Players who invite one another form a party. It outlives lost connections, and ends when no player of it has been
-// here for a minute. People of the world's own join at once, whoever asks.
+// here for a minute: who races or trains is. People of the world's own join at once, whoever asks.
 #include "local_world/rate_limit.h"
 #include "local_world/rules/fighters.h"
+#include "local_world/rules/presence.h"
 
 namespace local_world {
 
 class Parties {
 public:
-    Parties(World& world, Fighters& fighters);
+    Parties(World& world, Fighters& fighters, Presence& presence);
 
     using Action = std::function<Result<void>(Visitor& visitor, const std::string& target)>;
     void on_action(std::string name, Action action) { actions_[std::move(name)] = std::move(action); }
@@ -22,6 +23,7 @@ private:
     struct Member {
         std::int64_t account = 0;
         std::string name;
+        double health = 0, max_health = 0, mana = 0;  // as last seen
     };
     using Party = std::vector<Member>;
     struct Invitation {
@@ -48,13 +50,14 @@ private:
 
     World& world_;
     Fighters& fighters_;
+    const Presence& presence_;
     std::map<std::string, Action> actions_;
     std::vector<std::unique_ptr<Party>> parties_;
     std::map<const Party*, std::int64_t> deserted_;  // no player of it is here: when it ends
     std::vector<Invitation> invitations_;
     std::uint64_t next_invitation_ = 1;
     RateLimit<std::int64_t> pace_{6, 10'000};  // of those who invite, by account
-    std::set<std::int64_t> fared_;             // accounts whose health or mana has changed since the last news
+    std::set<std::int64_t> fared_;             // accounts about which members haven't heard the latest
     std::int64_t tells_at_ = 0;
     engine::Connections connections_;
 };

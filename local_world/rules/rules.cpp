@@ -82,14 +82,15 @@ struct Rules::All {
     Fighters fighters{world, store, movement, combat_events, mobs, {meadow, data->fight_book, data->people}};
     Bag bag{world, store, data->catalog, fighters, data->bag};
     Characters characters{realm, store, tickets, data->catalog, movement};
-    Parties parties{world, fighters};
+    Presence presence{world};
+    Parties parties{world, fighters, presence};
     Chat chat{world, parties};
     Companions companions{world, chat, data->catalog, next_random(), data->companions};
     Loot loot{realm, data->loot, next_random()};
     Quests quests{realm, store, requests, loot, data->quests};
     Slimes slimes{world, mobs, fighters, meadow, data->slimes, next_random()};
     Portals portals{world, fighters, places};
-    Sluice sluice{realm, portals, slimes, loot, quests, data->sluice, next_random()};
+    Sluice sluice{realm, presence, portals, slimes, loot, quests, data->sluice, next_random()};
     King king{realm, loot, meadow, data->king, next_random()};
     DemoParty demo_party{realm, data->catalog, data->demo_party, next_random()};
     ItemTools item_tools{world, store, requests, bag, data->item_tools};
@@ -123,6 +124,10 @@ std::set<std::string> Rules::fought_near(std::int64_t account) const {
             kinds.emplace(kind_of(mob));
     });
     return kinds;
+}
+
+void Rules::hear(std::int64_t account, std::string_view map) {
+    world_.transact([&] { all_->presence.hear(account, map); });
 }
 
 void Rules::save() { all_->characters.save(); }

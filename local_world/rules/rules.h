@@ -26,7 +26,8 @@ public:
     Races& races();
     // The kinds of enemies that somebody fights near this player.
     std::set<std::string> fought_near(std::int64_t account) const;
-    void save();  // what everyone has reached; also done every few seconds
+    void hear(std::int64_t account, std::string_view map);  // whose music its game asks for
+    void save();                                            // what everyone has reached; also done every few seconds
 
 private:
     World& world_;

@@ -38,12 +38,13 @@ engine::Result<Sluice::Data> Sluice::Data::load(const engine::Package& package) 
     });
 }
 
-Sluice::Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Loot& loot, Quests& quests, const Data& data,
-               engine::Random random)
+Sluice::Sluice(const Realm& realm, const Presence& presence, Portals& portals, Slimes& slimes, Loot& loot,
+               Quests& quests, const Data& data, engine::Random random)
     : world_(realm.world),
       places_(realm.places),
       fighters_(realm.fighters),
       slimes_(slimes),
+      presence_(presence),
       parties_(realm.parties),
       loot_(loot),
       quests_(quests),
@@ -130,7 +131,7 @@ Sluice::Run* Sluice::begin() {
 void Sluice::bring(Run& run, Fighter& fighter, std::string name) {
     for (const auto& other : runs_)
         if (other.get() != &run) other->members.erase(fighter.account);
-    run.members[fighter.account] = std::move(name);
+    run.members[fighter.account] = {std::move(name), true};
     fighters_.revives_at(fighter, checkpoint(run));
     fighters_.move(fighter, checkpoint(run));
 }
@@ -164,15 +165,16 @@ void Sluice::arrive(Visitor& visitor) {
 void Sluice::beat(Run& run) {
     const std::int64_t now = world_.now();
     bool anyone = false;
-    for (const auto& [account, name] : run.members)
-        if (const Fighter* fighter = fighters_.find(account); fighter && fighter->is_player())
-            anyone = anyone || is_here(run, *fighter);
+    for (auto& [account, member] : run.members) {
+        if (const Fighter* fighter = fighters_.find(account)) member.inside = is_here(run, *fighter);
+        anyone = anyone || (account > 0 && member.inside && presence_.is_here(account));
+    }
     if (anyone) run.empty_since = 0;
     if (!anyone && !run.empty_since) run.empty_since = now;
     if (!anyone && now - run.empty_since >= empty_msec) {
         for (const Mob* mob : run.mobs) slimes_.remove(*mob);
         run.mobs.clear();
-        for (const auto& [account, name] : run.members)
+        for (const auto& [account, member] : run.members)
             if (const Fighter* fighter = fighters_.find(account)) world_.tables.sluice.put({{fighter->actor, "{}"}});
         run.members.clear();
         run.over = true;
@@ -193,7 +195,7 @@ void Sluice::go_on(Run& run) {
     if (begun && ++run.wave == data_.packs[run.stage].size()) {
         run.wave = 0;
         ++run.stage;
-        for (const auto& [account, name] : run.members) {
+        for (const auto& [account, member] : run.members) {
             Fighter* fighter = fighters_.find(account);
             if (!fighter || !is_here(run, *fighter)) continue;
             fighters_.heal(*fighter, fighter->max_health, fighters_.most_mana(), fighter->actor);
@@ -214,7 +216,7 @@ void Sluice::go_on(Run& run) {
 // Those of the square count half.
 int Sluice::strength_of(const Run& run) const {
     int halves = 0;
-    for (const auto& [account, name] : run.members)
+    for (const auto& [account, member] : run.members)
         if (const Fighter* fighter = fighters_.find(account); fighter && is_here(run, *fighter))
             halves += fighter->is_player() ? 2 : 1;
     return std::max(1, (halves + 1) / 2);
@@ -242,7 +244,7 @@ void Sluice::send(Run& run, const std::string& kind, std::size_t number, std::si
 void Sluice::reward(Run& run) {
     run.completed = true;
     const auto stone = random_.integer(0, static_cast<std::int64_t>(data_.stones.size()) - 1);
-    for (const auto& [account, name] : run.members) {
+    for (const auto& [account, member] : run.members) {
         Fighter* fighter = fighters_.find(account);
         if (!fighter || !fighter->is_player() || !is_here(run, *fighter)) continue;
         for (const auto& [kind, count] : data_.items) loot_.give(*fighter, kind, "", count);
@@ -265,8 +267,8 @@ void Sluice::tell(Run& run) {
         for (std::size_t wave = run.wave + 1; wave < data_.packs[run.stage].size(); ++wave)
             remaining += data_.packs[run.stage][wave].size();
     Json roster = Json::array();
-    for (const auto& [account, name] : run.members)
-        roster.push_back({{"name", name}, {"online", fighters_.find(account) != nullptr}});
+    for (const auto& [account, member] : run.members)
+        roster.push_back({{"name", member.name}, {"online", presence_.is_here(account)}});
     const Json state = {{"id", fmt::format("sluice-{}", run.id)},
                         {"stage", run.stage},
                         {"remaining", boss ? 0 : remaining},
@@ -275,7 +277,7 @@ void Sluice::tell(Run& run) {
                         {"completed", run.completed},
                         {"roster", roster}};
     run.told = engine::write_json(state);
-    for (const auto& [account, name] : run.members)
+    for (const auto& [account, member] : run.members)
         if (const Fighter* fighter = fighters_.find(account)) world_.tables.sluice.put({{fighter->actor, run.told}});
 }
 

@@ -23,8 +23,8 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Sluice(const Realm& realm, Portals& portals, Slimes& slimes, Loot& loot, Quests& quests, const Data& data,
-           engine::Random random);
+    Sluice(const Realm& realm, const Presence& presence, Portals& portals, Slimes& slimes, Loot& loot, Quests& quests,
+           const Data& data, engine::Random random);
 
     struct Expedition {
         std::string id, name, area;
@@ -36,11 +36,15 @@ public:
     bool is_foreman(const Mob& mob) const { return kind_of(mob) == data_.boss; }
 
 private:
+    struct Member {
+        std::string name;
+        bool inside = false;  // when the world last saw them
+    };
     struct Run {
         std::int64_t id = 0;
         int slot = 0, size = 1;
         std::size_t stage = 0, wave = 0;
-        std::map<std::int64_t, std::string> members;  // names by account
+        std::map<std::int64_t, Member> members;  // by account
         std::unique_ptr<Ground> ground;
         std::vector<const Mob*> mobs;
         bool completed = false, over = false;
@@ -73,6 +77,7 @@ private:
     Fighters& fighters_;
     Slimes& slimes_;
     const Parties& parties_;
+    const Presence& presence_;
     Loot& loot_;
     Quests& quests_;
     const Data& data_;

@@ -106,6 +106,13 @@ protected:
     void pass(std::int64_t msec) {
         for (; msec > 0; msec -= beat_msec) beat();
     }
+    // Their games are in a race or in training, without a line to the world.
+    void pass_beside(std::int64_t msec, const std::map<std::int64_t, std::string>& maps) {
+        for (; msec > 0; msec -= 15'000) {
+            for (const auto& [account, map] : maps) rules_->hear(account, map);
+            pass(15'000);
+        }
+    }
     void stand(const Game& game, Place place) {
         world_.transact([&] {
             PlayerRow row = *world_.tables.players.find(game.visitor->actor);

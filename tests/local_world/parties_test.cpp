@@ -68,6 +68,36 @@ TEST_F(PartyTest, ItOutlivesALostLineForAMinute) {
     EXPECT_EQ(members(join_as(account)), 0u);
 }
 
+TEST_F(PartyTest, WhoRacesOrTrainsIsStillInIt) {
+    Game &ann = join_square(), &bob = join_square(), &eve = join_square();
+    const std::int64_t racer = ann.visitor->account, trainee = bob.visitor->account;
+    EXPECT_EQ(invite(ann, bob), "");
+    EXPECT_EQ(meet(ann, "invite_party", eve.visitor->actor), "");
+    world_.disconnect(*ann.visitor);
+    const auto ann_is = [&](bool online, std::string_view pastime, const Game& seer) {
+        const Json seen = party(seer)[0];
+        EXPECT_EQ(seen["online"], online) << seen;
+        EXPECT_EQ(seen["pastime"], pastime) << seen;
+        EXPECT_EQ(seen["health"], 100) << seen;
+    };
+    pass(1'000);
+    ann_is(true, "", bob);  // on the way there
+    pass_beside(15'000, {{racer, "glasswake"}});
+    ann_is(true, "Racing", bob);
+    EXPECT_EQ(accept(eve), "") << "she has asked before she went";
+
+    for (const Game* game : {&bob, &eve}) world_.disconnect(*game->visitor);
+    pass_beside(300'000, {{racer, "glasswake"}, {trainee, "training-room"}});
+    Game& back = join_as(trainee);
+    EXPECT_EQ(members(back), 3u);
+    ann_is(true, "Racing", back);
+    pass(41'000);  // she has closed her browser
+    ann_is(false, "", back);
+    world_.disconnect(*back.visitor);
+    pass(63'000);
+    EXPECT_EQ(members(join_as(racer)), 0u);
+}
+
 TEST_F(PartyTest, ItKnowsANewName) {
     Game &ann = join_square(), &bob = join_square();
     EXPECT_EQ(invite(ann, bob), "");

@@ -67,6 +67,21 @@ TEST_F(SluiceTest, WhatWasStruckInTheSluiceStaysStruck) {
     EXPECT_EQ(world_.tables.mobs.find(mob)->health, left);
 }
 
+TEST_F(SluiceTest, AnExpeditionWaitsForWhoeverTrainsMeanwhile) {
+    Game& ann = join(entrance);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    const Json id = run(ann)["id"];
+    const std::int64_t account = ann.visitor->account;
+    world_.disconnect(*ann.visitor);
+    pass_beside(180'000, {{account, "training-room"}});
+    Game& back = join_as(account);
+    EXPECT_EQ(run(back)["id"], id);
+    EXPECT_LT(place(back).x, -23000);
+    world_.disconnect(*back.visitor);
+    pass(63'000);
+    EXPECT_EQ(run(join_as(account)), Json::object());
+}
+
 TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
     const auto slot = [&](const Game& game) { return std::lround((-24000 - place(game).x) / 64); };
 
@@ -83,7 +98,7 @@ TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
 
     const std::int64_t account = bob.visitor->account;
     world_.disconnect(*bob.visitor);
-    beat();
+    pass(2'100);
     EXPECT_EQ(run(ann)["roster"][1]["online"], false);
     EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
     pass(30'000);  // nobody is in it

@@ -107,4 +107,36 @@ TEST_F(Company, WhoIsTakenElsewhereSeesThePlaceNotTheOldDialog) {
     EXPECT_TRUE(ada().sees("Your role: Choose below")) << "news of the same place close nothing";
 }
 
+// Their games have no line to the world meanwhile.
+TEST_F(Company, WhoTrainsOrRacesIsStillThere) {
+    form_party();
+    const auto goes = [&](const char* where, const char* arrives, const char* told) {
+        ben().click("Menu");
+        ben().click(where);
+        EXPECT_TRUE(ada().wait_until(
+            [&] {
+                ben().frame();
+                EXPECT_FALSE(ada().sees("OFFLINE"));
+                if (ben().sees("Join online race")) ben().click("Join online race");
+                return ada().sees(ben_name + " · " + told) && ben().sees(arrives);
+            },
+            60))
+            << ada().screen_text();
+        photograph(ada(), std::string("company-") + told);
+    };
+    goes("Training", "Menu", "TRAINING");
+    open_party(ada());
+    wait_for(ada(), ben_name + " · Training");
+    photograph(ada(), "company-dialog");
+    ada().tap(Key::escape);
+    ben().click("Menu");
+    ben().click("Return to starting area");
+    wait_for(ada(), ben_name + " · 100/100 HP");
+    wait_for(ben(), ada_name + " · 100/100 HP");
+
+    goes("Racing", "Leave race", "RACING");
+    ben().click("Leave race");
+    wait_for(ada(), ben_name + " · 100/100 HP");
+}
+
 }  // namespace
