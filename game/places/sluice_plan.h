@@ -30,6 +30,7 @@ struct SluicePlan {
 
     static constexpr char id[] = "slime-dungeon-v1";
     static constexpr std::size_t pack_count = 3;  // the stage after them is the Foreman's
+    static constexpr float comes_along = 6;       // metres from whoever enters: the rest of the party
 
     std::string name;
     double first_x = 0, spacing = 1, width = 0, depth = 0, middle_z = 0, spawn_z = 0;

@@ -1,7 +1,10 @@
 #include "game/sluice/expedition_dialog.h"
 
+#include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 #include "game/items/card_tile.h"
+#include "game/live/player_columns.h"
+#include "game/places/sluice_plan.h"
 
 namespace game {
 
@@ -25,6 +28,8 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
         go();
     });
     sheet_->lead_with(*enter_);
+    left_out_ = &add_words(about, "");
+    say(*left_out_, "", Tone::warning);
     show_loot(people);
     rows_.emplace(*sheet_, people, world_, company_);
     refresh();
@@ -46,6 +51,32 @@ void ExpeditionDialog::update(engine::Vec3 position) {
     if (!sheet_ || !sheet_->visible()) return;
     rows_->update(position);
     if (shown_ != company_.revision()) refresh();
+    const std::string out = left_out(position);
+    if (const std::string line = out.empty() ? "" : "Stays outside: " + out; line != left_out_->text())
+        say(*left_out_, line, Tone::warning);
+}
+
+std::string ExpeditionDialog::left_out(engine::Vec3 position) const {
+    const Table &players = world_.tables()["world_players"], &mounts = world_.tables()["world_mounts_v1"];
+    const PlayerColumns column(players);
+    std::string names;
+    for (const Company::Member& member : company_.members()) {
+        if (member.self) continue;
+        const Row* row = players.find(column.name, member.name);
+        const Row* mount = row ? mounts.find(mounts.column("actorId"), row->text(column.actor)) : nullptr;
+        const auto away = [&] {
+            const engine::Vec3 place = column.position(*row);
+            return std::hypot(place.x - position.x, place.z - position.z) > SluicePlan::comes_along;
+        };
+        const std::string why = !member.online                                      ? "offline"
+                                : !member.pastime.empty()                           ? engine::lower_case(member.pastime)
+                                : !row || away()                                    ? "too far away"
+                                : member.health <= 0                                ? "down"
+                                : mount && mount->boolean(mounts.column("mounted")) ? "riding"
+                                                                                    : "";
+        if (!why.empty()) names += (names.empty() ? "" : " / ") + member.name + " · " + why;
+    }
+    return names;
 }
 
 void ExpeditionDialog::refresh() {

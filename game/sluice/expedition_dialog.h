@@ -18,6 +18,7 @@ public:
 private:
     void show_loot(engine::Control& part);
     void refresh();
+    std::string left_out(engine::Vec3 position) const;  // who of the party wouldn't come along, and why
 
     engine::Ui& ui_;
     const Interface& interface_;
@@ -27,7 +28,7 @@ private:
 
     engine::Owned<Sheet> sheet_;
     std::optional<PartyRows> rows_;
-    engine::Label* party_ = nullptr;
+    engine::Label *party_ = nullptr, *left_out_ = nullptr;
     engine::Button* enter_ = nullptr;
     bool under_way_ = false;
     std::uint64_t shown_ = 0;  // revision of the company

@@ -6,7 +6,6 @@ using engine::Json;
 
 namespace {
 
-constexpr float comes_along = 6;  // metres from whoever enters
 constexpr float wall = 0.8f;
 constexpr std::int64_t empty_msec = 60'000;
 constexpr std::int64_t falls_msec = 1'000;  // so long one sees the last of them fall
@@ -44,8 +43,8 @@ Sluice::Sluice(const Realm& realm, const Presence& presence, Portals& portals, S
       places_(realm.places),
       fighters_(realm.fighters),
       slimes_(slimes),
-      presence_(presence),
       parties_(realm.parties),
+      presence_(presence),
       loot_(loot),
       quests_(quests),
       data_(data),
@@ -104,7 +103,8 @@ Result<void> Sluice::enter(Visitor& visitor) {
         if (Run* const theirs = run_of(companion->account);
             !run && companion->is_player() && theirs && !theirs->completed)
             run = theirs;
-        if (fighters_.may_go_in(*companion) && distance_between(fighters_.place_of(*companion), place) <= comes_along)
+        if (fighters_.may_go_in(*companion) &&
+            distance_between(fighters_.place_of(*companion), place) <= game::SluicePlan::comes_along)
             group.push_back(companion);
     }
     const bool begins = !run;

@@ -176,6 +176,36 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     EXPECT_TRUE(game.player.sees("Rejoin your expedition"));
 }
 
+TEST_F(SluiceTest, OneReadsWhoWouldStayOutside) {
+    const Vec2 entry = plan.entry.place;
+    go(entry.x, entry.y);
+    game.player.click(way_in);
+    struct Case {
+        const char* ben;  // as the party knows him
+        double away;
+        bool rides;
+        const char* says;
+    };
+    const char here[] = R"("online":true,"health":9)";
+    for (const Case& c :
+         std::vector<Case>{{here, 5.9, false, ""},
+                           {here, 6.1, false, "Stays outside: Ben · too far away"},
+                           {here, 1, true, "Stays outside: Ben · riding"},
+                           {R"("online":true,"health":0)", 1, false, "Stays outside: Ben · down"},
+                           {R"("online":true,"health":9,"pastime":"Racing")", 1, false, "Stays outside: Ben · racing"},
+                           {R"("online":false)", 1, false, "Stays outside: Ben · offline"}}) {
+        tell("world_players", {{{"actorId", "b"}, {"name", "Ben"}, {"x", entry.x + c.away}, {"z", entry.y}}});
+        tell("world_mounts_v1", {{{"actorId", "b"}, {"mounted", c.rides}}});
+        tell("world_party_v1",
+             {{{"actorId", actor},
+               {"state", fmt::format(R"({{"members":[{{"name":"Ada","self":true}},{{"name":"Ben",{}}}]}})", c.ben)}}});
+        company.read(connection->tables(), actor);
+        look();
+        EXPECT_EQ(game.player.sees("Stays outside"), *c.says != 0) << c.says;
+        EXPECT_TRUE(game.player.sees(c.says)) << game.player.screen_text();
+    }
+}
+
 TEST_F(SluiceTest, WhoIsKeptOutOrPutOutReadsWhy) {
     go(plan.entry.place.x, plan.entry.place.y);
     game.player.click(way_in);
