@@ -210,6 +210,12 @@ struct Minimap::Chart {
             put(picture, middle + whole(at.x), middle + whole(at.y), color);
     }
     void mark(std::string_view kind, Vec2 place) const { mark(map_mark(kind), place, policy.color_of(kind)); }
+    // At the rim where it is too far away.
+    void mark_way(std::string_view kind, Vec2 place) const {
+        const Vec2 at = from_middle(place);
+        const double reach = radius - mark_margin - 1;
+        mark(kind, at.length() > reach ? ground(at * (reach / at.length())) : place);
+    }
     void mark(MapMark mark, Vec2 place, Color color) const {
         if (const Vec2 at = from_middle(place); at.length() < radius - mark_margin)
             draw_mark(picture, mark, middle + whole(at.x), middle + whole(at.y), color);
@@ -307,7 +313,8 @@ void Minimap::mark_figures(const Chart& chart, const Moment& now, const Sights& 
     for (const auto& peer : sights.peers.list()) chart.mark("peer", now.place.local(peer->position));
     for (const auto& [id, mob] : sights.mobs.list())
         if (mob.row().alive()) chart.mark(SluicePlan::boss(id) ? "boss" : "mob", now.place.local(mob.place()));
-    if (sights.king && now.place.outdoors()) chart.mark("boss", now.place.local({sights.king->x, 0, sights.king->y}));
+    if (sights.king && now.place.outdoors())
+        chart.mark_way("boss", now.place.local({sights.king->x, 0, sights.king->y}));
     const Vec2 ahead = turned(sights.heading, chart.angle);
     const int quarters = Chart::whole(std::atan2(ahead.x, -ahead.y) / (engine::pi / 2));
     draw_mark(chart.picture, MapMark::self, chart.middle, chart.middle, policy_.color_of("self"), quarters);

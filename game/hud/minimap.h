@@ -56,7 +56,7 @@ public:
         engine::Vec2 heading;  // where the own character looks, on the ground
         const Peers& peers;
         const Mobs& mobs;
-        std::optional<engine::Vec2> king;     // where he is in the world, if he is
+        std::optional<engine::Vec2> king;     // where he is in the world, if he lives
         std::span<const MapMarker> marks;     // what the place's own map doesn't know: they change
         std::span<const engine::Rect> rooms;  // that stand out, beside those of the place's own map
     };

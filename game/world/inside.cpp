@@ -187,7 +187,7 @@ void WorldRoom::Inside::update(const Moment& now) {
         minimap.update(now, {.heading = forward(own.direction()),
                              .peers = live.peers(),
                              .mobs = mobs,
-                             .king = boss ? std::optional(boss->place) : std::nullopt,
+                             .king = boss && boss->phase != "dead" ? std::optional(boss->place) : std::nullopt,
                              .marks = now.place.outdoors() ? givers.markers() : sluice.markers(),
                              .rooms = tower.rooms(now.place)});
     }
