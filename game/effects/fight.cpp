@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-constexpr double transforming = 0.9;  // seconds in which a burst begins
+constexpr double transforming = 0.9;  // seconds in which a burst begins; whoever provokes makes the same gesture
 
 std::string_view verb_for(Action action) {
     static constexpr std::pair<Action, std::string_view> verbs[] = {{Action::kick, "skill:kick"},
@@ -144,6 +144,9 @@ Acting Fight::acting(std::string_view actor_id) const {
     if (const auto burst = since_burst(*state)) {
         acting.form = Form::burst;
         if (*burst < transforming) acting.transforming = *burst;
+    } else if (actor_id == caller_ && acting.clip.empty()) {
+        const double since = (world_ms - called_at_) / 1000;
+        if (since >= 0 && since < transforming) acting.transforming = since;
     }
     if (actor_id != world_.actor_id()) return acting;
     acting.pace = clock.movement_multiplier(*state, world_ms);

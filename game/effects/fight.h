@@ -26,6 +26,8 @@ public:
     void take(const Inventory& inventory) { combat_.take(inventory); }
     void update(const Moment& now);
     void warn(const AttackShape& shape) { attacks_.warn(shape); }  // on the ground, in this frame
+    // Somebody provokes an enemy, at a moment of the world, and one sees it for a second.
+    void call_out(std::string_view actor_id, double at) { caller_ = actor_id, called_at_ = at; }
     struct Seen {
         bool hidden = false;   // somebody stands before the own character
         engine::Rect aimed{};  // where the enemy stands that aims_at() names; empty: it isn't seen
@@ -59,6 +61,8 @@ private:
     Wounds wounds_;
     const bool strikes_hold_;
     bool fallen_ = false;
+    std::string caller_;
+    double called_at_ = 0;
     double seconds_ = 0;  // of the game, in the last frame
 };
 

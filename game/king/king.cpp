@@ -1,6 +1,7 @@
 #include "game/king/king.h"
 
 #include "engine/canvas/shipped_pictures.h"
+#include "game/effects/at_feet.h"
 #include "game/view/draw_order.h"
 
 namespace game {
@@ -22,6 +23,7 @@ constexpr double hop_ms = 700;  // then he is calm again
 constexpr double banner_meters = 12, fight_meters = 24, warning_meters = 32;
 constexpr double evening_seconds = 2.5, evening_steps = 12, evening_lasts_ms = 7000;  // the latter after a fight
 constexpr double loot_from_ms = 1000, loot_until_ms = 5000, loot_pause_ms = 140;  // after his fall, as the crown lands
+constexpr double over_head = 146, leaps_high = 24, leaps_ms = 400;  // the first two: logical pixels from the feet
 constexpr double stroll = 4;  // metres: he wanders, and the banner doesn't come and go with each hop
 
 }  // namespace
@@ -42,6 +44,8 @@ King::King(const Foreground& front, WorldLink world, Mobs& mobs, Fight& fight, G
       mobs_(mobs),
       fight_(fight),
       sound_(sound),
+      prey_(front.interface.icons.texture("crown")),
+      caller_(front.interface.icons.texture("provoke")),
       parts_(std::move(parts)),
       banner_(front.services.ui, front.interface) {}
 
@@ -59,6 +63,7 @@ void King::update(const Moment& now, FoundLoot& found) {
     bring_evening(near, now);
     if (!boss) return;
     speak(*boss, (boss->place - player).length());
+    if (boss->called_at > 0) fight_.call_out(boss->after, boss->called_at);
     const auto warning = boss->cast ? parts_.policy.warning(*boss->cast, now.world_ms) : std::nullopt;
     if (warning && (warning->origin - Vec3(self.x, 0, self.z)).length() <= warning_meters) fight_.warn(*warning);
     if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life) {
@@ -150,6 +155,16 @@ void King::draw(const engine::Painter& painter, const Moment& now, const Landsca
     if (!fight_.combat().held()) return;
     landscape.draw_flat(painter.at(order::puddles), now.screen, jelly, now.self, 1);
     landscape.draw_flat(painter.at(now.person_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
+}
+
+void King::mark(const engine::Painter& painter, const Moment& now, std::string_view actor_id, Vec3 place) const {
+    const auto& boss = news_.state().boss;
+    if (!told_ || !boss || boss->after != actor_id || now.screen.sprite_scale(now.place.local(place)) <= 0) return;
+    const std::optional<engine::Icon>& mark = boss->called_at > 0 ? caller_ : prey_;
+    if (!mark) return;
+    const double since = std::max(0.0, (now.world_ms - boss->called_at) / leaps_ms),  // it leaps when he is provoked
+        leap = since < 1 ? leaps_high * std::sin(engine::pi * since) : 0;
+    mark->draw(at_feet(painter, now, place, 1), {-mark->size.x / 2, -over_head - mark->size.y - on_art(leap)});
 }
 
 void King::tell(const KingState::Boss* near, const Moment& now) {

@@ -27,6 +27,8 @@ public:
     void update(const Moment& now, FoundLoot& found);  // after mobs and fight
     // After the figures.
     void draw(const engine::Painter& painter, const Moment& now, const Landscape& landscape) const;
+    // Over whom he is after, if it is that one: a crown, or a call if they provoked him.
+    void mark(const engine::Painter& painter, const Moment& now, std::string_view actor_id, engine::Vec3 place) const;
     void lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
     // For a puddle drawn with that opacity: it dries up pixel by pixel, and keeps its colour on the grass.
@@ -55,6 +57,7 @@ private:
     Mobs& mobs_;
     Fight& fight_;
     GameSound& sound_;
+    const std::optional<engine::Icon> prey_, caller_;  // marks
     const Parts parts_;
     KingNews news_;
     KingPose pose_;

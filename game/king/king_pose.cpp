@@ -61,6 +61,7 @@ void KingPose::update(double dt, double world_ms, const KingState::Boss& boss, c
     }
     if (left_ > 0) return;
     if (boss.fights() && world_ms < boss.vulnerable_until) return show("rest");
+    if (show_since(boss.called_at, world_ms, "notice", 1000 * notice_seconds)) return;
 
     const int shown = std::exchange(rage_, rage_in(boss));
     if (rage_ > shown) {

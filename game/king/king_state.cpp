@@ -56,6 +56,8 @@ KingState KingState::of(const Json& json) {
                           .life = engine::integer_or(*boss, "life", 0),
                           .mine = engine::bool_or(*boss, "mine", false),
                           .vulnerable_until = number_or(*boss, "vulnerableUntil", 0),
+                          .after = engine::text_or(*boss, "after"),
+                          .called_at = number_or(*boss, "calledAt", 0),
                           .cast = cast_in(*boss)};
     return state;
 }

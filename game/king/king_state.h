@@ -27,6 +27,8 @@ struct KingState {
         std::int64_t life = 0;         // another one after each rebirth
         bool mine = false;             // this player has struck him in this life
         double vulnerable_until = 0;   // world milliseconds
+        std::string after;             // the actor whom he fights now
+        double called_at = 0;          // world milliseconds when that one provoked him; 0: he chose by himself
         std::optional<KingCast> cast;  // in progress
 
         bool fights() const { return phase != "idle" && phase != "dead"; }

@@ -253,6 +253,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     for (const auto& peer : live.peers().list()) {
         draw_burst(painter, now, peer->actor_id, peer->position);
         draw_figure(painter, now, peer->avatar, std::hash<std::string>()(peer->actor_id), peer->position, peer->jolt);
+        king.mark(painter, now, peer->actor_id, peer->position);
     }
     demo_labels.draw(painter, now, live.peers(), captions);
     if (now.place.outdoors())
@@ -267,6 +268,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     if (own.seen()) {
         draw_burst(painter, now, world.actor_id(), own.position());
         draw_figure(painter, now, own.avatar(), 0, own.position(), own.jolt());
+        king.mark(painter, now, world.actor_id(), own.position());
         draw_level_up(at_feet(painter, now, own.position(), -1), at_feet(painter, now, own.position(), 1),
                       portrait.since_new_level());
     }

@@ -226,6 +226,7 @@ void King::fight() {
     }
     if (people.empty() || hop_ || vulnerable_until_ || now < rests_until_) return;
     const Fighter& prey = target(people);
+    after_ = prey.actor;
     if (feasts_ < static_cast<int>(std::size(feasts_below)) && left < feasts_below[feasts_]) {
         ++feasts_;
         mob_.poise = mob_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
@@ -377,8 +378,12 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     const float hears = skill == "break" ? data_.body + 2.5f : fights_within;
     if (skill != "mend" && (!mob_.alive() || away > hears)) return Error{"Come closer"};
     if (skill == "provoke") {
-        provoked_by_ = fighter.actor;
+        provoked_by_ = after_ = fighter.actor;
         provoked_until_ = fighter.shielded_until = now + provoked_msec;
+        if (!threat_ && !hop_) {
+            mob_.rotation = yaw_between(mob_.place, place);
+            mobs_.tell(mob_);
+        }
         fighter.shield = provoke_less_damage;
     } else if (skill == "break") {
         std::vector<std::string> already;
@@ -412,6 +417,11 @@ void King::tell() {
                  {"phase", phases[static_cast<std::size_t>(phase_)]},
                  {"life", mob_.life},
                  {"vulnerableUntil", vulnerable_until_}};
+    const bool provoked = world_.now() < provoked_until_;
+    if (const Fighter* after = fighters_.find(after_); after && after->alive() && (fights() || provoked)) {
+        boss["after"] = after_;
+        boss["calledAt"] = provoked && after_ == provoked_by_ ? provoked_until_ - provoked_msec : 0;
+    }
     if (threat_)
         boss["cast"] = {{"skill", threat_->skill},
                         {"origin", point(mob_.place)},

@@ -89,7 +89,7 @@ private:
     int feasts_ = 0;         // that he has had in this fight
     std::int64_t began_at_ = 0, rests_until_ = 0, vulnerable_until_ = 0, alone_since_ = 0, reborn_at_ = 0;
     std::int64_t provoked_until_ = 0;
-    std::string provoked_by_;
+    std::string provoked_by_, after_;                 // actors; the latter: whom he fights now
     std::map<std::int64_t, std::int64_t> opponents_;  // accounts, and when each last fought him
     std::map<std::int64_t, std::string> roles_;
     std::map<std::int64_t, std::int64_t> skills_ready_at_;

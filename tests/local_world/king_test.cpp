@@ -170,6 +170,28 @@ TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
     EXPECT_EQ(king(bob)["boss"]["mine"], false);
 }
 
+TEST_F(KingTest, EverybodySeesWhomHeIsAfterAndWhoCalledHim) {
+    Game &tank = join_seasoned({-20023, 0, -6}), &friendly = join_seasoned({-20023, 0, -10});
+    EXPECT_EQ(meet(tank, "king_role", "tank"), "");
+    beat();
+    EXPECT_FALSE(king(friendly)["boss"].contains("after"));
+    const Json boss = king(friendly)["boss"];
+    stand(friendly, {boss["x"], 0, boss["z"].get<float>() + 2.8f});
+    EXPECT_EQ(act(friendly, "light", yaw_between(place(friendly), {boss["x"], 0, boss["z"]})), "");
+    pass(3'000);
+    EXPECT_EQ(king(tank)["boss"]["after"], friendly.visitor->actor) << "the nearest";
+    EXPECT_EQ(king(tank)["boss"]["calledAt"], 0);
+    const std::int64_t called_at = clock_.unix_msec();
+    EXPECT_EQ(act(tank, "king:provoke"), "");
+    beat();
+    EXPECT_EQ(king(friendly)["boss"]["after"], tank.visitor->actor);
+    EXPECT_EQ(king(friendly)["boss"]["calledAt"], called_at);
+    const std::string gone = tank.visitor->actor;
+    world_.disconnect(*tank.visitor);
+    pass(300);
+    EXPECT_NE(king(friendly)["boss"].value("after", ""), gone);
+}
+
 TEST_F(KingTest, HeKeepsToHisClearing) {
     struct Case {
         const char* name;
