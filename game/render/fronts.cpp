@@ -175,7 +175,8 @@ void Fronts::draw_open_door(const engine::Painter& painter, const ScreenMapping&
     constexpr double nearest = 0.5;  // metres between a door and the wall that it is in
     constexpr engine::Color inside = engine::Color::rgb(0x263356), carpet = engine::Color::rgb(0x8f3a63);
     const FaceView camera(screen);
-    for (const auto& [side, bushes] : fronts_) {
+    for (const Front& front : fronts_) {
+        const Face& side = front.face;
         const Vec3 &upper_left = side.corners[0].at, &lower_left = side.corners[3].at;
         const Vec3 right = side.corners[1].at - upper_left, way = right * (1 / right.length()),
                    from = Vec3{middle.x, 0, middle.y} - lower_left;
