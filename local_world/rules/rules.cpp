@@ -39,6 +39,7 @@ struct Rules::Documents {
     Races::Data races;
     MapConsole::Data map_console;
     ItemTools::Data item_tools;
+    SkillLayouts::Data skill_layouts;
 };
 
 Result<Rules::Data> Rules::load(const engine::Package& package) {
@@ -59,7 +60,8 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
                                                             .demo_party = read.load<DemoParty::Data>(),
                                                             .races = read.load<Races::Data>(),
                                                             .map_console = read.load<MapConsole::Data>(),
-                                                            .item_tools = read.load<ItemTools::Data>()});
+                                                            .item_tools = read.load<ItemTools::Data>(),
+                                                            .skill_layouts = read.load<SkillLayouts::Data>()});
     return read.done(data);
 }
 
@@ -95,7 +97,7 @@ struct Rules::All {
     DemoParty demo_party{realm, data->catalog, data->demo_party, next_random()};
     ItemTools item_tools{world, store, requests, bag, data->item_tools};
     Belongings belongings{realm, store, requests, data->catalog, characters, loot, item_tools};
-    SkillLayouts skill_layouts{store, requests};
+    SkillLayouts skill_layouts{store, requests, data->skill_layouts};
     Races races{realm, store, requests, data->catalog, data->races, next_random()};
     MapConsole map_console{realm, requests, slimes, king, sluice, data->map_console};
     Departed departed{world, store};

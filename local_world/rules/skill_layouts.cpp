@@ -7,7 +7,7 @@ using engine::Result;
 
 namespace {
 
-constexpr std::size_t most_slots = 12, longest_layout = 4096, longest_profile = 64;
+constexpr std::size_t most_slots = 12, longest_layout = 4096;
 
 bool is_layout(const Json* slots) {
     return slots && slots->is_array() && slots->size() <= most_slots &&
@@ -17,14 +17,20 @@ bool is_layout(const Json* slots) {
 
 }  // namespace
 
-SkillLayouts::SkillLayouts(Store& store, Requests& requests) : store_(store) {
+engine::Result<SkillLayouts::Data> SkillLayouts::Data::load(const engine::Package& package) {
+    return engine::read_document(
+        package, "ports/king-slime-v1/skill-policy-v1.json",
+        [](const engine::JsonReader& read) { return Data{.profile = read["bindingProfile"].text()}; });
+}
+
+SkillLayouts::SkillLayouts(Store& store, Requests& requests, const Data& data) : store_(store), data_(data) {
     requests.on("/api/skill-layout",
                 [this](const Account& account, const Json& body) { return answer(account, body); });
 }
 
 ApiReply SkillLayouts::answer(const Account& account, const Json& body) {
     const std::string action = engine::text_or(body, "action"), profile = engine::text_or(body, "bindingProfile");
-    if (profile.size() > longest_profile) return refusal(400, "Malformed profile");
+    if (profile != data_.profile) return refusal(400, "Unknown profile");
     Result<SkillLayout> saved = store_.skill_layout(account.id, profile);
     if (!saved) return broken(saved.error());
     if (action == "save") {
