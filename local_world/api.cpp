@@ -93,6 +93,13 @@ Result<Account> Api::read_account(std::int64_t id, const ApiRequest& request) {
     return account;
 }
 
+Result<std::int64_t> Api::new_guest() {
+    Result<std::int64_t> created = Error{"no name was free"};
+    for (int taken = 0; taken < 5 && !created; ++taken)
+        created = store_.create_guest(newcomers_.character(random_, taken), newcomers_.items(random_), world_.now());
+    return created;
+}
+
 // Whoever comes without a session gets one as a guest; whoever has one keeps it for longer. Browsers don't show theirs
 // when a link on another site leads here: it would be replaced, if links could ask for one.
 ApiReply Api::open_session(const ApiRequest& request) {
@@ -102,9 +109,7 @@ ApiReply Api::open_session(const ApiRequest& request) {
     std::string token = request.token;
     if (!id) {
         token = random_token();
-        Result<std::int64_t> created = Error{"no name was free"};
-        for (int tries = 0; tries < 5 && !created; ++tries)
-            created = store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
+        const Result<std::int64_t> created = new_guest();
         if (!created) return broken(created.error());
         id = *created;
     }

@@ -58,6 +58,7 @@ private:
     Session new_session(std::int64_t account) const {
         return {account, time_of_day_.unix_msec() + settings_.session_msec};
     }
+    Result<std::int64_t> new_guest();  // its account
     ApiReply open_session(const ApiRequest& request);
     ApiReply sign_in_as(std::int64_t account, const ApiRequest& request, engine::Json body);
 

@@ -122,8 +122,7 @@ Api::Reply Api::finish_registration(Caller caller) {
 
     std::int64_t account = caller.account.id;
     if (caller.account.registered()) {
-        const auto created =
-            store_.create_guest(newcomers_.character(random_), newcomers_.items(random_), world_.now());
+        const Result<std::int64_t> created = new_guest();
         if (!created) co_return broken(created.error());
         account = *created;
     }

@@ -19,10 +19,12 @@ engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
     });
 }
 
-Character Newcomers::character(engine::Random& random) const {
+Character Newcomers::character(engine::Random& random, int taken) const {
+    std::int64_t numbers = 100'000;
+    for (; taken > 0; --taken) numbers *= 10;
     const auto pick = static_cast<std::size_t>(random.integer(0, static_cast<std::int64_t>(names_.size()) - 1));
     Character character;
-    character.name = fmt::format("{}_{}", names_[pick], random.integer(100, 99'999));
+    character.name = fmt::format("{}_{}", names_[pick], random.integer(100, numbers - 1));
     character.place = place_;
     return character;
 }

@@ -12,7 +12,8 @@ class Newcomers {
 public:
     static engine::Result<Newcomers> load(const engine::Package& package);
 
-    Character character(engine::Random& random) const;
+    // Numbers are longer where `taken` names weren't free: however many come, they find one soon.
+    Character character(engine::Random& random, int taken) const;
     std::vector<Item> items(engine::Random& random);
 
 private:

@@ -81,7 +81,10 @@ constexpr const char* changes[] = {
     "CREATE TABLE days (date INTEGER PRIMARY KEY);"
     "ALTER TABLE sessions ADD COLUMN day INTEGER NOT NULL DEFAULT 0;"
     "CREATE INDEX sessions_by_day ON sessions (day); PRAGMA user_version = 2",
-    "ALTER TABLE items ADD COLUMN bound INTEGER NOT NULL DEFAULT 0; PRAGMA user_version = 3"};
+    "ALTER TABLE items ADD COLUMN bound INTEGER NOT NULL DEFAULT 0; PRAGMA user_version = 3",
+    // The day a guest came on, until it's known whether there is anything to remember.
+    "ALTER TABLE accounts ADD COLUMN new_on INTEGER;"
+    "CREATE INDEX new_accounts ON accounts (new_on) WHERE new_on IS NOT NULL; PRAGMA user_version = 4"};
 
 Result<void> bring_up_to_date(Sqlite& database) {
     std::size_t made = 0;
@@ -146,10 +149,34 @@ Result<void> Store::forget_unused(std::int64_t now) {
     });
 }
 
+Result<void> Store::forget_passers_by() {
+    constexpr std::int64_t at_once = 10;  // with each beat, and without holding it up
+    const std::int64_t day = days_ - 2;
+    std::vector<std::int64_t> accounts;
+    const Result<void> found = database_.rows(
+        "SELECT id FROM accounts WHERE new_on <= ? ORDER BY new_on LIMIT ?",
+        [&](const Row& row) { accounts.push_back(row.integer(0)); }, day, at_once);
+    if (!found || accounts.empty()) return found;
+    return database_.together([&]() -> Result<void> {
+        Result<void> done;
+        for (const std::int64_t account : accounts) {
+            done = database_.run(
+                "DELETE FROM accounts WHERE id = ? AND email IS NULL AND "
+                "NOT EXISTS (SELECT * FROM conditions WHERE account = accounts.id) AND "
+                "NOT EXISTS (SELECT * FROM sessions WHERE account = accounts.id AND day > ?)",
+                account, day);
+            if (done) done = database_.run("UPDATE accounts SET new_on = NULL WHERE id = ?", account);
+            if (!done) return done;
+        }
+        return done;
+    });
+}
+
 Result<std::int64_t> Store::create_guest(const Character& character, const std::vector<Item>& items, std::int64_t now) {
     std::int64_t id = 0;
     const Result<void> created = database_.together([&]() -> Result<void> {
-        Result<void> done = database_.run("INSERT INTO accounts (role, created_at) VALUES ('guest', ?)", now);
+        Result<void> done =
+            database_.run("INSERT INTO accounts (role, created_at, new_on) VALUES ('guest', ?, ?)", now, days_);
         id = database_.last_id();
         const Place& place = character.place;
         if (done)

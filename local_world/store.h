@@ -95,6 +95,9 @@ public:
     // counted, not compared: a clock that leaps by a year makes one day more.
     engine::Result<void> forget_unused(std::int64_t now);
     static constexpr std::int64_t remembered_days = 60;
+    // A few guests who asked for a session the day before yesterday or earlier, and neither came into the world nor
+    // asked again.
+    engine::Result<void> forget_passers_by();
 
     engine::Result<Character> character(std::int64_t account);
     // By a part of the name, or by account; in the order of names, from the one after `after` on.

@@ -12,8 +12,9 @@ constexpr int beats_a_second = 1000 / beat_msec, beats_before = 10 * 60 * beats_
 Departed::Departed(World& world, Store& store) {
     beating_ = world.beating.connect([this, &world, &store] {
         if (++beats_ < beats_before) return;
-        beats_ -= beats_a_second;
-        if (const auto forgotten = store.forget_unused(world.now()); !forgotten) report(forgotten.error());
+        const auto forgotten =
+            beats_ % beats_a_second == 0 ? store.forget_unused(world.now()) : store.forget_passers_by();
+        if (!forgotten) report(forgotten.error());
     });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// Guests who have stayed away for months are forgotten: one after the other, and not as soon as the world begins.
+// Guests who have stayed away for months are forgotten, and soon those who never came in: a few after the other, and
+// not as soon as the world begins.
 #include "local_world/store.h"
 #include "local_world/world.h"
 
@@ -10,7 +11,7 @@ public:
     Departed(World& world, Store& store);
 
 private:
-    int beats_ = 0;
+    std::int64_t beats_ = 0;
     engine::Connection beating_;
 };
 

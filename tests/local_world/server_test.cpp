@@ -172,6 +172,24 @@ TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
     EXPECT_EQ(run(owner.ask("/api/sign-in", login)).status, 200) << "whoever guesses locks nobody else out";
 }
 
+TEST_F(ServerTest, GuestsNeverRunOutOfNames) {
+    engine::Json newcomers = *package_.read_json("local-world/newcomers.json");
+    newcomers["names"] = {"Thistle"};
+    std::filesystem::create_directories(state_ / "data/local-world");
+    std::ofstream(state_ / "data/local-world/newcomers.json") << newcomers;
+    package_ = engine::FolderPackage({state_ / "data", BAKED_DATA, "data"});
+    restart();
+    auto database = Sqlite::open(state_ / "world.sqlite");
+    ASSERT_TRUE(database->script(
+        "WITH RECURSIVE numbers (n) AS (VALUES (100) UNION ALL SELECT n + 1 FROM numbers WHERE n < 99999) "
+        "INSERT INTO accounts (id, role, created_at) SELECT n, 'guest', 0 FROM numbers;"
+        "INSERT INTO characters SELECT id, 'Thistle_' || id, 0, 0, 0, 0, 0 FROM accounts"));
+    Player& late = player();
+    EXPECT_EQ(run(late.ask("/api/session")).status, 200);
+    const std::string name = run(late.ask("/api/character-name", {{"action", "read"}})).body["name"];
+    EXPECT_LE(name.size(), 18u) << name;
+}
+
 TEST_F(ServerTest, SessionsEndAndAreRenewed) {
     Player& ann = player();
     const Player::Answer linked = run(ann.ask("/api/session", nullptr, "GET"));

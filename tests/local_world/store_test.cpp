@@ -44,6 +44,32 @@ TEST(StoreTest, OnlyGuestsAreForgottenAndOnlyAfterMonthsHoweverTheClockLeaps) {
     EXPECT_TRUE(store.items(gone)->empty());
 }
 
+TEST(StoreTest, GuestsWhoNeverCameInAreForgottenAfterADay) {
+    std::int64_t now = 57 * year;
+    Store store = std::move(*Store::open(":memory:", now));
+    const auto create = [&](const std::string& name) {
+        const std::int64_t account = *store.create_guest({.name = name}, {{name, "tamrik"}}, now);
+        EXPECT_TRUE(store.put_session(name, {account, now + 14 * day}));
+        return account;
+    };
+    std::vector<std::int64_t> strangers;
+    for (int i = 0; i < 1000; ++i) strangers.push_back(create(fmt::format("stranger {}", i)));
+    const std::int64_t played = create("played"), registered = create("registered"), asks_again = create("asks again");
+    EXPECT_TRUE(store.save_conditions({{played, 500, 100, 0, 0}}));
+    EXPECT_TRUE(store.set_login(registered, "fern@example.org", ""));
+    const auto live_a_day = [&] {
+        now += day;
+        EXPECT_TRUE(store.forget_unused(now));
+        EXPECT_TRUE(store.put_session("asks again", {asks_again, now + 14 * day}));
+        for (int beats = 0; beats < 110; ++beats) EXPECT_TRUE(store.forget_passers_by());
+    };
+    live_a_day();
+    EXPECT_TRUE(store.account(strangers.front())) << "perhaps midnight has just passed";
+    live_a_day();
+    for (const std::int64_t stranger : strangers) EXPECT_FALSE(store.account(stranger));
+    for (const std::int64_t kept : {played, registered, asks_again}) EXPECT_TRUE(store.account(kept));
+}
+
 TEST(StoreTest, TheFileIsWholeByItselfAfterTheWorldAndAgainAfterOneThatWasKilled) {
     std::string name = std::filesystem::temp_directory_path() / "store-XXXXXX";
     const std::filesystem::path folder = mkdtemp(name.data());
