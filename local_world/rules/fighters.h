@@ -150,6 +150,7 @@ public:
     void revives_at(Fighter& fighter, const std::optional<Place>& place);              // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
     bool is_away(const Fighter& fighter) const { return movement_.is_away(fighter.actor); }
+    std::int64_t busy_at(const Fighter& fighter) const { return movement_.busy_at(fighter.actor); }
     // The state as the tables tell it, for replies that carry it.
     engine::Json state_of(const Fighter& fighter) const;
 

@@ -6,6 +6,7 @@ namespace local_world {
 namespace {
 
 constexpr std::int64_t away_after_msec = 5000;       // a game that shows its player says so every other second
+constexpr std::int64_t loads_msec = 60'000;          // until then it must have begun to
 constexpr std::int64_t correction_takes_msec = 500;  // until then the game goes on sending from the wrong place
 constexpr std::string_view wings = "white_levitation_wings";
 
@@ -81,6 +82,7 @@ engine::Result<Movement::Data> Movement::Data::load(const engine::Package& packa
 Movement::Movement(World& world, const Ways& ways, const Data& data) : world_(world), ways_(ways), data_(data) {
     world.on_call("move_intent", [this](Visitor& visitor, Bytes payload) { return move(visitor, payload); });
     connections_.push_back(world.beating.connect([this] { beat(); }));
+    connections_.push_back(world.joined.connect([this](Visitor& visitor) { hear(visitor.actor, visitor.account); }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) {
         walkers_.erase(visitor.actor);
         world_.tables.corrections.erase(visitor.actor);
@@ -94,6 +96,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
     if (frame->sequence <= walker.last_frame) return Error{"Movement out of order"};
     walker.last_frame = frame->sequence;
     walker.heard_at = world_.now();
+    walker.shown = true;
 
     const PlayerRow* row = world_.tables.players.find(visitor.actor);
     if (!row) return Error{"No character"};
@@ -125,6 +128,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         return {};
     }
 
+    if (to.x != last.place.x || to.z != last.place.z) walker.busy_at = world_.now();
     PlayerRow next = *row;
     next.place = to;
     next.rotation = frame->rotation;
@@ -185,16 +189,20 @@ void Movement::jump(const std::string& actor) {
 }
 
 void Movement::hear(const std::string& actor, std::int64_t account) {
-    const auto walker = walkers_.find(actor);
-    if (walker == walkers_.end() || !walker->second.heard_at) return;
-    walker->second.heard_at = world_.now();
-    allow(legs_[account], pace_of(actor));
+    Walker& walker = walkers_[actor];
+    walker.heard_at = walker.busy_at = world_.now();
+    if (walker.shown) allow(legs_[account], pace_of(actor));
 }
 
 bool Movement::is_away(const std::string& actor) const {
     const auto walker = walkers_.find(actor);
-    return walker != walkers_.end() && walker->second.heard_at &&
-           world_.now() - walker->second.heard_at > away_after_msec;
+    return walker != walkers_.end() &&
+           world_.now() - walker->second.heard_at > (walker->second.shown ? away_after_msec : loads_msec);
+}
+
+std::int64_t Movement::busy_at(const std::string& actor) const {
+    const auto walker = walkers_.find(actor);
+    return walker == walkers_.end() ? 0 : walker->second.busy_at;
 }
 
 Place Movement::free_place(const std::string& actor, Place wish) const {

@@ -23,14 +23,16 @@ public:
     void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
     void let_go(std::int64_t account) { legs_[account].held_until = 0; }
     bool is_airborne(const std::string& actor) const;
-    bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
+    bool is_away(const std::string& actor) const;          // in a race or training, or their game rests
+    std::int64_t busy_at(const std::string& actor) const;  // when its player last walked or did something
     // On the floor there, or beside whoever stands there already.
     Place free_place(const std::string& actor, Place wish) const;
 
 private:
     struct Walker {
         std::uint32_t last_frame = 0;
-        std::int64_t heard_at = 0;  // 0: its game hasn't shown the player yet
+        bool shown = false;  // by its game
+        std::int64_t heard_at = 0, busy_at = 0;
         std::int64_t corrected_at = 0;
         std::optional<PlayerRow> next;  // what the coming beat will tell
 

@@ -8,7 +8,8 @@ namespace {
 
 constexpr float wall = 0.8f;
 constexpr std::int64_t empty_msec = 60'000;
-constexpr std::int64_t falls_msec = 1'000;  // so long one sees the last of them fall
+constexpr std::int64_t idle_msec = 180'000;  // so long one may stand about while others wait for a place
+constexpr std::int64_t falls_msec = 1'000;   // so long one sees the last of them fall
 constexpr int threats = 2;
 
 }  // namespace
@@ -119,10 +120,17 @@ Result<void> Sluice::enter(Visitor& visitor) {
 Sluice::Run* Sluice::begin() {
     int slot = 0;
     while (std::ranges::any_of(runs_, [slot](const auto& other) { return other->slot == slot; })) ++slot;
-    if (slot >= plan_.slots) return nullptr;
+    if (slot >= plan_.slots) {
+        const auto idlest = std::ranges::min_element(runs_, {}, [](const auto& run) { return run->busy_at; });
+        if (world_.now() - (*idlest)->busy_at < idle_msec) return nullptr;
+        slot = (*idlest)->slot;
+        end(**idlest);
+        runs_.erase(idlest);
+    }
     Run& run = *runs_.emplace_back(std::make_unique<Run>());
     run.id = next_run_++;
     run.slot = slot;
+    run.busy_at = world_.now();
     run.ground = std::make_unique<Ground>(plan_.place(slot).bounds.grown(-wall));
     for (game::Hull& thing : plan_.props(plan_.origin(slot))) run.ground->add(std::move(thing));
     return &run;
@@ -166,25 +174,36 @@ void Sluice::beat(Run& run) {
     const std::int64_t now = world_.now();
     bool anyone = false;
     for (auto& [account, member] : run.members) {
-        if (const Fighter* fighter = fighters_.find(account)) member.inside = is_here(run, *fighter);
-        anyone = anyone || (account > 0 && member.inside && presence_.is_here(account));
+        const Fighter* fighter = fighters_.find(account);
+        if (fighter) member.inside = is_here(run, *fighter);
+        if (account < 0 || !member.inside || !presence_.is_here(account)) continue;
+        if (fighter && fighters_.is_away(*fighter)) continue;
+        anyone = true;
+        if (fighter) run.busy_at = std::max(run.busy_at, fighters_.busy_at(*fighter));
     }
     if (anyone) run.empty_since = 0;
     if (!anyone && !run.empty_since) run.empty_since = now;
-    if (!anyone && now - run.empty_since >= empty_msec) {
-        for (const Mob* mob : run.mobs) slimes_.remove(*mob);
-        run.mobs.clear();
-        for (const auto& [account, member] : run.members)
-            if (const Fighter* fighter = fighters_.find(account)) world_.tables.sluice.put({{fighter->actor, "{}"}});
-        run.members.clear();
-        run.over = true;
-        return;
-    }
+    if (!anyone && now - run.empty_since >= empty_msec) return end(run);
     const bool fallen = !run.completed && std::ranges::none_of(run.mobs, &Mob::alive);
     if (!fallen) run.fallen_since = 0;
     if (fallen && !run.fallen_since) run.fallen_since = now;
     if (fallen && now - run.fallen_since >= falls_msec) go_on(run);
     tell(run);
+}
+
+void Sluice::end(Run& run) {
+    for (const Mob* mob : run.mobs) slimes_.remove(*mob);
+    run.mobs.clear();
+    for (const auto& [account, member] : run.members) {
+        Fighter* fighter = fighters_.find(account);
+        if (!fighter) continue;
+        world_.tables.sluice.put({{fighter->actor, "{}"}});
+        if (!fighter->is_player() || !is_here(run, *fighter)) continue;
+        fighters_.revives_at(*fighter, {});
+        fighters_.move(*fighter, outside());
+    }
+    run.members.clear();
+    run.over = true;
 }
 
 void Sluice::go_on(Run& run) {

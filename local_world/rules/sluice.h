@@ -49,6 +49,7 @@ private:
         std::vector<const Mob*> mobs;
         bool completed = false, over = false;
         std::int64_t empty_since = 0, fallen_since = 0;  // the latter: all mobs have; 0: not now
+        std::int64_t busy_at = 0;                        // when one of its people last did anything
         std::string told;                                // what its members know
     };
 
@@ -57,6 +58,7 @@ private:
     Run* begin();  // null: all places are taken
     void bring(Run& run, Fighter& fighter, std::string name);
     void beat(Run& run);
+    void end(Run& run);    // whoever is still in it finds themselves outside
     void go_on(Run& run);  // to the next wave, pack, or the Foreman
     int strength_of(const Run& run) const;
     void send(Run& run, const std::string& kind, std::size_t number, std::size_t of);

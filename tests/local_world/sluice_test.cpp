@@ -120,6 +120,34 @@ TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
     EXPECT_EQ(go(eve, "rudada-sluice"), "");
 }
 
+TEST_F(SluiceTest, WhoeverStandsAboutKeepsNobodyOut) {
+    struct Case {
+        const char* what;
+        bool show_themselves;
+        std::int64_t wait_msec;
+    };
+    for (const Case& c :
+         {Case{"lines without a game", false, 122'000}, Case{"games without a player", true, 181'000}}) {
+        std::vector<Game*> idlers;
+        for (int i = 0; i < 12; ++i)
+            EXPECT_EQ(go(*idlers.emplace_back(&join(entrance)), "rudada-sluice"), "") << c.what;
+        Game& ann = join(entrance);
+        EXPECT_EQ(go(ann, "rudada-sluice"), "All sluices busy. Try in a minute") << c.what;
+        std::uint32_t frame = 0;
+        for (std::int64_t waited = 0; waited < c.wait_msec; waited += 2'000) {
+            if (c.show_themselves && ++frame)
+                for (Game* idler : idlers) call(*idler, "move_intent", movement(frame, place(*idler), 2));
+            pass(2'000);
+        }
+        stand(ann, entrance);
+        EXPECT_EQ(go(ann, "rudada-sluice"), "") << c.what;
+        EXPECT_LT(distance_between(place(*idlers.front()), entrance), 6) << c.what << " stand outside again";
+        for (Game* idler : idlers) world_.disconnect(*idler->visitor);
+        world_.disconnect(*ann.visitor);
+        pass(63'000);
+    }
+}
+
 TEST_F(SluiceTest, ThePeopleOfTheSquareLeadNobodyToSomebodyElse) {
     const auto enter_with_one = [&](Game& game) {
         stand(game, world_.tables.players.find("demo:tank")->place);
