@@ -2,6 +2,7 @@
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/use_awaitable.hpp>
 
 namespace local_world {
@@ -15,8 +16,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::seconds between_pings{2};
-constexpr std::size_t longest_message = 64 * 1024;           // of a game
-constexpr std::size_t most_waiting = 32;                     // of a game's messages, for the world
+constexpr std::size_t most_unsent = 1000;                    // a game that doesn't read them isn't heard either
 constexpr std::size_t most_unsent_bytes = 16 * 1024 * 1024;  // a game that reads no more is let go
 
 }  // namespace
@@ -41,7 +41,7 @@ asio::awaitable<void> SocketLine::serve(const beast::http::request<beast::http::
         socket_.set_option(websocket::stream_base::decorator([&manner](websocket::response_type& response) {
             response.set(beast::http::field::sec_websocket_protocol, manner.subprotocol);
         }));
-    socket_.read_message_max(longest_message);
+    socket_.read_message_max(manner.longest_message);
     socket_.auto_fragment(false);
     socket_.text(manner.text);
     co_await socket_.async_accept(upgrade, asio::use_awaitable);
@@ -58,7 +58,7 @@ asio::awaitable<void> SocketLine::serve(const beast::http::request<beast::http::
         listener = meet(*this);
     });
     try {
-        co_await listen(*listener);
+        co_await listen(*listener, manner.most_waiting);
     } catch (const std::exception&) {  // the end of the connection, whatever it was: the world must hear of it
     }
     open_ = false;
@@ -69,7 +69,7 @@ asio::awaitable<void> SocketLine::serve(const beast::http::request<beast::http::
     });
 }
 
-asio::awaitable<void> SocketLine::listen(Listener& listener) {
+asio::awaitable<void> SocketLine::listen(Listener& listener, std::size_t most_waiting) {
     beast::flat_buffer buffer;
     for (std::size_t heard = 1; open_; ++heard) {
         co_await socket_.async_read(buffer, asio::use_awaitable);
@@ -82,7 +82,18 @@ asio::awaitable<void> SocketLine::listen(Listener& listener) {
             }
         });
         buffer.consume(buffer.size());
-        if (heard % most_waiting == 0) co_await run_on(world_thread_, [] {});  // whoever floods the world waits for it
+        if (heard % most_waiting != 0) continue;
+        co_await run_on(world_thread_, [] {});  // whoever floods the world waits for it
+        co_await wait_for_reader();
+    }
+}
+
+// Each small answer takes many times its size to keep. Who reads nothing for half a minute is timed out.
+asio::awaitable<void> SocketLine::wait_for_reader() {
+    while (open_ && unsent_.size() > most_unsent) {
+        boost::system::error_code read;
+        reads_.expires_at(Clock::time_point::max());
+        co_await reads_.async_wait(asio::redirect_error(asio::use_awaitable, read));
     }
 }
 
@@ -133,6 +144,7 @@ void SocketLine::write_next() {
                             self->unsent_bytes_ -= self->unsent_.front()->size();
                             self->unsent_.pop_front();
                             if (error) self->open_ = false;
+                            if (!self->open_ || self->unsent_.size() == most_unsent) self->reads_.cancel();
                             if (self->open_ && !self->unsent_.empty()) self->write_next();
                         });
 }
@@ -142,6 +154,7 @@ void SocketLine::hang_up(Goodbye why, std::string_view reason) {
                                           beast::string_view(reason.data(), reason.size()));
     hand_over([closing](SocketLine& self) {
         if (!std::exchange(self.open_, false)) return;
+        self.reads_.cancel();
         self.socket_.async_close(closing, [kept = self.shared_from_this()](boost::system::error_code) {});
     });
 }
@@ -152,6 +165,7 @@ void SocketLine::cut() {
 
 void SocketLine::close() {
     open_ = false;
+    reads_.cancel();
     beast::get_lowest_layer(socket_).close();
 }
 

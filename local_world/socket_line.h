@@ -66,8 +66,10 @@ public:
     // Who listens is asked for when the line is open, and goes when it has ended, both on the world's thread.
     using Meet = std::function<std::unique_ptr<Listener>(Line&)>;
     struct Manner {
-        std::string subprotocol;  // empty for none
-        bool text = false;        // what is sent
+        std::string subprotocol;                  // empty for none
+        bool text = false;                        // what is sent
+        std::size_t longest_message = 64 * 1024;  // of a game
+        std::size_t most_waiting = 32;            // of its messages, for the world
     };
     boost::asio::awaitable<void> serve(const boost::beast::http::request<boost::beast::http::string_body>& upgrade,
                                        Manner manner, Meet meet);
@@ -81,7 +83,8 @@ public:
 private:
     template <class Work>
     void hand_over(Work work);  // work(*this), on the line's own strand
-    boost::asio::awaitable<void> listen(Listener& listener);
+    boost::asio::awaitable<void> listen(Listener& listener, std::size_t most_waiting);
+    boost::asio::awaitable<void> wait_for_reader();
     boost::asio::awaitable<void> measure();  // the round trip, for as long as the line is open
     void queue(Frame frame);
     void write_next();
@@ -95,6 +98,7 @@ private:
     std::size_t unsent_bytes_ = 0;
     bool open_ = false;
     boost::asio::steady_timer pings_{socket_.get_executor()};  // until the next one
+    boost::asio::steady_timer reads_{socket_.get_executor()};  // until the game reads again
     std::chrono::steady_clock::time_point pinged_at_;
     std::atomic<std::chrono::milliseconds> round_trip_{};
 };
