@@ -54,7 +54,7 @@ Api::Api(ApiSettings settings, const engine::Clock& time_of_day, const Parts& pa
       newcomers_(std::move(newcomers)),
       random_(random) {}
 
-Api::Reply Api::answer(ApiRequest request) {
+Api::Reply Api::answer(const ApiRequest& request) {
     if (request.path == "/api/session")
         co_return request.method == "POST" ? open_session(request) : refusal(405, "Unknown method");
     const auto route = std::ranges::find_if(routes, [&](const Route& each) { return each.path == request.path; });
@@ -64,18 +64,34 @@ Api::Reply Api::answer(ApiRequest request) {
     const bool known = below || (methods ? methods->contains(request.method) : route->method == request.method);
     if (!known) co_return refusal(405, "Unknown method");
 
-    const Result<std::int64_t> id = account_of(request.token);
-    if (!id) co_return broken(id.error());
-    if (!*id) co_return refusal(401, "Session expired");
-    const Result<Account> account = read_account(*id, request);
-    if (!account) co_return broken(account.error());
+    Account account;
+    if (ApiReply stranger = recognise(request, account); stranger.status != 200) co_return stranger;
     if (below) {
-        if (!account->game_master()) co_return masters_only();
-        co_return below->answer(*account, std::string_view(request.path).substr(below->path.size()), request.raw);
+        if (!account.game_master()) co_return masters_only();
+        co_return below->answer(account, std::string_view(request.path).substr(below->path.size()), request.raw);
     }
-    if (methods) co_return methods->at(request.method)(*account, request.body);
-    const Caller caller{request, *account};
+    if (methods) co_return methods->at(request.method)(account, request.body);
+    const Caller caller{request, account};
     co_return co_await (this->*route->answer)(caller);
+}
+
+ApiReply Api::admit(const ApiRequest& head, std::uint64_t bytes) {
+    Account account;
+    if (ApiReply stranger = recognise(head, account); stranger.status != 200) return stranger;
+    const Requests::Below* below = requests_.find_below(head.path);
+    if (below && !account.game_master()) return masters_only();
+    const std::uint64_t room = below ? below->largest_body : account.game_master() ? masters_body : usual_body;
+    return bytes <= room ? ApiReply() : refusal(413, "Too long");
+}
+
+ApiReply Api::recognise(const ApiRequest& request, Account& account) {
+    const Result<std::int64_t> id = account_of(request.token);
+    if (!id) return broken(id.error());
+    if (!*id) return refusal(401, "Session expired");
+    Result<Account> found = read_account(*id, request);
+    if (!found) return broken(found.error());
+    account = std::move(*found);
+    return {};
 }
 
 Result<std::int64_t> Api::account_of(const std::string& token) {

@@ -17,9 +17,10 @@ namespace local_world {
 
 struct ApiRequest {
     std::string method, path;
-    std::string origin;   // where the game came from and goes on to, "https://localhost:7443"
-    std::string token;    // of the session, empty without one
-    bool at_home = true;  // from this machine itself: nobody else is a game master
+    std::string origin;    // where the game came from and goes on to, "https://localhost:7443"
+    std::string token;     // of the session, empty without one
+    std::string known_by;  // digest of the session that this browser last signed in with, also when it has ended
+    bool at_home = true;   // from this machine itself: nobody else is a game master
     engine::Json body;
     std::string_view raw;  // the same as it came, for the paths that take it so
 };
@@ -36,7 +37,10 @@ public:
     Api(ApiSettings settings, const engine::Clock& time_of_day, const Parts& parts, Newcomers newcomers,
         engine::Random random);
 
-    boost::asio::awaitable<ApiReply> answer(ApiRequest request);
+    boost::asio::awaitable<ApiReply> answer(const ApiRequest& request);
+    // Before the body is read: whether they may send one of so many bytes. Only small ones come unasked.
+    ApiReply admit(const ApiRequest& head, std::uint64_t bytes);
+    static constexpr std::uint64_t unasked_body = 1024, usual_body = 8 * 1024, masters_body = 64 * 1024;
 
     const ApiSettings& settings() const { return settings_; }
     Result<std::int64_t> account_of(const std::string& token);  // 0 for a session that is over
@@ -54,6 +58,7 @@ private:
     };
     static const std::vector<Route> routes;
 
+    ApiReply recognise(const ApiRequest& request, Account& account);  // else why not
     Result<Account> read_account(std::int64_t id, const ApiRequest& request);
     Session new_session(std::int64_t account) const {
         return {account, time_of_day_.unix_msec() + settings_.session_msec};

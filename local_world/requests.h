@@ -15,6 +15,7 @@ struct ApiReply {
     int status = 200;
     engine::Json body = engine::Json::object();
     std::optional<std::string> token;  // a new session; empty: none any more
+    bool signed_in = false;            // with that session, which the browser is known by from now on
 };
 
 ApiReply refusal(int status, std::string_view text);

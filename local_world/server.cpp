@@ -16,6 +16,7 @@
 #include <future>
 #include <thread>
 
+#include "engine/base/digest.h"
 #include "local_world/api.h"
 #include "local_world/certificates.h"
 #include "local_world/friends.h"
@@ -44,15 +45,25 @@ constexpr std::chrono::milliseconds accept_pause(100);
 constexpr std::chrono::seconds handshake_time(10), quiet_time(60), between_looks(5);
 constexpr std::size_t connection_threads = 4;
 constexpr std::uint32_t longest_header = 16 * 1024;
-constexpr std::uint64_t longest_body = 64 * 1024;
-constexpr std::string_view cookie_name = "__Host-mirevane_session";
+constexpr std::string_view cookie_name = "__Host-mirevane_session", known_name = "__Host-brackenfold_signed_in";
 constexpr std::string_view subprotocol = "v2.bsatn.spacetimedb";
 
 std::string session_token(const HttpRequest& request) { return cookie_of(request, cookie_name); }
 
-std::string session_cookie(const std::string& token, std::int64_t life_msec) {
-    return fmt::format("{}={}; Path=/; Secure; HttpOnly; SameSite=Strict; Max-Age={}", cookie_name, token,
-                       token.empty() ? 0 : life_msec / 1000);
+ApiRequest without_body(const HttpRequest& request, bool at_home) {
+    return {.method = std::string(view(request.method_string())),
+            .path = std::string(path_of(request)),
+            .origin = "https://" + std::string(view(request[http::field::host])),
+            .token = session_token(request),
+            .known_by = cookie_of(request, known_name),
+            .at_home = at_home,
+            .body = {},
+            .raw = {}};
+}
+
+std::string cookie(std::string_view name, std::string_view value, std::int64_t life_msec) {
+    return fmt::format("{}={}; Path=/; Secure; HttpOnly; SameSite=Strict; Max-Age={}", name, value,
+                       value.empty() ? 0 : life_msec / 1000);
 }
 
 template <class Body>
@@ -112,6 +123,15 @@ asio::awaitable<bool> send(Stream& stream, http::response<Body> reply, bool head
         co_await http::async_write_some(stream, pieces, asio::use_awaitable);
     }
     co_return reply.keep_alive();
+}
+
+// Whoever is refused while they still send would see the connection break, and not the answer.
+asio::awaitable<void> hear_out(Stream& stream, std::uint64_t bytes) {
+    std::array<char, 4096> forgotten;
+    beast::get_lowest_layer(stream).expires_after(handshake_time);
+    while (bytes > 0)
+        bytes -= std::min<std::uint64_t>(bytes,
+                                         co_await stream.async_read_some(asio::buffer(forgotten), asio::use_awaitable));
 }
 
 // A page may run its own scripts and speak to its own origin, and nobody may frame it.
@@ -187,8 +207,9 @@ private:
     asio::awaitable<void> keep_open_to_friends();
     asio::awaitable<void> keep_beating();
     asio::awaitable<void> serve(asio::ip::tcp::socket socket, std::shared_ptr<Door> door);
-    asio::awaitable<HttpReply> answer(const HttpRequest& request, bool at_home);
-    asio::awaitable<HttpReply> answer_api(const HttpRequest& request, bool at_home);
+    asio::awaitable<HttpReply> read_and_answer(const HttpRequest& request, bool at_home);
+    asio::awaitable<HttpReply> answer(const HttpRequest& request, const ApiRequest& call);
+    asio::awaitable<HttpReply> answer_api(const HttpRequest& request, const ApiRequest& call);
     std::optional<StaticFile> find_file(const HttpRequest& request, bool at_home) const;
     struct Talk {  // what somebody has asked for a socket for
         SocketLine::Manner manner;
@@ -414,17 +435,27 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
     for (bool more = true; more;) {
         http::request_parser<http::string_body> parser;
         parser.header_limit(longest_header);
-        parser.body_limit(std::max<std::uint64_t>(longest_body, SongUploads::piece_bytes));  // until the path is known
+        parser.body_limit(UINT64_MAX);  // until it's known who sends it
         beast::get_lowest_layer(stream).expires_after(quiet_time);
         co_await http::async_read_header(stream, buffer, parser, asio::use_awaitable);
         if (const Door::Caller caller = door->recognise(parser.get()); caller != Door::Caller::welcome) {
             co_await send(stream, answer_at(*door, caller, parser.get()));
             break;
         }
-        const Requests::Below* below = requests_.find_below(path_of(parser.get()));
-        const std::uint64_t room = below ? below->largest_body : longest_body;
-        if (parser.content_length().value_or(0) > room) co_return;
-        parser.body_limit(room);
+        const std::uint64_t bytes = parser.content_length().value_or(parser.chunked() ? Api::usual_body : 0);
+        if (bytes > Api::unasked_body) {
+            ApiReply reply;
+            const ApiRequest head = without_body(parser.get(), door->at_home());
+            co_await run_on(io_, [&] { reply = api_.admit(head, bytes); });
+            if (reply.status != 200) {
+                HttpReply refused = json_reply(parser.get(), reply.status, reply.body);
+                refused.keep_alive(false);
+                co_await send(stream, std::move(refused));
+                co_await hear_out(stream, bytes - std::min<std::uint64_t>(bytes, buffer.size()));
+                break;
+            }
+        }
+        parser.body_limit(std::max(bytes, Api::unasked_body));
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         const HttpRequest request = parser.release();
         if (beast::websocket::is_upgrade(request) && door->may_speak(request, !stream.plain)) {
@@ -439,7 +470,7 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
         if (!door->may_speak(request, !stream.plain)) {
             more = co_await send(stream, wrong_origin(request));
         } else if (path_of(request).starts_with("/api/")) {
-            HttpReply reply = co_await asio::co_spawn(io_, answer(request, door->at_home()), asio::use_awaitable);
+            HttpReply reply = co_await read_and_answer(request, door->at_home());
             more = co_await send(stream, std::move(reply));
         } else if (const std::optional<StaticFile> file = find_file(request, door->at_home())) {
             more = co_await send_file(stream, request, *file);
@@ -463,12 +494,28 @@ std::optional<Server::Running::Talk> Server::Running::find_talk(const HttpReques
         path.substr(before.size(), path.size() - std::min(path.size(), before.size() + behind.size())));
     const Result<std::int64_t> account = api_.account_of(session_token(request));
     if (!account || !rules_.races().invited(*account, match)) return std::nullopt;
-    return Talk{{.text = true},
+    return Talk{{.text = true, .longest_message = 1024, .most_waiting = 1},
                 [this, match, id = *account](Line& line) { return rules_.races().meet(id, match, line); }};
 }
 
-asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request, bool at_home) {
-    const std::string path(path_of(request));
+// On the thread of the connection, which also forgets what was read: the world waits for no long text.
+asio::awaitable<HttpReply> Server::Running::read_and_answer(const HttpRequest& request, bool at_home) {
+    // A page of another site can neither set this header's value nor leave it out.
+    if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())
+        co_return wrong_origin(request);
+    ApiRequest call = without_body(request, at_home);
+    if (requests_.find_below(call.path)) {
+        call.raw = request.body();
+    } else if (!request.body().empty()) {
+        auto body = engine::parse_json(request.body());
+        if (!body) co_return json_reply(request, 400, {{"error", "Malformed request"}});
+        call.body = std::move(*body);
+    }
+    co_return co_await asio::co_spawn(io_, answer(request, call), asio::use_awaitable);
+}
+
+asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request, const ApiRequest& call) {
+    const std::string& path = call.path;
     if (const std::chrono::milliseconds delay = faults_.delay; delay.count() > 0) {
         asio::steady_timer later(io_, delay);
         co_await later.async_wait(asio::use_awaitable);
@@ -477,7 +524,7 @@ asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request, b
         return plain_reply(request, static_cast<http::status>(fault.status), fault.body, "text/html");
     };
     if (const auto* fault = faults_.answer(path, false)) co_return in_place(*fault);
-    HttpReply reply = co_await answer_api(request, at_home);
+    HttpReply reply = co_await answer_api(request, call);
     if (const auto* fault = faults_.answer(path, true)) co_return in_place(*fault);
     co_return reply;
 }
@@ -494,29 +541,16 @@ std::optional<StaticFile> Server::Running::find_file(const HttpRequest& request,
     return !file && web_ ? web_->find(path, takes_packed, kept) : file;
 }
 
-asio::awaitable<HttpReply> Server::Running::answer_api(const HttpRequest& request, bool at_home) {
-    const std::string_view path = path_of(request);
-    if (path == PriceChart::path && request.method() == http::verb::get)  // for everybody
+asio::awaitable<HttpReply> Server::Running::answer_api(const HttpRequest& request, const ApiRequest& call) {
+    if (call.path == PriceChart::path && request.method() == http::verb::get)  // for everybody
         co_return json_reply(request, 200, prices_.snapshot(clock_.unix_msec(), faults_.prices));
-
-    // A page of another site can neither set this header's value nor leave it out.
-    if (request.method() != http::verb::get && request.find(http::field::origin) == request.end())
-        co_return wrong_origin(request);
-    ApiRequest call{.method = std::string(view(request.method_string())),
-                    .path = std::string(path),
-                    .origin = "https://" + std::string(view(request[http::field::host])),
-                    .token = session_token(request),
-                    .at_home = at_home};
-    if (requests_.find_below(path)) {
-        call.raw = request.body();
-    } else if (!request.body().empty()) {
-        auto body = engine::parse_json(request.body());
-        if (!body) co_return json_reply(request, 400, {{"error", "Malformed request"}});
-        call.body = std::move(*body);
-    }
-    const ApiReply result = co_await api_.answer(std::move(call));
+    const ApiReply result = co_await api_.answer(call);
     HttpReply reply = json_reply(request, result.status, result.body);
-    if (result.token) reply.set(http::field::set_cookie, session_cookie(*result.token, api_.settings().session_msec));
+    if (result.token)
+        reply.set(http::field::set_cookie, cookie(cookie_name, *result.token, api_.settings().session_msec));
+    if (result.signed_in)
+        reply.insert(http::field::set_cookie,
+                     cookie(known_name, engine::sha256_hex(*result.token), Store::remembered_days * 24 * 3'600'000));
     co_return reply;
 }
 

@@ -353,6 +353,22 @@ TEST_F(ServerTest, TheWorldKnowsWhoIsFarAway) {
     hear_until(ann, [&] { return round_trip() >= 20; });
 }
 
+TEST_F(ServerTest, StrangersSendNothingLong) {
+    Player &stranger = player(), &guest = player(), &master = player();
+    run(guest.ask("/api/session"));
+    set_role(master, "game_master");
+    const auto send = [&](Player& from, std::size_t bytes, const char* path = "/api/inventory") {
+        return run(from.send(path, "\"" + std::string(bytes - 2, '.') + "\"", "application/json")).status;
+    };
+    constexpr const char* song = "/api/playlists/upload/chunk/1/0";
+    EXPECT_EQ(send(stranger, 1025), 401);
+    EXPECT_EQ(send(stranger, 1 << 20, song), 401);
+    EXPECT_EQ(send(guest, 8 * 1024), 400);
+    EXPECT_EQ(send(guest, 8 * 1024 + 1), 413);
+    EXPECT_EQ(send(guest, 1 << 20, song), 403);
+    EXPECT_EQ(send(master, 64 * 1024), 400);
+}
+
 TEST_F(ServerTest, AGameThatReadsNoMoreIsLetGoAndTheOthersPlayOn) {
     player_in_the_world();
     Player& bob = player_in_the_world();
