@@ -12,13 +12,10 @@ public:
         std::string nonce, code;
     };
 
-    // Only the newest code of an address counts.
+    // Codes that were sent before stay good: nobody can spoil somebody else's by asking for another.
     Started start(const std::string& email, std::int64_t now) {
         const Started started{random_uuid(), random_digits(8)};
-        std::string& nonce = nonces_.renew(email, now);
-        pending_.erase(nonce);
-        nonce = started.nonce;
-        pending_.renew(nonce, now) = {email, started.code};
+        pending_.renew(started.nonce, now) = {email, started.code};
         return started;
     }
 
@@ -39,8 +36,7 @@ private:
         std::string email, code;
         int attempts = 0;
     };
-    ShortLived<std::string, Pending> pending_{life_msec};     // by nonce
-    ShortLived<std::string, std::string> nonces_{life_msec};  // by address
+    ShortLived<std::string, Pending> pending_{life_msec};  // by nonce
 };
 
 }  // namespace local_world
