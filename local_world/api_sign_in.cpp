@@ -65,7 +65,7 @@ ApiReply Api::sign_in_as(std::int64_t account, const ApiRequest& request, Json b
     const Result<Account> signed_in = read_account(account, request);
     if (!signed_in) return broken(signed_in.error());
     body["account"] = profile(*signed_in);
-    return {200, std::move(body), token};
+    return {200, std::move(body), token, true};
 }
 
 ApiReply Api::send_code_to(const std::string& email, std::int64_t asked_by, std::string_view stage) {
@@ -81,11 +81,15 @@ Api::Reply Api::sign_in(Caller caller) {
     const auto login = store_.login(email);
     if (!login) co_return broken(login.error());
     if (!*login) co_return refusal(403, wrong_password);
-    // Whoever guesses is stopped soon, the owner on another machine only by a crowd of them.
-    const std::string guesser = fmt::format("{} {}", caller.account.id, email);
-    if (!password_tries_.allows(guesser, world_.now()) || !crowd_tries_.allows(email, world_.now()))
-        co_return refusal(429, too_many);
     const Login known = **login;
+    const auto last = store_.session(caller.request.known_by);
+    if (!last) co_return broken(last.error());
+    const bool was_here = *last && (*last)->account == known.account;
+    // Whoever guesses is stopped soon, the owner in a browser that is new to the account only by a crowd of them.
+    const std::string guesser =
+        fmt::format("{} {}", was_here ? caller.request.known_by : fmt::to_string(caller.account.id), email);
+    if (!password_tries_.allows(guesser, world_.now()) || (!was_here && !crowd_tries_.allows(email, world_.now())))
+        co_return refusal(429, too_many);
     const bool fits = co_await password_fits(caller.text("password"), known.password_hash);
     if (!fits) co_return refusal(403, wrong_password);
     password_tries_.forgive(guesser);

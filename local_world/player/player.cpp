@@ -90,9 +90,12 @@ Player::Task<Player::Answer> Player::send(std::string path, std::string body, st
     answer.status = response.result_int();
     if (auto json = engine::parse_json(response.body())) answer.body = std::move(*json);
     answer.content = std::move(response.body());
-    const auto set = response[http::field::set_cookie];
-    answer.cookie = std::string(set.data(), set.size());
-    if (!answer.cookie.empty()) cookie = answer.cookie.substr(0, answer.cookie.find(';'));
+    const auto [first, end] = response.equal_range(http::field::set_cookie);
+    for (auto set = first; set != end; ++set) {
+        const std::string line(set->value().data(), set->value().size());
+        (set == first ? cookie : known_by) = line.substr(0, line.find(';'));
+        if (set == first) answer.cookie = line;
+    }
     co_return answer;
 }
 
@@ -186,7 +189,12 @@ Player::Task<std::uint32_t> Player::walk(Place place) {
     co_return co_await call("move_intent", movement(++frame_, place, tables.players[actor].motion_revision));
 }
 
-std::string Player::cookies() const { return cookie + (cookie.empty() || invitation.empty() ? "" : "; ") + invitation; }
+std::string Player::cookies() const {
+    std::string all = cookie;
+    for (const std::string& other : {invitation, known_by})
+        if (!other.empty()) all += (all.empty() ? "" : "; ") + other;
+    return all;
+}
 
 void Player::leave() {
     if (connections_->world) beast::get_lowest_layer(*connections_->world).close();

@@ -51,6 +51,7 @@ public:
 
     std::string cookie;      // "name=value"; empty for a player who comes for the first time
     std::string invitation;  // the same, as a friend's link gives it; not needed at the world's own machine
+    std::string known_by;    // the same, of a browser that has signed in before
     std::string identity, actor;
     PlayerTables tables;       // what hear() has brought
     bool keeps_tables = true;  // else only the own row: reading all of a crowd's is most of a player's work

@@ -219,6 +219,31 @@ TEST_F(ServerTest, AWrongClockEndsSessionsOnlyUntilItIsRight) {
     EXPECT_EQ(run(later.ask("/api/account")).body["id"], account);
 }
 
+// Each of these is a way to spoil it for others that cost a script nothing.
+TEST_F(ServerTest, NobodyKeepsAnOwnerOut) {
+    const auto login = credentials("ann@example.org", "correct horse battery");
+    Player &ann = player(), &eve = player();
+    for (Player* each : {&ann, &eve}) run(each->ask("/api/session"));
+    const std::string nonce = run(ann.ask("/api/email/entry", login)).body["nonce"], code = code_;
+    EXPECT_EQ(run(eve.ask("/api/email/entry", login)).status, 200);
+    EXPECT_EQ(run(ann.ask("/api/register/email/finish",
+                          {{"nonce", nonce}, {"code", code}, {"password", "correct horse battery"}}))
+                  .status,
+              200)
+        << "somebody else's code doesn't spoil hers";
+    run(ann.ask("/api/sign-out", engine::Json::object()));
+
+    int guesses = 0, refused = 0;
+    for (; refused < 8; ++guesses) {
+        if (guesses % 8 == 0) eve.cookie.clear();
+        if (guesses % 8 == 0) run(eve.ask("/api/session"));
+        refused += run(eve.ask("/api/sign-in", credentials("ann@example.org", "guess"))).status == 429;
+    }
+    EXPECT_EQ(guesses, 208);
+    run(ann.ask("/api/session"));
+    EXPECT_EQ(run(ann.ask("/api/sign-in", login)).status, 200) << "she has been in this browser before";
+}
+
 TEST_F(ServerTest, AGuestAsksForSoManyCodesAndNoMore) {
     const auto asks = [this](Player& guest, int number) {
         const std::string email = fmt::format("{}@example.org", number);
