@@ -195,9 +195,9 @@ Result<std::int64_t> Store::create_guest(const Character& character, const std::
 Result<Account> Store::account(std::int64_t id) {
     Account account;
     const Result<void> read = database_.rows(
-        "SELECT id, email, role FROM accounts WHERE id = ?",
+        "SELECT id, email, role, created_at FROM accounts WHERE id = ?",
         [&](const Row& row) {
-            account = {row.integer(0), row.text(1), row.text(2)};
+            account = {row.integer(0), row.text(1), row.text(2), row.integer(3)};
         },
         id);
     if (!read) return Error{read.error()};

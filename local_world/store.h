@@ -13,6 +13,7 @@ struct Account {
     std::int64_t id = 0;
     std::string email;  // empty for a guest
     std::string role;   // "guest", "player", "game_master"
+    std::int64_t created_at = 0;
 
     bool registered() const { return !email.empty(); }
     bool game_master() const { return role == "game_master"; }

@@ -7,6 +7,7 @@ namespace {
 
 constexpr std::size_t kept_lines = 100;
 constexpr std::size_t longest_line = 240;  // characters
+constexpr std::int64_t stranger_msec = 5 * 60'000;
 
 // Without control characters and marks that turn the direction of writing; empty for what is no UTF-8.
 std::string clean(std::string_view text) {
@@ -27,8 +28,8 @@ std::string clean(std::string_view text) {
 
 }  // namespace
 
-Chat::Chat(World& world, Parties& parties)
-    : world_(world), parties_(parties), next_id_(static_cast<std::uint64_t>(world.now())) {
+Chat::Chat(World& world, Store& store, Parties& parties)
+    : world_(world), store_(store), parties_(parties), next_id_(static_cast<std::uint64_t>(world.now())) {
     world.on_call("send_general_chat_v1", [this](Visitor& visitor, std::string text) -> Result<void> {
         const Result<std::string> line = accept(visitor, text);
         if (!line) return Error{line.error()};
@@ -71,10 +72,17 @@ void Chat::say(std::string_view name, std::string_view text) {
     if (lines.size() > kept_lines) lines.erase(lines.first().id);
 }
 
+bool Chat::is_too_fast(std::int64_t account) {
+    if (!pace_.allows(account, world_.now())) return true;
+    const Result<Account> speaker = store_.account(account);
+    const bool stranger = !speaker || (!speaker->registered() && world_.now() - speaker->created_at < stranger_msec);
+    return stranger && !strangers_.allows(0, world_.now());
+}
+
 Result<std::string> Chat::accept(const Visitor& visitor, const std::string& text) {
     std::string line = clean(text);
     if (line.empty()) return Error{"Write 1 to 240 letters, then send"};
-    if (!pace_.allows(visitor.account, world_.now())) return Error{"Too fast. Wait, then send it again"};
+    if (is_too_fast(visitor.account)) return Error{"Too fast. Wait, then send it again"};
     return line;
 }
 

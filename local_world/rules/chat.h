@@ -7,7 +7,7 @@ namespace local_world {
 
 class Chat {
 public:
-    Chat(World& world, Parties& parties);
+    Chat(World& world, Store& store, Parties& parties);
 
     void say(std::string_view name, std::string_view text);  // to everyone, within a transaction
 
@@ -17,10 +17,14 @@ private:
     PartyLines party_lines(const std::string& reader) const;  // the oldest first
     void forget_party(const std::string& reader);             // what was said in it
 
+    bool is_too_fast(std::int64_t account);
+
     World& world_;
+    Store& store_;
     const Parties& parties_;
     std::uint64_t next_id_ = 1;  // a game that stays while the world restarts sees only higher ones as new
     RateLimit<std::int64_t> pace_{6, 10'000};  // by account
+    RateLimit<int> strangers_{30, 10'000};     // one for all guests who have just come: there is no end to them
     engine::Connections connections_;
 };
 

@@ -86,7 +86,7 @@ struct Rules::All {
     Characters characters{realm, store, tickets, data->catalog, movement};
     Presence presence{world};
     Parties parties{world, fighters, presence};
-    Chat chat{world, parties};
+    Chat chat{world, store, parties};
     Companions companions{world, chat, data->catalog, next_random(), data->companions};
     Loot loot{realm, data->loot, next_random()};
     Quests quests{realm, store, requests, loot, data->quests};

@@ -119,9 +119,20 @@ TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
     EXPECT_THAT(eve.tables.parties[eve.actor].state, Not(HasSubstr("\"name\"")));
     EXPECT_FALSE(eve.tables.parties.contains(ann.actor));
 
-    for (int lines = 0; lines < 6; ++lines) run(eve.call_and_hear("send_general_chat_v1", text_argument("spam")));
-    EXPECT_EQ(run(eve.call_and_hear("send_general_chat_v1", text_argument("spam"))).error,
-              "Too fast. Wait, then send it again");
+    const auto spam = [&](Player& by) {
+        int lines = 0;
+        std::string refusal;
+        for (; refusal.empty(); ++lines)
+            refusal = run(by.call_and_hear("send_general_chat_v1", text_argument("spam"))).error;
+        EXPECT_EQ(refusal, "Too fast. Wait, then send it again");
+        return lines - 1;
+    };
+    EXPECT_EQ(spam(eve), 6);
+    int lines = 0;
+    for (int guests = 0; guests < 8; ++guests) lines += spam(player_in_the_world());
+    EXPECT_LT(lines, 30) << "however many come for it";
+    pass(5 * 60);
+    EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", text_argument("at last"))).error, "");
 }
 
 TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
