@@ -187,7 +187,9 @@ Api::Reply Api::character_name(Caller caller) {
     if (!is_character_name(name)) co_return refusal(400, "3–18 letters, digits or underscores. Names are unique.");
     if (caller.text("expectedName") != character->name)
         co_return refusal(409, "Your name has changed meanwhile. Open the bag again to see it.");
-    if (name != character->name && !store_.rename(caller.account.id, name))
+    const Result<bool> taken = store_.is_mistakable(name, caller.account.id, newcomers_.taken_names());
+    if (!taken) co_return broken(taken.error());
+    if (name != character->name && (*taken || !store_.rename(caller.account.id, name)))
         co_return refusal(409, "This name is taken. Try another.");
     body["changed"] = name != character->name;
     body["name"] = name;

@@ -5,18 +5,32 @@
 namespace local_world {
 
 engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
-    return engine::read_document(package, "local-world/newcomers.json", [](const engine::JsonReader& read) {
-        Newcomers newcomers;
+    engine::Documents documents(package);
+    Newcomers newcomers;
+    documents.read("local-world/newcomers.json", [&](const engine::JsonReader& read) {
         newcomers.names_ = read["names"].texts();
         newcomers.place_ = Place::at(read["place"].vec3());
         for (const engine::JsonReader& item : read["items"].items())
             newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean(),
                                         item.has("quantity") ? item["quantity"].integer() : 1});
         for (const engine::JsonReader& look : read["looks"].items()) newcomers.looks_.push_back(look.texts());
+        newcomers.taken_ = read["offices"].texts();
         if (newcomers.names_.empty()) read["names"].refuse("is empty");
         if (newcomers.looks_.empty()) read["looks"].refuse("is empty");
-        return newcomers;
     });
+    const auto take_names = [&](const char* document, auto people) {
+        documents.read(document, [&](const engine::JsonReader& read) {
+            for (const engine::JsonReader& each : people(read).items()) newcomers.taken_.push_back(each["name"].text());
+        });
+    };
+    take_names("local-world/companions.json", [](const auto& read) { return read["companions"]; });
+    take_names("local-world/fights.json", [](const auto& read) { return read["demoParty"]["members"]; });
+    take_names("local-world/racing.json", [](const auto& read) { return read["drivers"]; });
+    take_names("ports/city-playability-v1/city-rules-v1.json", [](const auto& read) { return read["npcs"]; });
+    documents.read("local-world/playlists.json", [&](const engine::JsonReader& read) {
+        newcomers.taken_.push_back(read["radio"]["dj"]["name"].text());
+    });
+    return documents.done(std::move(newcomers));
 }
 
 Character Newcomers::character(engine::Random& random, int taken) const {

@@ -15,9 +15,10 @@ public:
     // Numbers are longer where `taken` names weren't free: however many come, they find one soon.
     Character character(engine::Random& random, int taken) const;
     std::vector<Item> items(engine::Random& random);
+    const std::vector<std::string>& taken_names() const { return taken_; }  // of the world's own people and offices
 
 private:
-    std::vector<std::string> names_;
+    std::vector<std::string> names_, taken_;
     Place place_;
     std::vector<Item> items_;
     std::vector<std::vector<std::string>> looks_;  // kinds of items; everybody begins with one of these, worn

@@ -75,6 +75,9 @@ CREATE TABLE IF NOT EXISTS grants (
 ) WITHOUT ROWID;
 )";
 
+// What is left of a name for whoever reads it in passing. The index goes by the same text.
+#define AS_READ(name) "replace(replace(replace(replace(lower(" name "), '_', ''), '0', 'o'), '1', 'l'), 'i', 'l')"
+
 // Changes of tables that older files have already; `PRAGMA user_version` counts those that were made.
 constexpr const char* changes[] = {
     "ALTER TABLE items ADD COLUMN rarity TEXT NOT NULL DEFAULT ''; PRAGMA user_version = 1",
@@ -84,7 +87,8 @@ constexpr const char* changes[] = {
     "ALTER TABLE items ADD COLUMN bound INTEGER NOT NULL DEFAULT 0; PRAGMA user_version = 3",
     // The day a guest came on, until it's known whether there is anything to remember.
     "ALTER TABLE accounts ADD COLUMN new_on INTEGER;"
-    "CREATE INDEX new_accounts ON accounts (new_on) WHERE new_on IS NOT NULL; PRAGMA user_version = 4"};
+    "CREATE INDEX new_accounts ON accounts (new_on) WHERE new_on IS NOT NULL; PRAGMA user_version = 4",
+    "CREATE INDEX names_as_read ON characters (" AS_READ("name") "); PRAGMA user_version = 5"};
 
 Result<void> bring_up_to_date(Sqlite& database) {
     std::size_t made = 0;
@@ -288,6 +292,18 @@ Result<void> Store::set_mounted(std::int64_t account, bool mounted) {
 
 Result<void> Store::rename(std::int64_t account, std::string_view name) {
     return database_.run("UPDATE characters SET name = ? WHERE account = ?", name, account);
+}
+
+Result<bool> Store::is_mistakable(std::string_view name, std::int64_t account, const std::vector<std::string>& others) {
+    bool found = false;
+    const auto see = [&found](const Row& row) { found = found || row.integer(0) != 0; };
+    Result<void> read =
+        database_.rows("SELECT count(*) FROM characters WHERE " AS_READ("name") " = " AS_READ("?") " AND account != ?",
+                       see, name, account);
+    for (const std::string& other : others)
+        if (read) read = database_.rows("SELECT " AS_READ("?") " = " AS_READ("?"), see, name, other);
+    if (!read) return Error{read.error()};
+    return found;
 }
 
 Result<std::optional<Condition>> Store::condition(std::int64_t account) {

@@ -107,6 +107,9 @@ public:
     engine::Result<void> save_places(const std::vector<Character>& characters);
     engine::Result<void> set_mounted(std::int64_t account, bool mounted);
     engine::Result<void> rename(std::int64_t account, std::string_view name);
+    // Whether anybody but this account, or one of those given, has a name that a reader could take for this one.
+    engine::Result<bool> is_mistakable(std::string_view name, std::int64_t account,
+                                       const std::vector<std::string>& others);
 
     engine::Result<std::optional<Condition>> condition(std::int64_t account);  // nothing for a newcomer
     engine::Result<void> save_conditions(const std::vector<Condition>& conditions);

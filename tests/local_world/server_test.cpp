@@ -255,6 +255,28 @@ TEST_F(ServerTest, NobodyKeepsAnOwnerOut) {
     EXPECT_EQ(run(ann.ask("/api/sign-in", login)).status, 200) << "she has been in this browser before";
 }
 
+TEST_F(ServerTest, NamesThatAreMistakenForOthersAreTaken) {
+    const auto register_as = [&](std::string_view email) -> Player& {
+        Player& made = player();
+        run(made.ask("/api/session"));
+        const auto started = run(made.ask("/api/register/email/start", {{"email", email}}));
+        run(made.ask("/api/register/email/finish",
+                     {{"nonce", started.body["nonce"]}, {"code", code_}, {"password", "correct horse battery"}}));
+        return made;
+    };
+    const auto rename = [&](Player& of, std::string_view name) {
+        const auto now = run(of.ask("/api/character-name", {{"action", "read"}})).body["name"];
+        return run(of.ask("/api/character-name", {{"action", "rename"}, {"name", name}, {"expectedName", now}})).status;
+    };
+    Player &ann = register_as("ann@example.org"), &eve = register_as("eve@example.org");
+    EXPECT_EQ(rename(ann, "Illuminated"), 200);
+    EXPECT_EQ(rename(ann, "illuminated"), 200) << "her own name";
+    for (const char* taken : {"lIIuminated", "I1luminated", "Illumi_nated", "Dumpling", "Rowan", "GameMaster",
+                              "Sy_stem", "Vossk", "F0reman"})
+        EXPECT_EQ(rename(eve, taken), 409) << taken;
+    EXPECT_EQ(rename(eve, "Systematic"), 200);
+}
+
 TEST_F(ServerTest, AGuestAsksForSoManyCodesAndNoMore) {
     const auto asks = [this](Player& guest, int number) {
         const std::string email = fmt::format("{}@example.org", number);
