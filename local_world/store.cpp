@@ -66,6 +66,12 @@ CREATE TABLE IF NOT EXISTS documents (
     name TEXT PRIMARY KEY,
     content TEXT NOT NULL
 ) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS commands (
+    number INTEGER PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    command TEXT NOT NULL
+);
+CREATE INDEX IF NOT EXISTS commands_of_account ON commands (account);
 CREATE TABLE IF NOT EXISTS grants (
     request TEXT PRIMARY KEY,
     recipient INTEGER NOT NULL,
@@ -347,6 +353,26 @@ Result<void> Store::put_item(std::int64_t account, const Item& item) {
     if (item.quantity <= 0) return database_.run("DELETE FROM items WHERE id = ? AND account = ?", item.id, account);
     return database_.run("INSERT OR REPLACE INTO items VALUES (?, ?, ?, ?, ?, ?, ?, ?)", item.id, account, item.kind,
                          std::int64_t{item.equipped}, item.quantity, item.created_at, item.rarity, item.bound);
+}
+
+Result<bool> Store::has_done(std::int64_t account, std::string_view command) {
+    bool done = false;
+    const Result<void> read = database_.rows(
+        "SELECT 1 FROM commands WHERE account = ? AND command = ?", [&](const Row&) { done = true; }, account, command);
+    if (!read) return Error{read.error()};
+    return done;
+}
+
+Result<void> Store::put_done(std::int64_t account, std::string_view command) {
+    constexpr std::int64_t remembered = 100;
+    return database_.together([&]() -> Result<void> {
+        const auto put = database_.run("INSERT INTO commands (account, command) VALUES (?, ?)", account, command);
+        if (!put) return put;
+        return database_.run(
+            "DELETE FROM commands WHERE number IN "
+            "(SELECT number FROM commands WHERE account = ? ORDER BY number DESC LIMIT -1 OFFSET ?)",
+            account, remembered);
+    });
 }
 
 Result<void> Store::save_equipped(std::int64_t account, const std::vector<Item>& items) {

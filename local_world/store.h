@@ -116,6 +116,9 @@ public:
 
     engine::Result<std::vector<Item>> items(std::int64_t account);
     engine::Result<void> put_item(std::int64_t account, const Item& item);  // none left: it goes
+    // Commands that were carried out, so that none is again: to be kept together with what it changed.
+    engine::Result<bool> has_done(std::int64_t account, std::string_view command);
+    engine::Result<void> put_done(std::int64_t account, std::string_view command);
     engine::Result<void> save_equipped(std::int64_t account, const std::vector<Item>& items);
 
     engine::Result<std::optional<Grant>> grant(std::string_view request);

@@ -8,7 +8,6 @@ using engine::Json;
 
 namespace {
 
-constexpr std::size_t remembered_commands = 1000;
 constexpr std::string_view down = "Wait until you're back on your feet.", away = "Enter the world first.";
 
 }  // namespace
@@ -98,8 +97,9 @@ ApiReply Belongings::part_with(const Account& account, const Json& body) {
     const std::string action = engine::text_or(body, "action"), command = engine::text_or(body, "commandId");
     if (action != "drop" && action != "destroy") return refusal(400, "Unknown action");
     if (!is_hexadecimal(command, 32)) return refusal(400, "Malformed command");
-    const std::pair done{account.id, command};
-    if (std::ranges::find(done_, done) != done_.end()) return {};
+    const Result<bool> done = store_.has_done(account.id, command);
+    if (!done) return broken(done.error());
+    if (*done) return {};
     const Result<Items> items = store_.items(account.id);
     if (!items) return broken(items.error());
     const auto item = std::ranges::find(*items, engine::text_or(body, "itemId"), &Item::id);
@@ -108,10 +108,12 @@ ApiReply Belongings::part_with(const Account& account, const Json& body) {
     if (item->quantity <= item->bound) return refusal(409, "This one stays with you.");
     const Fighter* fighter = fighters_.find(account.id);
     if (action == "drop" && !fighter) return refusal(409, away);
-    if (const auto taken = bag_.take(account.id, *item, false); !taken) return broken(taken.error());
+    const Result<void> taken = store_.together([&]() -> Result<void> {
+        const Result<void> gone = bag_.take(account.id, *item, false);
+        return gone ? store_.put_done(account.id, command) : gone;
+    });
+    if (!taken) return broken(taken.error());
     if (action == "drop") loot_.put_down(*fighter, *item);
-    done_.push_back(done);
-    if (done_.size() > remembered_commands) done_.pop_front();
     return {};
 }
 

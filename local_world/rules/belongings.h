@@ -35,7 +35,6 @@ private:
     Bag& bag_;
     Loot& loot_;
     ItemTools& tools_;
-    std::deque<std::pair<std::int64_t, std::string>> done_;  // commands that were carried out, by account
 };
 
 }  // namespace local_world

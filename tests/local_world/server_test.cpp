@@ -367,6 +367,25 @@ TEST_F(ServerTest, EquipmentIsKeptAndSeenByOthers) {
     EXPECT_EQ(run(ann.ask("/api/inventory", {{"action", "equip"}, {"itemId", "another's"}})).status, 404);
 }
 
+TEST_F(ServerTest, WhatIsDestroyedOnceIsNotDestroyedAgainAfterARestart) {
+    Player& ann = player_in_the_world();
+    server_->inside([](const Server::Workings& inside) {
+        EXPECT_TRUE(inside.store.put_item(1, {"found", "mana_potion", false, 2}));
+    });
+    const engine::Json destroy = {{"action", "destroy"}, {"itemId", "found"}, {"commandId", std::string(32, 'a')}};
+    EXPECT_EQ(run(ann.ask("/api/item-disposition", destroy)).status, 200);
+    restart();
+    Player& again = player();  // whose game never heard the answer
+    again.cookie = ann.cookie;
+    EXPECT_EQ(run(again.ask("/api/item-disposition", destroy)).status, 200);
+    server_->inside([](const Server::Workings& inside) {
+        const std::vector<Item> items = *inside.store.items(1);
+        const auto left = std::ranges::find(items, "found", &Item::id);
+        ASSERT_NE(left, items.end());
+        EXPECT_EQ(left->quantity, 1);
+    });
+}
+
 TEST_F(ServerTest, CompanionsWalkAroundPeople) {
     // In the middle of Rowan's way; he comes from one end and goes to the other.
     Player& ann = player_in_the_world();
