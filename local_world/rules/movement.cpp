@@ -224,8 +224,9 @@ void Movement::settle(Walker& walker, PlayerRow& row, const Place* last) const {
     const MountRow* mount = world_.tables.mounts.find(row.actor);
     const bool flies = mount && mount->mounted && mount->kind == wings;
     const float floor = ways_.floor(row.place);
-    const bool jumps = walker.left_at || walker.may_rise, rises = last && row.place.y > last->y;
-    if (row.place.y < floor + (!jumps ? standing : rises ? 0 : landed)) {  // one may rise past a thing, close above it
+    const bool jumps = walker.left_at || walker.may_rise;
+    if (last) walker.goes_up = row.place.y > last->y;
+    if (row.place.y < floor + (!jumps ? standing : walker.goes_up ? 0 : landed)) {  // one may rise past a thing
         walker.stood_at = floor;
         walker.left_at = 0;
         return;
@@ -239,7 +240,10 @@ void Movement::settle(Walker& walker, PlayerRow& row, const Place* last) const {
     const float highest = std::max(floor, walker.stood_at) + walker.rises * walker.rises / (2 * gravity) + imprecision;
     const float lasts = walker.rises / gravity + std::sqrt(2 * (highest - floor) / gravity) + lag_in_flight;
     const float since = static_cast<float>(world_.now() - walker.left_at) / 1000;
-    if (row.place.y > highest || since > lasts) row.place.y = floor;
+    if (row.place.y > highest || since > lasts) {
+        row.place.y = floor;
+        walker.goes_up = false;
+    }
 }
 
 void Movement::beat() {

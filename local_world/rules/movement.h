@@ -38,6 +38,7 @@ private:
 
         std::uint32_t revision = 0;  // of the motion that the rest is about
         bool may_rise = false;       // has jumped, and not yet left the ground
+        bool goes_up = false;        // by the last two places that were told
         float stood_at = 0;          // height of the last floor below the feet
         std::int64_t left_at = 0;    // when they left it; 0: they stand
         float rises = 0;             // metres a second, as they left it

@@ -23,6 +23,7 @@ protected:
         live.own().may_jump = [this] {
             jumped_at = clock.seconds();
             highest = jumped_from = place().y;
+            live.publish_now();  // as before every deed
             return connection->call_reducer("combat_action_v_1", {{"skill", "jump"},
                                                                   {"targetId", ""},
                                                                   {"dx", 0.0},
