@@ -55,8 +55,9 @@ void CardTile::draw(const engine::Painter& painter) const {
         digits_.draw(pen, count_, {area.right() - 7 - digits_.width(count_), area.bottom() - 5 - line}, Color{});
     if (!upgrade_.empty())
         digits_.draw(pen, upgrade_, {area.right() - 7 - digits_.width(upgrade_), 6}, Color::rgb(0xf7d271));
-    if (worn_) digits_.draw(pen, "E", {8, area.bottom() - 5 - line}, Color::rgb(0x83dcb3));
-    for (int i = 0; i < rarity_.tier; ++i) pen.rect({8.0 + 6 * i, area.bottom() - 10, 4, 2}, rarity_.color);
+    const double marks = area.bottom() - 10;  // the tier's
+    for (int i = 0; i < rarity_.tier; ++i) pen.rect({8.0 + 6 * i, marks, 4, 2}, rarity_.color);
+    if (worn_) digits_.draw(pen, "E", {8, (rarity_.tier ? marks : area.bottom() - 5) - line}, Color::rgb(0x83dcb3));
     if (!enabled()) pen.rect(area, Color::rgb(0x0b1325, 0.4f));
 }
 
