@@ -85,10 +85,10 @@ TEST_F(RaceFaults, ALineLostAtTheResultsComesBackToThem) {
     stop_world();
     start_world();
     reach_match();
-    player().wait_for("FINISH", 30);
+    player().wait_for("TIME'S UP", 30);
     cut();
     player().wait_for("Match offline · reconnecting…");
-    EXPECT_TRUE(player().sees("FINISH"));
+    EXPECT_TRUE(player().sees("TIME'S UP"));
     EXPECT_TRUE(player().wait_until([&] { return !player().sees("Match offline · reconnecting…"); }));
     player().tap(engine::Key::enter);  // as its button
     EXPECT_TRUE(me.back_in_world());
