@@ -8,7 +8,7 @@ namespace {
 constexpr double seconds = 4;
 constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
-constexpr double banner = 56;  // the King's, without the size of its two lines
+constexpr double below_banner = 100, below_large_banner = 119;  // the King's; the latter where fingers point
 constexpr engine::Insets around{14, 8, 14, 8};
 constexpr double edge = 16, least_beside = 200;  // free on each side: on wide screens plate and map are there
 
@@ -87,7 +87,7 @@ void Toasts::lay_out(const HudSpace& space, double bottom) {
     if (low_)
         pane_.attach({0.5, 1}, {0, -bottom});
     else  // there is room above: lower down one fights
-        pane_.attach({0.5, 0}, {0, space.safe_area.top + banner + 3 * space.letters});
+        pane_.attach({0.5, 0}, {0, space.safe_area.top + (space.touch ? below_large_banner : below_banner)});
 }
 
 }  // namespace game
