@@ -173,7 +173,7 @@ Result<void> write_packs(const std::filesystem::path& page, const std::vector<st
             later[pack->second].push_back(file);
         else if (file == sign_in_music || (file.starts_with(recordings) && file.ends_with(".ogg")))
             sounds.push_back(file);
-        else if (!file.ends_with(".ogg"))
+        else if (!file.ends_with(".ogg") && !file.ends_with(".md"))
             now.push_back(file);
     }
     std::filesystem::remove_all(page / "later");

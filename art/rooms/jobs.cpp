@@ -10,8 +10,9 @@ namespace {
 
 using engine::Json;
 
-const std::string folder = "ports/exterior-facade-v1/", tower_file = folder + "exterior-runtime-v1.json",
-                  rooms_file = folder + "rooms-v1.json", interior = "android-tamrik-interior-v1";
+const std::string folder = "ports/exterior-facade-v1/",
+                  tower_file = "ports/exterior-facade-v1/exterior-runtime-v1.json",
+                  rooms_file = "ports/exterior-facade-v1/rooms-v1.json", interior = "android-tamrik-interior-v1";
 
 // Every floor that the tower has, with its lines in words.
 void each_floor(Tray& tray, const std::function<void(const Json& floor, const Plan&)>& visit) {

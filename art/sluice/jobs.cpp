@@ -13,7 +13,7 @@ namespace {
 
 using engine::Json;
 
-const std::string folder = "ports/slime-dungeon-v1/", policy_file = folder + "policy-v2.json";
+const std::string folder = "ports/slime-dungeon-v1/", policy_file = "ports/slime-dungeon-v1/policy-v2.json";
 
 Plan plan_of(Tray& tray) { return Plan::read(tray.json(policy_file)); }
 

@@ -14,6 +14,11 @@
 namespace game {
 namespace {
 
+std::string content(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    return {std::istreambuf_iterator(in), {}};
+}
+
 // All that `name` finds within the calls that `call` finds.
 std::set<std::string> asked_for(const char* call, const char* name) {
     const std::regex calls(call), names(name);
@@ -21,8 +26,7 @@ std::set<std::string> asked_for(const char* call, const char* name) {
     std::set<std::string> found;
     for (const auto& file : std::filesystem::recursive_directory_iterator("game")) {
         if (file.path().extension() != ".cpp") continue;
-        std::ifstream in(file.path());
-        const std::string text{std::istreambuf_iterator(in), {}};
+        const std::string text = content(file);
         for (std::sregex_iterator each(text.begin(), text.end(), calls); each != end; ++each) {
             const std::string inside = each->str();
             for (std::sregex_iterator part(inside.begin(), inside.end(), names); part != end; ++part)
@@ -80,6 +84,43 @@ TEST(NamesTest, EntriesOfTheMenuStandInItsDocument) {
     const auto numbers = asked_for(R"(entries\.add\(\s*\d+)", R"((\d+))");
     EXPECT_GT(numbers.size(), 10u);
     for (const std::string& number : numbers) EXPECT_TRUE(listed->contains(number)) << number;
+}
+
+// Who names each document: folders of sources, and other documents.
+std::map<std::string, std::set<std::string>> readers_of_documents() {
+    std::map<std::string, std::set<std::string>> readers;
+    for (const std::string root : {"art", "data", "extras", "game", "local_world", "web"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
+            const std::filesystem::path &path = file.path(), kind = path.extension();
+            const bool document = root == "data";
+            if (document ? kind != ".json" : kind != ".cpp" && kind != ".h") continue;
+            const std::string text = content(path);
+            const std::string reader = (document ? path.lexically_relative(root) : path.parent_path()).string();
+            constexpr std::string_view end = ".json\"";
+            for (std::size_t at = text.find(end); at != text.npos; at = text.find(end, at + 1)) {
+                const std::size_t begin = text.rfind('"', at) + 1;
+                readers[text.substr(begin, at + end.size() - 1 - begin)].insert(reader);
+            }
+        }
+    return readers;
+}
+
+TEST(NamesTest, TheIndexOfDataKnowsAllDocumentsAndTheirReaders) {
+    std::map<std::string, std::string> listed;
+    std::ifstream index("data/README.md");
+    const std::regex row(R"(\| (\S+\.json) \| .+ \| (.+) \|)");
+    std::smatch cells;
+    for (std::string line; std::getline(index, line);)
+        if (std::regex_match(line, cells, row)) listed[cells[1]] = cells[2];
+    auto readers = readers_of_documents();
+    for (const auto& file : std::filesystem::recursive_directory_iterator("data")) {
+        if (file.path().extension() != ".json") continue;
+        const std::string name = file.path().lexically_relative("data").string();
+        EXPECT_FALSE(readers[name].empty()) << "nobody reads " << name;
+        EXPECT_EQ(listed[name], fmt::format("{}", fmt::join(readers[name], ", "))) << "in the row of " << name;
+        listed.erase(name);
+    }
+    for (const auto& [name, who] : listed) ADD_FAILURE() << name << " is listed, but isn't there";
 }
 
 }  // namespace
