@@ -13,6 +13,10 @@ struct Cue {
     double loud;       // LUFS within its loudest 0.4 s
     int variants;
     Mono (*make)(int variant);
+    // When voices run out, what has the higher priority stays. Steps go first, then swings, then what a blow did.
+    int priority = 0;
+    int interval = 0;  // milliseconds at least from one to the next
+    double gain = 1;
 };
 std::vector<Cue> moves();  // steps, jumps, swings of the body
 std::vector<Cue> fights();

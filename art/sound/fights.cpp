@@ -134,11 +134,19 @@ Mono respawn(int) {
 }  // namespace
 
 std::vector<Cue> fights() {
-    return {{"punch", -30, 3, punch},           {"kick", -29, 2, kick_swing},   {"swing", -30, 5, swing},
-            {"blaster", -28, 2, blaster},       {"body-hit", -26, 5, body_hit}, {"blade-hit", -26, 5, blade_hit},
-            {"slime-hit", -34, 3, slime_hit},   {"wood-hit", -26, 2, wood_hit}, {"bankai", -22, 1, bankai},
-            {"power-down", -25, 1, power_down}, {"hurt", -25, 2, hurt},         {"death", -23, 1, death},
-            {"respawn", -24, 1, respawn}};
+    return {{"punch", -30, 3, punch, 1},
+            {"kick", -29, 2, kick_swing, 1},
+            {"swing", -30, 5, swing, 1},
+            {"blaster", -28, 2, blaster, 1},
+            {"body-hit", -26, 5, body_hit, 2, 60},
+            {"blade-hit", -26, 5, blade_hit, 2, 60},
+            {"slime-hit", -34, 3, slime_hit, 2, 60},
+            {"wood-hit", -26, 2, wood_hit, 2, 60},
+            {"bankai", -22, 1, bankai, 4},
+            {"power-down", -25, 1, power_down, 4},
+            {"hurt", -25, 2, hurt, 3, 120},
+            {"death", -23, 1, death, 4},
+            {"respawn", -24, 1, respawn, 4}};
 }
 
 }  // namespace sound

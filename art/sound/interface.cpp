@@ -43,7 +43,7 @@ std::vector<Cue> interface() {
             {"toggle_off", -33, 1, toggle_off},
             {"menu_select", -33, 1, menu_select},
             {"tab_select", -34, 1, tab_select},
-            {"gameplay_press", -45, 1, gameplay_press},
+            {"gameplay_press", -45, 1, gameplay_press, 0, 200},  // a turn of the view follows its button
             {"gameplay_hover", -43, 1, gameplay_hover},
             {"confirm", -31, 1, confirm},
             {"back", -33, 1, back},

@@ -49,12 +49,12 @@ Mono dodge(int v) {
 }  // namespace
 
 std::vector<Cue> moves() {
-    return {{"step-grass", -33, 6, step_grass},
-            {"step-road", -33, 6, step_road},
-            {"step-wood", -33, 6, step_wood},
+    return {{"step-grass", -33, 6, step_grass, 0, 0, 0.8},
+            {"step-road", -33, 6, step_road, 0, 0, 0.8},
+            {"step-wood", -33, 6, step_wood, 0, 0, 0.8},
             {"jump", -30, 2, jump},
             {"land", -29, 2, land},
-            {"dodge", -29, 2, dodge}};
+            {"dodge", -29, 2, dodge, 1}};
 }
 
 }  // namespace sound

@@ -87,22 +87,22 @@ Mono race_finish(int) {
 }  // namespace
 
 std::vector<Cue> things() {
-    return {{"pickup", -28, 2, pickup},
-            {"equip", -29, 2, equip},
-            {"unequip", -30, 2, unequip},
-            {"chat", -31, 1, chat},
-            {"chat-send", -32, 1, chat_send},
-            {"low-resource", -29, 1, low_resource},
-            {"heal", -26, 1, heal},
-            {"mana", -27, 1, mana},
-            {"level-up", -22, 1, level_up},
-            {"door-open", -29, 1, door_open},
-            {"door-close", -28, 1, door_close},
-            {"elevator", -28, 1, elevator},
-            {"race-count", -26, 1, race_count},
-            {"race-start", -23, 1, race_start},
-            {"race-lap", -25, 1, race_lap},
-            {"race-finish", -22, 1, race_finish}};
+    return {{"pickup", -28, 2, pickup, 2, 400},
+            {"equip", -29, 2, equip, 2},
+            {"unequip", -30, 2, unequip, 2},
+            {"chat", -31, 1, chat, 3, 250},
+            {"chat-send", -32, 1, chat_send, 3},
+            {"low-resource", -29, 1, low_resource, 3, 400},
+            {"heal", -26, 1, heal, 3},
+            {"mana", -27, 1, mana, 3},
+            {"level-up", -22, 1, level_up, 4},
+            {"door-open", -29, 1, door_open, 1},
+            {"door-close", -28, 1, door_close, 1},
+            {"elevator", -28, 1, elevator, 1},
+            {"race-count", -26, 1, race_count, 4},
+            {"race-start", -23, 1, race_start, 4},
+            {"race-lap", -25, 1, race_lap, 4},
+            {"race-finish", -22, 1, race_finish, 4}};
 }
 
 }  // namespace sound
