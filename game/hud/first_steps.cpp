@@ -5,6 +5,7 @@
 namespace game {
 namespace {
 
+constexpr char greeted_file[] = "greeted-v1.json";  // who was the last to be
 constexpr char full_star[] = "The star is full. Press it.";
 constexpr double patience = 5;           // seconds
 constexpr double first_step = 1;         // metres
@@ -15,19 +16,29 @@ constexpr std::int64_t experienced = 4;  // a level
 void FirstSteps::update(const Moment& now, const Inventory* owned) {
     if (now.occupied || !owned || owned->progress.level >= experienced) return;
     const auto say = [this](bool& known, std::string_view hint) {
-        if (!std::exchange(known, true)) toasts_.show(std::string(hint));
+        if (!std::exchange(known, true)) front_.toasts.show(std::string(hint));
     };
+    const DesignTheme& theme = front_.interface.theme;
     const bool has_played = owned->progress.experience > 0;
     knows_walking_ |= has_played;
-    if (!has_played) say(knows_own_kind_, "Fennel: Hello, Davoz. That's our word for people.");
+    if (!has_played && !std::exchange(greeted_, true)) greet();
     if (!knows_walking_ && stands_still(now))
-        say(knows_walking_, theme_.mobile() ? "Walk with the stick. Push it all the way to run."
-                                            : fmt::format("Walk with {} or the arrow keys. Shift makes you run.",
-                                                          theme_.walking_keys()));
+        say(knows_walking_,
+            theme.mobile() ? "Walk with the stick. Push it all the way to run."
+                           : fmt::format("Walk with {} or the arrow keys. Shift makes you run.", theme.walking_keys()));
     if (quickbar_.can_heal()) say(knows_potions_, "Hurt? The red potion is for that.");
     const bool full = combat_.own().energy >= combat_.rules().book().burst().cost;
     if (full) say(knows_second_form_, full_star);
-    if (std::exchange(star_is_full_, full) && !full) toasts_.take_back(full_star);  // it was pressed
+    if (std::exchange(star_is_full_, full) && !full) front_.toasts.take_back(full_star);  // it was pressed
+}
+
+// The plate calls everybody by that word.
+void FirstSteps::greet() {
+    engine::UserFiles& files = front_.services.user_files;
+    const engine::Json self = {{"actorId", world_.actor_id()}};
+    if (const auto last = files.read_json(greeted_file); last && *last == self) return;
+    front_.toasts.show("Fennel: Hello, Davoz. That's our word for people.");
+    (void)files.write_json(greeted_file, self);  // else they are greeted again
 }
 
 bool FirstSteps::stands_still(const Moment& now) {

@@ -6,21 +6,22 @@ namespace game {
 
 class FirstSteps {
 public:
-    FirstSteps(const DesignTheme& theme, const CombatController& combat, const Quickbar& quickbar, Toasts& toasts)
-        : theme_(theme), combat_(combat), quickbar_(quickbar), toasts_(toasts) {}
+    FirstSteps(const Foreground& front, WorldLink world, const CombatController& combat, const Quickbar& quickbar)
+        : front_(front), world_(world), combat_(combat), quickbar_(quickbar) {}
     void update(const Moment& now, const Inventory* owned);
 
 private:
+    void greet();  // once in a character's life
     bool stands_still(const Moment& now);
 
-    const DesignTheme& theme_;
+    const Foreground& front_;
+    const WorldLink world_;
     const CombatController& combat_;
     const Quickbar& quickbar_;
-    Toasts& toasts_;
     std::optional<engine::Vec2> start_;
     double waits_ = 0;  // seconds
     bool star_is_full_ = false;
-    bool knows_own_kind_ = false;  // as the plate names it
+    bool greeted_ = false;
     bool knows_walking_ = false, knows_potions_ = false, knows_second_form_ = false;
 };
 

@@ -26,9 +26,9 @@ struct FirstStepsTest : FeatureTest {
     CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
     Prompt prompt{game.services().ui, interface->theme};
-    Quickbar quickbar{
-        {game.services(), *interface, toasts, prompt}, *QuickbarPolicy::load(package), items, *connection, combat, {}};
-    FirstSteps first_steps{interface->theme, combat, quickbar, toasts};
+    const Foreground front{game.services(), *interface, toasts, prompt};
+    Quickbar quickbar{front, *QuickbarPolicy::load(package), items, *connection, combat, {}};
+    FirstSteps first_steps{front, *connection, combat, quickbar};
     Inventory owned;
 };
 
@@ -54,7 +54,7 @@ TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
                            {{engine::Key::w, "Z"}, {engine::Key::a, "Q"}}},
                           {"is new, and walks", 0, 2, keys, false},
                           {"has played before", 8, 0, keys, false}}) {
-        FirstSteps hints(interface->theme, combat, quickbar, toasts);
+        FirstSteps hints(front, *connection, combat, quickbar);
         game.host->printed = c.printed;
         game.player.set_screen({.touch = c.touch});
         owned.progress.experience = c.experience;
@@ -69,6 +69,22 @@ TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
         }
         EXPECT_EQ(times, c.told) << c.who;
     }
+}
+
+TEST_F(FirstStepsTest, ACharacterIsGreetedOnce) {
+    constexpr char greeting[] = "Fennel: Hello, Davoz. That's our word for people.";
+    const auto greeted_on_entry = [&] {
+        FirstSteps anew(front, *connection, combat, quickbar);
+        toasts.update(10);
+        anew.update(moment(1), &owned);
+        game.player.frame();
+        return game.player.sees(greeting);
+    };
+    combat.take_resources({{"health", combat.own().max_health}, {"mana", 1}});  // or there is other news
+    EXPECT_TRUE(greeted_on_entry());
+    EXPECT_FALSE(greeted_on_entry());
+    (void)game.services().user_files.write_json("greeted-v1.json", {{"actorId", "somebody else"}});
+    EXPECT_TRUE(greeted_on_entry());
 }
 
 TEST_F(FirstStepsTest, WhoeverIsBadlyHurtIsShownThePotion) {
