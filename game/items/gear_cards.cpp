@@ -47,6 +47,8 @@ bool tokenized(const OwnedItem& item) {
     return false;
 }
 
+bool bound(const OwnedItem& item) { return engine::bool_or(item.record, "bound", false); }
+
 std::string joined(const std::vector<std::string>& parts, const char* between) {
     return fmt::format("{}", fmt::join(parts, between));
 }
@@ -216,8 +218,12 @@ std::string GearCards::upgrade_text(const OwnedItem& item) const {
     return names.empty() ? policy_.no_upgrades : "Upgrades: " + joined(names, ", ");
 }
 
-bool GearCards::disposable(const OwnedItem& item) const {
-    return !item.equipped && !engine::bool_or(item.record, "bound", false) && !tokenized(item);
+bool GearCards::disposable(const OwnedItem& item) const { return !item.equipped && !bound(item) && !tokenized(item); }
+
+std::string GearCards::parting_text(const OwnedItem& item) const {
+    if (disposable(item)) return "Drop: anyone can collect after it lands. Destroy: permanently removes one card.";
+    if (bound(item) && !tokenized(item)) return "This one stays with you.";
+    return "Remove equipped gear first. Tokenized or bound cards require their own secure actions.";
 }
 
 std::optional<Json> GearCards::request(std::string_view id, std::string_view action, std::string_view actor) const {

@@ -49,7 +49,8 @@ public:
     const Rarity& rarity(const OwnedItem& item) const { return policy_.rarity(item); }
     std::string stats_text(const OwnedItem& item) const;
     std::string upgrade_text(const OwnedItem& item) const;
-    bool disposable(const OwnedItem& item) const;  // by dropping or destroying
+    bool disposable(const OwnedItem& item) const;           // by dropping or destroying
+    std::string parting_text(const OwnedItem& item) const;  // what that means, or why it can't be
 
     // What to ask the world; nothing when the card doesn't offer that any more.
     std::optional<engine::Json> request(std::string_view id, std::string_view action, std::string_view actor) const;

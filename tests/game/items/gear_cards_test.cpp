@@ -42,6 +42,23 @@ TEST_F(GearCardsTest, EqualItemsLieOnOneStack) {
     EXPECT_TRUE(cards.disposable(*cards.find("a")));
 }
 
+TEST_F(GearCardsTest, WhoCantPartWithACardReadsWhy) {
+    constexpr char secured[] = "Remove equipped gear first. Tokenized or bound cards require their own secure actions.";
+    ASSERT_TRUE(receive(R"([
+        {"id":"free","kind":"tamrik"},
+        {"id":"worn","kind":"tamrik","equipped":true},
+        {"id":"token","kind":"tamrik","tokenMint":"m","bound":true},
+        {"id":"bound","kind":"tamrik","bound":true},
+        {"id":"worn and bound","kind":"tamrik","bound":true,"equipped":true}])"));
+    for (const auto& [id, text] : std::vector<std::pair<const char*, const char*>>{
+             {"free", "Drop: anyone can collect after it lands. Destroy: permanently removes one card."},
+             {"worn", secured},
+             {"token", secured},
+             {"bound", "This one stays with you."},
+             {"worn and bound", "This one stays with you."}})
+        EXPECT_EQ(cards.parting_text(*cards.find(id)), text) << id;
+}
+
 TEST_F(GearCardsTest, ABadReplyLeavesTheLastCards) {
     ASSERT_TRUE(receive(R"([{"id":"a","kind":"tamrik"}])"));
     for (const auto& [items, problem] : std::vector<std::pair<const char*, const char*>>{
