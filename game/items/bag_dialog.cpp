@@ -107,7 +107,7 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
     };
     add_slots(0, half);
     add_slots(half, items_.slots.size());
-    others_ = &column.add<engine::Column>();
+    others_ = &column.add<engine::Flow>();
 }
 
 void BagDialog::add_bag() {
@@ -267,13 +267,16 @@ void BagDialog::fill_slots() {
         slot->show(SlotButton::Worn{first.kind, cards_.info(first).name, cards_.rarity(first).color}, told);
     }
     others_->clear();
+    std::vector<Button*> others;
     for (const OwnedItem& item : cards_.inventory().items) {
-        const std::string& place = cards_.info(item).worn_in;
-        const bool known = std::any_of(slots_.begin(), slots_.end(), [&](auto* slot) { return slot->id == place; });
-        if (item.equipped && !known && cards_.info(item).category != "looks")
-            others_->add<Button>("Other equipped · " + cards_.info(item).name,
-                                 [this, id = item.id] { show_details(id); });
+        const ItemInfo& info = cards_.info(item);
+        const bool known = std::ranges::count(slots_, info.worn_in, [](auto* slot) { return slot->id; }) > 0;
+        if (!item.equipped || known || info.category == "looks") continue;
+        others.push_back(&others_->add<Button>(info.name, [this, id = item.id] { show_details(id); }));
+        others.back()->set_accessible_name("Other equipped · " + info.name);
     }
+    // Several have to fit side by side, or the figure would scroll away.
+    if (others.size() == 1) others.front()->set_text(std::string(others.front()->accessible_name()));
     equipped_->set_text(fmt::format("EQUIPPED · {}", seen + others_->children().size()));
     preview_->update_snapshot(&cards_.inventory());
 }
@@ -351,10 +354,7 @@ void BagDialog::fill_details() {
     const bool disposable = cards_.disposable(*item);
     add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);
     add_button(partings, "Destroy 1", [this] { confirm_destroy(); }).set_enabled(disposable);
-    add_words(uses,
-              disposable ? "Drop: anyone can collect after it lands. Destroy: permanently removes one card."
-                         : "Remove equipped gear first. Tokenized or bound cards require their own secure actions.",
-              Tone::quiet);
+    add_words(uses, cards_.parting_text(*item), Tone::quiet);
     if (!quick_slots || !info.potion) return;
     auto& quick = uses.add<engine::FoldingGrid>(2);
     for (const std::size_t slot : {0u, 1u})
