@@ -66,9 +66,17 @@ void PartyRows::update(engine::Vec3 position) {
 
     const std::size_t members = company_.party().size();
     leave_.set_enabled(members > 0);
-    if (std::exchange(members_, members) != members || sheet_.line().text().empty())
-        sheet_.say(members < Company::most ? "Walk up to somebody to invite them." : "Your party is full.",
-                   Tone::quiet);
+    const bool news = std::exchange(members_, members) != members;
+    const std::string_view before = std::exchange(hint_, hint()), said = sheet_.line().text();
+    if (news || said.empty() || (said == before && before != hint_)) sheet_.say(std::string(hint_), Tone::quiet);
+}
+
+// Never empty, or what lies below would move.
+std::string_view PartyRows::hint() const {
+    if (members_ >= Company::most) return "Your party is full.";
+    if (members_ + 1 == Company::most) return "One more can join you.";
+    const bool offers = std::ranges::any_of(places_, [](const Place& place) { return !place.choice.name.empty(); });
+    return offers ? "Pick who comes along." : "Walk up to somebody to invite them.";
 }
 
 void PartyRows::show(Place& place, Choice choice) {

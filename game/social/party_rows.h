@@ -32,6 +32,7 @@ private:
     void add_place();
     void show(Place& place, Choice choice);
     void press(const Choice& choice);
+    std::string_view hint() const;
 
     Sheet& sheet_;
     const WorldLink world_;
@@ -40,6 +41,7 @@ private:
     engine::Button& leave_;
     std::vector<Place> places_;
     std::size_t members_ = 0;  // of the party, as last seen
+    std::string_view hint_;
     engine::Connection refused_;
 };
 

@@ -48,6 +48,8 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
                            player("vossk:1", "Kettle", 10), player("b", "Rowan", 9), player("c", "Juniper", 8),
                            player("d", "Vesper", 10)});
     EXPECT_THAT(choices(), ElementsAre("Invite Vesper", "Invite Rowan", "Invite Juniper"));
+    EXPECT_TRUE(game.player.sees("Pick who comes along."));
+    EXPECT_FALSE(game.player.sees("Walk up to somebody to invite them."));
     tell("world_players",
          {player("a", "Pocket", 10), player("d", "Vesper", 6), player("c", "Juniper", 7), player("b", "Rowan", 9)});
     EXPECT_THAT(choices(), ElementsAre("Invite Vesper", "Invite Rowan", "Invite Juniper"))
@@ -57,10 +59,11 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
                     "requests":[{"id":"7","kind":"party","incoming":true,"name":"Vesper"},
                                 {"id":"8","kind":"party","name":"Pocket"}, {"id":"9","kind":"trade","incoming":true}]})");
     EXPECT_THAT(choices(), ElementsAre("Accept Vesper's invite", "Invite Pocket", "Invite Juniper", "Leave party"));
+    EXPECT_TRUE(game.player.sees("One more can join you."));
 
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"},{"name":"Pocket"}],"requests":5})");
     EXPECT_THAT(choices(), ElementsAre("Leave party"));
-    EXPECT_FALSE(game.player.sees("Walk up to somebody to invite them.")) << "three are enough";
+    EXPECT_TRUE(game.player.sees("Your party is full."));
 
     tell_social("broken");
     EXPECT_THAT(choices(), ElementsAre("Invite Pocket", "Invite Rowan", "Invite Juniper"));
