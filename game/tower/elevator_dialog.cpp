@@ -26,13 +26,24 @@ ElevatorDialog::ElevatorDialog(const engine::Services& services, const Interface
     : sheet_(services.ui.add<Sheet>(interface, SheetForm{.title = "TAMRIK · ELEVATOR", .width = 408})) {
     auto& rows = sheet_->body().add<engine::Column>(8);
     for (const Floor& floor : floors) {
-        auto& button = rows.add<engine::Button>(floor.id + " · " + floor.name, [this, &floor, ride] {
+        auto& button = rows.add<engine::Button>("", [this, &floor, ride] {
             sheet_->hide();  // first: nobody travels while a dialog is open
             ride(floor);
         });
         button.set_icon(view_of(floor, services.package, services.display.scale()));
         button.set_text_align(engine::Align::start);
+        buttons_.emplace_back(&floor, &button);
     }
+}
+
+void ElevatorDialog::open(std::string_view here) {
+    for (const auto& [floor, button] : buttons_) {
+        const std::string name = floor->id + " · " + floor->name;
+        button->set_accessible_name(name);
+        button->set_text(floor->id == here ? name + " · here" : name);
+        button->set_on(floor->id == here);
+    }
+    sheet_->open();
 }
 
 }  // namespace game

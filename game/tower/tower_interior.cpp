@@ -109,7 +109,7 @@ void TowerInterior::open_elevator() {
             passage_.ask(Lift::portal + floor.id);
             prepare(floor.id);
         });
-    elevator_->open();
+    elevator_->open(here_.floor);
 }
 
 std::span<const engine::Rect> TowerInterior::rooms(const Place& here) const {

@@ -131,6 +131,7 @@ TEST_F(TowerTest, TheElevatorAsksWhereToAndCallsTheWorldOnce) {
     EXPECT_FALSE(game.player.sees("Tamrik Corp · Elevator"));
     stand("1", -6, -19);
     game.player.click("Tamrik Corp · Elevator");
+    EXPECT_TRUE(game.player.sees("1 · Lobby · here"));
     game.player.click("1 · Lobby");
     EXPECT_THAT(heard_by_world(), testing::IsEmpty()) << "there already";
     pass();
