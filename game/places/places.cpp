@@ -130,8 +130,9 @@ std::size_t Places::find(Vec3 feet) const {
     return found;
 }
 
-double Places::ahead(const Place& here, const Place& left) const {
-    if (here.id == left.id) return Lift::looks;  // another floor
+double Places::ahead(const Place& here, const Place& left, Vec3 feet) const {
+    // Out of the elevator, or back from elsewhere: most of the floor lies ahead.
+    if (here.kind == PlaceKind::tower) return feet.z < here.bounds.center().y ? Lift::looks : engine::pi;
     const auto leads_here = [&](const Door& each) {
         return each.area == left.id && &places_[find(each.leads_to)] == &here;
     };

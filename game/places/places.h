@@ -33,7 +33,8 @@ public:
     std::size_t find(engine::Vec3 feet) const;     // outdoors for what lies nowhere
     const Place* within(engine::Vec3 feet) const;  // by bounds alone; null: nowhere, where nobody is held
     const Place& operator[](std::size_t place) const { return places_[place]; }
-    double ahead(const Place& here, const Place& left) const;  // the yaw of the way on, for who comes from there
+    // The yaw of the way on, for who has come from there and stands so.
+    double ahead(const Place& here, const Place& left, engine::Vec3 feet) const;
     const std::vector<Door>& doors() const { return doors_; }
     const Lift& lift() const { return lift_; }
     const SluicePlan& sluice() const { return sluice_; }

@@ -123,6 +123,7 @@ void WorldRoom::Inside::read(const Tables& tables) {
     sluice.read(tables, where.place());
     club.read(tables);
     live.read(tables);
+    if (left) scene.face(parts.places.ahead(where.place(), *left, live.own().position()));
     if (left || (was_there && (live.own().position() - before).length() > elsewhere))
         services.ui.close_windows();  // they belong to where one was, and would hide where one is
     mobs.read(tables);
@@ -141,7 +142,6 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
     curtain.fall();
     landscape.set_indoor(!place.outdoors());
     death_band.say_return(place.way_back);
-    scene.face(parts.places.ahead(place, left));
     if (place.id != left.id) prompt.arrive();  // another floor isn't another place
     if (!place.floor.name.empty()) toasts.show(place.title + " · " + place.floor.name);
 }

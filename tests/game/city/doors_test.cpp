@@ -70,13 +70,16 @@ TEST_F(DoorsTest, ComingOutOfOneThePlaceLiesAhead) {
     const engine::Vec3 square{-20000, 0, 0}, lobby{-21000, 0, 0}, dance_floor{-650, 0, -388},
         canteen{-21000, places.lift().floors[1].height, 0};
     const double north = engine::pi, south = 0;
-    for (const auto& [from, to, yaw] : {std::tuple(square, lobby, north),
+    const auto stands_at = [](engine::Vec3 there, double z) { return engine::Vec3(there.x, there.y, z); };
+    for (const auto& [from, to, yaw] : {std::tuple(square, stands_at(lobby, 38), north),
                                         {lobby, square, south},
-                                        {lobby, canteen, south},
-                                        {canteen, lobby, south},
+                                        {lobby, stands_at(canteen, -22), south},
+                                        {canteen, stands_at(lobby, -22), south},
                                         {dance_floor, square, north},
-                                        {square, canteen, north}})
-        EXPECT_EQ(places.ahead(places[places.find(to)], places[places.find(from)]), yaw) << from.x << " to " << to.x;
+                                        {square, stands_at(canteen, -22), south},  // where one was before training
+                                        {square, stands_at(canteen, 30), north}})
+        EXPECT_EQ(places.ahead(places[places.find(to)], places[places.find(from)], to), yaw)
+            << from.x << " to " << to.x << ", " << to.z;
 }
 
 TEST_F(DoorsTest, ThePromptFloatsOverTheDoorAndNeverLeavesTheScreen) {
