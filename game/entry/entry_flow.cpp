@@ -4,6 +4,7 @@
 #include "engine/base/output.h"
 #include "engine/ui/ui.h"
 #include "game/entry/scene_hand_over.h"
+#include "game/ui/labels.h"
 #include "game/view/draw_order.h"
 
 namespace game {
@@ -126,7 +127,7 @@ void EntryFlow::error(const std::string& message) {
     if (!active_ || (connection && connection->recovery_pending())) return;
     failed_ = true;
     stop_timer();
-    detail_->set_text(message);
+    detail_->set_text(said_to_hand(message, services_.ui));
     const bool over =
         connection && (!connection->terminal_failure().empty() || connection->session_renew_status() == "expired");
     retry_->set_text(connection && !connection->pending_trip().empty() ? "Return to city" : "Retry connection");

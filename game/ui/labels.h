@@ -16,6 +16,14 @@ inline std::string counted(std::int64_t count, std::string_view thing) {
 // What whoever points does to a control.
 inline std::string_view tap(const engine::Ui& ui) { return ui.by_finger() ? "tap" : "click"; }
 
+// What servers and the line say was written for fingers.
+inline std::string said_to_hand(std::string text, const engine::Ui& ui) {
+    constexpr std::string_view taps = " tap ";
+    if (const std::size_t at = text.find(taps); at != std::string::npos && !ui.by_finger())
+        text.replace(at + 1, taps.size() - 2, tap(ui));
+    return text;
+}
+
 // "map_legend" as "Map Legend", "attackPower" as "Attack Power", "strike3" as "Strike 3".
 std::string in_words(std::string_view id);
 
