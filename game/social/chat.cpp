@@ -231,12 +231,14 @@ void Chat::place() {
         const double start = space_.stick_center().x + space_.stick_radius() + 2 * gap;
         preview_.place({start, button.bottom() - rows, (size.x - button.width) / 2 - gap - start, rows});
         top_ = size.y - words;
-    } else {  // as far as the skills, so that most of what is said fits on one line
-        const double room = upright ? wide : std::max(least_preview, 2 * (space_.cell(0, 1).x - gap) - size.x);
-        preview_.place({(size.x - room) / 2, words - rows, room, rows});
+    } else {  // from the stick to the skills, so that most of what is said fits on one line
+        const double start = upright ? (size.x - wide) / 2 : space_.stick_center().x + space_.stick_radius() + gap,
+                     end = upright ? start + wide : std::max(start + least_preview, space_.cell(0, 1).x - gap);
+        preview_.place({start, words - rows, end - start, rows});
         top_ = size.y - words + rows + gap;
     }
-    preview_.set_centered(!upright && !space_.touch);
+    const bool centered = !upright && !space_.touch;
+    preview_.set_middle(centered ? std::optional(size.x / 2 - preview_.rect().x) : std::nullopt);
 
     const double keyboard = interface_.display.keyboard_height() / space_.scale;
     const engine::Vec2 least = pane_.size_with(open_rows, open_letters);

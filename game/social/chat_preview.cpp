@@ -44,7 +44,8 @@ void ChatPreview::draw(const engine::Painter& painter) const {
     const engine::Lettering letters = lettering();
     double widest = 0;
     for (const Row& row : rows_) widest = std::max(widest, letters.width(row.text));
-    const double left = centered_ ? std::floor((size().x - widest) / 2) : 0;
+    const double free = std::max(0.0, size().x - widest),
+                 left = middle_ ? std::floor(std::clamp(*middle_ - widest / 2, 0.0, free)) : 0;
     double top = size().y;
     for (const Row& row : rows_) {
         top -= letters.line_height();

@@ -13,8 +13,8 @@ public:
     };
 
     explicit ChatPreview(int rows) : most_rows_(rows) {}
-    void show(std::vector<Line> lines);  // the newest last
-    void set_centered(bool centered) { centered_ = centered, redraw(); }
+    void show(std::vector<Line> lines);                                  // the newest last
+    void set_middle(std::optional<double> x) { middle_ = x, redraw(); }  // of short lines; none: all are at the left
     std::string_view text() const override { return told_; }
 
 protected:
@@ -31,7 +31,7 @@ private:
     std::vector<Row> rows_;  // from below
     std::string told_;       // all of it
     const int most_rows_;
-    bool centered_ = true;  // else at the left
+    std::optional<double> middle_;
 };
 
 }  // namespace game
