@@ -92,6 +92,7 @@ void EquipmentLab::sync() {
         ++i;
     }
     armor_->select(armor);
+    if (armor < 0) armor_->set_text("Your own clothes");
     weapon_->select(weapon);
     movement_->select(movement);
 }
