@@ -8,12 +8,18 @@ using engine::Vec2;
 
 class Walking : public test::WholeGame {
 protected:
-    // How far the world saw the character go in the next half second, in x and z.
+    // The next metre that the world sees the character go, in x and z: however fast this machine is.
     Vec2 way() {
         const local_world::Place before = row_of().place;
-        player().wait(0.5);
-        const local_world::Place after = row_of().place;
-        return {after.x - before.x, after.z - before.z};
+        const auto gone = [&] {
+            const local_world::Place now = row_of().place;
+            return Vec2(now.x - before.x, now.z - before.z);
+        };
+        EXPECT_TRUE(player().wait_until([&] { return gone().length() >= 1; }, 20));
+        return gone();
+    }
+    bool stands() {
+        return player().wait_until([&] { return row_of().clip == "idle"; }, 20);
     }
     // The left thumb pushes the stick that far, and stays there.
     void push(Vec2 way) {
@@ -28,14 +34,11 @@ protected:
     }
     // Turns the view twice by a quarter, and the character goes on as before.
     void turn_around(const std::function<void()>& turn) {
-        player().wait(0.5);
         const Vec2 before = way();
         for (int quarter = 0; quarter < 2; ++quarter) {
             turn();
-            const Vec2 went = way();
-            EXPECT_GT(went.length(), 0.4) << quarter;
-            EXPECT_GT(went.x * before.x + went.y * before.y, 0.9 * went.length() * before.length()) << quarter;
-            player().wait(0.4);
+            for (const Vec2 went : {way(), way()})  // while it turns, and after that
+                EXPECT_GT(went.x * before.x + went.y * before.y, 0.9 * went.length() * before.length()) << quarter;
         }
     }
     bool runs(std::int64_t visitor = 1) {
@@ -65,16 +68,15 @@ TEST_F(Walking, GoesOnBehindADoor) {
     player().wait_for("Enter Tamrik Corp");
     tap("Enter Tamrik Corp");
     player().wait_for("Exit Tamrik Corp");
-    EXPECT_LT(way().y, -0.4);
+    EXPECT_LT(way().y, -0.8);
     player().lift(0);
-    player().wait(0.3);
-    EXPECT_EQ(way(), Vec2());
+    EXPECT_TRUE(stands());
 
     push({0, 56});  // out again: the view has turned, but not the way
     player().wait_for("Exit Tamrik Corp");
     tap("Exit Tamrik Corp");
     player().wait_for("Enter Tamrik Corp");
-    EXPECT_GT(way().y, 0.4);
+    EXPECT_GT(way().y, 0.8);
     player().lift(0);
 }
 
