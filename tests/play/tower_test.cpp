@@ -40,7 +40,7 @@ TEST_F(Tower, TwoSeeEachOtherUntilOneRidesOn) {
     const local_world::Place place{-21006, 0, -20};
     stand_at(place, 2);
 
-    // Where the other one would stand, two metres to the right: nothing else moves there.
+    // Where the other one would stand, two metres to the left: nothing else moves there.
     const auto beside = [&] {
         for (int i = 0; i < 30; ++i) player().frame(), other->player.wait(0.05);
         const std::filesystem::path file = folder / "beside.png";
@@ -48,7 +48,7 @@ TEST_F(Tower, TwoSeeEachOtherUntilOneRidesOn) {
         const engine::FolderPackage pictures({folder});
         const engine::Image picture = *engine::decode_image(*pictures.read("beside.png"));
         engine::Bytes part;
-        for (int y = 230; y < 285; ++y) part.insert(part.end(), picture.at(395, y), picture.at(435, y));
+        for (int y = 230; y < 285; ++y) part.insert(part.end(), picture.at(205, y), picture.at(245, y));
         return part;
     };
     const engine::Bytes alone = beside();
