@@ -35,7 +35,7 @@ void FirstSteps::update(const Moment& now, const Inventory* owned) {
 // The plate calls everybody by that word.
 void FirstSteps::greet() {
     engine::UserFiles& files = front_.services.user_files;
-    const engine::Json self = {{"actorId", world_.actor_id()}};
+    const engine::Json self = {{"accountId", world_.account_id()}};
     if (const auto last = files.read_json(greeted_file); last && *last == self) return;
     front_.toasts.show("Fennel: Hello, Davoz. That's our word for people.");
     (void)files.write_json(greeted_file, self);  // else they are greeted again

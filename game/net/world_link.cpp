@@ -7,6 +7,7 @@ namespace game {
 bool WorldLink::ready() const { return connection_->world_ready(); }
 engine::Task<> WorldLink::until_ready() const { return connection_->until_ready(); }
 const std::string& WorldLink::actor_id() const { return connection_->actor_id(); }
+const std::string& WorldLink::account_id() const { return connection_->session_profile().id; }
 const Tables& WorldLink::tables() const { return connection_->tables(); }
 const std::shared_ptr<const Inventory>& WorldLink::inventory() const { return connection_->inventory(); }
 const std::string& WorldLink::origin() const { return connection_->origin(); }

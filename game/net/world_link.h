@@ -21,7 +21,8 @@ public:
 
     bool ready() const;
     engine::Task<> until_ready() const;
-    const std::string& actor_id() const;
+    const std::string& actor_id() const;    // of the character, until the line ends
+    const std::string& account_id() const;  // of its player, for good; empty while not known
     const Tables& tables() const;
     const std::shared_ptr<const Inventory>& inventory() const;
     const std::string& origin() const;           // of the services, as an address

@@ -191,7 +191,9 @@ TEST_F(Play, AtTheStartScreenOneIsStillWhoOneWas) {
 }
 
 TEST_F(Play, BackFromTheTrainingRoomOnesThingsAreThereAtOnce) {
+    constexpr char greeting[] = "Hello, Davoz.";
     reach_world();
+    player().wait_for(greeting);
     player().click("Menu");
     player().click("Training");
     player().wait_for("BRACKENFOLD  /  TRAINING ROOM", 60);
@@ -201,6 +203,7 @@ TEST_F(Play, BackFromTheTrainingRoomOnesThingsAreThereAtOnce) {
     player().click("Return to starting area");
     player().wait_for_line("ENTRY_CHARACTER_READY", 60);
     player().wait(0.3);
+    EXPECT_FALSE(player().sees(greeting)) << "they know each other";
 }
 
 TEST_F(Play, DamagedDataIsSaidAndTheWayBackIsOpen) {

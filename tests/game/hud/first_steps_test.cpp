@@ -83,7 +83,7 @@ TEST_F(FirstStepsTest, ACharacterIsGreetedOnce) {
     combat.take_resources({{"health", combat.own().max_health}, {"mana", 1}});  // or there is other news
     EXPECT_TRUE(greeted_on_entry());
     EXPECT_FALSE(greeted_on_entry());
-    (void)game.services().user_files.write_json("greeted-v1.json", {{"actorId", "somebody else"}});
+    (void)game.services().user_files.write_json("greeted-v1.json", {{"accountId", "somebody else"}});
     EXPECT_TRUE(greeted_on_entry());
 }
 
