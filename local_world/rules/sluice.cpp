@@ -271,6 +271,13 @@ void Sluice::reward(Run& run) {
         fighters_.reward(*fighter, data_.experience);
         quests_.count(*fighter, "sluice");
     }
+    // Nobody comes back into a cleared one.
+    std::erase_if(run.members, [this](const auto& each) {
+        const auto& [account, member] = each;
+        const Fighter* fighter = fighters_.find(account);
+        if (fighter && !member.inside) world_.tables.sluice.put({{fighter->actor, "{}"}});
+        return !member.inside;
+    });
 }
 
 void Sluice::tell(Run& run) {

@@ -10,6 +10,11 @@ protected:
     Json run(const Game& game) const {  // as its members are told
         return *engine::parse_json(world_.tables.sluice.find(game.visitor->actor)->state);
     }
+    void befriend(Game& host, Game& guest) {
+        EXPECT_EQ(meet(host, "invite_party", guest.visitor->actor), "");
+        const Json invited = *engine::parse_json(world_.tables.social.find(guest.visitor->actor)->state);
+        EXPECT_EQ(meet(guest, "accept", invited["requests"][0]["id"].get<std::string>()), "");
+    }
 };
 
 // Also for one who is alone, careless, and has played for a quarter of an hour.
@@ -21,10 +26,13 @@ TEST_F(SluiceTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     EXPECT_LT(distance_between(place(bob), entrance), 2);
     EXPECT_EQ(go(ann, "rudada-sluice"), "Come closer");
     stand(ann, entrance);
+    EXPECT_EQ(run(bob), Json::object());
+    befriend(ann, bob);
     EXPECT_EQ(go(ann, "rudada-sluice"), "");
     EXPECT_LT(distance_between(place(ann), {-24000, 0, 39}), 2);
     EXPECT_EQ(run(ann)["remaining"], 15);
-    EXPECT_EQ(run(bob), Json::object());
+    EXPECT_EQ(go(bob, "rudada-sluice-exit"), "");
+    EXPECT_EQ(run(bob)["id"], run(ann)["id"]) << "it waits for him";
 
     engine::Random random(9);
     int falls = 0, stage = 0;
@@ -41,6 +49,7 @@ TEST_F(SluiceTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     }
     fmt::print("the sluice: {:.1f} minutes, {} falls\n", double(clock_.unix_msec() - start) / 60'000, falls);
     EXPECT_EQ(stage, 3);
+    EXPECT_EQ(run(bob), Json::object()) << "there is nothing left for him to come back to";
     const Json bag = ask(ann, "/api/inventory", {{"action", "list"}}).body["items"];
     const auto owns = [&](std::string_view kind) {
         return std::ranges::any_of(bag, [&](const Json& item) { return item["kind"] == kind; });
@@ -86,9 +95,7 @@ TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
     const auto slot = [&](const Game& game) { return std::lround((-24000 - place(game).x) / 64); };
 
     Game &ann = join(entrance), &bob = join(entrance), &eve = join(entrance);
-    EXPECT_EQ(meet(ann, "invite_party", bob.visitor->actor), "");
-    const Json invited = *engine::parse_json(world_.tables.social.find(bob.visitor->actor)->state);
-    EXPECT_EQ(meet(bob, "accept", invited["requests"][0]["id"].get<std::string>()), "");
+    befriend(ann, bob);
     EXPECT_EQ(go(ann, "rudada-sluice"), "");
     EXPECT_EQ(go(eve, "rudada-sluice"), "");
     EXPECT_EQ(slot(ann), slot(bob));
