@@ -116,6 +116,7 @@ void Boot::build_screen() {
     const auto scene = std::size_t(services_.random.integer(0, std::int64_t(scenes.size()) - 1));
     gallery_ = &layer_->add<LoginGallery>(services_.package, around_.build.art, scenes[scene]);
     continue_ = &layer_->add<engine::Button>("Continue", [this] { show_login(); });
+    set_leading(set_purpose(*continue_, Purpose::next));
     sparkles_ = &layer_->add<Sparkles>();
     name_ = &layer_->add<NameSign>(services_.package);
     add_sound_buttons();
@@ -172,7 +173,7 @@ void Boot::add_sound_buttons() {
     sound_buttons_ = &sound_layer_->add<engine::Box>(engine::Box::Axis::along);
     const auto add = [this](std::string label, const char* icon, SavedMute& mute) {
         auto& button = sound_buttons_->add<engine::Button>();
-        button.set_mark("generated_icon", icon);
+        set_picture(button, icon);
         button.set_mark("ui_sound_silent");  // it tells by itself
         button.on_press = [this, &mute] {
             mute.set(!mute.on());

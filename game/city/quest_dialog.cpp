@@ -65,6 +65,7 @@ void QuestDialog::show() {
                       : stage == QuestLog::Stage::under_way ? "Check progress"
                       : stage == QuestLog::Stage::done      ? "Receive reward"
                                                             : "Completed");
+    set_purpose(*action_, list_failed_ || stage == QuestLog::Stage::under_way ? Purpose::refresh : Purpose::confirm);
     if (list_failed_ || stage == QuestLog::Stage::offered || stage == QuestLog::Stage::done)
         sheet_->lead_with(*action_);
     else

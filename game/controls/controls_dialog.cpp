@@ -30,13 +30,19 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
                                std::function<void()> open_skills)
     : interface_(interface),
       keys_(keys),
-      sheet_(ui.add<Sheet>(
-          interface, SheetForm{.title = "Controls", .icon = "controls", .width = 600, .leads = true, .closer = "OK"})) {
-    if (open_skills)
-        sheet_->body().add<engine::Button>("Skill keys / slots", [this, open = std::move(open_skills)] {
+      sheet_(ui.add<Sheet>(interface, SheetForm{.title = "Controls",
+                                                .icon = "controls",
+                                                .width = 600,
+                                                .leads = true,
+                                                .closer = "OK",
+                                                .closer_for = Purpose::confirm})) {
+    if (open_skills) {
+        auto& skills = sheet_->body().add<engine::Button>("Skill keys / slots", [this, open = std::move(open_skills)] {
             sheet_->hide();
             open();
         });
+        set_picture(skills, "skills");
+    }
     auto& grid = sheet_->body().add<engine::Grid>(3, engine::Vec2{8, 8});
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
     if (!interface.theme.in_browser()) add_words(sheet_->body(), "F11 fills the screen.", Tone::quiet);

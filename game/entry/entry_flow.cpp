@@ -58,6 +58,8 @@ EntryFlow::EntryFlow(engine::Services& services, const Interface& interface, std
     bar_ = &column.add<engine::ProgressBar>();
     retry_ = &column.add<Button>("Retry connection", [this] { retry_entry(); });
     back_ = &column.add<Button>("Back to sign in", [this] { return_to_login(); });
+    set_purpose(*retry_, Purpose::refresh);
+    set_purpose(*back_, Purpose::previous);
 
     banner_ = &notices_->add<engine::Panel>();
     banner_->set_pointer_use(engine::PointerUse::ignore);

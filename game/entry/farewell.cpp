@@ -45,9 +45,10 @@ void Farewell::ask() {
     auto& words = column.add<engine::Label>(
         fmt::format("{} is a guest. Without an email address this character can't come back.", name_));
     words.set_wrap(true);
-    column.add<engine::Button>(fmt::format("Keep {}", name_), [this] { keep(); }).set_mark("leads");
+    auto& keeps = column.add<engine::Button>(fmt::format("Keep {}", name_), [this] { keep(); });
+    set_leading(set_purpose(keeps, Purpose::confirm));
     auto& go = column.add<engine::Button>(fmt::format("{} all the same", go_), [this] { answer(true); });
-    go.set_mark("generated_icon", "logout");
+    set_purpose(go, Purpose::leave);
     question_->open();
 }
 

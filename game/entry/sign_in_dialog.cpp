@@ -130,10 +130,9 @@ void SignInDialog::build() {
 
     banner_ = &terminal_->add<Banner>(interface_);
     close_button_ = &terminal_->add<Button>("", [this] { host_.dismiss_login(); });
-    close_button_->set_mark("generated_icon", "close");
+    set_picture(*close_button_, "close");
     close_button_->set_accessible_name("Close login terminal");
     close_button_->set_tooltip("Close login terminal");
-    close_button_->set_mark("pixel_close_action");
     if (!interface_.theme.mobile()) window_->set_first_focus(*email_);  // no on-screen keyboard before it is wanted
 }
 
@@ -164,8 +163,10 @@ void SignInDialog::build_form() {
     code_->set_text_kind(engine::TextKind::number);
     code_->on_submit = [this] { finish_pressed(); };
     finish_ = &form.add<Button>(policy_.registration.finish_label, [this] { finish_pressed(); });
-    finish_->set_mark("leads");
+    set_leading(*finish_);
     back_ = &form.add<Button>(policy_.registration.back_label, [this] { leave_registration(); });
+    set_purpose(*wallet_button_, Purpose::next);
+    set_purpose(*back_, Purpose::previous);
 
     notice_ = &actions_->add<Label>("Restoring your account…");
     notice_->set_wrap(true);
@@ -175,8 +176,7 @@ void SignInDialog::build_form() {
     sign_out_ = &actions_->add<Button>("Use another account", [this] {
         if (!busy_) tasks_.start(sign_out());
     });
-    sign_out_->set_mark("generated_icon", "character");
-    sign_out_->set_mark("leads", "no");
+    set_picture(*sign_out_, "character");
     for (const auto& cell : form.children()) cell->expand({1, 0});
 }
 
@@ -186,6 +186,7 @@ void SignInDialog::add_entry_button() {
     const auto enter = [this] { enter_pressed(); };
     enter_ = policy_.actions_apart ? &place.add<WatchedButton>(policy_.guest_label, enter)
                                    : &place.add<Button>(policy_.guest_label, enter);
+    set_purpose(*enter_, Purpose::next);
 }
 
 // Quiet words below a thin line: they lead to the public documents.
@@ -367,9 +368,8 @@ void SignInDialog::refresh() {
     email_button_->set_text(registering ? policy_.registration.resend_label
                             : keeping   ? policy_.registration.keep_label
                                         : policy_.registration.entry_label);
-    email_button_->set_mark("leads", keeping ? "yes" : "");
-    enter_->set_mark("leads", keeping || registering ? "no" : "");
-    enter_->dress();
+    set_leading(set_purpose(*email_button_, keeping ? Purpose::plain : Purpose::next), keeping);
+    set_leading(*enter_, !keeping && !registering);
     enter_->set_text(signed_in()             ? policy_.account_label
                      : host_.guest().empty() ? policy_.guest_label
                                              : policy_.known_guest_label);

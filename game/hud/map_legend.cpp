@@ -4,6 +4,7 @@
 #include "game/hud/map_marks.h"
 #include "game/hud/minimap.h"
 #include "game/ui/glass_button.h"
+#include "game/ui/purpose.h"
 
 namespace game {
 
@@ -55,7 +56,6 @@ private:
 MapLegend::MapLegend(engine::Control& map, const Interface& interface, const MinimapPolicy& policy)
     : opener_(map.add<Opener>(interface.theme, policy.button, nullptr)), panel_(map.add<engine::Panel>()) {
     opener_.set_toggling(true);
-    opener_.set_mark("generated_icon");  // the sign alone
     opener_.set_tooltip(policy.tooltip);
     opener_.set_accessible_name("Map legend");
     opener_.on_toggle = [this](bool open) { set_open(open); };
@@ -68,7 +68,7 @@ MapLegend::MapLegend(engine::Control& map, const Interface& interface, const Min
     set_tone(title, Tone::heading);
     title.expand({1, 0});
     title_ = &title;
-    head.add<engine::Button>("Close", [this] { set_open(false); });
+    set_purpose(head.add<engine::Button>("", [this] { set_open(false); }), Purpose::close);
     rows_ = &column.add<engine::Grid>(2, engine::Vec2{10, 5});
     for (const MinimapPolicy::LegendRow& row : policy.legend) {
         rows_->add<Sign>(row.kind, row.color);

@@ -309,7 +309,7 @@ void Quickbar::choose(std::size_t place) {
             any = true;
         }
     if (!any) chooser_->body().add<engine::Label>("No consumables yet. Find potions in slime drops.").set_wrap(true);
-    add("Clear slot", "");
+    set_purpose(*add("Clear slot", ""), Purpose::clear);
     chooser_->open();
 }
 

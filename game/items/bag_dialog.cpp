@@ -25,6 +25,13 @@ constexpr double widest = 1100;  // points
 // A window with room for a large figure.
 bool high(const Interface& interface) { return interface.display.size().y >= interface.theme.points(700); }
 
+Purpose purpose_of(const ItemAction& action) {
+    return action.id == "consume"   ? Purpose::use
+           : action.id == "equip"   ? Purpose::equip
+           : action.id == "unequip" ? Purpose::unequip
+                                    : Purpose::plain;
+}
+
 // So that a bag with little in it looks like one.
 class FreePlace final : public Control {
 public:
@@ -62,9 +69,13 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
       connection_(connection),
       items_(items),
       cards_(items.catalog, items.cards),
-      sheet_(services.ui.add<Sheet>(
-          interface, SheetForm{.title = "INVENTORY", .icon = "inventory", .width = widest, .closer = "OK"})),
-      details_(services.ui.add<Sheet>(interface, SheetForm{.width = 420, .phone_width = 620, .closer = "OK"})),
+      sheet_(services.ui.add<Sheet>(interface, SheetForm{.title = "INVENTORY",
+                                                         .icon = "inventory",
+                                                         .width = widest,
+                                                         .closer = "OK",
+                                                         .closer_for = Purpose::confirm})),
+      details_(services.ui.add<Sheet>(
+          interface, SheetForm{.width = 420, .phone_width = 620, .closer = "OK", .closer_for = Purpose::confirm})),
       question_(services.ui.add<Sheet>(interface, SheetForm{.title = "Destroy", .width = 380, .closer = "Cancel"})),
       halves_(sheet_->body().add<engine::Row>(24)),
       character_(halves_.add<Well>(interface.theme, *sheet_, 12)),
@@ -83,10 +94,11 @@ BagDialog::BagDialog(engine::Services& services, const Interface& interface, Wor
     };
     sheet_->on_close_request = [this] { close(); };
     words_ = &add_words(question_->body(), "");
-    question_->add_button("Destroy 1", [this] {
+    auto& destroy = question_->add_button("Destroy 1", [this] {
         question_->hide();
         tasks_.start(dispose("destroy"));
     });
+    set_purpose(destroy, Purpose::destroy);
 }
 
 // What is worn, in two columns around the figure.
@@ -113,26 +125,27 @@ void BagDialog::add_character(std::shared_ptr<Wardrobe> wardrobe) {
 void BagDialog::add_bag() {
     tiles_ = &bag_.add<engine::Flow>();
     pager_ = &bag_.add<engine::FoldingGrid>(4);
-    const auto add_button = [this](const char* text, const char* icon, std::function<void()> press) {
+    const auto add_button = [this](const char* text, Purpose purpose, std::function<void()> press) {
         auto& button = pager_->add<Button>(text, std::move(press));
-        button.set_mark("generated_icon", icon);
+        set_purpose(button, purpose);
         button.set_accessible_name(text);
         button.expand({1, 0});
         return &button;
     };
-    previous_ = add_button("Previous", "previous", [this] { turn_page(-1); });
-    next_ = add_button("Next", "next", [this] { turn_page(1); });
-    auto* newest = add_button("Newest", "next", [this] {
+    previous_ = add_button("Previous", Purpose::previous, [this] { turn_page(-1); });
+    next_ = add_button("Next", Purpose::next, [this] { turn_page(1); });
+    auto* newest = add_button("Newest", Purpose::next, [this] {
         newest_first_ = true;
         populate();
     });
     for (Button* turns : {previous_, next_, newest}) turns->set_mark("awake", "yes");
-    refresh_ = add_button("Refresh", "refresh", [this] { tasks_.start(request({{"action", "list"}})); });
+    refresh_ = add_button("Refresh", Purpose::refresh, [this] { tasks_.start(request({{"action", "list"}})); });
     all_ = &bag_.add<Button>("Show all bag items", [this] {
         slot_filter_.clear();
         newest_first_ = true;
         populate();
     });
+    set_picture(*all_, "inventory");
 }
 
 void BagDialog::open(Contents contents) {
@@ -348,18 +361,22 @@ void BagDialog::fill_details() {
     auto& actions = uses.add<engine::FoldingGrid>(2);
     for (const ItemAction& action : items_.catalog.actions(*item, cards_.inventory().mount))
         if (action.id != "drop")
-            details_->lead_with(add_button(actions, action.label, [this, id = action.id] { act(id); }));
+            details_->lead_with(set_purpose(add_button(actions, action.label, [this, id = action.id] { act(id); }),
+                                            purpose_of(action)));
     const double apart = interface_.theme.points(12);  // nobody destroys by mistake
     auto& partings = uses.add<engine::FoldingGrid>(2, engine::Vec2{apart, apart});
     const bool disposable = cards_.disposable(*item);
-    add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); }).set_enabled(disposable);
-    add_button(partings, "Destroy 1", [this] { confirm_destroy(); }).set_enabled(disposable);
+    auto& drop = add_button(partings, "Drop 1", [this] { tasks_.start(dispose("drop")); });
+    auto& destroy = add_button(partings, "Destroy 1", [this] { confirm_destroy(); });
+    set_purpose(drop, Purpose::drop).set_enabled(disposable);
+    set_purpose(destroy, Purpose::destroy).set_enabled(disposable);
     add_words(uses, cards_.parting_text(*item), Tone::quiet);
     if (!quick_slots || !info.potion) return;
     auto& quick = uses.add<engine::FoldingGrid>(2);
     for (const std::size_t slot : {0u, 1u})
-        add_button(quick, fmt::format("Quick slot {}", slot + 1),
-                   [this, slot, kind = item->kind] { quick_slots(slot, kind); });
+        set_picture(add_button(quick, fmt::format("Quick slot {}", slot + 1),
+                               [this, slot, kind = item->kind] { quick_slots(slot, kind); }),
+                    "inventory");
 }
 
 void BagDialog::act(const std::string& action) {

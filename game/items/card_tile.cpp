@@ -33,7 +33,6 @@ CardTile::CardTile(const ItemParts& items, const DesignTheme& theme, const GearC
       worn_(stack.item->equipped),
       side_(theme.points(points)) {
     set_focusable(false);
-    set_mark("generated_icon", "none");  // its picture is its own
     const std::string& name = cards.info(*stack.item).name;
     set_accessible_name(name);
     set_tooltip(fmt::format("{} ×{} — Click for details", name, stack.count));

@@ -60,8 +60,7 @@ EquipmentLab::EquipmentLab(engine::Ui& ui, const Interface& interface, const Loa
     weapon_ = list(labels(weapons), "Weapon");
     movement_ = list(labels(movements), "Movement");
     auto& saved = body.add<engine::Button>("Use saved equipment", [this] { tasks_.start(wear_saved()); });
-    saved.set_mark("generated_icon", "inventory");
-    saved.set_mark("leads", "no");  // the choices above do
+    set_picture(saved, "inventory");
     line_ = &body.add<StateLine>(interface);
 }
 

@@ -1,6 +1,7 @@
 #include "game/items/name_row.h"
 
 #include "game/net/world_connection.h"
+#include "game/ui/purpose.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ NameRow::NameRow(WorldConnection& connection, const NamingPolicy& policy)
     name_->set_max_length(policy.max_length);
     name_->set_read_only(true);
     save_ = &row.add<engine::Button>("Save", [this] { tasks_.start(save_name()); });
+    set_leading(set_purpose(*save_, Purpose::confirm));
     save_->set_enabled(false);
     name_->on_submit = [this] { save_->press(); };
     name_->on_change = [this] { show_save(); };

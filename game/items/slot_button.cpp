@@ -14,7 +14,6 @@ SlotButton::SlotButton(const Interface& interface, const Thumbnails& thumbnails,
       interface_(interface),
       thumbnails_(thumbnails),
       label_(std::move(label)) {
-    set_mark("generated_icon", "none");
     set_accessible_name(label_);
 }
 

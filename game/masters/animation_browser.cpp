@@ -68,6 +68,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
                                                 .icon = "character",
                                                 .width = 440,
                                                 .closer = "Return to gameplay",
+                                                .closer_for = Purpose::plain,
                                                 .short_closer = "Return",
                                                 .modal = false,
                                                 .master = true,
@@ -86,7 +87,7 @@ AnimationBrowser::AnimationBrowser(engine::Ui& ui, const Interface& interface, c
     };
     const auto button = [](engine::Control& into, const char* name, const char* icon, std::function<void()> press) {
         auto& made = into.add<engine::Button>(name, std::move(press));
-        made.set_mark("generated_icon", icon);
+        set_picture(made, icon);
         made.expand({1, 0});
         return &made;
     };
@@ -182,8 +183,7 @@ void AnimationBrowser::show_moment() {
     told_ = now;
     timeline_->set_value(seconds);
     if (const char* const next = player_.playing() ? "Pause" : "Play"; play_->text() != next) {
-        play_->set_mark("generated_icon", player_.playing() ? "pause" : "play");
-        play_->set_icon({});  // the one that the mark names comes with the new word
+        set_picture(*play_, player_.playing() ? "pause" : "play");
         play_->set_text(next);
     }
     if (loop_->on() != player_.looping()) loop_->set_on(player_.looping());

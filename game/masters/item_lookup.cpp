@@ -93,10 +93,10 @@ ItemLookup::ItemLookup(engine::Services& services, const Interface& interface, W
     asked_picture_ = &row.add<engine::Picture>();
     words_ = &add_words(row, "");
     words_->expand({1, 0});
-    question_->add_button("Back", [this] { question_->hide(); });
+    set_purpose(question_->add_button("Back", [this] { question_->hide(); }), Purpose::back);
     auto& sure = question_->add_button("Grant", [this] { confirm(); });
     sure.set_mark("ui_role", "live");
-    sure.set_mark("generated_icon", "confirm");
+    set_purpose(sure, Purpose::confirm);
     question_->set_first_focus(sure);
 }
 
@@ -135,7 +135,8 @@ void ItemLookup::add_grant() {
     player_->on_submit = [this] { tasks_.start(find_players(false)); };
     find_ = &finding.add<Button>("Search", [this] { tasks_.start(find_players(false)); });
     next_ = &finding.add<Button>("", [this] { tasks_.start(find_players(true)); });
-    next_->set_mark("generated_icon", "next");
+    set_purpose(*find_, Purpose::search);
+    set_purpose(*next_, Purpose::next);
     next_->set_accessible_name("Next");
     next_->set_tooltip("More players");
     recipients_ =
@@ -353,9 +354,8 @@ void ItemLookup::refresh() {
     quantity_->each([&](engine::Control& part) { part.set_enabled(free); });
     next_->set_enabled(free && !cursor_.empty());
     give_->set_text(free ? "Grant item" : "Retry saved grant");
-    give_->set_mark("leads", free ? "yes" : "");
     give_->set_mark("ui_role", free ? "" : "live");
-    give_->dress();
+    set_leading(set_purpose(*give_, free ? Purpose::plain : Purpose::refresh), free);
     give_->set_enabled(gate_.open() && (pending_ || (selected_ && selected_->grantable && recipient())));
 }
 

@@ -95,7 +95,7 @@ void LandscapeStudio::add_tools() {
     tool_grid_ = &sheet_->aside().add<engine::Grid>(3, Vec2{4, 4});
     for (const auto& [name, icon] : tool_kinds) {
         auto& button = tool_grid_->add<Button>(name, [this, tool = name] { select_tool(tool); });
-        button.set_mark("generated_icon", icon);
+        set_picture(button, icon);
         button.set_icon_above(true);
         button.set_focusable(false);
         button.restyle().font = interface_.theme.fonts().small;
@@ -117,7 +117,7 @@ void LandscapeStudio::add_options() {
     sizes.set_accessible_name("Brush");
     const auto add_turn = [&](const char* text, const char* name, std::function<void()> press) {
         auto& button = row.add<Button>(text, std::move(press));
-        button.set_mark("generated_icon", "rotate");
+        set_picture(button, "rotate");
         button.set_accessible_name(name);
         button.restyle().font = interface_.theme.fonts().small;
         button.expand({1, 0});
@@ -146,7 +146,6 @@ void LandscapeStudio::add_options() {
         finish_stroke();
         json_dialog_->open();
     });
-    text.set_mark("generated_icon", "none");
     for (Button* quiet : std::initializer_list<Button*>{&sizes, preset_list_, &text}) {
         quiet->restyle().font = interface_.theme.fonts().text;
         options_.push_back(quiet);
@@ -161,14 +160,14 @@ void LandscapeStudio::add_actions() {
     undo_ = add("Undo", &MapDraft::undo), redo_ = add("Redo", &MapDraft::redo);
     for (Button* sign : {undo_, redo_}) {
         const std::string name(sign->text());
-        sign->set_mark("generated_icon", sign == undo_ ? "undo" : "redo");
+        set_picture(*sign, sign == undo_ ? "undo" : "redo");
         sign->set_accessible_name(name);
         sign->set_tooltip(name);
         sign->set_text({});
     }
     save_ = add("Save", &MapDraft::save);
+    set_leading(*save_);
     load_ = add("Load", &MapDraft::load_latest);
-    for (Button* word : {save_, load_}) word->set_mark("generated_icon", "none");
 }
 
 // On a desktop all stands in one column. Phones have the words beside the tools, where they never scroll away, and one
@@ -287,8 +286,6 @@ void LandscapeStudio::show_map() {
     grid_.show(draft_.document(), draft_.before_last_step());
     undo_->set_enabled(draft_.before_last_step() != nullptr);
     redo_->set_enabled(draft_.can_redo());
-    save_->set_mark("leads", draft_.saved() ? "" : "yes");
-    save_->dress();
 }
 
 void LandscapeStudio::action(const char* name, engine::Result<void> (MapDraft::*change)()) {

@@ -35,7 +35,7 @@ public:
             tab_buttons_.back()->expand({1, 0});
         }
         target.set_wrap(true);
-        refresh.set_mark("generated_icon", "refresh");
+        set_purpose(refresh, Purpose::refresh);
         refresh.set_accessible_name("Refresh");
         set_tone(warning, Tone::news);
         set_tone(target, Tone::quiet);
@@ -50,7 +50,7 @@ public:
                 console.reader_.act(action, console.kind(), console.chosen_);
             });
             button.set_mark("ui_role", "live");
-            button.set_mark("generated_icon", deed.icon);
+            set_picture(button, deed.icon);
             actions.push_back({&button, deed.for_players});
         }
     }

@@ -14,8 +14,9 @@ MapTextDialog::MapTextDialog(engine::Services& services, const Interface& interf
                              std::function<void()> on_import)
     : draft_(draft),
       on_import_(std::move(on_import)),
-      sheet_(
-          services.ui.add<Sheet>(interface, SheetForm{.title = title, .width = 640, .closer = "OK", .master = true})),
+      sheet_(services.ui.add<Sheet>(
+          interface,
+          SheetForm{.title = title, .width = 640, .closer = "OK", .closer_for = Purpose::confirm, .master = true})),
       text_(sheet_->body().add<engine::TextEdit>()) {
     text_.set_accessible_name("Map JSON");
     text_.set_minimum_size({0, interface.theme.points(interface.theme.mobile() ? 160 : 290)});

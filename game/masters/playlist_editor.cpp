@@ -161,7 +161,7 @@ void PlaylistEditor::build_playlist(engine::Control& column) {
         if (dirty_) return line_->say(State::unsaved, "Save your playlist before refreshing.");
         tasks_.start(refresh());
     });
-    again.expand({1, 0});
+    set_purpose(again, Purpose::refresh).expand({1, 0});
 
     auto& naming = column.add<engine::FoldingGrid>(2);
     name_ = &naming.add<engine::LineEdit>("Playlist name");
@@ -174,6 +174,7 @@ void PlaylistEditor::build_playlist(engine::Control& column) {
         mark_draft();
     };
     save_ = &naming.add<Button>("Save playlist", [this] { tasks_.start(save()); });
+    set_purpose(*save_, Purpose::confirm);
 }
 
 void PlaylistEditor::build_songs(engine::Control& column) {
@@ -197,14 +198,14 @@ void PlaylistEditor::build_songs(engine::Control& column) {
     songs_ = &add_list(library, interface_.master_theme, *sheet_, 164);
     library.add<Button>("Add selected song", [this] { add_song(); });
     upload_button_ = &library.add<Button>("Upload songs", [this] { choose_upload(); });
-    upload_button_->set_accessible_name("+ Upload songs");
+    set_purpose(*upload_button_, Purpose::upload).set_accessible_name("+ Upload songs");
     add_words(library, "Upload audio up to 100 MiB per file, 30 minutes per song. New songs appear after conversion.",
               Tone::quiet);
 }
 
 Button& PlaylistEditor::add_move(engine::Control& row, const char* name, const char* icon, int by) {
     auto& button = row.add<Button>("", [this, by] { move_song(by); });
-    button.set_mark("generated_icon", icon);
+    set_picture(button, icon);
     button.set_accessible_name(name);
     button.set_tooltip(name);
     return button;
@@ -441,8 +442,7 @@ void PlaylistEditor::show_songs() {
 }
 
 void PlaylistEditor::mark_draft() {
-    save_->set_mark("leads", dirty_ ? "yes" : "");
-    save_->dress();
+    set_leading(*save_, dirty_);
     if (dirty_) line_->say(State::unsaved, "Unsaved changes");
 }
 
@@ -457,10 +457,12 @@ void PlaylistEditor::request_close() {
                                                               .width = 380,
                                                               .leads = true,
                                                               .closer = "Stay",
+                                                              .closer_for = Purpose::plain,
                                                               .master = true});
     question_->body().add<Label>(words).set_wrap(true);
-    question_->add_button(
+    auto& discard = question_->add_button(
         "Close anyway", [this] { close(); }, "Discard");
+    set_purpose(discard, Purpose::clear);
     question_->open();
 }
 

@@ -1,6 +1,7 @@
 #include "game/racing/race_hud.h"
 
 #include "engine/base/utf8.h"
+#include "game/ui/purpose.h"
 
 namespace game {
 
@@ -55,6 +56,7 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
         pedals_[i]->set_hold_time(1e9);
     }
     recover_.set_icon(interface.icon("refresh"));
+    set_purpose(leave_, Purpose::leave);
     for (GlassButton* button : {pedals_[0], pedals_[1], pedals_[2], pedals_[3], pedals_[4], &recover_}) {
         button->set_mark("ui_sound_press", "gameplay_press");
         button->set_mark("ui_sound_hover", "gameplay_hover");

@@ -80,6 +80,7 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
       lobby_(services.ui.add<Sheet>(interface, SheetForm{.title = "GLASSWAKE  /  PIXEL RACING",
                                                          .icon = "race",
                                                          .closer = "Back to starting area",
+                                                         .closer_for = Purpose::previous,
                                                          .short_closer = "Back",
                                                          .modal = false})),
       hud_(
@@ -90,10 +91,10 @@ RacingScene::RacingScene(engine::Services& services, const Interface& interface,
     join_ = &lobby_->body().add<engine::Button>("Join online race", [this] {
         tasks_.start(ask("join", {{"gameId", "racing"}}, "Joining Glasswake…"));
     });
-    join_->set_mark("generated_icon", "race");
-    lobby_->lead_with(*join_);
+    lobby_->lead_with(set_picture(*join_, "race"));
     cancel_ = &lobby_->body().add<engine::Button>(
         "Cancel queue", [this] { tasks_.start(ask("cancel", Json::object(), "Leaving the minigame queue…")); });
+    set_purpose(*cancel_, Purpose::clear);
     lobby_->on_close_request = [this] { tasks_.start(cancel_and_return()); };
     hud_.show(false);
 }

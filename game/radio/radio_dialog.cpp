@@ -33,7 +33,7 @@ RadioDialog::RadioDialog(engine::Services& services, const Interface& interface,
     }
     tune_ = &body.add<engine::Button>("Tune in", [this] { toggle(); });
     body.add<VolumeSlider>(preferences, "Music volume", &Preferences::Values::music_volume, save);
-    body.add<PreferenceSwitch>(preferences, "Mute music", &Preferences::Values::muted, save);
+    set_picture(body.add<PreferenceSwitch>(preferences, "Mute music", &Preferences::Values::muted, save), "sound");
     mixer_ = &body.add<engine::Button>("GM · Open radio mixer",
                                        [this] { services_.host.open_link(connection_.origin() + "/dj/"); });
     mixer_->set_mark("ui_role", "gm");
@@ -75,6 +75,7 @@ void RadioDialog::show(Air air) {
     sheet_->say(fmt::format("{} · {}", tuner_.station().name, words[static_cast<std::size_t>(air)]),
                 air == Air::on ? Tone::news : Tone::quiet);
     tune_->set_text(tuner_.tuned() ? "Tune out" : "Tune in");
+    set_leading(*tune_, !tuner_.tuned());
 }
 
 }  // namespace game

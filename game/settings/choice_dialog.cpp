@@ -9,8 +9,9 @@ ChoiceDialog::ChoiceDialog(engine::Ui& ui, const Interface& interface, Content c
     : sheet_(ui.add<Sheet>(interface, SheetForm{.title = std::move(content.title),
                                                 .icon = std::move(content.icon),
                                                 .width = 420,
-                                                .leads = content.closer != "Close",
-                                                .closer = std::move(content.closer)})) {
+                                                .leads = true,
+                                                .closer = std::move(content.closer),
+                                                .closer_for = content.closer_for})) {
     auto& column = sheet_->body().add<engine::Column>(16);
     const auto add_line = [&](std::string text) {
         if (!text.empty()) column.add<engine::Label>(std::move(text)).set_wrap(true);

@@ -11,6 +11,7 @@ public:
         std::string title, icon, question;
         std::vector<std::string> choices;
         std::string note, closer = "OK";
+        Purpose closer_for = Purpose::confirm;
     };
     ChoiceDialog(engine::Ui& ui, const Interface& interface, Content content, std::function<void(int choice)> on_pick);
     void open(int selected);  // -1: none

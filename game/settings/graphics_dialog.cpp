@@ -10,7 +10,8 @@ GraphicsDialog::GraphicsDialog(engine::Ui& ui, const Interface& interface, Rende
                .choices = {"Auto", "100%", "75%", "50%"},
                .note = "Lower resolution draws fewer pixels. The world and text become more pixelated. "
                        "Saved on this device.",
-               .closer = "Done"},
+               .closer = "Done",
+               .closer_for = Purpose::plain},
               [this](int choice) { quality_.choose(choice); }) {}
 
 }  // namespace game

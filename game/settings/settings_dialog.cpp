@@ -23,9 +23,8 @@ SettingsDialog::SettingsDialog(engine::Ui& ui, const Interface& interface, Prefe
             if (on_volume) on_volume();
         };
     }
-    for (const auto& [label, value] :
-         {std::pair("Mute all sound", &Values::muted), {"Reduce venue motion", &Values::reduced_motion}})
-        sheet_->body().add<PreferenceSwitch>(preferences, label, value, save);
+    set_picture(sheet_->body().add<PreferenceSwitch>(preferences, "Mute all sound", &Values::muted, save), "sound");
+    sheet_->body().add<PreferenceSwitch>(preferences, "Reduce venue motion", &Values::reduced_motion, save);
     sheet_->add_button("Defaults", [this] { this->save({}); }).set_accessible_name("Restore defaults");
 }
 

@@ -71,7 +71,7 @@ void SkillsPanel::open(std::string_view category) {
         category_ = picked;
         if (chosen_) choose_nothing(guidance(), Tone::quiet);  // it isn't to be seen any more
     };
-    sheet_->add_button("Refresh", [this] { layout_.refresh(); });
+    set_purpose(sheet_->add_button("Refresh", [this] { layout_.refresh(); }), Purpose::refresh);
     sheet_->say(first_line(), Tone::quiet);
     sheet_->open();
     refresh();
@@ -191,8 +191,9 @@ void SkillsPanel::ask_for_key(int slot, const Skill& skill) {
     choices_ = &key_sheet_->body().add<engine::DropDown>(std::move(items), selected, [](const auto&) {});
     choices_->set_accessible_name("Key");
     key_sheet_->body().add<KeyCatcher>(*this);
-    key_sheet_->body().add<engine::Button>("Clear this slot", [this] { clear(); });
-    key_sheet_->lead_with(key_sheet_->add_button("Save slot", [this, &skill] { save(skill); }));
+    set_purpose(key_sheet_->body().add<engine::Button>("Clear this slot", [this] { clear(); }), Purpose::clear);
+    auto& saves = key_sheet_->add_button("Save slot", [this, &skill] { save(skill); });
+    key_sheet_->lead_with(set_purpose(saves, Purpose::confirm));
     key_sheet_->on_close_request = [this] {
         key_sheet_->hide();
         choose_nothing(guidance(), Tone::quiet);

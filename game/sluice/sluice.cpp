@@ -94,6 +94,7 @@ void Sluice::update(const Moment& now, bool fighting) {
     if (way_open(now))
         prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",
                        .take = [this] { take_way(); },
+                       .purpose = inside_ ? Purpose::leave : Purpose::plain,
                        .by_key = !(inside_ && fighting)});
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/ui/purpose.h"
+
 namespace game {
 
 using engine::Rect;
@@ -68,7 +70,7 @@ Chat::Chat(engine::Services& services, const Interface& interface, ChatPolicy po
     preview_.set_visible(false);
     preview_.restyle().outline = colors.edge;
     preview_.restyle().outline_width = 2;
-    button_.set_mark("keeps_words");
+    set_picture(button_, "chat");
     button_.set_accessible_name("General chat");
     button_.set_tooltip("Chat [Enter] · General / Party");
 
@@ -199,7 +201,6 @@ void Chat::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     preview_.restyle().font_size = letters();
     button_.restyle().font_size = space.touch ? space.letters : 18;  // as all signs on the glass
-    button_.set_mark("generated_icon", "chat");
     button_.set_icon_above(space.touch);
     pane_.fit(space);
     place();

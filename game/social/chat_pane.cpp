@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include "game/ui/purpose.h"
+
 namespace game {
 namespace {
 
@@ -18,9 +20,10 @@ ChatPane::ChatPane(const Interface& interface, const std::function<void()>& on_s
       area_(add<engine::ScrollArea>()),
       lines_(area_.content().add<engine::Document>()),
       notice_(add<engine::Label>()),
-      cross_(add<engine::Button>("Close", std::move(close))) {
+      cross_(set_purpose(add<engine::Button>("", std::move(close)), Purpose::close)) {
     set_pointer_use(engine::PointerUse::stop);
     field.on_submit = on_send;
+    set_leading(send);
     send.set_focusable(false);  // the keyboard stays where one writes
     cross_.set_focusable(false);
     lines_.set_focusable(false);

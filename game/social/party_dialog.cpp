@@ -113,7 +113,7 @@ void PartyDialog::open() {
     for (const KingPolicy::Role& role : policy_.roles) {
         auto& button = grid.add<engine::Button>(role.label + " · " + in_words(role.skill),
                                                 [this, &role] { rows_->ask("king_role", role.key); });
-        button.set_mark("generated_icon", role.icon);
+        set_picture(button, role.icon);
         button.set_icon_above(true);
         button.expand({1, 0});
         auto& duty = duties.add<engine::Column>();

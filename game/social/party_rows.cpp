@@ -23,6 +23,7 @@ PartyRows::PartyRows(Sheet& sheet, engine::Control& part, WorldLink world, const
       people_(part.add<engine::Column>()),
       leave_(sheet.add_button(
           "Leave party", [this] { ask("leave_party"); }, "Leave")) {
+    set_purpose(leave_, Purpose::leave);
     for (std::size_t i = 0; i < most_people; ++i) add_place();
     refused_ = world.command_error().connect([shown = engine::Handle(sheet)](const Refusal& refusal) {
         if (shown && shown->visible() && refusal.call == reducer) shown->say(refusal.text, Tone::warning);
@@ -87,8 +88,8 @@ void PartyRows::show(Place& place, Choice choice) {
     button.set_visible(!name.empty());
     const char* rest = sheet_.shape() == Sheet::Shape::desktop ? "'s invite" : "";  // elsewhere it has no room
     button.set_text(accepts ? "Accept " + short_name(name) + rest : "Invite " + short_name(name));
-    button.set_mark("leads", accepts ? "yes" : "");
-    button.dress();
+    set_purpose(button, accepts ? Purpose::confirm : Purpose::add);
+    set_leading(button, accepts);
     if (accepts && !sheet_.leads()) sheet_.lead_with(button);
 }
 

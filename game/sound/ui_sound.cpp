@@ -47,7 +47,7 @@ void UiSound::press(const Control& control) {
                           : control.kind() == engine::Kind::menu ? policy_.menu_select
                           : control.kind() == engine::Kind::tab  ? policy_.tab_select
                                                                  : policy_.press;
-    if (const auto own = policy_.by_text.find(control.accessible_name()); own != policy_.by_text.end())
+    if (const auto own = policy_.by_purpose.find(purpose_of(control)); own != policy_.by_purpose.end())
         id = own->second;
     if (const std::string_view own = control.mark("ui_sound_press"); !own.empty()) id = own;
     cue(id);

@@ -11,6 +11,10 @@ constexpr std::int64_t longest = 5000;  // milliseconds of any interval
 constexpr std::size_t most_cues = 32;
 constexpr std::int64_t least_bytes = 44, most_bytes = 65536, most_bytes_together = 1 << 20;
 
+// The document calls buttons by these words, whatever they say by now.
+constexpr std::pair<std::string_view, Purpose> worded_purposes[] = {
+    {"Close", Purpose::close}, {"Cancel", Purpose::close}, {"Back", Purpose::back}};
+
 std::int64_t within(const JsonReader& number, std::int64_t least, std::int64_t most) {
     const std::int64_t value = number.integer();
     if (value < least || value > most) number.refuse(fmt::format("has to lie within {} and {}", least, most));
@@ -69,7 +73,9 @@ engine::Result<UiSoundPolicy> UiSoundPolicy::read(const JsonReader& json, const 
     policy.menu_select = known(bindings["menuSelect"]);
     policy.tab_select = known(bindings["tabSelect"]);
     if (json.has("textCueOverrides"))
-        for (const JsonReader& own : json["textCueOverrides"].members()) policy.by_text[own.key()] = known(own);
+        for (const auto& [words, purpose] : worded_purposes)
+            if (const JsonReader own = json["textCueOverrides"]; own.has(words))
+                policy.by_purpose[purpose] = known(own[words]);
     return json.done(std::move(policy));
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/files/files.h"
 #include "engine/sound/clip.h"
+#include "game/ui/purpose.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ struct UiSoundPolicy {
     };
     std::map<std::string, Cue, std::less<>> cues;
     std::string hover, press, toggle_on, toggle_off, menu_select, tab_select;  // cues
-    std::map<std::string, std::string, std::less<>> by_text;                   // of a button, or its name: its own cue
+    std::map<Purpose, std::string> by_purpose;                                 // of a button: its own cue
     double hover_interval = 0;                                                 // milliseconds, for all together
     std::size_t voices = 0;
     std::string preference_file;

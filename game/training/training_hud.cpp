@@ -41,7 +41,6 @@ TrainingHud::TrainingHud(engine::Ui& ui, const Interface& interface, const Train
                                                         [press = uses.press, deed = each.deed] { press(deed); });
         button.restyle().font = theme_.fonts().title;
         button.set_press_at_once(true);
-        button.set_mark("generated_icon");  // words alone
         deeds_.push_back({each.deed, button});
     }
     jump_.set_press_at_once(true);

@@ -1,7 +1,6 @@
 #include "game/ui/icons.h"
 
 #include "engine/canvas/shipped_pictures.h"
-#include "game/ui/labels.h"
 
 namespace game {
 
@@ -11,79 +10,6 @@ using engine::Result;
 namespace {
 
 constexpr std::string_view folder = "ports/ui-icon-parity-v2/";
-
-// No key is a leading run of words of another, so no label can match two.
-constexpr std::pair<std::string_view, std::string_view> roles[] = {
-    {"use", "use"},
-    {"destroy", "destroy"},
-    {"drop", "drop"},
-    {"search", "search"},
-    {"upload", "upload"},
-    {"download", "download"},
-    {"about", "help"},
-    {"connect solana", "next"},
-    {"guest", "next"},
-    {"play", "sound"},
-    {"stop", "close"},
-    {"mute", "sound"},
-    {"close", "close"},
-    {"cancel", "close"},
-    {"x", "close"},
-    {"ok", "confirm"},
-    {"save", "confirm"},
-    {"confirm", "confirm"},
-    {"accept", "confirm"},
-    {"receive reward", "confirm"},
-    {"completed", "confirm"},
-    {"check progress", "refresh"},
-    {"invite", "add"},
-    {"leave", "logout"},
-    {"log out", "logout"},
-    {"keep", "confirm"},
-    {"go on", "next"},
-    {"continue", "next"},
-    {"explore", "next"},
-    {"sign in", "next"},
-    {"wallet", "next"},
-    {"refresh", "refresh"},
-    {"retry", "refresh"},
-    {"reconnect", "reconnect"},
-    {"previous", "previous"},
-    {"prev", "previous"},
-    {"back", "previous"},
-    {"next", "next"},
-    {"newest", "next"},
-    {"unequip", "unequip"},
-    {"equip", "equip"},
-    {"character", "character"},
-    {"bag", "inventory"},
-    {"show all bag", "inventory"},
-    {"inventory", "inventory"},
-    {"combat", "strike"},
-    {"powerups", "pulse"},
-    {"skill", "skills"},
-    {"clear", "close"},
-    {"quick slot", "inventory"},
-    {"music", "playlists"},
-    {"sfx", "sound"},
-    {"sound", "sound"},
-    {"radio", "radio"},
-    {"playlist", "playlists"},
-    {"auto", "graphics"},
-    {"100%", "graphics"},
-    {"75%", "graphics"},
-    {"50%", "graphics"},
-    {"graphics", "graphics"},
-    {"camera", "camera"},
-    {"control", "controls"},
-    {"map", "map"},
-    {"mount", "mount"},
-    {"help", "help"},
-    {"privacy", "help"},
-    {"terms", "help"},
-    {"player", "character"},
-    {"gm tools", "settings"},
-};
 
 }  // namespace
 
@@ -126,17 +52,6 @@ std::optional<engine::Icon> Icons::texture(std::string_view role, int drawn, dou
 std::string_view Icons::menu_role(int entry) const {
     const auto role = menu_roles_.find(entry);
     return role == menu_roles_.end() ? std::string_view() : role->second;
-}
-
-std::string_view Icons::role_for(std::string_view label) {
-    std::string plain = normal_label(label);
-    std::replace(plain.begin(), plain.end(), ':', ' ');
-    for (const std::string_view prefix : {"← ", "→ ", "↻ ", "♪ ", "✓ ", "✕ "})
-        if (plain.starts_with(prefix)) plain.erase(0, prefix.size());
-    if (plain == "?") return "help";
-    for (const auto& [key, role] : roles)
-        if (plain.starts_with(key) && (plain.size() == key.size() || plain[key.size()] == ' ')) return role;
-    return {};
 }
 
 }  // namespace game

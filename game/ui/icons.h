@@ -1,5 +1,5 @@
 #pragma once
-// Small pictures for buttons, found by their role ("close", "next"), and the role that a button's label calls for.
+// Small pictures for buttons, found by their role ("close", "next").
 #include <unordered_map>
 
 #include "engine/base/result.h"
@@ -16,8 +16,7 @@ public:
     // whole ones of the screen.
     std::optional<engine::Icon> texture(std::string_view role, int drawn = 16, double pixel = 2,
                                         double screen_scale = 1) const;
-    std::string_view menu_role(int entry) const;               // of the world's menu, by number
-    static std::string_view role_for(std::string_view label);  // empty: none
+    std::string_view menu_role(int entry) const;  // of the world's menu, by number
 
 private:
     std::unordered_map<std::string, std::vector<engine::Icon>> icons_;  // in all sizes

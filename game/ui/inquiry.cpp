@@ -64,7 +64,7 @@ void Inquiry::forget() {
 void Inquiry::rest() {
     if (!resting_) return;
     resting_->each([this](Control& control) {
-        for (const char* mark : {"pixel_close_action", "closes", "awake"})
+        for (const char* mark : {"closes", "awake"})
             if (!control.mark(mark).empty()) return;
         if (!control.focusable() || !control.enabled()) return;
         control.set_enabled(false);

@@ -4,6 +4,7 @@
 
 #include "engine/ui/ui.h"
 #include "game/ui/labels.h"
+#include "game/ui/purpose.h"
 
 namespace game {
 
@@ -22,19 +23,9 @@ bool is_button(const Control& control) {
     return control.kind() == Kind::button || control.kind() == Kind::dialog_button || control.kind() == Kind::toggle;
 }
 
-// What a button is for, by its words.
-bool is_primary(const Control& control) {
-    if (!is_button(control)) return false;
-    if (const std::string_view leads = control.mark("leads"); !leads.empty()) return leads != "no";
-    constexpr std::string_view exact[] = {"send",    "continue",         "save",          "save slot", "enter world",
-                                          "tune in", "explore as guest", "go on as guest"};
-    const std::string label = normal_label(control.text());
-    return label.starts_with("equip") || label.starts_with("use ") ||
-           std::find(std::begin(exact), std::end(exact), label) != std::end(exact);
-}
-bool is_dangerous(const Control& control) {
-    return is_button(control) && normal_label(control.text()).starts_with("destroy");
-}
+bool is_primary(const Control& control) { return !control.mark("leads").empty(); }
+bool is_dangerous(const Control& control) { return purpose_of(control) == Purpose::destroy; }
+bool is_cross(const Control& control) { return control.mark("picture") == "close" && control.text().empty(); }
 
 }  // namespace
 
@@ -90,34 +81,8 @@ const DesignTheme& Interface::theme_of(const Control& control) const {
 
 void Interface::dress(Control& control) {
     if (&control == &ui_.root()) return;
-    if (auto* window = dynamic_cast<Window*>(&control)) give_close_button(*window);
-    if (auto* button = dynamic_cast<Button*>(&control); button && is_button(control)) {
-        if (normal_label(button->text()) == "close" && button->mark("keeps_words").empty()) make_close_button(*button);
-        give_icon(*button);
-    }
+    if (auto* button = dynamic_cast<Button*>(&control)) give_icon(*button);
     give_look(control);
-}
-
-// A window that has no close button of its own gets one at its upper right, and a dialog makes room for it.
-void Interface::give_close_button(Window& window) {
-    if (!window.mark("pixel_close_window").empty()) return;
-    window.set_mark("pixel_close_window");
-    bool has_one = false;
-    window.each([&](Control& inside) {
-        auto* button = dynamic_cast<Button*>(&inside);
-        has_one |= button && (!button->mark("pixel_close_action").empty() || normal_label(button->text()) == "close");
-    });
-    if (has_one) return;
-
-    const double size = theme.target_height();
-    if (auto* dialog = dynamic_cast<engine::Dialog*>(&window)) {
-        const auto ground = dialog->panel().look(&Look::panel).copy();
-        ground->margins.top = std::max(ground->margins.top, size + 16);
-        dialog->panel().restyle().panel = ground;
-    }
-    auto& button = window.add<Button>("X", [&window] { dismiss(window); });
-    make_close_button(button);
-    button.attach({1, 0}, {-8, 8}, {size, size});
 }
 
 // Its owner is asked, but whatever the answer: the player is rid of it. Only where work would be lost ("asks_first"),
@@ -128,35 +93,21 @@ void Interface::dismiss(Window& window) {
     if (asked && asked->visible() && asked->mark("asks_first").empty()) asked->hide();
 }
 
-void Interface::make_close_button(Button& button) {
-    if (!button.mark("pixel_close_action").empty()) return;
-    button.set_mark("pixel_close_action");
-    button.set_text("X");
-    button.set_tooltip("Close (Esc)");
-}
-
 std::optional<engine::Icon> Interface::icon(std::string_view role) const {
     return theme.mobile() ? icons.texture(role, 24, theme.points(1), display.scale())
                           : icons.texture(role, 16, std::min(2.0, theme.pixel()), display.scale());
 }
 
 void Interface::give_icon(Button& button) {
-    const std::string given(button.mark("generated_icon"));
-    if (given.empty() && button.icon()) return;  // its maker's
-    const std::string of_words(Icons::role_for(button.text()));
-    const bool follows_words = given.empty() || (given == button.mark("icon_of_words") && !of_words.empty());
-    const std::string role = follows_words ? of_words : given;
+    const std::string_view role = button.mark("picture");
     auto fitting = icon(role);
-    if (!fitting) return;
+    if (!fitting) return;                                        // none, or its maker's
     if (const double scale = button.global_scale(); scale != 1)  // over the world, whose glass has pixels of its own
         fitting->size = theme.mobile() ? fitting->size / std::max(0.1, scale) : fitting->source.size() * 2;
-    if (!button.icon() || button.icon()->size != fitting->size || role != given) button.set_icon(fitting);
-    if (role == given) return;
-    button.set_mark("generated_icon", role);
-    button.set_mark("icon_of_words", role);
-    const bool closes = !button.mark("pixel_close_action").empty();
-    if (closes || button.accessible_name().empty()) button.set_accessible_name(in_words(role));
-    if (closes) button.set_text({});  // the icon says it
+    const std::optional<engine::Icon>& now = button.icon();
+    if (!now || now->size != fitting->size || now->source != fitting->source) button.set_icon(fitting);
+    if (button.accessible_name().empty()) button.set_accessible_name(in_words(role));
+    if (is_cross(button) && button.tooltip().empty()) button.set_tooltip("Close (Esc)");
 }
 
 void Interface::give_look(Control& control) {
@@ -169,7 +120,7 @@ void Interface::give_look(Control& control) {
 // The theme knows how high a finger's target is. Only what is drawn larger or smaller needs a height of its own.
 void Interface::give_size(Control& control) {
     const double scale = std::max(0.1, control.global_scale()), target = theme.target_height() / scale;
-    if (!control.mark("pixel_close_action").empty()) control.set_minimum_size({target, target});
+    if (is_cross(control)) control.set_minimum_size({target, target});
     const bool fitted = !control.mark("fitted_height").empty();
     if (scale == 1 ? !fitted : control.look(&Look::least_height) <= 0) return;
     const std::optional<double> height = scale == 1 ? std::nullopt : std::optional(target);
@@ -184,7 +135,7 @@ void Interface::give_size(Control& control) {
 void Interface::give_frames(Control& control) {
     const std::string_view role = control.mark("ui_role");  // "gm": for game masters; "live": changes the world at once
     const bool primary = is_primary(control), warns = is_dangerous(control), live = role == "live",
-               closes = !control.mark("pixel_close_action").empty();
+               closes = is_cross(control);
     const DesignTheme& worn = role == "gm" ? master_theme : theme_of(control);
     const Palette& colors = worn.palette();
     struct State {

@@ -1,7 +1,6 @@
 #pragma once
 // What all controls of the game share, whoever makes them: the look, and rules that are applied when a control enters
-// the tree or changes. Windows get a way to close them, buttons their icons, everything its colours and a size for
-// fingers.
+// the tree or changes. Buttons get the icons of their purpose, everything its colours and a size for fingers.
 #include "engine/ui/window.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/frame_definition.h"
@@ -33,11 +32,8 @@ private:
               FrameDefinition definition);
     void fit_device();  // another look when fingers or the canvas need one
 
-    // In this order: a "Close" button becomes an X, and then a picture.
     void dress(engine::Control& control);
-    void give_close_button(engine::Window& window);
     static void dismiss(engine::Window& window);
-    void make_close_button(engine::Button& button);
     void give_icon(engine::Button& button);
     void give_look(engine::Control& control);
     void give_size(engine::Control& control);

@@ -1,12 +1,9 @@
 #pragma once
-// Words on the screen: how those on buttons are compared, and how an id is shown.
+// Words on the screen: things that are counted, and how an id is shown.
 #include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 
 namespace game {
-
-// Without blanks around them, and without capitals.
-inline std::string normal_label(std::string_view text) { return engine::lower_case(engine::trimmed(text)); }
 
 // "1 slot", "2 slots".
 inline std::string counted(std::int64_t count, std::string_view thing) {

@@ -30,11 +30,10 @@ public:
     Bubble(const DesignTheme& theme, std::function<void()> press)
         : GlassButton(theme, "", std::move(press)), theme_(theme) {}
 
-    void say(std::string_view words) {
+    void say(std::string_view words, Purpose purpose) {
         if (words == words_) return;
         words_ = words;
-        set_icon({});  // it was that of the last words
-        set_mark("generated_icon", {});
+        set_purpose(*this, purpose);
         if (words.ends_with(by_key)) words.remove_suffix(by_key.size());
         set_text(std::string(words));
     }
@@ -105,7 +104,7 @@ void Prompt::update(const Moment& now) {
     if (!button_.visible()) return;
     std::string_view text = news_left_ > 0 ? news_ : shown_.text;
     if (!has_key() && text.ends_with(by_key)) text.remove_suffix(by_key.size());
-    button_.say(text);
+    button_.say(text, news_left_ > 0 ? Purpose::plain : shown_.purpose);
     place();
 }
 

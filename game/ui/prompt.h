@@ -4,6 +4,7 @@
 //     if (near(well)) prompt.offer({.text = "Drink [E]", .take = [this] { drink(); }});
 #include "game/ui/glass_button.h"
 #include "game/ui/hud_layer.h"
+#include "game/ui/purpose.h"
 #include "game/view/moment.h"
 
 namespace game {
@@ -13,6 +14,7 @@ public:
     struct Offer {
         std::string_view text;
         std::function<void()> take;
+        Purpose purpose = Purpose::plain;
         // The pixel of the screen above which it floats, where it covers nothing else. Unset: it lies near the hands.
         std::optional<engine::Vec2> over;
         engine::Vec2 least_size;  // logical pixels

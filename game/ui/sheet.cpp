@@ -24,7 +24,6 @@ constexpr double lift = 4;                        // above what phones keep for 
 Sheet::Sheet(const Interface& interface, SheetForm form)
     : Window(form.title), interface_(interface), form_(std::move(form)) {
     set_modal(form_.modal);
-    set_mark("pixel_close_window");  // it has its own
     icon_ = &add<engine::Picture>();
     title_ = &add<engine::Label>(form_.title);
     title_->restyle().font = interface_.theme.fonts().title;
@@ -42,12 +41,14 @@ Sheet::Sheet(const Interface& interface, SheetForm form)
     if (!form_.closer.empty()) {
         Button& closer = make_button(form_.closer, [this] { request_close(); });
         closer.set_accessible_name(form_.closer);
+        set_purpose(closer, form_.closer_for);
         closer.set_mark("closes");
         buttons_.push_back(&closer);
         if (form_.leads) lead_out();
         if (!form_.short_closer.empty()) wordings_.push_back({&closer, form_.closer, form_.short_closer});
     }
-    cross_ = &add<Button>("Close", [this] { request_close(); });
+    cross_ = &add<Button>("", [this] { request_close(); });
+    set_purpose(*cross_, Purpose::close).set_mark("awake");
     resized_ = interface_.resized.connect([this, here = engine::Handle<Sheet>(*this)] {
         if (here) fit();  // once discarded it has nobody any more to tell
     });
@@ -61,7 +62,6 @@ void Sheet::open() {
 
 Button& Sheet::make_button(std::string text, std::function<void()> on_press) {
     auto& button = add<Button>(std::move(text), std::move(on_press), engine::Kind::dialog_button);
-    button.set_mark("keeps_words");
     shape_button(button);
     return button;
 }
@@ -92,10 +92,9 @@ Button& Sheet::add_button(std::string text, std::function<void()> on_press, std:
 
 void Sheet::lead_with(Button& button) {
     if (leading_.get() != &button) {
-        if (leading_) leading_->set_mark("leads", ""), leading_->dress();
+        if (leading_) set_leading(*leading_, false);
         leading_ = button;
-        button.set_mark("leads");
-        button.dress();
+        set_leading(button);
     }
     set_first_focus(button);
     if (engine::Ui* all = ui(); all && all->top_window() == this && (!all->focus() || all->offers_focus()))

@@ -9,18 +9,20 @@
 #include "engine/ui/picture.h"
 #include "engine/ui/scroll_area.h"
 #include "game/ui/interface.h"
+#include "game/ui/purpose.h"
 
 namespace game {
 
 // Lengths are in points: 48 of them are what a finger meets, on every device.
 struct SheetForm {
     std::string title;
-    std::string below = {};         // a smaller line under the title, where there is room
-    std::string icon = {};          // its role
-    double width = 480;             // of the content, where the screen has room for more
-    double phone_width = 0;         // the same on phones, at least this on tablets; 0: no other
-    bool leads = false;             // the next is what one mostly wants: see lead_out()
-    std::string closer = "Close";   // the last button, which closes it; empty: only the cross does
+    std::string below = {};        // a smaller line under the title, where there is room
+    std::string icon = {};         // its role
+    double width = 480;            // of the content, where the screen has room for more
+    double phone_width = 0;        // the same on phones, at least this on tablets; 0: no other
+    bool leads = false;            // the next is what one mostly wants: see lead_out()
+    std::string closer = "Close";  // the last button, which closes it; empty: only the cross does
+    Purpose closer_for = Purpose::close;
     std::string short_closer = {};  // the same in the rail of a phone; empty: no other
     bool modal = true;
     bool master = false;  // for game masters alone: violet, with a hatched head

@@ -70,8 +70,7 @@ engine::Control& SideMenu::add_page(const std::vector<Policy::Item>& items, bool
         auto& button = page.add<Button>(now.empty() ? item.label : now,
                                         [this, id = item.id, for_game_masters] { choose(id, for_game_masters); });
         if (for_game_masters) button.set_mark("ui_role", "gm");
-        button.set_mark("leads", "no");  // whatever its words sound like
-        button.set_icon(interface_.icon(interface_.icons.menu_role(item.id)));
+        set_picture(button, std::string(interface_.icons.menu_role(item.id)));
         button.expand({1, 0});
         buttons_.push_back(&button);
     }

@@ -114,15 +114,15 @@ TEST_F(DoorsTest, ThePromptMakesWayForWhateverIsPressed) {
     EXPECT_EQ(button(way_in), over);
 }
 
-TEST_F(DoorsTest, ThePromptShowsNoIconOfEarlierWords) {
-    const auto shows_icon = [this](const std::string& words) {
-        prompt.offer({.text = words, .take = [] {}});
+TEST_F(DoorsTest, ThePromptShowsNoIconOfAnEarlierOffer) {
+    const auto shows_icon = [this](const std::string& words, Purpose purpose) {
+        prompt.offer({.text = words, .take = [] {}, .purpose = purpose});
         pass();
         const auto* shown = dynamic_cast<const engine::Button*>(game.services().ui.find(words));
         return shown && shown->icon();
     };
-    EXPECT_TRUE(shows_icon("Leave dungeon"));
-    EXPECT_FALSE(shows_icon("Talk to Ledger"));
+    EXPECT_TRUE(shows_icon("Leave dungeon", Purpose::leave));
+    EXPECT_FALSE(shows_icon("Talk to Ledger", Purpose::plain));
 }
 
 TEST_F(DoorsTest, OnAPhoneHeldSidewaysThePromptLeavesTheChatFree) {

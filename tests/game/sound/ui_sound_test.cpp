@@ -2,6 +2,7 @@
 
 #include "engine/ui/tabs.h"
 #include "engine/ui/ui.h"
+#include "game/ui/purpose.h"
 #include "tests/game/sound/shipped_sounds.h"
 
 namespace game {
@@ -60,7 +61,7 @@ TEST_F(UiSoundTest, EveryControlIsHeardByItself) {
     column.place({0, 0, 400, 700});
     column.add<engine::Button>("Go");
     column.add<engine::CheckBox>("Night");
-    column.add<engine::Button>("Back");
+    set_purpose(column.add<engine::Button>("Never mind"), Purpose::back);
     column.add<engine::Button>("Odd").set_mark("ui_sound_press", "own");
     column.add<engine::Button>("Quiet").set_mark("ui_sound_silent");
     column.add<engine::Button>("Not now").set_enabled(false);
@@ -74,7 +75,7 @@ TEST_F(UiSoundTest, EveryControlIsHeardByItself) {
     EXPECT_EQ(press("Go"), "press");
     EXPECT_EQ(press("Night"), "on");
     EXPECT_EQ(press("Night"), "off");
-    EXPECT_EQ(press("Back"), "back");
+    EXPECT_EQ(press("Never mind"), "back");
     EXPECT_EQ(press("Odd"), "own");
     EXPECT_EQ(press("Quiet"), "");
     EXPECT_EQ(press("Not now"), "");

@@ -4,6 +4,7 @@
 
 #include "engine/files/pack.h"
 #include "engine/ui/ui.h"
+#include "game/ui/purpose.h"
 #include "tests/support/headless_game.h"
 
 namespace game {
@@ -18,74 +19,48 @@ struct InterfaceTest : testing::Test {
     engine::Layer& layer = game.services().ui.add<engine::Layer>(0);
 };
 
-TEST_F(InterfaceTest, GivesButtonsTheIconTheirWordsCallFor) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"Close", "close"},
-        {"Cancel queue", "close"},
-        {"×", ""},
-        {" Save slot ", "confirm"},
-        {"Use saved equipment", "use"},
-        {"Sign in with email", "next"},
-        {"Map legend", "map"},
-        {"Music: On", "playlists"},
-        {"UI sounds: On", ""},
-        {"← Back", "previous"},
-        {"?", "help"},
-        {"Skills · customize slots", ""},
-        {"Skill keys / slots", "skills"},
-        {"Controls", ""},
-    };
-    for (const auto& [label, role] : cases) EXPECT_EQ(Icons::role_for(label), role) << label;
-
-    auto& button = layer.add<Button>("Retry connection");
-    auto& close = layer.add<Button>("Close");
-    game.player.frame();
-    EXPECT_TRUE(button.icon());
-    EXPECT_EQ(button.text(), "Retry connection");
-    EXPECT_EQ(close.text(), "");  // the icon says it
-    EXPECT_EQ(close.accessible_name(), "Close");
-    EXPECT_EQ(close.least_size(), engine::Vec2(48, 48));
-}
-
-TEST_F(InterfaceTest, EmphasisesWhatMattersAndWarnsOfWhatCantBeUndone) {
+TEST_F(InterfaceTest, ShowsWhatButtonsAreForWhateverTheirWordsAre) {
     const Palette& colors = interface->theme.palette();
     const auto frame = [](const Button& button) {
         return dynamic_cast<const PixelFrame&>(button.look(&engine::Look::normal));
     };
-    auto& plain = layer.add<Button>("Save playlist");
-    auto& primary = layer.add<Button>("SAVE SLOT ");
-    auto& danger = layer.add<Button>("Destroy 1");
-    auto& own = layer.add<Button>("Continue");
+    auto& plain = layer.add<Button>("Destroy");
+    auto& danger = set_purpose(layer.add<Button>("Weg damit"), Purpose::destroy);
+    auto& leading = set_leading(set_purpose(layer.add<Button>("Weiter"), Purpose::next));
+    auto& own = set_leading(layer.add<Button>("Los"));
     own.restyle().normal = std::make_shared<engine::FlatStyle>(engine::Color{}, engine::Insets{40, 1, 2, 3});
+    auto& cross = set_purpose(layer.add<Button>(), Purpose::close);
     game.player.frame();
 
+    EXPECT_FALSE(plain.icon());
     EXPECT_EQ(frame(plain).fill, colors.raised);
-    EXPECT_EQ(frame(primary).fill, colors.action);
+    EXPECT_TRUE(danger.icon());
     EXPECT_EQ(frame(danger).stroke, colors.pink_ink);
     EXPECT_EQ(danger.look(&engine::Look::text), colors.pink_ink);
+    EXPECT_EQ(frame(leading).fill, colors.action);
     EXPECT_EQ(frame(own).fill, colors.action);
     EXPECT_EQ(frame(own).margins, (engine::Insets{40, 1, 2, 3}));  // its text keeps its place
+    EXPECT_EQ(cross.accessible_name(), "Close");
+    EXPECT_EQ(cross.least_size(), engine::Vec2(48, 48));
+
+    const engine::Rect before = leading.icon()->source;
+    set_leading(set_purpose(leading, Purpose::refresh), false);
+    set_purpose(danger, Purpose::plain);
+    game.player.frame();
+    EXPECT_NE(leading.icon()->source, before);
+    EXPECT_EQ(frame(leading).fill, colors.raised);
+    EXPECT_FALSE(danger.icon());
+    EXPECT_EQ(frame(danger).stroke, colors.edge);
 }
 
-TEST_F(InterfaceTest, GivesEachWindowOneWayToCloseIt) {
+TEST_F(InterfaceTest, ClosesADialogWhenOnePressesBesideIt) {
     auto& asked = game.services().ui.add<Dialog>("Leave the party?", "Leave");
     int cancelled = 0;
     asked.on_cancel = [&] { ++cancelled; };
-    auto& told = game.services().ui.add<Dialog>("You have left.", "Close");
     asked.show_centered();
-    game.player.click("Close");
+    game.player.click({2, 2});
     EXPECT_FALSE(asked.visible());
     EXPECT_EQ(cancelled, 1);
-
-    asked.show_centered();
-    game.player.click({2, 2});  // outside
-    EXPECT_EQ(cancelled, 2);
-
-    told.show_centered();
-    game.player.frame();
-    int ways = 0;
-    told.each([&](engine::Control& control) { ways += control.accessible_name() == "Close"; });
-    EXPECT_EQ(ways, 1);  // its own button serves
 }
 
 TEST_F(InterfaceTest, MakesEverythingLargeEnoughForFingers) {
