@@ -28,6 +28,7 @@ Loot::Loot(const Realm& realm, const Data& data, engine::Random random)
       fighters_(realm.fighters),
       parties_(realm.parties),
       bag_(realm.bag),
+      ways_(realm.places),
       data_(data),
       random_(random),
       next_id_(static_cast<std::uint64_t>(world_.now())) {
@@ -107,9 +108,20 @@ void Loot::drop(const Fighter& fighter, const Place& place, const std::string& k
     world_.tables.ground_loot.put(std::move(row));
 }
 
+// Some way off, where one can walk to.
+Place Loot::spot_beside(const Place& here) {
+    constexpr int ways = 8;
+    const auto first = static_cast<float>(random_.between(-3.14, 3.14));
+    for (int way = 0; way < ways; ++way)
+        if (const Place spot = ahead(here, first + static_cast<float>(way) * 360 * degree / ways, laid_ahead);
+            ways_.leads(here, spot, laid_ahead))
+            return spot;
+    return here;
+}
+
 void Loot::put_down(const Fighter& fighter, const Item& item) {
-    const Place spot = ahead(fighters_.place_of(fighter), static_cast<float>(random_.between(-3.14, 3.14)), laid_ahead);
-    LootRow row = lying("pdrop", item.kind, item.rarity, spot, dropped_lands_after_msec);
+    LootRow row =
+        lying("pdrop", item.kind, item.rarity, spot_beside(fighters_.place_of(fighter)), dropped_lands_after_msec);
     world_.transact([&] { world_.tables.ground_loot.put(std::move(row)); });
 }
 

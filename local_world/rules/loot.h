@@ -6,6 +6,7 @@
 #include "local_world/rules/finds.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/realm.h"
+#include "local_world/rules/ways.h"
 
 namespace local_world {
 
@@ -34,6 +35,7 @@ private:
     void share(const Mob& mob);
     void roll(Fighter& fighter, const Mob& mob);
     void drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity);
+    Place spot_beside(const Place& here);
     LootRow lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Place& place,
                   std::int64_t lands_after);
 
@@ -41,6 +43,7 @@ private:
     Fighters& fighters_;
     const Parties& parties_;
     Bag& bag_;
+    const Ways ways_;
     const Data& data_;
     engine::Random random_;
     std::uint64_t next_id_;

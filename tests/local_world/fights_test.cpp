@@ -486,6 +486,25 @@ TEST_F(FightTest, WhatOneBeginsWithStaysWithOne) {
     EXPECT_EQ(drop(found.id), 409);
 }
 
+TEST_F(FightTest, WhatIsPutDownInACornerLiesInTheRoom) {
+    constexpr int potions = 8;
+    const auto places = *game::Places::load(engine::FolderPackage({BAKED_DATA, "data"}));
+    const game::Place& lobby = *places.within({-21006, 0, -22});
+    const engine::Rect& room = lobby.bounds;
+    Game& ann =
+        join(Place::at(engine::Vec2{room.x + 0.4, room.bottom() - 0.4}), {{"potions", "hp_potion", false, potions}});
+    const std::string id = ask(ann, "/api/inventory", {{"action", "list"}}).body["items"][0]["id"];
+    for (int i = 0; i < potions; ++i)
+        EXPECT_EQ(ask(ann, "/api/item-disposition",
+                      {{"action", "drop"}, {"itemId", id}, {"commandId", fmt::format("{:032x}", i)}})
+                      .status,
+                  200);
+    EXPECT_EQ(world_.tables.ground_loot.size(), std::size_t{potions});
+    const Ground ground(lobby);
+    world_.tables.ground_loot.each(
+        [&](const LootRow& row) { EXPECT_TRUE(ground.is_free(row.place, 0)) << row.place.x << ", " << row.place.z; });
+}
+
 // Slimes on a ground of their own, and nobody else.
 struct PushTest : FightTest {
     // How far a blow along x drives it; behind it lies that much ground.
