@@ -3,7 +3,6 @@
 #include <boost/asio/co_spawn.hpp>
 #include <cmath>
 #include <fstream>
-#include <thread>
 
 #include "bench/data.h"
 #include "engine/sound/recording.h"
@@ -16,8 +15,6 @@ using local_world::Place;
 
 namespace {
 
-constexpr double beat = 0.05;
-constexpr std::chrono::milliseconds travels{3};  // of real time in each frame: answers come by a real line
 constexpr float near_meters = 30;
 constexpr double longest_absence = 60;  // seconds until who has fallen is back
 
@@ -42,7 +39,7 @@ engine::Result<std::unique_ptr<Studio>> Studio::open(const std::filesystem::path
     local_world::Server::Options options;
     options.state = folder / "world";
     options.package = &s.package_;
-    options.clock = &s.world_clock_;
+    options.clock = &s.conductor_.clock();
     options.beats_by_itself = false;
     options.api.password_cost = {.log2_n = 4};
     options.api.all_masters = guest == Guest::master;
@@ -55,10 +52,15 @@ engine::Result<std::unique_ptr<Studio>> Studio::open(const std::filesystem::path
     auto host = engine::HeadlessHost::create({.width = 1280, .height = 720});
     if (!host) return engine::Error{host.error()};
     s.host_ = *std::move(host);
+    s.host_->seen = false;  // the camera asks for each picture
     s.application_ = std::make_unique<engine::Application>(engine::Machine{
         s.clock_, s.random_, s.scheduler_, s.package_, s.user_files_, *s.http_, *s.sockets_, *s.host_, s.speaker_});
     s.player_ = std::make_unique<engine::Player>(*s.application_, s.clock_);
-    s.player_->before_frame = [&s] { s.keep_in_step(); };
+    s.player_->before_frame = [&s] {
+        s.conductor_.frame(*s.server_);
+        s.company_.restart();  // it stops whenever nobody is there
+        s.company_.poll();
+    };
     auto game = game::Game::start(s.application_->services(), {.server = s.server_->origin()});
     if (!game) return engine::Error{game.error()};
     s.game_ = *std::move(game);
@@ -69,22 +71,9 @@ Studio::Studio(const std::filesystem::path& folder) : package_({folder / "data",
 
 Studio::~Studio() = default;
 
-// The world's time is moved on its own thread, which reads it.
-void Studio::keep_in_step() {
-    const double now = clock_.seconds();
-    if (now >= next_beat_) {
-        next_beat_ = now + beat - engine::FramePace::frame_time / 2;
-        server_->inside([&](const auto&) { world_clock_.advance(now - world_clock_.seconds()); });
-        server_->beat();
-    }
-    company_.restart();  // it stops whenever nobody is there
-    company_.poll();
-    std::this_thread::sleep_for(travels);
-}
-
 void Studio::pack(local_world::Item item) {
     item.id = fmt::format("packed:{}", luggage_.size());
-    item.created_at = world_clock_.unix_msec();
+    item.created_at = conductor_.clock().unix_msec();
     luggage_.push_back(std::move(item));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/host/headless_host.h"
 #include "engine/net/clients.h"
 #include "game/game.h"
+#include "local_world/player/conductor.h"
 #include "local_world/player/player.h"
 #include "local_world/player/stagehand.h"
 
@@ -38,12 +39,12 @@ public:
 
 private:
     Studio(const std::filesystem::path& folder);
-    void keep_in_step();
     void equip();
     std::optional<local_world::MobRow> living(std::string_view mob);
 
     const engine::FolderPackage package_;
-    engine::ManualClock clock_, world_clock_;
+    engine::ManualClock clock_;
+    local_world::Conductor conductor_;
     engine::Random random_{1};
     engine::Scheduler scheduler_{clock_};
     engine::MemoryUserFiles user_files_;
@@ -61,7 +62,6 @@ private:
     std::filesystem::path recording_;  // empty: none
     std::vector<float> heard_;
     std::vector<local_world::Item> luggage_;
-    double next_beat_ = 0;
 };
 
 }  // namespace film

@@ -18,6 +18,7 @@ public:
     void push(HostEvent event) override { events_.push_back(std::move(event)); }
     void present() override { ++pictures_; }
     bool keeps_picture() const override { return true; }
+    bool is_seen() const override { return seen; }
 
     void set_cursor(Cursor wanted) override { cursor = wanted; }
     void type_into(TextKind kind, const Rect&, const Written&, bool) override { typing = kind; }
@@ -29,6 +30,7 @@ public:
     std::string platform() const override { return platform_name; }
 
     int pictures() const { return pictures_; }  // shown so far
+    bool seen = true;
     Cursor cursor = Cursor::arrow;
     TextKind typing = TextKind::none;
     std::vector<std::string> opened_links;

@@ -9,8 +9,8 @@ using engine::Vec2;
 namespace {
 
 constexpr double reacts_after = 0.3, notices = 0.85;  // seconds; the share of warnings
-constexpr double arm = 1.9;                           // metres
-constexpr double detour_seconds = 0.7;
+constexpr double arm = 1.9, looks_for_finds = 10;     // metres
+constexpr double detour_seconds = 0.7, gives_up_after = 8;
 
 Vec2 flat(const local_world::Place& place) { return {place.x, place.z}; }
 
@@ -22,8 +22,8 @@ local_world::Patch patch_of(const Json& state) {
 
 }  // namespace
 
-Adventurer::Adventurer(Hands& hands, local_world::Server& server, std::int64_t account)
-    : hands_(hands), server_(server), account_(account), random_(static_cast<std::uint64_t>(account)) {
+Adventurer::Adventurer(Hands& hands, local_world::Server& server, const engine::Clock& clock, std::int64_t account)
+    : hands_(hands), server_(server), clock_(clock), account_(account), random_(static_cast<std::uint64_t>(account)) {
     hands_.tap(Key::left_shift);  // runs from now on
 }
 
@@ -36,10 +36,11 @@ void Adventurer::look() {
         if (!visitor) return;
         const auto& tables = workings.world.tables;
         const local_world::Place self = tables.players.find(visitor->actor)->place;
-        sight_ = {.self = flat(self), .nearest = {}, .danger = {}, .run = sight_.run};
+        sight_ = {.self = flat(self), .nearest = {}, .danger = {}, .run = sight_.run, .now = workings.world.now()};
         const Json state = *engine::parse_json(tables.combat_actors.find(visitor->actor)->own_state);
         sight_.health = state.at("health"), sight_.most_health = state.at("maxHealth");
         if (const auto* run = tables.sluice.find(visitor->actor)) sight_.run = *engine::parse_json(run->state);
+        if (const auto* king = tables.king.find(visitor->actor)) sight_.king = *engine::parse_json(king->state);
         constexpr double far = 30;
         double nearest = far;
         tables.mobs.each([&](const local_world::MobRow& mob) {
@@ -51,10 +52,22 @@ void Adventurer::look() {
             const local_world::Patch patch = patch_of(*engine::parse_json(row.state));
             if (patch.covers(self, 0.4f)) sight_.danger = patch;
         });
+        look_for_finds(workings, visitor->actor);
     });
     if (stood && sight_.health <= 0) ++falls_;
     if (sight_.danger && !warned_) warned_at_ = clock_.seconds(), notices_ = random_.unit() < notices, dashed_ = false;
     warned_ = sight_.danger.has_value();
+}
+
+void Adventurer::look_for_finds(const local_world::Server::Workings& workings, const std::string& actor) {
+    const double now = clock_.seconds();
+    double nearest = looks_for_finds;
+    workings.world.tables.ground_loot.each([&](const local_world::LootRow& row) {
+        const double away = (flat(row.place) - sight_.self).length();
+        const bool free = sight_.now >= (row.reserved_for == actor ? row.available_at : row.protected_until);
+        if (!free || away >= nearest || now - sought_.try_emplace(row.id, now).first->second > gives_up_after) return;
+        nearest = away, sight_.find = flat(row.place);
+    });
 }
 
 bool Adventurer::has_potions() {
@@ -94,31 +107,56 @@ void Adventurer::walk_to(Vec2 place, double metres) {
     hands_.frame();
 }
 
-void Adventurer::fight() {
+void Adventurer::drink_if_hurt() {
+    if (sight_.health >= 0.4 * sight_.most_health || clock_.seconds() - drank_at_ < 3) return;
+    drank_at_ = clock_.seconds();
+    if (has_potions()) hands_.drink();
+}
+
+void Adventurer::strike() {
+    rest();
+    if (clock_.seconds() - struck_at_ < 0.3) return;
+    struck_at_ = clock_.seconds();
+    hands_.tap(random_.unit() < 0.85 ? Key::e : random_.unit() < 0.5 ? Key::r : Key::b);
+}
+
+void Adventurer::fight_king() {
     look();
-    const double now = clock_.seconds();
-    if (sight_.health <= 0 || !sight_.nearest) {
+    if (!stands() || !sight_.king.is_object()) {
         rest();
         return hands_.frame();
     }
-    if (sight_.health < 0.4 * sight_.most_health && now - drank_at_ > 3) {
-        drank_at_ = now;
-        if (has_potions()) hands_.drink();
+    drink_if_hurt();
+    const KingWatcher::Wish wish = watcher_.look({.now = sight_.now,
+                                                  .self = {float(sight_.self.x), 0, float(sight_.self.y)},
+                                                  .health = sight_.health / sight_.most_health,
+                                                  .king = sight_.king});
+    if (wish.walk)
+        go({std::sin(*wish.walk), std::cos(*wish.walk)});
+    else if (wish.strike)
+        strike();
+    else
+        rest();
+    hands_.frame();
+}
+
+void Adventurer::fight() {
+    look();
+    const double now = clock_.seconds();
+    if (!stands() || !(sight_.nearest || sight_.find)) {
+        rest();
+        return hands_.frame();
     }
-    const Vec2 to = *sight_.nearest - sight_.self;
-    const double away = std::max(0.01, to.length());
+    drink_if_hurt();
     if (sight_.danger && notices_ && now - warned_at_ > reacts_after) {
         const Vec2 from = sight_.self - flat(sight_.danger->from);
         go(from / std::max(0.01, from.length()));
         if (!std::exchange(dashed_, true)) hands_.tap(Key::v);
-    } else if (away > arm) {
-        go(to / away);
+    } else if (sight_.nearest && (*sight_.nearest - sight_.self).length() <= arm) {
+        strike();
     } else {
-        rest();
-        if (now - struck_at_ > 0.3) {
-            struck_at_ = now;
-            hands_.tap(random_.unit() < 0.85 ? Key::e : random_.unit() < 0.5 ? Key::r : Key::b);
-        }
+        const Vec2 to = *(sight_.find ? sight_.find : sight_.nearest) - sight_.self;
+        go(to / std::max(0.01, to.length()));
     }
     hands_.frame();
 }

@@ -18,9 +18,8 @@ protected:
 TEST_F(Club, OnFootOverTheMeadowAndOntoTheFloor) {
     reach_world();
     test::ProgramHands hands(player());
-    test::Adventurer ada(hands, *server, 1);
+    test::Adventurer ada(hands, *server, clock, 1);
     for (const engine::Vec2 corner : {engine::Vec2{-20000, 0}, {-20010, 5}, {-20028, 5}}) {
-        const engine::SystemClock clock;
         for (const double latest = clock.seconds() + 60; !ada.is_at(corner) && clock.seconds() < latest;)
             ada.walk_to(corner);
     }

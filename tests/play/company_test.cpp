@@ -13,20 +13,15 @@ protected:
         running->reach_world();
         other = start_program(files);
         other->reach_world();
+        play_with(*other);
         ada_name = row_of(1).name;
         ben_name = row_of(2).name;
         stand_at({-20012, 0, 24}, 1);  // side by side, where nobody strolls
         stand_at({-20010, 0, 24}, 2);
     }
 
-    // Both play on until one of them sees it, or no longer.
-    void wait_for(Player& seer, const std::string& text, bool seen = true) {
-        Player& friend_of_seer = &seer == &ada() ? ben() : ada();
-        EXPECT_TRUE(seer.wait_until([&] {
-            friend_of_seer.frame();
-            return seer.sees(text) == seen;
-        })) << text
-            << " | " << seer.screen_text();
+    static void wait_until_gone(Player& seer, const std::string& text) {
+        EXPECT_TRUE(seer.wait_until([&] { return !seer.sees(text); })) << text << " | " << seer.screen_text();
     }
     static void say(Player& speaker, std::string_view text) {
         speaker.type(text);
@@ -36,18 +31,7 @@ protected:
         player.click("Menu");
         player.click("Party");
     }
-    void form_party() {
-        open_party(ada());
-        wait_for(ada(), "Invite " + ben_name);
-        ada().click("Invite " + ben_name);
-        wait_for(ben(), ada_name + " invites you to a party");
-        ben().click("Join " + ada_name + "?");
-        ben().click("Accept " + ada_name + "'s invite");
-        wait_for(ben(), ada_name + " · 100/100 HP");
-        wait_for(ada(), ben_name + " · 100/100 HP");
-        ada().tap(Key::escape);
-        ben().tap(Key::escape);
-    }
+    void form_party() { test::WholeGame::form_party(ada(), ada_name, ben(), ben_name); }
 
     Player& ada() { return player(); }
     Player& ben() { return other->player; }
@@ -59,21 +43,21 @@ protected:
 TEST_F(Company, TwoMeetTalkAndFormAParty) {
     ada().tap(Key::enter);
     say(ada(), "Anybody here?");
-    wait_for(ben(), ada_name + ": Anybody here?");
+    ben().wait_for(ada_name + ": Anybody here?");
     form_party();
 
     ben().tap(Key::enter);
     ben().click("Party");
     say(ben(), "Just between us");
-    wait_for(ada(), "New in Party");
+    ada().wait_for("New in Party");
     ada().tap(Key::enter);
     ada().click("Party");
-    wait_for(ada(), ben_name + ": Just between us");
+    ada().wait_for(ben_name + ": Just between us");
 
     ada().type("a secret");
     open_party(ben());
     ben().click("Leave party");
-    wait_for(ada(), ben_name + " · 100/100 HP", false);
+    wait_until_gone(ada(), ben_name + " · 100/100 HP");
     EXPECT_FALSE(ada().sees("a secret")) << "the party's line doesn't stand where all would read it";
 }
 
@@ -82,27 +66,27 @@ TEST_F(Company, AMemberWhoIsGoneCanComeBackUntilNobodyIsLeft) {
     game::WorldConnection& connection =
         dynamic_cast<game::WorldRoom&>(*other->application.services().stage.current()).connection();
     connection.disconnect_world("The cable was pulled");
-    wait_for(ada(), ben_name + " · OFFLINE");
+    ada().wait_for(ben_name + " · OFFLINE");
     open_party(ada());
-    wait_for(ada(), ben_name + " · Offline");  // the place isn't free
+    ada().wait_for(ben_name + " · Offline");  // the place isn't free
     ada().tap(Key::escape);
     connection.connect_world();
-    wait_for(ada(), ben_name + " · 100/100 HP");
-    wait_for(ben(), ada_name + " · 100/100 HP");
+    ada().wait_for(ben_name + " · 100/100 HP");
+    ben().wait_for(ada_name + " · 100/100 HP");
 
     stop_world();
-    wait_for(ada(), "Connection interrupted");
+    ada().wait_for("Connection interrupted");
     start_world();
-    wait_for(ada(), ben_name, false);
+    wait_until_gone(ada(), ben_name);
 }
 
 TEST_F(Company, WhoIsTakenElsewhereSeesThePlaceNotTheOldDialog) {
     open_party(ada());
-    wait_for(ada(), "Your role: Choose below");
+    ada().wait_for("Your role: Choose below");
     stand_at({-21006, 0, -22}, 1);  // in the tower
-    wait_for(ada(), "Your role: Choose below", false);
+    wait_until_gone(ada(), "Your role: Choose below");
     open_party(ada());
-    wait_for(ada(), "Your role: Choose below");
+    ada().wait_for("Your role: Choose below");
     ada().wait(1);
     EXPECT_TRUE(ada().sees("Your role: Choose below")) << "news of the same place close nothing";
 }
@@ -115,7 +99,6 @@ TEST_F(Company, WhoTrainsOrRacesIsStillThere) {
         ben().click(where);
         EXPECT_TRUE(ada().wait_until(
             [&] {
-                ben().frame();
                 EXPECT_FALSE(ada().sees("OFFLINE"));
                 if (ben().sees("Join online race")) ben().click("Join online race");
                 return ada().sees(ben_name + " · " + told) && ben().sees(arrives);
@@ -126,17 +109,17 @@ TEST_F(Company, WhoTrainsOrRacesIsStillThere) {
     };
     goes("Training", "Menu", "TRAINING");
     open_party(ada());
-    wait_for(ada(), ben_name + " · Training");
+    ada().wait_for(ben_name + " · Training");
     photograph(ada(), "company-dialog");
     ada().tap(Key::escape);
     ben().click("Menu");
     ben().click("Return to starting area");
-    wait_for(ada(), ben_name + " · 100/100 HP");
-    wait_for(ben(), ada_name + " · 100/100 HP");
+    ada().wait_for(ben_name + " · 100/100 HP");
+    ben().wait_for(ada_name + " · 100/100 HP");
 
     goes("Racing", "Leave race", "RACING");
     ben().click("Leave race");
-    wait_for(ada(), ben_name + " · 100/100 HP");
+    ada().wait_for(ben_name + " · 100/100 HP");
 }
 
 }  // namespace

@@ -79,7 +79,6 @@ protected:
         }
     }
 
-    const engine::SystemClock clock;
     const double begun = clock.seconds();
 };
 
@@ -87,7 +86,7 @@ TEST_F(Expedition, OneAloneClearsTheSluice) {
     if (!whole_run()) GTEST_SKIP() << "tools/adventure plays it";
     reach_world();
     test::ProgramHands hands(player());
-    Adventurer ada(hands, *server, 1);
+    Adventurer ada(hands, *server, clock, 1);
     for (const Vec2 corner : way_there) walk({&ada}, corner);
     walk({&ada}, entrance);
     player().tap(Key::e);
@@ -104,7 +103,7 @@ TEST_F(Expedition, TwoMeetAndGoDownTogether) {
     const auto second = start_program(files);
     second->reach_world();
     test::ProgramHands hands(player()), other_hands(second->player);
-    Adventurer ada(hands, *server, 1), rowan(other_hands, *server, 2);
+    Adventurer ada(hands, *server, clock, 1), rowan(other_hands, *server, clock, 2);
     for (const Vec2 corner : way_there) walk({&ada, &rowan}, corner, 2);
     walk({&ada, &rowan}, entrance, 2);
 
@@ -139,7 +138,7 @@ TEST_F(Expedition, TwoMeetTalkAndClearTheSluice) {
         return come;
     };
     ASSERT_TRUE(player().wait_until(has_come, 120));
-    Adventurer ada(hands, *server, 1), rowan(browser, *server, 2);
+    Adventurer ada(hands, *server, clock, 1), rowan(browser, *server, clock, 2);
     for (const Vec2 corner : way_there) walk({&ada, &rowan}, corner, 2);
 
     browser.tap(Key::enter);

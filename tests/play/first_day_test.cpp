@@ -11,7 +11,6 @@ using engine::Vec2;
 class FirstDay : public test::WholeGame {
 protected:
     void walk(test::Adventurer& ada, std::initializer_list<Vec2> way) {
-        const engine::SystemClock clock;
         for (const Vec2 place : way) {
             const double latest = clock.seconds() + 60;
             while (!ada.is_at(place, 0.8) && clock.seconds() < latest) ada.walk_to(place);
@@ -33,14 +32,13 @@ TEST_F(FirstDay, AnErrandTheTowerTheClubAndTheRadio) {
     reach_world();
     if (takes_pictures()) player().resize(1280, 720);
     test::ProgramHands hands(player());
-    test::Adventurer ada(hands, *server, 1);
+    test::Adventurer ada(hands, *server, clock, 1);
 
     walk(ada, {{-20001.6, 5.3}});
     take("Talk to Fennel [E]", "Sticky business");
     player().click("Accept quest");
     player().wait_for("Check progress");
     player().tap(Key::escape);
-    const engine::SystemClock clock;
     for (const double latest = clock.seconds() + 300; !player().sees("Fennel is waiting.");) {
         ASSERT_LT(clock.seconds(), latest);
         ada.fight();

@@ -45,7 +45,6 @@ protected:
     void fight(const std::vector<Adventurer*>& group) {
         constexpr double rooms_for_pictures = 60;  // MB that may yet be seen for the first time
         const std::vector<std::string> at_first = lines();
-        const engine::SystemClock clock;
         const double begun = clock.seconds();
         std::array<double, 10> held{};
         for (int minute = 1; minute <= std::ssize(held); ++minute) {
@@ -67,7 +66,7 @@ protected:
 TEST_F(LongFight, Alone) {
     reach_world();
     test::ProgramHands hands(player());
-    Adventurer ada(hands, *server, 1);
+    Adventurer ada(hands, *server, clock, 1);
     fight({&ada});
 }
 
@@ -75,7 +74,7 @@ TEST_F(LongFight, OverASlowLine) {
     reach_world();
     server->inside([](const auto& workings) { workings.faults.delay = std::chrono::milliseconds(150); });
     test::ProgramHands hands(player());
-    Adventurer ada(hands, *server, 1);
+    Adventurer ada(hands, *server, clock, 1);
     fight({&ada});
 }
 
@@ -85,7 +84,7 @@ TEST_F(LongFight, BesideAnother) {
     const auto second = start_program(files);
     second->reach_world();
     test::ProgramHands hands(player()), other_hands(second->player);
-    Adventurer ada(hands, *server, 1), rowan(other_hands, *server, 2);
+    Adventurer ada(hands, *server, clock, 1), rowan(other_hands, *server, clock, 2);
     fight({&ada, &rowan});
 }
 

@@ -10,6 +10,8 @@ namespace test {
 
 class Racing : public WholeGame {
 protected:
+    using WholeGame::WholeGame;
+
     enum class Hands { keys, thumbs };
 
     // One who looks at the road ahead, as people do.

@@ -1,5 +1,5 @@
 #pragma once
-// The whole game against a local world of this process, over the network of this machine and in its real time.
+// The whole game against a local world of this process, over the network of this machine.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -11,13 +11,17 @@
 #include "engine/net/clients.h"
 #include "engine/sound/speaker.h"
 #include "game/game.h"
+#include "local_world/player/conductor.h"
 #include "local_world/player/stagehand.h"
 
 namespace test {
 
 class WholeGame : public testing::Test {
 protected:
-    WholeGame() {
+    // Long plays have a time of their own, which passes as fast as the machine can.
+    enum class Time { real, own };
+
+    explicit WholeGame(Time passing = Time::real) : time(passing) {
         replace("ports/seamless-session-v1/policy-v1.json", [](engine::Json& policy) {
             policy["recovery"]["delaysSeconds"] = {0.2};  // or tests would wait longer than players
         });
@@ -36,6 +40,8 @@ protected:
         options.package = &data;
         options.web = page;
         options.port = port;
+        options.clock = &clock;
+        options.beats_by_itself = time == Time::real;
         options.api.password_cost = {.log2_n = 4};
         options.api.all_masters = masters;
         options.api.send_code = [this](std::string_view, std::string_view sent) {
@@ -63,11 +69,12 @@ protected:
     }
 
     struct Program {
-        Program(const engine::Package& package, engine::UserFiles& user_files, const std::filesystem::path& trust)
+        Program(const engine::Package& package, engine::UserFiles& user_files, const std::filesystem::path& trust,
+                engine::Player::Pace pace)
             : http(engine::make_http(scheduler, {.trust_file = trust})),
               sockets(engine::make_web_sockets({.trust_file = trust})),
               application({clock, random, scheduler, package, user_files, *http, *sockets, *host, speaker}),
-              player(application, clock, engine::Player::Pace::real_time) {}
+              player(application, clock, pace) {}
 
         void enter_as_guest() {
             const auto enters = [&] {
@@ -99,7 +106,11 @@ protected:
     };
     std::unique_ptr<Program> start_program(engine::UserFiles& files, const std::filesystem::path& trust = {},
                                            const game::Build& build = {}) {
-        auto program = std::make_unique<Program>(package, files, trust.empty() ? server->authority() : trust);
+        using Pace = engine::Player::Pace;
+        auto program = std::make_unique<Program>(package, files, trust.empty() ? server->authority() : trust,
+                                                 time == Time::real ? Pace::real_time : Pace::at_once);
+        program->host->seen = time == Time::real;  // else pictures are drawn when one is wanted
+        program->player.before_frame = [this, own = program.get()] { keep_in_step(*own); };
         program->player.complain = [](const std::string& problem) { FAIL() << problem; };
         auto started = game::Game::start(program->application.services(), {.server = server->origin(), .build = build});
         EXPECT_TRUE(started) << started.error();
@@ -112,10 +123,31 @@ protected:
         stop_playing();
         running = start_program(user_files, trust);
     }
-    void stop_playing() { running.reset(); }
+    void stop_playing() {
+        partner = nullptr;
+        running.reset();
+    }
     engine::Player& player() { return running->player; }
     void enter_as_guest() { running->enter_as_guest(); }
     void reach_world() { running->reach_world(); }
+
+    // From now on both games go on whenever one of them does.
+    void play_with(Program& other) { partner = &other; }
+    // The first asks; they stand side by side.
+    static void form_party(engine::Player& host, const std::string& host_name, engine::Player& guest,
+                           const std::string& guest_name) {
+        host.click("Menu");
+        host.click("Party");
+        host.wait_for("Invite " + guest_name);
+        host.click("Invite " + guest_name);
+        guest.wait_for(host_name + " invites you to a party");
+        guest.click("Join " + host_name + "?");
+        guest.click("Accept " + host_name + "'s invite");
+        guest.wait_for(host_name + " · ");
+        host.wait_for(guest_name + " · ");
+        host.tap(engine::Key::escape);
+        guest.tap(engine::Key::escape);
+    }
 
     // With an account of their own people can come back, and come twice.
     static constexpr char password[] = "correct horse battery";
@@ -183,7 +215,9 @@ protected:
     static bool whole_run() { return std::getenv("WHOLE_RUN") != nullptr; }
     static bool takes_pictures() { return std::getenv("TEST_PICTURES") != nullptr; }
     static void photograph(engine::Player& seen_by, const std::string& what) {
-        if (takes_pictures()) seen_by.picture(std::filesystem::path(std::getenv("TEST_PICTURES")) / (what + ".png"));
+        if (!takes_pictures()) return;
+        seen_by.frame();  // another game may have drawn last
+        seen_by.picture(std::filesystem::path(std::getenv("TEST_PICTURES")) / (what + ".png"));
     }
     void photograph(const std::string& what) { photograph(player(), what); }
 
@@ -196,6 +230,11 @@ protected:
     }
     std::filesystem::path own_data() const { return folder / "data"; }
 
+    const Time time;
+    const engine::SystemClock system_clock;
+    local_world::Conductor conductor;
+    const engine::Clock& clock =
+        time == Time::real ? static_cast<const engine::Clock&>(system_clock) : conductor.clock();
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("play_test_" + std::to_string(::getpid()));
     const engine::FolderPackage data{{folder / "rules", BAKED_DATA, "data"}},  // of the world
@@ -207,6 +246,12 @@ protected:
     std::unique_ptr<Program> running;
 
 private:
+    void keep_in_step(const Program& leader) {
+        if (std::exchange(in_step, true)) return;
+        if (partner) (&leader == partner ? *running : *partner).player.frame();
+        if (time == Time::own) conductor.frame(*server);
+        in_step = false;
+    }
     local_world::Stagehand stagehand() { return local_world::Stagehand(*server); }
     void replace(const std::filesystem::path& file, const std::string& path,
                  const std::function<void(engine::Json&)>& change) {
@@ -216,6 +261,8 @@ private:
         std::ofstream(file) << engine::write_json(json);
     }
 
+    Program* partner = nullptr;
+    bool in_step = false;  // one game goes on because the other does
     std::uint16_t port = 0;
     std::mutex mutex;
     std::string code;
