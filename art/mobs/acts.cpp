@@ -244,16 +244,16 @@ std::vector<Clip> king_clips() {
 
 const std::vector<Mob>& mobs() {
     static const std::vector<Mob> all{
-        {"green", Build::meadow, neon, leaf, meadow_clips()},
-        {"blossom", Build::blossom, sakura, cloth, blossom_clips()},
-        {"horn", Build::horn, gold, cloth, horn_clips()},
-        {"ember", Build::ember, ember, gold, ember_clips()},
-        {"mire", Build::meadow, leaf, neon, meadow_clips()},
-        {"mire_blossom", Build::blossom, violet, sakura, blossom_clips()},
-        {"mire_horn", Build::horn, skin, cloth, horn_clips()},
-        {"mire_ember", Build::ember, sakura, neon, ember_clips(), 0},
-        {"foreman", Build::foreman, ember, gold, foreman_clips()},
-        {"king", Build::king, violet, gold, king_clips()},
+        {"green", "meadow", Build::meadow, neon, leaf, meadow_clips()},
+        {"blossom", "meadow", Build::blossom, sakura, cloth, blossom_clips()},
+        {"horn", "meadow", Build::horn, gold, cloth, horn_clips()},
+        {"ember", "meadow", Build::ember, ember, gold, ember_clips()},
+        {"mire", "sluice", Build::meadow, leaf, neon, meadow_clips()},
+        {"mire_blossom", "sluice", Build::blossom, violet, sakura, blossom_clips()},
+        {"mire_horn", "sluice", Build::horn, skin, cloth, horn_clips()},
+        {"mire_ember", "sluice", Build::ember, sakura, neon, ember_clips(), 0},
+        {"foreman", "foreman", Build::foreman, ember, gold, foreman_clips()},
+        {"king", "king", Build::king, violet, gold, king_clips()},
     };
     return all;
 }

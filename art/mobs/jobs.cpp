@@ -3,20 +3,26 @@
 #include "art/mobs/mobs.h"
 
 namespace art {
+namespace {
+
+const std::string folder = "ports/anime-art-direction-v1/", policy_file = folder + "mob-policy-v1.json";
+
+std::string page_of(const std::string& home) { return folder + home + "-mobs-v1"; }
+
+}  // namespace
 
 void add_mob_jobs(Bakery& files) {
-    // Who lives together shares a page, so that nobody loads what lives elsewhere. mob-policy-v1.json leads to them.
-    const std::vector<std::pair<std::string, std::vector<std::string>>> pages{
-        {"meadow", {"green", "blossom", "horn", "ember"}},
-        {"sluice", {"mire", "mire_blossom", "mire_horn", "mire_ember"}},
-        {"foreman", {"foreman"}},
-        {"king", {"king"}}};
-    for (const auto& page : pages)
-        files.add({"mobs/" + page.first, {}, [page](Tray& tray) {
-                       std::vector<const mobs::Mob*> who;
-                       for (const std::string& profile : page.second) who.push_back(&mobs::mob(profile));
-                       write_pages(tray, "ports/anime-art-direction-v1/" + page.first + "-mobs-v1", who);
-                   }});
+    std::map<std::string, std::vector<const mobs::Mob*>> homes;
+    for (const mobs::Mob& mob : mobs::mobs()) homes[mob.home].push_back(&mob);
+    for (const auto& [home, who] : homes)
+        files.add(
+            {"mobs/" + home, {}, [home = home, who = who](Tray& tray) { write_pages(tray, page_of(home), who); }});
+    files.add({"mobs/policy", {}, [](Tray& tray) {
+                   engine::Json policy = tray.json(policy_file);
+                   for (const mobs::Mob& mob : mobs::mobs())
+                       policy["atlases"][mob.profile] = page_of(mob.home) + ".json";
+                   tray.write_json(policy_file, policy);
+               }});
 }
 
 void add_mob_sheets(Bakery& sheets) {

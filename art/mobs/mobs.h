@@ -41,6 +41,7 @@ enum class Build { meadow, blossom, horn, ember, foreman, king };
 
 struct Mob {
     std::string profile;
+    std::string home;  // who lives together shares a page, so that nobody loads what lives elsewhere
     Build build;
     Ramp jelly, trim;  // its body, and leaf, petals, horn tips or flame
     std::vector<Clip> clips;

@@ -55,10 +55,10 @@ void write_data(const std::filesystem::path& folder, const Place& middle, int sl
     change("local-world/fights.json", [&](Json& fights) {
         fights["people"]["levels"]["health"] = 9'999;
         const char* kinds[] = {"green", "blossom", "horn", "ember"};
-        for (const char* kind : kinds) fights["places"][kind] = Json::array();
+        for (const char* kind : kinds) fights["slimes"][kind]["places"] = Json::array();
         for (int i = 0; i < slimes; ++i) {
             const Place at = spot(middle, i, slimes, 1.5, 0.7f);
-            fights["places"][kinds[i % 4]].push_back(
+            fights["slimes"][kinds[i % 4]]["places"].push_back(
                 {at.x - fights["origin"][0].get<float>(), at.z - fights["origin"][1].get<float>()});
         }
     });

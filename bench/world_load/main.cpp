@@ -158,7 +158,8 @@ void crowd_the_meadow(const std::filesystem::path& folder, int slimes) {
     constexpr std::string_view file = "local-world/fights.json";
     engine::Json fights = bench::sound(bench::package().read_json(file)), places = engine::Json::array();
     for (int i = 0; i < slimes; ++i) places.push_back({-18 + i % 20 * 3, -24 + i / 20 * 3.5});
-    fights["places"] = {{"green", places}};
+    for (engine::Json& slime : fights["slimes"]) slime.erase("places");
+    fights["slimes"]["green"]["places"] = places;
     std::filesystem::create_directories(folder / "local-world");
     std::ofstream(folder / file) << engine::write_json(fights);
 }

@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "game/places/sluice_plan.h"
-
 namespace game {
 
 using engine::Vec2;
@@ -13,7 +11,6 @@ namespace {
 
 constexpr char aim_file[] = "ports/nearest-enemy-aim-v1/policy-v1.json";
 constexpr char bodies_file[] = "ports/city-playability-v1/controls-policy-v1.json";
-constexpr char king_file[] = "ports/king-slime-v1/policy-v1.json";
 constexpr double equal = 0.00001;
 
 bool before(const AimModel::Aim& a, const AimModel::Aim& b) {
@@ -43,17 +40,11 @@ engine::Result<AimModel> AimModel::load(const engine::Package& package) {
     });
     model.mob_radius_ = documents.read(
         bodies_file, [](const engine::JsonReader& json) { return json["normalMobBodyRadiusMeters"].number(); });
-    std::tie(model.king_, model.king_radius_) = documents.read(king_file, [](const engine::JsonReader& json) {
-        return std::pair(json["boss"]["id"].text(), json["boss"]["bodyRadius"].number());
-    });
-    model.foreman_radius_ = documents.load<SluicePlan>().foreman.body_radius;
+    model.mobs_ = documents.load<MobKinds>();
     return documents.done(std::move(model));
 }
 
-double AimModel::wider(std::string_view mob) const {
-    const double radius = mob == king_ ? king_radius_ : SluicePlan::boss(mob) ? foreman_radius_ : 0;
-    return std::max(0.0, radius - mob_radius_);
-}
+double AimModel::wider(std::string_view mob) const { return std::max(0.0, mobs_.of(mob).body - mob_radius_); }
 
 AimModel::Profile AimModel::profile(const Ability* ability, bool in_air) const {
     if (!ability) return {};

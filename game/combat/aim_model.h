@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "game/fighting/abilities.h"
+#include "game/fighting/mob_kinds.h"
 #include "game/places/hull_sweep.h"
 
 namespace game {
@@ -49,8 +50,7 @@ private:
     mutable HullSweep::Hulls between_;  // kept for its memory
     Policy policy_;
     double mob_radius_ = 0;  // a blow reaches a mob's side, not its middle
-    std::string king_;
-    double king_radius_ = 0, foreman_radius_ = 0;
+    MobKinds mobs_;
 };
 
 }  // namespace game

@@ -312,7 +312,7 @@ void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> marks) co
 void Minimap::mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const {
     for (const auto& peer : sights.peers.list()) chart.mark("peer", now.place.local(peer->position));
     for (const auto& [id, mob] : sights.mobs.list())
-        if (mob.row().alive()) chart.mark(SluicePlan::boss(id) ? "boss" : "mob", now.place.local(mob.place()));
+        if (mob.row().alive()) chart.mark(sights.mobs.kind(mob).boss ? "boss" : "mob", now.place.local(mob.place()));
     if (sights.king && now.place.outdoors())
         chart.mark_way("boss", now.place.local({sights.king->x, 0, sights.king->y}));
     const Vec2 ahead = turned(sights.heading, chart.angle);

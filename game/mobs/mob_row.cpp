@@ -1,19 +1,12 @@
 #include "game/mobs/mob_row.h"
 
+#include "game/fighting/mob_kinds.h"
+
 namespace game {
-namespace {
-
-// Field 1 of an id whose fields stand between colons.
-std::string profile_of(std::string_view id) {
-    const std::size_t begin = std::min(id.find(':'), id.size() - 1) + 1;
-    return std::string(id.substr(begin, id.find(':', begin) - begin));
-}
-
-}  // namespace
 
 MobRow::MobRow(const Row& row)
     : id(row["mobId"].text()),
-      profile(id.empty() ? "" : profile_of(id)),
+      profile(kind_of_mob(id)),
       place(row["x"].number(), row["y"].number(), row["z"].number()),
       rotation(row["rotation"].number()),
       health(row["health"].number()),

@@ -21,7 +21,6 @@ using engine::Vec3;
 namespace {
 
 constexpr char policy_file[] = "ports/anime-art-direction-v1/mob-policy-v1.json";
-constexpr char profiles_file[] = "world-mobs-dor119-v1.json";
 
 constexpr double near_meters = 6;
 constexpr float outlined = 0.2f;   // so thin that nothing but its dashes are left
@@ -45,12 +44,7 @@ Result<MobPolicy> MobPolicy::load(const engine::Package& package) {
         for (const JsonReader& page : json["atlases"].members()) read.pages[page.key()] = page.text();
         return read;
     });
-    policy.profiles = documents.read(profiles_file, [](const JsonReader& json) {
-        std::map<std::string, Profile, std::less<>> profiles;
-        for (const JsonReader& entry : json["profiles"].members())
-            profiles[entry.key()] = {entry["profile"]["name"].text(), entry["profile"]["maxHealth"].number()};
-        return profiles;
-    });
+    policy.kinds = documents.load<MobKinds>();
     policy.sluice = documents.load<SluicePlan>();
     return documents.done(std::move(policy));
 }
@@ -59,21 +53,13 @@ Mobs::Mobs(const engine::Package& package, engine::Scheduler& scheduler, Landsca
            MobPolicy policy)
     : package_(package), scheduler_(scheduler), landscape_(landscape), policy_(std::move(policy)), labels_(fonts) {}
 
-const std::string& Mobs::name(const Mob& mob) const {
-    static const std::string unknown = "Mob";
-    if (policy_.sluice.boss(mob.row().id)) return policy_.sluice.foreman.name;
-    const auto profile = policy_.profiles.find(mob.row().profile);
-    return profile == policy_.profiles.end() ? unknown : profile->second.name;
-}
-
 Mob* Mobs::find(std::string_view id) {
     const auto found = mobs_.find(id);
     return found == mobs_.end() ? nullptr : &found->second;
 }
 
 double Mobs::most_health(const MobRow& row) const {
-    const auto profile = policy_.profiles.find(row.profile);
-    const double usual = profile == policy_.profiles.end() ? row.health : profile->second.max_health,
+    const double known = policy_.kinds.of(row.id).health, usual = known > 0 ? known : row.health,
                  here = policy_.sluice.maximum(row.id, usual);
     return here == usual ? std::max(0.001, row.max_health) : std::max({1.0, here, row.health});
 }
@@ -250,7 +236,7 @@ MobLabels::About Mobs::about(const Mob& mob, const Rect& body, double away, bool
     return {.id = std::hash<std::string>()(row.id),
             .away = away,
             .body = body,
-            .name = is_aimed ? std::string_view(name(mob)) : std::string_view(),
+            .name = is_aimed ? std::string_view(kind(mob).name) : std::string_view(),
             .health = std::min(1.0, row.health / most_health(row)),
             .mana = row.max_mana > 0 ? row.mana / row.max_mana : 0,
             .has_mana = row.max_mana > 0};

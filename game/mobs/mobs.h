@@ -1,6 +1,7 @@
 #pragma once
 // The enemies near the player: pictures in depth order with light and shadow, and what has to be known of them.
 #include "game/avatar/own_shape.h"
+#include "game/fighting/mob_kinds.h"
 #include "game/mobs/mob.h"
 #include "game/mobs/mob_labels.h"
 #include "game/places/sluice_plan.h"
@@ -13,11 +14,7 @@ struct MobPolicy {
     std::map<std::string, std::string, std::less<>> pages;  // profile → atlas
     double interest_meters = 0;
     std::size_t maximum_actors = 0;
-    struct Profile {
-        std::string name;
-        double max_health = 0;
-    };
-    std::map<std::string, Profile, std::less<>> profiles;
+    MobKinds kinds;
     SluicePlan sluice;  // where they are as strong as the party
 
     static engine::Result<MobPolicy> load(const engine::Package& package);
@@ -37,7 +34,7 @@ public:
 
     const std::map<std::string, Mob, std::less<>>& list() const { return mobs_; }  // by id
     Mob* find(std::string_view id);                                                // null: not near
-    const std::string& name(const Mob& mob) const;
+    const MobKind& kind(const Mob& mob) const { return policy_.kinds.of(mob.row().id); }
     double most_health(const MobRow& row) const;
 
 private:

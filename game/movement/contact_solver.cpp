@@ -43,12 +43,8 @@ Result<ContactSolver> ContactSolver::load(const engine::Package& package) {
         if (!read.mounts.contains("")) json["mounts"].refuse("lack the shape of any other mount");
         return read;
     });
-    shapes.sluice = documents.load<SluicePlan>();
+    shapes.mobs = documents.load<MobKinds>();
     solver.sweep_ = HullSweep(documents.load<SweepRules>());
-    documents.read("ports/king-slime-v1/policy-v1.json", [&](const JsonReader& json) {
-        shapes.boss = json["boss"]["id"].text();
-        shapes.boss_radius = json["boss"]["bodyRadius"].number();
-    });
     solver.own_radius_ = shapes.player_radius;
     return documents.done(std::move(solver));
 }
@@ -102,9 +98,8 @@ void ContactSolver::read_mounts(const Tables& tables) {
 }
 
 double ContactSolver::mob_radius(std::string_view mob) const {
-    if (mob == shapes_.boss) return shapes_.boss_radius + own_radius_;
-    if (shapes_.sluice.boss(mob)) return shapes_.sluice.foreman.body_radius + own_radius_;
-    return shapes_.slime_radius;
+    const double body = shapes_.mobs.of(mob).body;
+    return body > 0 ? body + own_radius_ : shapes_.slime_radius;
 }
 
 void ContactSolver::gather_bodies(const Tables& tables, std::string_view self, const Present& present) {

@@ -5,9 +5,9 @@
 #include <map>
 #include <set>
 
+#include "game/fighting/mob_kinds.h"
 #include "game/net/mount_state.h"
 #include "game/net/tables.h"
-#include "game/places/sluice_plan.h"
 #include "game/places/solids.h"
 
 namespace game {
@@ -45,9 +45,7 @@ private:
         std::map<std::string, Bounds, std::less<>> placed;      // by asset, at scale 1
         std::map<std::string, MountShape, std::less<>> mounts;  // by kind; "" for any other
         double player_radius = 0, slime_radius = 0, combat_radius = 0;
-        std::string boss;  // a mob with a size of its own
-        double boss_radius = 0;
-        SluicePlan sluice;
+        MobKinds mobs;
     };
     void read_assets(const Tables& tables);
     void read_mounts(const Tables& tables);

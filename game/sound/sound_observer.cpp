@@ -38,17 +38,6 @@ std::string_view cue_of(const CombatAction& action) {
     return weapon.empty() || weapon == "none" || weapon == "unarmed" ? "punch" : "swing";
 }
 
-// The cousins in the sluice speak like those of the meadow, only deeper.
-constexpr std::string_view cousin = "mire";
-constexpr double cousins_pitch = 0.88;
-
-std::string_view voice_of(std::string_view profile) {
-    if (!profile.starts_with(cousin)) return profile;
-    return profile == cousin ? "green" : profile.substr(cousin.size() + 1);
-}
-
-bool is_boss(const MobRow& row) { return row.profile == "king" || row.profile == "foreman"; }
-
 }  // namespace
 
 SoundObserver::SoundObserver(GameSound& sound, const Seen& seen) : sound_(sound), seen_(seen) {
@@ -171,13 +160,14 @@ void SoundObserver::hear_mobs() {
     std::erase_if(mobs_, [&near](const auto& known) { return !near.contains(known.first); });
     for (const auto& [id, mob] : near) {
         const MobRow& row = mob.row();
+        const bool boss = seen_.mobs.kind(mob).boss;
         const MobState now{.health = row.health,
                            .life = row.life,
                            .hop_at = row.hop_at,
                            .hit_at = row.hit_at,
                            .warned_at = mob.warning() ? mob.warning()->started_at : 0,
                            .strikes = mob.clip() == "strike" || mob.clip() == "crush",  // the latter: the King lands
-                           .notices = is_boss(row) ? is_fought_boss(mob) : mob.clip() == "notice"};
+                           .notices = boss ? is_fought_boss(mob) : mob.clip() == "notice"};
         const auto [known, is_new] = mobs_.try_emplace(id, now);
         const MobState before = std::exchange(known->second, now);
         if (is_new) continue;
@@ -186,13 +176,11 @@ void SoundObserver::hear_mobs() {
                                      : now.hop_at > before.hop_at         ? "slime-hop"
                                                                           : "";
         if (!cue.empty()) play(cue, mob.place());
-        if (now.strikes && !before.strikes) play(is_boss(row) ? "slam" : "slime-strike", mob.place());
+        if (now.strikes && !before.strikes) play(boss ? "slam" : "slime-strike", mob.place());
         if (cue == "mob-death")
             hear_voice(mob, "death");
         else if (now.warned_at > before.warned_at)
-            hear_voice(mob, mob.row().profile != "foreman" ? "warn"
-                            : mob.warning()->angle < 360   ? "press"
-                                                           : "shockwave");
+            hear_voice(mob, !boss ? "warn" : mob.warning()->angle < 360 ? "press" : "shockwave");
         else if (now.notices && !before.notices)
             hear_voice(mob, "notice");
         else if (now.hit_at > before.hit_at)
@@ -203,14 +191,13 @@ void SoundObserver::hear_mobs() {
 bool SoundObserver::is_fought_boss(const Mob& mob) const {
     constexpr double near = 24;  // metres
     const MobRow& row = mob.row();
-    return is_boss(row) && row.alive() && row.health < seen_.mobs.most_health(row) &&
+    return seen_.mobs.kind(mob).boss && row.alive() && row.health < seen_.mobs.most_health(row) &&
            (mob.place() - seen_.live.own().position()).length() < near;
 }
 
 void SoundObserver::hear_voice(const Mob& mob, std::string_view what) {
-    const std::string_view profile = mob.row().profile;
-    const double pitch = profile.starts_with(cousin) && what != "warn" ? cousins_pitch : 1;
-    play(fmt::format("{}-{}", voice_of(profile), what), mob.place(), pitch);
+    const MobKind& kind = seen_.mobs.kind(mob);
+    play(fmt::format("{}-{}", kind.voice, what), mob.place(), what == "warn" ? 1 : kind.pitch);
 }
 
 void SoundObserver::hear_steps(const Moment& now) {

@@ -1,5 +1,6 @@
 #include "local_world/rules/slimes.h"
 
+#include "game/fighting/mob_kinds.h"
 #include "game/fighting/potions.h"
 
 namespace local_world {
@@ -28,9 +29,9 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
     const float body = documents.read("contact-adapter-v19.json",
                                       [&](const engine::JsonReader& read) { return real(read, "slimeRadius"); });
     const auto potions = documents.load<game::Potions>();
+    const auto mobs = documents.load<game::MobKinds>();
     const auto kind_of = [&](const engine::JsonReader& read) {
         Kind kind{.poise = static_cast<int>(read["poise"].integer()),
-                  .body = read.has("body") ? real(read, "body") : body,
                   .spoils = {static_cast<int>(read["experience"].integer()), {}, read["gear"].number()},
                   .notices_at = real(read, "noticesAt"),
                   .flees_below = real(read, "fleesBelow"),
@@ -58,18 +59,17 @@ engine::Result<Slimes::Data> Slimes::Data::load(const engine::Package& package) 
             kind = each.has("like") ? data.kinds[each["like"].text()] : kind_of(each);
             kind.spoils.trove = each["finds"].text();
             if (!read["finds"].has(kind.spoils.trove)) each["finds"].refuse("names no finds");
-        }
-        for (const engine::JsonReader& each : read["places"].members()) {
-            if (!data.kinds.contains(each.key())) each.refuse("is no slime");
-            for (const engine::JsonReader& place : each.items())
+            const auto known = mobs.all().find(each.key());
+            if (known == mobs.all().end()) {
+                each.refuse("is no kind of mob");
+                continue;
+            }
+            kind.name = known->second.name;
+            kind.health = static_cast<int>(known->second.health);
+            kind.body = known->second.body > 0 ? static_cast<float>(known->second.body) : body;
+            if (!each.has("places")) continue;
+            for (const engine::JsonReader& place : each["places"].items())
                 data.homes.push_back({each.key(), meadow_place(read, place.vec2())});
-        }
-    });
-    documents.read("world-mobs-dor119-v1.json", [&](const engine::JsonReader& read) {
-        for (auto& [key, kind] : data.kinds) {
-            const engine::JsonReader profile = read["profiles"][key]["profile"];
-            kind.name = profile["name"].text();
-            kind.health = static_cast<int>(profile["maxHealth"].integer());
         }
     });
     return documents.done(std::move(data));

@@ -8,6 +8,7 @@
 
 #include "game/fighting/potions.h"
 #include "game/items/item_catalog.h"
+#include "game/mobs/mobs.h"
 #include "game/sound/soundscape.h"
 #include "game/ui/icons.h"
 
@@ -70,6 +71,19 @@ TEST(NamesTest, PotionsHaveTheirRowsAndIcons) {
     for (const std::string& kind : catalog->potions()) {
         EXPECT_TRUE(potions->find(kind)) << kind;
         EXPECT_TRUE(icons->texture(kind)) << kind;
+    }
+}
+
+TEST(NamesTest, EachKindOfMobHasPicturesAndAVoice) {
+    const auto mobs = MobPolicy::load(package);
+    const auto sounds = Soundscape::load(package);
+    ASSERT_TRUE(mobs && sounds);
+    for (const auto& [name, kind] : mobs->kinds.all()) {
+        EXPECT_TRUE(mobs->pages.contains(name)) << name;
+        std::vector<std::string> words{"notice", "hurt", "death"};
+        if (!kind.boss) words.emplace_back("warn");  // bosses have a sound for each of their attacks
+        for (const std::string& word : words)
+            EXPECT_TRUE(sounds->cues.contains(kind.voice + "-" + word)) << name << " has no " << word;
     }
 }
 
