@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "game/places/places.h"
+
 namespace bench {
 
 using engine::Error;
@@ -31,7 +33,10 @@ Result<std::unique_ptr<LandScene>> LandScene::load(const engine::Package& packag
     if (!camera) return Error{camera.error()};
     const auto policy = game::NavigationPolicy::load(package);
     if (!policy) return Error{policy.error()};
-    auto land = engine::at_once([&](engine::Scheduler& frames) { return game::Landscape::load(package, frames); });
+    const auto places = game::Places::load(package);
+    if (!places) return Error{places.error()};
+    auto land = engine::at_once(
+        [&](engine::Scheduler& frames) { return game::Landscape::load(package, frames, places->outdoors()); });
     if (!land) return Error{land.error()};
     auto wardrobe = engine::at_once([&](engine::Scheduler& frames) { return game::Wardrobe::load(package, frames); });
     if (!wardrobe) return Error{wardrobe.error()};

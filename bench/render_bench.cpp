@@ -10,6 +10,7 @@
 #include "engine/canvas/batches.h"
 #include "engine/canvas/canvas.h"
 #include "engine/host/egl_context.h"
+#include "game/places/places.h"
 
 namespace {
 
@@ -74,12 +75,13 @@ BENCHMARK(whole_frame)
 void load_land(benchmark::State& state) {
     const SystemClock clock;
     Scheduler scheduler(clock);
+    const auto places = bench::sound(game::Places::load(package()));
     double longest = 0;
     for (auto _ : state) {
         Tasks tasks;
-        tasks.start([](Scheduler& frames) -> Task<> {
-            bench::sound(co_await game::Landscape::load(package(), frames));
-        }(scheduler));
+        tasks.start([](Scheduler& frames, const game::Place& outdoors) -> Task<> {
+            bench::sound(co_await game::Landscape::load(package(), frames, outdoors));
+        }(scheduler, places.outdoors()));
         while (!tasks.empty()) {
             const std::clock_t before = std::clock();  // of the processor: others may use the machine
             scheduler.run();

@@ -38,6 +38,9 @@ auto* with_id(List& list, std::string_view id) {
     return found == list.end() ? nullptr : &*found;
 }
 
+// All runs of a sluice are one.
+std::string_view kind_of(std::string_view place) { return place.substr(0, place.find(':')); }
+
 // Of a new playlist, as the editor makes it.
 bool is_new_id(std::string_view id) {
     constexpr std::string_view start = "playlist-";
@@ -51,7 +54,7 @@ bool is_added(const Json& song) {
 
 }  // namespace
 
-Result<Music> Music::load(const engine::Package& package, const Json& changes) {
+Result<Music> Music::load(const engine::Package& package, const game::Places& places, const Json& changes) {
     engine::Documents documents(package);
     Music music = documents.read("local-world/playlists.json", [&](const JsonReader& json) {
         Music read;
@@ -68,11 +71,16 @@ Result<Music> Music::load(const engine::Package& package, const Json& changes) {
                 contents.songs.push_back(track_of(package, song, *content));
             }
         }
-        const auto choice = [&contents](const JsonReader& each) {
-            Choice made{.playlist = each["playlist"].text(), .gain_db = each["gainDb"].number()};
-            if (!with_id(contents.playlists, made.playlist)) each.refuse("names no playlist");
-            return made;
+        const auto known = [&](Choice choice) {
+            if (!with_id(contents.playlists, choice.playlist)) json.refuse("has no playlist " + choice.playlist);
+            return choice;
         };
+        const auto choice = [&](const JsonReader& each) {
+            return known({each["playlist"].text(), each["gainDb"].number()});
+        };
+        for (const game::Place& place : places.all())
+            if (const std::string id(kind_of(place.id)); !with_id(contents.maps, id))
+                contents.maps.push_back({id, place.title, known({place.music.playlist, place.music.gain_db}), shipped});
         for (const JsonReader& map : json["maps"].members())
             contents.maps.push_back({map.key(), map["name"].text(), choice(map), shipped});
         for (const JsonReader& mob : json["fights"].members()) read.fights_[mob.key()] = choice(mob);
@@ -122,7 +130,7 @@ Json Music::changes_of(const Contents& contents) {
 ApiReply Music::playlist(const Json& body, const std::set<std::string>& fought) const {
     const std::string area = engine::text_or(body, "mapId");
     Json answer = {{"mapId", area}, {"binding", Json::object()}, {"playlist", nullptr}};
-    const Map* map = with_id(contents_.maps, std::string_view(area).substr(0, area.find(':')));
+    const Map* map = with_id(contents_.maps, kind_of(area));
     const Choice* choice = map ? &map->choice : nullptr;
     for (const std::string& mob : fought)
         if (const auto own = fights_.find(mob); own != fights_.end()) choice = &own->second;

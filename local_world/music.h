@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/files/files.h"
+#include "game/places/places.h"
 #include "local_world/requests.h"
 
 namespace local_world {
@@ -14,7 +15,8 @@ public:
     using Keep = std::function<engine::Result<void>(const engine::Json& changes)>;
 
     // Songs that weren't baked are left out: a place without any is silent. `changes`: what was kept last, or null.
-    static engine::Result<Music> load(const engine::Package& package, const engine::Json& changes = nullptr);
+    static engine::Result<Music> load(const engine::Package& package, const game::Places& places,
+                                      const engine::Json& changes = nullptr);
     void keep_changes(Keep keep) { keep_ = std::move(keep); }  // what can't be kept isn't changed
 
     // `fought`: enemies that are fought where the player is; some have music of their own.

@@ -272,7 +272,9 @@ Result<std::unique_ptr<Server>> Server::start(Options options) {
     const auto mixed_radio = store->document("radio");
     if (!mixed_radio) return Error{mixed_radio.error()};
     radio->mixed = *mixed_radio;
-    auto music = Music::load(*options.package, *changed_music);
+    const auto places = game::Places::load(*options.package);
+    if (!places) return Error{places.error()};
+    auto music = Music::load(*options.package, *places, *changed_music);
     if (!music) return Error{music.error()};
 
     const std::uint16_t port = options.port;

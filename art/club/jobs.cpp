@@ -6,6 +6,7 @@
 #include "art/club/crowd.h"
 #include "art/core/atlas.h"
 #include "art/core/files.h"
+#include "art/place/area.h"
 
 namespace art {
 namespace club {
@@ -15,7 +16,7 @@ using engine::Json;
 
 const std::string folder = "ports/pixel-club-v1/", finish = folder + "finish-v1/", bakes = folder + "bakes-v3/",
                   first_bakes = folder + "bakes-v1/", chart = folder + "chart-art-v2/",
-                  entrances = "ports/city-entrances-v1/bakes-v2/";
+                  city_file = "ports/city-entrances-v1/policy-v1.json", entrances = "ports/city-entrances-v1/bakes-v2/";
 
 Json rect(const Cell& c) { return {c.x, c.y, c.width, c.height}; }
 Json vector(Vec3 v) { return {v.x, v.y, v.z}; }
@@ -193,6 +194,20 @@ void bake_building(Tray& tray) {
                                                          {"ground", ground("forecourt.png", paint_forecourt())},
                                                          {"nightLight", ground("night-light.png", paint_night_light())},
                                                          {"facades", facades}});
+
+    // Nobody walks where it stands, and nothing grows there.
+    const Vec3 corner = building_at - Vec3{front_width / 2, 0, side_width / 2};
+    Json city = tray.json(city_file);
+    city["clubFrontage"]["floraClearLocal"] = {corner.x, corner.z, front_width, side_width};
+    city["clubFrontage"]["hull"] = {{"id", "club-frontage"},
+                                    {"x", building_at.x + place::server_x},
+                                    {"z", building_at.z + place::server_z},
+                                    {"yaw", 0},
+                                    {"halfWidth", front_width / 2},
+                                    {"halfLength", side_width / 2},
+                                    {"bottom", 0},
+                                    {"top", roof_height}};
+    tray.write_json(city_file, city);
 }
 
 }  // namespace

@@ -321,11 +321,20 @@ void bake_lights(Tray& tray) {
     tray.write_json(path, scene);
 }
 
-// Whatever stands on the meadow is in the way, and whoever jumps that high stands on it. What is as wide as deep is
-// round, so that one slides past it.
+// Whatever stands on the meadow is in the way, and whoever jumps that high stands on it, but on no house. What is as
+// wide as deep is round, so that one slides past it.
 void bake_hulls(Tray& tray) {
     const std::string path = "ports/king-slime-v1/physical-v1.json";
     Json physical = tray.json(path);
+    const Json tower = tray.json("ports/exterior-facade-v1/exterior-runtime-v1.json").at("outsidePlacement");
+    physical["hulls"].push_back({{"id", "tower"},
+                                 {"x", tower.at(0).get<double>() + server_x},
+                                 {"z", tower.at(1).get<double>() + server_z},
+                                 {"yaw", 0},
+                                 {"halfWidth", tower_width / 2},
+                                 {"halfLength", tower_depth / 2},
+                                 {"bottom", 0},
+                                 {"top", tower_height}});
     auto add = [&](const Placement& p, const std::string& id) {
         const Body& body = thing(p.asset).body;
         if (body.height == 0) return;
@@ -357,7 +366,7 @@ void add_place_jobs(Bakery& files) {
     files.add({"place/map", {}, place::bake_map});
     files.add({"place/hallway", {}, place::bake_hallway});
     files.add({"place/meadow", {}, place::bake_meadow});
-    files.add({"place/ways", {}, place::bake_ways});
+    files.add({"place/ways", {"club/building"}, place::bake_ways});
     files.add({"place/surroundings", {}, place::bake_surroundings});
     files.add({"place/tower", {}, place::bake_tower});
     files.add({"place/camera", {}, place::bake_camera});

@@ -98,7 +98,7 @@ void upper_floors(Wall& w, int seed) {
 }  // namespace
 
 Facade paint_front() {
-    Wall w(33, 40);
+    Wall w(tower_width / 2, tower_height);
     w.rect(-0.15, 37, 0.3, 3, flat(night, 2)), w.rect(-0.15, 39.7, 0.3, 0.3, lit(ember, 3));
     w.block(6.5, 10, 37.4);
     upper_floors(w, 3);
@@ -121,20 +121,20 @@ Facade paint_front() {
         for (int i = 0; i < 5; i++) w.rect(x + 0.8 + i * 2.5, 0, 0.4, 1.1, flat(stone, 3));
     }
     return {std::move(w.out),
-            33,
-            40,
+            tower_width / 2,
+            tower_height,
             {{-33, -21, 1.1}, {-21, -12.6, 4.8}, {-12.5, -6.6, 10}, {6.6, 12.5, 10}, {12.6, 21, 4.8}, {21, 33, 1.1}}};
 }
 
 Facade paint_side() {
-    Wall w(41, 40);
+    Wall w(tower_depth / 2, tower_height);
     w.block(8, 10, 37.4);
     upper_floors(w, 23);
     w.block(16, 4.8, 10);
     w.floor(16, 5.9, 2.6, 2.4, 31);
     w.block(30, 0, 4.8);
     w.floor(30, 0.9, 2.6, 2.4, 35);
-    return {std::move(w.out), 41, 40, {}};
+    return {std::move(w.out), tower_depth / 2, tower_height, {}};
 }
 
 }  // namespace art::place

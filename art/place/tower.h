@@ -7,6 +7,8 @@
 
 namespace art::place {
 
+inline constexpr double tower_width = 66, tower_depth = 82, tower_height = 40;  // metres
+
 struct Facade {
     Picture picture;
     double half_width, height;  // metres

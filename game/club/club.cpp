@@ -5,11 +5,8 @@
 
 namespace game {
 
-using engine::Vec2;
-
 namespace {
 
-constexpr Vec2 door{-20028, 14};                 // in the world
 constexpr double near_door = 24, far_away = 40;  // metres; the former is a walk of some seconds
 constexpr engine::Color dark = engine::Color::rgb(0x0b1325);
 
@@ -31,9 +28,8 @@ void Club::read(const Tables& tables) {
 }
 
 void Club::update(const Moment& now, MapPlaylist& music) {
-    const bool inside = now.place.kind == PlaceKind::club;
-    const engine::Vec3 own = now.place.global(now.self);
-    const double away = inside ? 0 : (Vec2(own.x, own.z) - door).length();
+    const bool inside = now.place.is(club_place);
+    const double away = now.place.away_from(club_place, now.self);
     if (!asked_ && away < near_door) {
         asked_ = true;
         tasks_.start(load());
@@ -59,7 +55,7 @@ engine::Task<> Club::load() {
 }
 
 void Club::draw(engine::Painter painter, const Moment& now, OwnShape& own) {
-    if (now.place.kind != PlaceKind::club) {
+    if (!now.place.is(club_place)) {
         if (hall_) hall_->prepare(painter);
         return;
     }

@@ -8,6 +8,8 @@
 
 namespace game {
 
+inline constexpr char club_place[] = "android-club-interior-v1";
+
 class Club {
 public:
     struct Parts {
@@ -24,7 +26,7 @@ public:
     void update(const Moment& now, MapPlaylist& music);
     void draw(engine::Painter painter, const Moment& now, OwnShape& own);
     // One is there, and its pictures are on their way.
-    bool reads(const Place& here) const { return here.kind == PlaceKind::club && !tasks_.empty(); }
+    bool reads(const Place& here) const { return here.is(club_place) && !tasks_.empty(); }
 
 private:
     struct Visit {

@@ -18,8 +18,7 @@ using engine::Vec2;
 namespace {
 
 constexpr char policy_file[] = "ports/compact-minimap-v1/policy-v1.json";
-constexpr char meadow_file[] = "ports/king-slime-v1/policy-v1.json",
-               rate_file[] = "ports/minimap-fps-v1/policy-v1.json",
+constexpr char rate_file[] = "ports/minimap-fps-v1/policy-v1.json",
                readability_file[] = "ports/hud-readability-v1/policy-v1.json";
 
 constexpr double map_pixel = 2;     // logical pixels
@@ -75,13 +74,10 @@ engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package
             read.legend.push_back({row["kind"].text(), row["label"].text(), row["color"].color()});
         for (const JsonReader& asset : json["decorationColors"].members())
             read.decorations[asset.key()] = asset.color();
-        for (const JsonReader& building : json["buildings"].items())
-            read.buildings.push_back({building["rect"].rect(), building["color"].color()});
-        for (const JsonReader& door : json["doors"].items()) read.doors.push_back(door.vec2());
+        for (const JsonReader& house : json["houseColors"].members()) read.houses[house.key()] = house.color();
         if (read.radius <= 0 || read.meters_high <= 0) circle["radius"].refuse("leaves no map");
         return read;
     });
-    policy.bounds = documents.read(meadow_file, [](const JsonReader& json) { return json["mapBoundsLocal"].rect(); });
     policy.scale =
         documents.read(readability_file, [](const JsonReader& json) { return json["minimapScale"].number(); });
     policy.rate = documents.read(rate_file, [](const JsonReader& json) {
@@ -243,12 +239,9 @@ void Minimap::update(const Moment& now, const Sights& sights) {
     const Chart chart(picture_, policy_, now);
     paint_land(chart, now, sights.rooms);
     const std::optional<PlaceMap>& indoors = now.place.map;
-    if (indoors) {
-        for (const auto& [kind, place] : indoors->marks) chart.mark(kind, place);
-        for (const MapMarker& marker : sights.marks) chart.mark(marker.kind, marker.ground);
-    } else {
-        mark_land(chart, sights.marks);
-    }
+    if (!indoors) mark_land(chart);
+    for (const std::span<const MapMarker> marks : {sights.marks, std::span(now.place.marks)})
+        for (const MapMarker& marker : marks) chart.mark(marker.kind, marker.ground);
     mark_figures(chart, now, sights);
     paint_north(chart);
 
@@ -283,9 +276,10 @@ Color Minimap::land_at(const Place& place, Vec2 ground, std::span<const Rect> ro
         if (std::ranges::any_of(rooms, holds) || std::ranges::any_of(place.map->rooms, holds)) return place.map->room;
         return place.map->bounds.contains(ground) ? place.map->ground : beyond;
     }
-    for (auto building = policy_.buildings.rbegin(); building != policy_.buildings.rend(); ++building)
-        if (building->area.contains(ground)) return building->color;
-    if (!policy_.bounds.contains(ground)) return beyond;
+    for (const House& house : place.houses)
+        if (const auto color = policy_.houses.find(house.id); color != policy_.houses.end())
+            if (house.ground.contains(ground)) return color->second;
+    if (!place.on_map(place.bounds).contains(ground)) return beyond;
     if (landscape_.way_at(ground)) return worn;
     const int x = static_cast<int>(std::floor(ground.x)), z = static_cast<int>(std::floor(ground.y));
     if (MapDocument::holds(x, z))
@@ -293,8 +287,8 @@ Color Minimap::land_at(const Place& place, Vec2 ground, std::span<const Rect> ro
     return policy_.ground;
 }
 
-// What stands outdoors, and where one can go.
-void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> marks) const {
+// What stands outdoors.
+void Minimap::mark_land(const Chart& chart) const {
     const std::vector<Prop>& props = landscape_.props();
     for (const Prop& prop : std::span(props).first(std::min(props.size(), policy_.most_scenery))) {
         if (prop.kind->tree)
@@ -302,11 +296,9 @@ void Minimap::mark_land(const Chart& chart, std::span<const MapMarker> marks) co
         else if (const auto color = policy_.decorations.find(prop.kind->id); color != policy_.decorations.end())
             chart.dot(prop.ground, color->second);
     }
-    std::size_t left = policy_.most_markers;
-    for (const std::span<const MapMarker> markers : {std::span(landscape_.map().markers), marks})
-        for (const MapMarker& marker : markers)
-            if (left > 0) --left, chart.mark(marker.kind, marker.ground);
-    for (const Vec2 door : policy_.doors) chart.mark("portal", door);
+    const std::vector<MapMarker>& markers = landscape_.map().markers;
+    for (const MapMarker& marker : std::span(markers).first(std::min(markers.size(), policy_.most_markers)))
+        chart.mark(marker.kind, marker.ground);
 }
 
 void Minimap::mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const {

@@ -28,14 +28,8 @@ struct MinimapPolicy {
     std::size_t most_markers = 0, most_scenery = 0;
     engine::Color ground;
     std::map<std::string, engine::Color, std::less<>> decorations;
-    struct Building {
-        engine::Rect area;
-        engine::Color color;
-    };
-    std::vector<Building> buildings;
-    std::vector<engine::Vec2> doors;
-    engine::Rect bounds;  // of the land
-    struct Rate {         // of the frames
+    std::map<std::string, engine::Color, std::less<>> houses;  // those that show
+    struct Rate {                                              // of the frames
         engine::Rect area;
         double font_size = 0;
         engine::Color color;
@@ -71,7 +65,7 @@ private:
     struct Chart;
     void paint_land(const Chart& chart, const Moment& now, std::span<const engine::Rect> rooms);
     engine::Color land_at(const Place& place, engine::Vec2 ground, std::span<const engine::Rect> rooms) const;
-    void mark_land(const Chart& chart, std::span<const MapMarker> marks) const;
+    void mark_land(const Chart& chart) const;
     void mark_figures(const Chart& chart, const Moment& now, const Sights& sights) const;
     void paint_north(const Chart& chart);
 

@@ -1,6 +1,7 @@
 #include "game/places/place.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/places/solids.h"
 
@@ -12,8 +13,6 @@ PlaceMap PlaceMap::read(const engine::JsonReader& json) {
                  .ground = json["ground"].color(),
                  .room = json["room"].color()};
     for (const engine::JsonReader& room : json["rooms"].items()) map.rooms.push_back(room.rect());
-    for (const engine::JsonReader& mark : json["marks"].items())
-        map.marks.push_back({mark["kind"].text(), mark["place"].vec2()});
     return map;
 }
 
@@ -21,6 +20,18 @@ engine::Vec3 Place::global(engine::Vec2 local, double height) const {
     engine::Vec3 point{local.x + origin.x, floor.height + height, local.y + origin.y};
     if (solids) point.y -= solids->relief(point);
     return point;
+}
+
+const House* Place::house(std::string_view wanted) const {
+    const auto found = std::ranges::find(houses, wanted, &House::id);
+    return found == houses.end() ? nullptr : &*found;
+}
+
+double Place::away_from(std::string_view row, engine::Vec2 ground) const {
+    double nearest = is(row) ? 0 : std::numeric_limits<double>::infinity();
+    for (const MapMarker& mark : marks)
+        if (mark.leads_to == row) nearest = std::min(nearest, (mark.ground - ground).length());
+    return nearest;
 }
 
 double Place::height(engine::Vec3 world) const { return world.y - floor.height + (solids ? solids->relief(world) : 0); }

@@ -12,9 +12,6 @@ namespace game {
 
 class Solids;
 
-// Asked only in the folder of that place: all others go by what a place is like.
-enum class PlaceKind : std::uint8_t { outdoors, tower, club, sluice };
-
 struct Floor {
     std::string id, name;
     double height = 0;  // metres in the world
@@ -27,21 +24,35 @@ struct Floor {
 
 // Of a place that isn't outdoors, in metres from its origin.
 struct PlaceMap {
-    struct Mark {
-        std::string kind;
-        engine::Vec2 place;
-    };
     std::string title;
     engine::Rect bounds;
     engine::Color ground, room;       // the latter: of what stands out on it
     std::vector<engine::Rect> rooms;  // which always do
-    std::vector<Mark> marks;          // the way out, and what is worth a visit
 
     static PlaceMap read(const engine::JsonReader& json);
 };
 
+// What a map points out: "quest", "npc", "portal", "shop" or "boss".
+struct MapMarker {
+    std::string kind;
+    engine::Vec2 ground;        // metres from the place's origin
+    std::string leads_to = {};  // of a portal: the place
+    friend bool operator==(const MapMarker&, const MapMarker&) = default;
+};
+
+// One sees it from outside, and nobody climbs it.
+struct House {
+    std::string id;
+    engine::Rect ground;  // metres from the origin of the place where it stands
+};
+
+// What plays there, unless a game master has chosen otherwise.
+struct PlaceMusic {
+    std::string playlist;
+    double gain_db = 0;
+};
+
 struct Place {
-    PlaceKind kind = PlaceKind::outdoors;
     std::string id, title;
     engine::Vec2 origin;  // the world's x and z of what the place calls 0, 0
     engine::Rect bounds;  // x and z in the world
@@ -55,11 +66,24 @@ struct Place {
     engine::Color light = {};                    // on whoever is there
     std::string air = {}, way_back = {};         // what one hears all the time; what the fallen read
     std::optional<PlaceMap> map = std::nullopt;  // none: the land is its own
+    std::vector<MapMarker> marks = {};
+    std::vector<House> houses = {};
+    std::vector<engine::Rect> bare = {};  // likewise from the origin: where nothing grows
+    PlaceMusic music = {};
 
     engine::Vec2 local(engine::Vec3 world) const { return {world.x - origin.x, world.z - origin.y}; }
     engine::Vec3 global(engine::Vec2 local, double height = 0) const;
-    double height(engine::Vec3 world) const;  // above the floor
-    bool outdoors() const { return kind == PlaceKind::outdoors; }
+    engine::Rect on_map(const engine::Rect& world) const {  // in metres from the origin
+        return {world.x - origin.x, world.y - origin.y, world.width, world.height};
+    }
+    const House* house(std::string_view id) const;  // null: it isn't here
+    double height(engine::Vec3 world) const;        // above the floor
+    bool outdoors() const { return !map; }
+    // Asked only in the folder that draws that place: all others go by what a place is like.
+    bool is(std::string_view row) const { return std::string_view(id).substr(0, id.find(':')) == row; }
+
+    // Metres from there to where one goes into that place; 0: this is it; infinite: no way leads there.
+    double away_from(std::string_view row, engine::Vec2 ground) const;
 
     engine::Vec3 clamped(engine::Vec3 point) const;  // to where a character comes
     bool holds(engine::Vec3 point) const { return clamped(point) == point; }

@@ -8,7 +8,7 @@ namespace game {
 struct Door {
     std::string portal, area;     // the latter: the id of the place that it is in
     std::string text;             // for whoever stands there
-    engine::Rect zone;            // x and z in the world: where one has to stand
+    engine::Rect zone;            // x and z in the world: where one has to stand; around the doorway
     engine::Vec3 sign, leads_to;  // in the world; at the former floats the text
     double looks = 0;             // the yaw of whoever comes out of it
     engine::Vec2 leaves;          // metres: how wide both are together, and how high; 0: one sees none
@@ -33,6 +33,12 @@ public:
     std::size_t find(engine::Vec3 feet) const;     // outdoors for what lies nowhere
     const Place* within(engine::Vec3 feet) const;  // by bounds alone; null: nowhere, where nobody is held
     const Place& operator[](std::size_t place) const { return places_[place]; }
+    const Place& outdoors() const { return places_.front(); }
+    std::span<const Place> all() const { return places_; }
+    std::span<const Place> lasting() const {  // without those that are made for a party
+        return all().first(places_.size() - static_cast<std::size_t>(sluice_.slots));
+    }
+    engine::Vec3 arrival(const Place& place) const;  // where one comes in: by a door, or the elevator
     // The yaw of the way on, for who has come from there and stands so.
     double ahead(const Place& here, const Place& left, engine::Vec3 feet) const;
     const std::vector<Door>& doors() const { return doors_; }
@@ -43,6 +49,8 @@ public:
     void set_map_things(std::vector<Hull> things);  // outdoors
 
 private:
+    void mark_ways();
+    void find_houses();
     std::size_t sluice_at(int slot) const { return places_.size() - static_cast<std::size_t>(sluice_.slots - slot); }
 
     std::shared_ptr<const MeadowSolids> meadow_;

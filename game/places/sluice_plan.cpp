@@ -72,8 +72,7 @@ int SluicePlan::slot_at(double x) const {
 
 Place SluicePlan::place(int slot) const {
     const double x = origin(slot);
-    return {.kind = PlaceKind::sluice,
-            .id = fmt::format("{}:{}", id, slot),
+    return {.id = fmt::format("{}:{}", id, slot),
             .title = name,
             .origin = {x, 0},
             .bounds = {x - width / 2, middle_z - depth / 2, width, depth}};

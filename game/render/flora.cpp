@@ -20,7 +20,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr char area_file[] = "ports/king-slime-v1/policy-v1.json";
 constexpr char ways_file[] = "ports/pixel-landscape-v1/ways-v1.png";
 
 constexpr double spacing = 1.7, chunk_side = 4, tuft_reach = 16;  // metres
@@ -51,14 +50,12 @@ Vec2 tuft_in(std::int64_t x, std::int64_t z) {
 
 }  // namespace
 
-Result<GrassRules> GrassRules::load(const engine::Package& package, const Rect& house) {
-    const auto policy = package.read_json(area_file);
-    if (!policy) return Error{policy.error()};
-    const JsonReader read(*policy, area_file);
-    const engine::Rect area = read["mapBoundsLocal"].rect();
+Result<GrassRules> GrassRules::load(const engine::Package& package, const Place& outdoors) {
     auto ways = engine::read_palette_picture(package, ways_file, 2);
     if (!ways) return Error{ways.error()};
-    return read.done(GrassRules{area, house.grown(beside_bodies), std::move(*ways)});
+    GrassRules rules{.area = outdoors.on_map(outdoors.bounds), .kept_free = outdoors.bare, .ways = std::move(*ways)};
+    for (const House& house : outdoors.houses) rules.kept_free.push_back(house.ground.grown(beside_bodies));
+    return rules;
 }
 
 bool GrassRules::bare(Vec2 place) const {
@@ -68,8 +65,8 @@ bool GrassRules::bare(Vec2 place) const {
 }
 
 bool Tufts::permitted(Vec2 p, const MapDocument& map) const {
-    const bool at_the_tower = (p.y < -27 && p.x > -22 && p.x < 46) || (p.y < -19 && std::abs(p.x - 12) < 3.5);
-    if (at_the_tower || rules_->house.contains(p) || !rules_->area.contains(p) || rules_->bare(p)) return false;
+    if (!rules_->area.contains(p) || rules_->bare(p)) return false;
+    if (std::ranges::any_of(rules_->kept_free, [&](const Rect& ground) { return ground.contains(p); })) return false;
     const int x = static_cast<int>(std::floor(p.x)), z = static_cast<int>(std::floor(p.y));
     if (std::any_of(map.decorations.begin(), map.decorations.end(),
                     [&](const Decoration& d) { return std::abs(d.x - x) <= 1 && std::abs(d.z - z) <= 1; }))

@@ -10,13 +10,13 @@ namespace game {
 
 // Where no grass grows although the ground is plain.
 struct GrassRules {
-    engine::Rect area;            // metres on the map
-    engine::Rect house{};         // likewise, with what would grow through its walls
-    engine::PaletteImage ways{};  // where feet have worn it, over the whole area; not 0: bare
+    engine::Rect area;                      // metres on the map
+    std::vector<engine::Rect> kept_free{};  // likewise: houses, with what would grow through their walls, and doorsteps
+    engine::PaletteImage ways{};            // where feet have worn it, over the whole area; not 0: bare
 
     bool bare(engine::Vec2 place) const;
 
-    static engine::Result<GrassRules> load(const engine::Package& package, const engine::Rect& house);
+    static engine::Result<GrassRules> load(const engine::Package& package, const Place& outdoors);
 };
 
 class Tufts {

@@ -16,30 +16,28 @@ using engine::Vec3;
 
 namespace {
 
-constexpr char place_file[] = "ports/exterior-facade-v1/exterior-runtime-v1.json",
-               tower_file[] = "ports/exterior-architecture-v1/elevations-v2/facades-v1.json",
+constexpr char tower_file[] = "ports/exterior-architecture-v1/elevations-v2/facades-v1.json",
                club_file[] = "ports/city-entrances-v1/bakes-v2/manifest-v1.json";
 
-constexpr double front_distance = 41, side_distance = 33;  // metres from the middle of the tower to its walls
-constexpr double lit_before = 4;                           // metres: where the light on a wall is measured
-constexpr std::uint8_t shining = 254;                      // alpha of what night doesn't darken
+constexpr double lit_before = 4;       // metres: where the light on a wall is measured
+constexpr std::uint8_t shining = 254;  // alpha of what night doesn't darken
 
 }  // namespace
 
-std::vector<Fronts::Side> Fronts::tower(Documents& documents) {
-    const engine::Vec2 middle =
-        documents.read(place_file, [](const JsonReader& json) { return json["outsidePlacement"].vec2(); });
+std::vector<Fronts::Side> Fronts::tower(Documents& documents, const Place& outdoors) {
     return documents.read(tower_file, [&](const JsonReader& json) {
         std::vector<Side> sides;
+        const House* const house = outdoors.house("tower");
+        if (!house) return json.refuse("is of no house that stands there"), sides;
+        const engine::Vec2 middle = house->ground.center(), half = house->ground.size() / 2;
         for (const JsonReader& frame : json["frames"].items()) {
-            const double from = frame["uMin"].number(), to = frame["uMax"].number(), top = frame["top"].number(),
-                         distance = frame["turn"].integer() % 2 == 0 ? front_distance : side_distance;
-            const Vec3 right = frame["right"].vec3();
+            const double from = frame["uMin"].number(), to = frame["uMax"].number(), top = frame["top"].number();
+            const Vec3 right = frame["right"].vec3(), normal = frame["normal"].vec3();
             std::vector<Ledge> ledges;
             for (const JsonReader& ledge : frame["ledges"].items())
                 ledges.push_back({ledge[0].number() - from, ledge[1].number() - from, ledge[2].number()});
             sides.push_back({frame["file"].text(),
-                             Vec3{middle.x, top, middle.y} + frame["normal"].vec3() * distance + right * from,
+                             Vec3{middle.x + normal.x * half.x, top, middle.y + normal.z * half.y} + right * from,
                              right * (to - from),
                              {0, frame["bottom"].number() - top, 0},
                              std::move(ledges)});
@@ -92,9 +90,9 @@ std::vector<Fronts::Bush> Fronts::plant(const Side& side) const {
 }
 
 Task<Result<Fronts>> Fronts::load(const engine::Package& package, engine::Slices& slices,
-                                  std::shared_ptr<const Scenery> scenery) {
+                                  std::shared_ptr<const Scenery> scenery, const Place& outdoors) {
     Documents documents(package);
-    std::vector<Side> sides = tower(documents);
+    std::vector<Side> sides = tower(documents, outdoors);
     std::ranges::move(club(documents), std::back_inserter(sides));
     if (auto fine = documents.done(true); !fine) co_return Error{fine.error()};
 

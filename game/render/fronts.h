@@ -17,7 +17,7 @@ class Fronts {
 public:
     // The company tower and the club.
     static engine::Task<engine::Result<Fronts>> load(const engine::Package& package, engine::Slices& slices,
-                                                     std::shared_ptr<const Scenery> scenery);
+                                                     std::shared_ptr<const Scenery> scenery, const Place& outdoors);
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const Lighting& lighting);
     void draw_open_door(const engine::Painter& painter, const ScreenMapping& screen, engine::Vec2 middle,
@@ -50,7 +50,7 @@ private:
         bool shines;
         std::optional<bool> lit_for_night;
     };
-    static std::vector<Side> tower(engine::Documents& documents);
+    static std::vector<Side> tower(engine::Documents& documents, const Place& outdoors);
     static std::vector<Side> club(engine::Documents& documents);
     std::vector<Bush> plant(const Side& side) const;
     static void light(Wall& wall, const Lighting& lighting);

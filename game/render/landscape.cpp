@@ -189,7 +189,8 @@ void Landscape::set_grass(bool grows) { parts_->grass = grows; }
 void Landscape::set_plain_sky(bool plain) { parts_->sky.set_plain(plain); }
 void Landscape::set_bare(bool bare) { parts_->bare = bare; }
 
-Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package, engine::Scheduler& scheduler) {
+Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package, engine::Scheduler& scheduler,
+                                                         const Place& outdoors) {
     engine::Slices slices(scheduler);
     auto light = LightingScene::load(package);
     if (!light) co_return Error{light.error()};
@@ -204,15 +205,15 @@ Task<Result<std::unique_ptr<Landscape>>> Landscape::load(const Package& package,
 
     auto chunks = Chunks::load(package);
     if (!chunks) co_return Error{chunks.error()};
-    auto prop_rules = PropRules::load(package);
+    auto prop_rules = PropRules::load(package, outdoors);
     if (!prop_rules) co_return Error{prop_rules.error()};
-    auto read_rules = GrassRules::load(package, prop_rules->club_ground);
+    auto read_rules = GrassRules::load(package, outdoors);
     if (!read_rules) co_return Error{read_rules.error()};
     const auto grass_rules = std::make_shared<const GrassRules>(std::move(*read_rules));
     auto sky = Sky::load(package);
     if (!sky) co_return Error{sky.error()};
     co_await slices.rest();
-    auto fronts = co_await Fronts::load(package, slices, scenery);
+    auto fronts = co_await Fronts::load(package, slices, scenery, outdoors);
     if (!fronts) co_return Error{fronts.error()};
     GroundCover cover = co_await GroundCover::make(grass_rules->area, *light, slices);
     cover.lay_ways(grass_rules->ways, grass_rules->area);

@@ -21,9 +21,10 @@ namespace game {
 
 class Landscape {
 public:
-    // In slices between frames; an error names the file. The package has to outlive the land.
+    // In slices between frames; an error names the file. The package has to outlive the land, the place the reading.
     static engine::Task<engine::Result<std::unique_ptr<Landscape>>> load(const engine::Package& package,
-                                                                         engine::Scheduler& scheduler);
+                                                                         engine::Scheduler& scheduler,
+                                                                         const Place& outdoors);
     ~Landscape();
 
     const MapDocument& map() const;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/places/place.h"
 #include "game/view/navigation.h"
 
 namespace game {
@@ -17,13 +18,6 @@ struct MapCatalog {
     std::vector<engine::Color> ground_colors{};                 // of the tiles seen from afar
     std::map<std::string, std::string, std::less<>> labels{};   // of both
     std::map<std::string, engine::Vec3, std::less<>> bodies{};  // what is solid: half extents, and the height as y
-};
-
-// What a map of the land points out: "quest", "npc", "portal", "shop" or "boss".
-struct MapMarker {
-    std::string kind;
-    engine::Vec2 ground;
-    friend bool operator==(const MapMarker&, const MapMarker&) = default;
 };
 
 std::string cell_key(int x, int z);  // "3:4", as documents name a cell

@@ -19,7 +19,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr char entrances_file[] = "ports/city-entrances-v1/policy-v1.json";
 constexpr char solids_file[] = "ports/solid-world-v1/policy-v1.json";
 
 constexpr double rooted = 0.12;  // of its height: the foot of what gives way stays
@@ -43,15 +42,10 @@ void shade_by_lamps(GroundCover& cover, const std::vector<Prop>& props, const Li
                                 GroundCover::Shade::lamp);
 }
 
-Result<PropRules> PropRules::load(const engine::Package& package) {
-    const auto entrances = package.read_json(entrances_file), solids = package.read_json(solids_file);
-    if (!entrances) return Error{entrances.error()};
-    if (!solids) return Error{solids.error()};
-    const JsonReader entry(*entrances, entrances_file), solid(*solids, solids_file);
-    PropRules rules{entry["clubFrontage"]["floraClearLocal"].rect(), {}};
-    for (const JsonReader& key : solid["hiddenPropKeys"].items()) rules.hidden.push_back(key.text());
-    if (auto fine = entry.done(); !fine) return Error{fine.error()};
-    return solid.done(std::move(rules));
+Result<PropRules> PropRules::load(const engine::Package& package, const Place& outdoors) {
+    return engine::read_document(package, solids_file, [&](const JsonReader& json) {
+        return PropRules{.houses = outdoors.houses, .hidden = json["hiddenPropKeys"].texts()};
+    });
 }
 
 Color Gloom::at(const Navigation& view, Vec2 ground) const {
@@ -83,7 +77,8 @@ void Props::gather(const MapDocument& map, const Chunks& chunks) {
         for (const ChunkProp& prop : chunk.props) {
             const bool designed = MapDocument::holds(prop.x, prop.z);  // there the document rules
             const Vec2 middle{prop.x + 0.5, prop.z + 0.5};
-            if (designed || rules_.club_ground.contains(middle)) continue;
+            const auto holds = [&](const House& house) { return house.ground.contains(middle); };
+            if (designed || std::ranges::any_of(rules_.houses, holds)) continue;
             if (taken.insert(prop.id).second) add(prop.id, prop.asset, middle, prop.turn);
         }
 }

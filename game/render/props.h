@@ -27,10 +27,10 @@ void clear_shade_by_lamps(GroundCover& cover, const LightingScene& light);
 
 // What other places of the game keep free.
 struct PropRules {
-    engine::Rect club_ground;         // no chunk's props here, metres on the map
+    std::vector<House> houses;        // no chunk's props in these
     std::vector<std::string> hidden;  // keys
 
-    static engine::Result<PropRules> load(const engine::Package& package);
+    static engine::Result<PropRules> load(const engine::Package& package, const Place& outdoors);
 };
 
 // Underground the far things lose their colours, and end in the mist.

@@ -32,7 +32,7 @@ void Sluice::read(const Tables& tables, const Place& place) {
             expedition_ = Expedition::read(own->document("state"));
         if (expedition_) stage_ = expedition_->stage;
     }
-    inside_ = place.kind == PlaceKind::sluice;
+    inside_ = place.is(SluicePlan::id);
     furnish(place);
     show_progress();
 }

@@ -27,7 +27,7 @@ public:
     void lay_out(const HudSpace& space, const engine::Rect& map);
     std::span<const MapMarker> markers() const { return markers_; }  // in the place
     // One is there, and its pictures are on their way.
-    bool reads(const Place& here) const { return here.kind == PlaceKind::sluice && view_.reads(); }
+    bool reads(const Place& here) const { return here.is(SluicePlan::id) && view_.reads(); }
     engine::Signal<const Victory&> won;
     engine::Signal<const std::string&> announced;  // news that the player mustn't miss
 

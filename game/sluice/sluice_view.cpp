@@ -33,10 +33,8 @@ void SluiceView::light(bool inside) {
 }
 
 void SluiceView::update(const Moment& now) {
-    const bool inside = now.place.kind == PlaceKind::sluice;
-    const engine::Vec3 own = now.place.global(now.self);
-    const double away = inside ? 0 : (Vec2(own.x, own.z) - plan_.entry.place).length();
-    light(inside);
+    light(now.place.is(SluicePlan::id));
+    const double away = now.place.away_from(SluicePlan::id, now.self);
     if (!asked_ && away < near_entrance) {
         asked_ = true;
         tasks_.start(load());
@@ -72,7 +70,7 @@ void SluiceView::draw_ring(engine::Painter painter, const Moment& now, Vec2 midd
 
 void SluiceView::draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition,
                       const Mobs& mobs) {
-    if (now.place.kind == PlaceKind::sluice) {
+    if (now.place.is(SluicePlan::id)) {
         if (lit_) {
             land_->draw(painter, now, landscape_);
             land_->gates.draw(painter, now, plan_, clipper_, expedition.stage);

@@ -15,7 +15,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr Vec2 front_door{-20000, -28}, lift{-21006, -23};    // in the world
+constexpr Vec2 lift{-21006, -23};                             // in the world
 constexpr double near_door = 20, far_away = 40, at_lift = 4;  // metres
 constexpr double standing = 0.35;                             // metres above the floor that are none
 
@@ -84,9 +84,8 @@ engine::Task<> TowerInterior::read(std::string floor) {
 }
 
 void TowerInterior::update(const Moment& now) {
-    const Vec3 own = now.place.global(now.self);
-    if (now.place.kind != PlaceKind::tower) {
-        const double away = (Vec2(own.x, own.z) - front_door).length();
+    if (!now.place.is(tower_place)) {
+        const double away = now.place.away_from(tower_place, now.self);
         if (away < near_door) prepare(floors_.front().id);
         if (away > far_away) here_ = {}, next_ = {};
         return;
@@ -97,6 +96,7 @@ void TowerInterior::update(const Moment& now) {
         front_.toasts.show("This floor is being redecorated. The elevator still runs.");
     }
     if (next_.floor == now.place.floor.id && (next_.room || next_.missing)) here_ = std::exchange(next_, {});
+    const Vec3 own = now.place.global(now.self);
     if ((Vec2(own.x, own.z) - lift).length() <= at_lift && std::abs(now.height) < standing)
         front_.prompt.offer(
             {.text = "Tamrik Corp · Elevator", .take = [this] { open_elevator(); }, .least_size = {260, 48}});
@@ -113,18 +113,18 @@ void TowerInterior::open_elevator() {
 }
 
 std::span<const engine::Rect> TowerInterior::rooms(const Place& here) const {
-    if (here.kind != PlaceKind::tower || !here_.room) return {};
+    if (!here.is(tower_place) || !here_.room) return {};
     return here_.room->rooms();
 }
 
 TowerFloor::Surroundings TowerInterior::surroundings(const Moment& now) const {
-    const bool there = now.place.kind == PlaceKind::tower && here_.room && here_.floor == now.place.floor.id;
+    const bool there = now.place.is(tower_place) && here_.room && here_.floor == now.place.floor.id;
     return there ? here_.room->surroundings() : TowerFloor::Surroundings{};
 }
 
 void TowerInterior::draw(const engine::Painter& painter, const Moment& now, bool night) {
     if (next_.room) next_.room->prepare(painter);
-    if (now.place.kind != PlaceKind::tower) return;
+    if (!now.place.is(tower_place)) return;
     const TowerFloor::Surroundings around = surroundings(now);
     const engine::Color beyond = night ? around.by_night : around.by_day;
     painter.at(order::behind_sky).rect(now.screen.viewport(), beyond);

@@ -8,6 +8,8 @@
 
 namespace game {
 
+inline constexpr char tower_place[] = "android-tamrik-interior-v1";
+
 class TowerInterior {
 public:
     struct Files {
@@ -21,7 +23,7 @@ public:
     TowerFloor::Surroundings surroundings(const Moment& now) const;  // elsewhere those of a house
     std::span<const engine::Rect> rooms(const Place& here) const;    // of the floor that is shown; elsewhere none
     // One is there, and the floor is on its way.
-    bool reads(const Place& here) const { return here.kind == PlaceKind::tower && !tasks_.empty(); }
+    bool reads(const Place& here) const { return here.is(tower_place) && !tasks_.empty(); }
     void lose_world() {
         if (elevator_) elevator_->close();
     }

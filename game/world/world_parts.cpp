@@ -26,7 +26,9 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
     auto wardrobe = co_await Wardrobe::load(package, scheduler);
     if (!wardrobe) co_return Error{wardrobe.error()};
     report(0.5);
-    auto landscape = co_await Landscape::load(package, scheduler);
+    auto places = Places::load(package);
+    if (!places) co_return Error{places.error()};
+    auto landscape = co_await Landscape::load(package, scheduler, places->outdoors());
     if (!landscape) co_return Error{landscape.error()};
     report(0.9);
     if ((*wardrobe)->view_sha256() != (*landscape)->view_sha256()) co_return Error{"Actor and map view mismatch"};
@@ -46,7 +48,7 @@ engine::Task<Result<std::unique_ptr<WorldParts>>> WorldParts::load(const engine:
         .menu = documents.load<SideMenu::Policy>(),
         .camera_distance = documents.load<CameraDistance::Definition>(),
         .radio = documents.load<RadioDialog::Data>(),
-        .places = documents.load<Places>(),
+        .places = *std::move(places),
         .mobs = documents.load<MobPolicy>(),
         .minimap = documents.load<MinimapPolicy>(),
         .items = ItemParts::read(documents, (*wardrobe)->view_sha256()),

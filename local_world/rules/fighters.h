@@ -115,7 +115,8 @@ public:
     void enter(const std::string& actor, std::int64_t account, const Condition& condition = {});
     void equip(const std::string& actor, const Gear& gear);
     void leave(const std::string& actor);
-    void save();  // what they have left and learned
+    const Place& revival() const { return data_.revival; }  // where the fallen are again, on the meadow
+    void save();                                            // what they have left and learned
 
     Fighter* find(const std::string& actor);
     Fighter* find(std::int64_t account);

@@ -29,39 +29,21 @@ Json ground_point(double x, double z) { return {{"x", x}, {"z", z}}; }
 }  // namespace
 
 engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& package) {
-    engine::Documents documents(package);
-    Data data;
-    data.path = documents.read("ports/gm-map-console-v1/definition-v2.json",
-                               [](const engine::JsonReader& read) { return read["path"].text(); });
-    documents.read("local-world/maps.json", [&](const engine::JsonReader& read) {
-        for (const engine::JsonReader& map : read["maps"].items())
-            data.maps.push_back({.id = map["id"].text(),
-                                 .name = map["name"].text(),
-                                 .area = map["area"].text(),
-                                 .spawn = Place::at(map["spawn"].vec3())});
-        if (data.maps.empty()) read["maps"].refuse("is empty");
-    });
-    return documents.done(std::move(data));
+    return engine::read_document(package, "ports/gm-map-console-v1/definition-v2.json",
+                                 [](const engine::JsonReader& read) { return Data{read["path"].text()}; });
 }
 
-// Where the elevator runs, each floor has a map of its own. The first is entered by the door.
-MapConsole::Maps MapConsole::floor_by_floor(const Maps& maps, const game::Places& places) {
-    const game::Lift& lift = places.lift();
-    Maps all;
-    for (const Map& map : maps) {
-        const game::Place* place = places.within({map.spawn.x, map.spawn.y, map.spawn.z});
-        if (!place || !place->bounds.contains(lift.exit)) {
-            all.push_back(map);
-            continue;
-        }
-        for (const game::Floor& floor : lift.floors) {
-            Map& one = all.emplace_back(map);
-            one.id += "-" + floor.id;
-            one.name += ", " + floor.name;
-            if (&floor != &lift.floors.front()) one.spawn = Place::at({lift.exit.x, floor.height, lift.exit.y});
-        }
+// Where the elevator runs, each floor has a map of its own.
+MapConsole::Maps MapConsole::lasting(const game::Places& places, const Place& revival) {
+    Maps maps;
+    for (const game::Place& place : places.lasting()) {
+        Map& map = maps.emplace_back(Map{.id = place.id, .name = place.title, .area = place.id});
+        map.spawn = place.outdoors() ? revival : Place::at(places.arrival(place));
+        if (place.floor.id.empty()) continue;
+        map.id += "-" + place.floor.id;
+        map.name += ", " + place.floor.name;
     }
-    return all;
+    return maps;
 }
 
 MapConsole::MapConsole(const Realm& realm, Requests& requests, Slimes& slimes, King& king, const Sluice& sluice,
@@ -74,7 +56,7 @@ MapConsole::MapConsole(const Realm& realm, Requests& requests, Slimes& slimes, K
       slimes_(slimes),
       king_(king),
       sluice_(sluice),
-      maps_(floor_by_floor(data.maps, realm.places)) {
+      maps_(lasting(realm.places, realm.fighters.revival())) {
     requests.for_masters(data.path, [this](const Account&, const Json& body) { return answer(body); });
 }
 

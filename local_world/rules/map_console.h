@@ -17,7 +17,6 @@ public:
     };
     struct Data {
         std::string path;
-        std::vector<Map> maps;
 
         static engine::Result<Data> load(const engine::Package& package);
     };
@@ -27,7 +26,7 @@ public:
 
 private:
     using Maps = std::vector<Map>;  // floors of one place from the lowest up
-    static Maps floor_by_floor(const Maps& maps, const game::Places& places);
+    static Maps lasting(const game::Places& places, const Place& revival);
     struct Sighting {
         std::string map, id;
         std::int64_t at = 0, version = 0;

@@ -14,7 +14,7 @@ protected:
         return reply.body;
     }
     // As a game does it: what was seen goes back unchanged.
-    ApiReply act(const char* action, const Json& seen, std::string_view map = "meadow") {
+    ApiReply act(const char* action, const Json& seen, std::string_view map = "android-start-room-v1") {
         return ask_as("game_master", {{"action", action},
                                       {"mapId", map},
                                       {"actorId", seen["id"]},
@@ -38,19 +38,19 @@ TEST_F(MapConsoleTest, EverybodyIsOnTheMapWhereTheyStand) {
     join({-21006, 16, -20});
     join({-640, 0, -380});
     const Json meadow = read();
-    EXPECT_EQ(meadow["selected"]["map"]["id"], "meadow");
+    EXPECT_EQ(meadow["selected"]["map"]["id"], "android-start-room-v1");
     EXPECT_EQ(meadow["selected"]["map"]["width"], 64);
     EXPECT_EQ(meadow["selected"]["counts"]["players"], 1);
     EXPECT_EQ(entry(meadow, "players", ann.visitor->actor)["x"], -20000);
     EXPECT_EQ(meadow["selected"]["bosses"][0]["name"], "King Slime");
     EXPECT_GT(meadow["selected"]["counts"]["mobs"], 20);
     EXPECT_GT(meadow["selected"]["counts"]["actors"], 3) << "the world's own people";
-    for (const char* map : {"meadow", "tower-3", "club"}) {
+    for (const char* map : {"android-start-room-v1", "android-tamrik-interior-v1-3", "android-club-interior-v1"}) {
         EXPECT_EQ(people_on(meadow, map), 1) << map;
         EXPECT_EQ(read(map)["selected"]["counts"]["players"], 1) << map;
     }
-    EXPECT_EQ(people_on(meadow, "tower-2"), 0);
-    EXPECT_EQ(read("long gone")["selected"]["map"]["id"], "meadow");
+    EXPECT_EQ(people_on(meadow, "android-tamrik-interior-v1-2"), 0);
+    EXPECT_EQ(read("long gone")["selected"]["map"]["id"], "android-start-room-v1");
 }
 
 // Places where people are sent: each has a floor, and is where its map says.
@@ -61,7 +61,7 @@ TEST_F(MapConsoleTest, ReturnsPlayersToTheSpawnOfTheirMap) {
         const std::string id = map["id"];
         SCOPED_TRACE(id);
         const Json spawn = read(id)["selected"]["map"]["spawn"];
-        const float y = id.starts_with("tower") ? static_cast<float>(id.back() - '1') * 8 : 0;
+        const float y = id.starts_with("android-tamrik") ? static_cast<float>(id.back() - '1') * 8 : 0;
         stand(game, {spawn["x"], y, spawn["z"].get<float>() + 3});
         const Json seen = entry(read(id), "players", game.visitor->actor);
         ASSERT_FALSE(seen.is_null());
@@ -102,7 +102,7 @@ TEST_F(MapConsoleTest, NobodyIsActedUponWhoIsNoLongerAsSeen) {
     Game& game = join({-20010, 0, 10});
     const Json refused = {{"refreshRequired", true}};
     const Json seen = entry(read(), "players", game.visitor->actor);
-    EXPECT_EQ(act("teleport_player", seen, "club").body, refused) << "on another map";
+    EXPECT_EQ(act("teleport_player", seen, "android-club-interior-v1").body, refused) << "on another map";
     Json other = seen;
     other["id"] = "companion:0";
     EXPECT_EQ(act("teleport_player", other).body, refused) << "no player";

@@ -9,7 +9,7 @@ struct MusicTest : testing::Test {
     MusicTest() {
         put("local-world/playlists.json", R"({
             "playlists": {"low": {"name": "Low", "songs": ["drip", "lost"]}, "drums": {"name": "Drums", "songs": []}},
-            "maps": {"cellar": {"name": "Cellar", "playlist": "low", "gainDb": -3}},
+            "maps": {"arena": {"name": "Arena", "playlist": "drums", "gainDb": 2}},
             "fights": {"rat": {"playlist": "drums", "gainDb": 0}}})");
         put("audio/music/drip.ogg", "drip, drip");
     }
@@ -19,10 +19,11 @@ struct MusicTest : testing::Test {
     }
 
     engine::MemoryPackage package;
+    const game::Places places{{{.id = "cellar:1", .title = "Cellar", .music = {"low", -3}}}};
 };
 
 TEST_F(MusicTest, EachPlaceHasThePlaylistOfItsSongsThatAreThere) {
-    const auto music = Music::load(package);
+    const auto music = Music::load(package, places);
     ASSERT_TRUE(music) << music.error();
 
     const engine::Json answer = music->playlist({{"mapId", "cellar:7"}}).body;
@@ -38,11 +39,12 @@ TEST_F(MusicTest, EachPlaceHasThePlaylistOfItsSongsThatAreThere) {
     const engine::Json fought = music->playlist({{"mapId", "cellar:7"}}, {"mouse", "rat"}).body;
     EXPECT_EQ(fought["binding"]["playlistId"], "drums");
     EXPECT_TRUE(music->playlist({{"mapId", "attic"}}).body["playlist"].is_null());
+    EXPECT_EQ(music->playlist({{"mapId", "arena"}}).body["binding"]["gainDb"], 2);
     EXPECT_FALSE(music->file("/audio/music/lost.ogg"));
 }
 
 TEST_F(MusicTest, WhoeverChangesWhatSomebodyElseHasChangedIsTold) {
-    Music music = *Music::load(package);
+    Music music = *Music::load(package, places);
     engine::Json kept;
     bool full = false;
     music.keep_changes([&](const engine::Json& changes) -> engine::Result<void> {
@@ -83,7 +85,7 @@ TEST_F(MusicTest, WhoeverChangesWhatSomebodyElseHasChangedIsTold) {
     const engine::Json before = music.edit({{"action", "read"}}).body;
     EXPECT_EQ(before["playlists"][0]["name"], "Deep");
     EXPECT_TRUE(before["maps"][0]["playlistId"].is_null());
-    EXPECT_EQ(Music::load(package, kept)->edit({{"action", "read"}}).body, before) << "as after a restart";
+    EXPECT_EQ(Music::load(package, places, kept)->edit({{"action", "read"}}).body, before) << "as after a restart";
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ struct RadioTest : testing::Test {
 };
 
 TEST_F(RadioTest, FadesFromEachSongIntoTheNextAndNeverStops) {
-    const Music music = *Music::load(package);
+    const Music music = *Music::load(package, {});
     Radio radio(world, requests, music, *Radio::Data::load(package));
     Json before;
     std::vector<std::string> heard;
@@ -66,7 +66,7 @@ TEST_F(RadioTest, FadesFromEachSongIntoTheNextAndNeverStops) {
 TEST_F(RadioTest, GameMastersMixItAndFindItSoAfterARestart) {
     clock.advance(1'800'000'000);
     Json kept;
-    const Music music = *Music::load(package);
+    const Music music = *Music::load(package, {});
     const auto open = [&] {
         Radio::Data data = *Radio::Data::load(package);
         data.mixed = kept;
@@ -104,7 +104,7 @@ TEST_F(RadioTest, ItsDjDancesOnlyWhileThereAreSongs) {
         World own(clock);
         if (!songs)
             package.files.erase("audio/music/slow.ogg"), put("audio/music/quick.json", "{}"), add("long", 125, 8);
-        const Music music = *Music::load(package);
+        const Music music = *Music::load(package, {});
         Radio radio(own, requests, music, *Radio::Data::load(package));
         EXPECT_EQ(radio.state(0)["state"]["onAir"], songs);
         const PlayerRow* dj = own.tables.players.find("vossk:1");

@@ -86,7 +86,7 @@ TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
     pass();
     EXPECT_FALSE(prompt.visible()) << "that key strikes";
     fighting = false;
-    place.kind = PlaceKind::tower;
+    place.map.emplace();  // indoors
     pass();
     EXPECT_FALSE(prompt.visible());
 }

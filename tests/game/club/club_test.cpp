@@ -7,7 +7,7 @@ namespace {
 
 struct ClubTest : FeatureTest {
     ClubTest() {
-        place = {.kind = PlaceKind::club, .id = "android-club-interior-v1", .origin = {-650, -400}};
+        place = {.id = "android-club-interior-v1", .origin = {-650, -400}};
         enter();
         for (int i = 0; i < 200; ++i) pass(0.02);  // its pictures are read meanwhile
     }

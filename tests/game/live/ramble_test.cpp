@@ -201,7 +201,7 @@ INSTANTIATE_TEST_SUITE_P(Frames, RambleTest,
 TEST_P(RambleTest, TheWorldAndTheGameAgreeEverywhere) {
     const int walks = std::getenv("WHOLE_RUN") ? 1000 : 15;
     std::size_t index = 0;
-    for (; places[index].kind != PlaceKind::sluice; ++index) ramble_in(index, walks);
+    for (; !places[index].is(SluicePlan::id); ++index) ramble_in(index, walks);
     for (const std::size_t open : {std::size_t{0}, SluicePlan::pack_count}) {
         places.shut_gates(0, open);
         ramble_in(index, walks);

@@ -27,29 +27,29 @@ struct WhereaboutsTest : ScriptedWorld {
         return found;
     }
 
-    static Place place(PlaceKind kind, double x, double z, Floor floor = {}) {
-        return {.kind = kind, .origin = {x, z}, .bounds = {x - 26, z - 36, 52, 72}, .floor = std::move(floor)};
+    static Place place(const char* id, double x, double z, Floor floor = {}) {
+        return {.id = id, .origin = {x, z}, .bounds = {x - 26, z - 36, 52, 72}, .floor = std::move(floor)};
     }
-    const Places places{{place(PlaceKind::outdoors, -20000, 0), place(PlaceKind::tower, -21000, 0, {"1", "Lobby", 0}),
-                         place(PlaceKind::tower, -21000, 0, {"2", "Canteen", 4}), place(PlaceKind::club, -650, -400)}};
+    const Places places{{place("meadow", -20000, 0), place("tower", -21000, 0, {"1", "Lobby", 0}),
+                         place("tower", -21000, 0, {"2", "Canteen", 4}), place("club", -650, -400)}};
     Whereabouts where{places};
 };
 
 TEST_F(WhereaboutsTest, TheOwnRowTellsPlaceAndFloor) {
     struct Case {
         double x, y, z;
-        PlaceKind kind;
+        const char* place;
         const char* floor;
     };
-    for (const Case& c : std::initializer_list<Case>{{-20500, 0, 0, PlaceKind::outdoors, ""},
-                                                     {-20500.01, 0, 60, PlaceKind::tower, "1"},
-                                                     {-21000, 3.7, 0, PlaceKind::tower, "1"},
-                                                     {-21000, 3.8, 0, PlaceKind::tower, "2"},
-                                                     {-21000, -3, 0, PlaceKind::tower, "1"},
-                                                     {-675, 0, -400, PlaceKind::club, ""},
-                                                     {-677, 0, -400, PlaceKind::outdoors, ""}}) {
+    for (const Case& c : std::initializer_list<Case>{{-20500, 0, 0, "meadow", ""},
+                                                     {-20500.01, 0, 60, "tower", "1"},
+                                                     {-21000, 3.7, 0, "tower", "1"},
+                                                     {-21000, 3.8, 0, "tower", "2"},
+                                                     {-21000, -3, 0, "tower", "1"},
+                                                     {-675, 0, -400, "club", ""},
+                                                     {-677, 0, -400, "meadow", ""}}) {
         together(c.x, c.y, c.z, {});
-        EXPECT_EQ(where.place().kind, c.kind) << c.x << " " << c.y;
+        EXPECT_EQ(where.place().id, c.place) << c.x << " " << c.y;
         EXPECT_EQ(where.place().floor.id, c.floor) << c.x << " " << c.y;
     }
     tell("world_players", {});

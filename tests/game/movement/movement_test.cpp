@@ -45,7 +45,7 @@ TEST(LocomotionTest, SpeedFollowsTheInputWithHysteresis) {
 }
 
 TEST(MovementData, IsComplete) {
-    engine::FolderPackage package({"data"});
+    engine::FolderPackage package({BAKED_DATA, "data"});
     EXPECT_TRUE(SweepRules::load(package)) << SweepRules::load(package).error();
     EXPECT_TRUE(MeadowSolids::load(package)) << MeadowSolids::load(package).error();
     EXPECT_TRUE(Locomotion::load(package)) << Locomotion::load(package).error();

@@ -200,10 +200,8 @@ TEST_F(ClubTest, TheHallIsLevelWhateverTheGroundBelow) {
 }
 
 TEST_F(ClubTest, WhoStandsOnAnyGroundIsInTheHallAndSeenOnItsFloor) {
-    const Place hall{.kind = PlaceKind::club,
-                     .origin = {-650, -400},
-                     .bounds = {-676, -436, 52, 72},
-                     .solids = std::make_shared<ClubSolids>(club)};
+    const Place hall{
+        .origin = {-650, -400}, .bounds = {-676, -436, 52, 72}, .solids = std::make_shared<ClubSolids>(club)};
     const Places places({Place{}, hall});
     const Vec3 dancer{-670, -0.5, -400};
     EXPECT_EQ(places.find(dancer), 1u);

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/places/places.h"
 #include "tests/support/machine.h"
 
 namespace game {
@@ -13,7 +14,7 @@ using engine::Vec2;
 struct LandscapeMapTest : testing::Test {
     LandscapeMapTest() {
         tasks.start([](LandscapeMapTest& test) -> engine::Task<> {
-            auto loaded = co_await Landscape::load(test.package, test.scheduler);
+            auto loaded = co_await Landscape::load(test.package, test.scheduler, test.places.outdoors());
             if (loaded)
                 test.land = *std::move(loaded);
             else
@@ -37,6 +38,7 @@ struct LandscapeMapTest : testing::Test {
     }
 
     const engine::FolderPackage package{{BAKED_DATA, "data"}};
+    const Places places = *Places::load(package);
     engine::ManualClock clock;
     engine::Scheduler scheduler{clock};
     engine::Tasks tasks;

@@ -90,7 +90,7 @@ struct TowerTest : FeatureTest {
         say("SubscribeApplied", applied(2));
         frame();
         heard_by_world();
-        place = {.kind = PlaceKind::tower, .id = "android-tamrik-interior-v1", .origin = {-21000, 0}, .bounds = {}};
+        place = {.id = "android-tamrik-interior-v1", .origin = {-21000, 0}, .bounds = {}};
         prompt.lay_out(HudSpace::of(game.services().display, interface->theme));
         toasts.lay_out(HudSpace::of(game.services().display, interface->theme), 0);
     }
