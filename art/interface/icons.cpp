@@ -23,11 +23,11 @@ constexpr std::pair<const char*, const char*> menu_icons[] = {
     {"25", "radio"},    {"26", "playlists"}, {"30", "graphics"}, {"990", "sound"}, {"991", "inventory"},
     {"992", "logout"},  {"993", "party"}};
 
-// What stands for a piece of equipment, for a slot that waits for one, and for potions at hand.
+// What stands for a piece of equipment, and for a slot that waits for one.
 constexpr std::pair<const char*, const char*> thing_icons[] = {
-    {"head", "steel_helm"},     {"chest", "steel_plate"},   {"shirt", "leaf_tunic"},       {"hands", "steel_gauntlets"},
-    {"legs", "leaf_trousers"},  {"feet", "leaf_boots"},     {"weapon", "blade"},           {"back", "wings"},
-    {"mount_saddle", "saddle"}, {"hp_potion", "hp_potion"}, {"mana_potion", "mana_potion"}};
+    {"head", "steel_helm"},       {"chest", "steel_plate"},  {"shirt", "leaf_tunic"},
+    {"hands", "steel_gauntlets"}, {"legs", "leaf_trousers"}, {"feet", "leaf_boots"},
+    {"weapon", "blade"},          {"back", "wings"},         {"mount_saddle", "saddle"}};
 
 // Icons of several sizes on one page. `regions` holds the middle size; the others stand under `sizes`, so that a button
 // can take the one that fits it in whole pixels.
@@ -119,6 +119,8 @@ void bake_equipment_icons(Tray& tray) {
     Page page;
     for (auto [role, thing] : thing_icons)
         for (int size : icon_sizes) page.add(role, size, item(item_model(thing), view, size));
+    for (const ItemModel& potion : flasks())
+        for (int size : icon_sizes) page.add(std::string(potion.name), size, item(potion, view, size));
     page.add("slime", curious_slime_size, curious_slime(view));
     tray.write_json(folder + "equipment-icons-v1.json", page.write(tray, "equipment-icons-v1"));
 }
@@ -160,7 +162,8 @@ void draw_icon_sheet(Tray& tray) {
     constexpr int cell = 94, columns = 7, thing_width = 109, things_a_row = 6;
     const View view = View::read(tray.json(view_file));
     const auto drawings = icon_drawings();
-    const auto models = item_models();
+    std::vector<ItemModel> models(item_models().begin(), item_models().end());
+    models.insert(models.end(), flasks().begin(), flasks().end());
     const int rows = (static_cast<int>(drawings.size()) + columns - 1) / columns;
     const int thing_rows = (static_cast<int>(models.size()) + things_a_row - 1) / things_a_row;
     Picture out(cell * columns, rows * 48 + thing_rows * 84, look::paper);

@@ -26,6 +26,7 @@ struct ItemModel {
     Sculpt (*model)();
 };
 std::span<const ItemModel> item_models();
+std::span<const ItemModel> flasks();  // likewise: each has the name of its potion
 Picture item(const ItemModel& item, const View& view, int size);
 
 }  // namespace art

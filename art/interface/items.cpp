@@ -213,8 +213,8 @@ Sculpt bottle(Ramp juice_colour, bool round) {
     s.part().ball(o, {0, 8, 0}, {4.6, 1.5, 4.6}, trim);
     return s;
 }
-Sculpt hp_potion() { return bottle(ember, true); }
-Sculpt mana_potion() { return bottle(neon, false); }
+constexpr ItemModel potions[] = {{"hp_potion", [] { return bottle(ember, true); }},
+                                 {"mana_potion", [] { return bottle(neon, false); }}};
 
 Sculpt keepsake() {  // a pebble with light in a crack
     Sculpt s;
@@ -241,13 +241,12 @@ constexpr ItemModel models[] = {{"leaf_cap", leaf_cap},
                                 {"ray_pistol", ray_pistol},
                                 {"wings", wings},
                                 {"saddle", saddle},
-                                {"hp_potion", hp_potion},
-                                {"mana_potion", mana_potion},
                                 {"keepsake", keepsake}};
 
 }  // namespace
 
 std::span<const ItemModel> item_models() { return models; }
+std::span<const ItemModel> flasks() { return potions; }
 
 Picture item(const ItemModel& item, const View& view, int size) {
     return coloured(fitted(item.model(), view, size, size));

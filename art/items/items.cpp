@@ -31,8 +31,6 @@ const std::vector<Modelled>& modelled() {
                                            {"pixel_blaster", "ray_pistol"},
                                            {"white_levitation_wings", "wings"},
                                            {"metal_gauntlets", "steel_gauntlets"},
-                                           {"hp_potion", "hp_potion"},
-                                           {"mana_potion", "mana_potion"},
                                            {"stone_ember", "keepsake"},
                                            {"stone_brook", "keepsake", {{ember, neon}}},
                                            {"stone_moss", "keepsake", {{ember, leaf}}},
@@ -59,6 +57,7 @@ std::vector<Item> everything(const View& view) {
     for (const Modelled& thing : modelled())
         for (const ItemModel& model : item_models())
             if (model.name == thing.model) all.push_back({thing.kind, model.model(), thing.dyes});
+    for (const ItemModel& potion : flasks()) all.push_back({std::string(potion.name), potion.model()});
     for (const Wearable& piece : pieces()) add_worn(all, piece, "hands", view);
     for (const Wearable& piece : healing_pieces()) add_worn(all, piece, "hands", view);
     for (const Prop& prop : props()) add_worn(all, prop.thing, family(prop.family).stance, view);
