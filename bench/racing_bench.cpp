@@ -44,6 +44,16 @@ void BM_Beat(benchmark::State& state) {
 }
 BENCHMARK(BM_Beat)->Unit(benchmark::kMicrosecond);
 
+// As the news tell it, which it needs as long as it lives.
+RaceView::Moment seen(const RaceState& state) {
+    const Racer& self = state.self();
+    RaceView::Moment moment{
+        .place = self.car.place, .yaw = self.car.yaw, .speed = self.car.forward, .hour = RaceView::hour_of(self)};
+    for (const Racer& racer : state.racers)
+        moment.riders.push_back(RaceView::Rider::of(racer, racer.car, &racer == &self));
+    return moment;
+}
+
 void BM_Frame(benchmark::State& state) {
     engine::SystemClock clock;
     engine::Random random{1};
@@ -82,7 +92,7 @@ void BM_Frame(benchmark::State& state) {
         race.advance(now += 17);
         told = RaceState::read(race.told_to(0));
         told->self_id = told->racers[5].id;  // somebody who drives
-        drive.now = RaceView::Moment::still(*told);
+        drive.now = seen(*told);
         drive.now.seconds = double(now) / 1000;
         state.ResumeTiming();
         application.frame();

@@ -10,7 +10,6 @@ namespace art {
 namespace {
 
 constexpr const char* frame_file = "ports/pixel-ui-frame-v1/definition-v3.json";
-constexpr const char* dialog_frame_file = "ports/pixel-ui-frame-v1/definition-v4.json";
 constexpr const char* token_file = "ports/city-playability-v1/design-tokens-v1.json";
 
 std::uint32_t colour(const engine::JsonReader& value) {
@@ -74,8 +73,7 @@ void check_frames(const engine::JsonReader& file) {
 
 void bake_frames(Tray& tray) {
     checked(tray, token_file, check_tokens);
-    // One look for the start screen and the dialog on it.
-    tray.write_json(dialog_frame_file, checked(tray, frame_file, check_frames));
+    checked(tray, frame_file, check_frames);
 }
 
 }  // namespace art

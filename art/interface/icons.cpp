@@ -125,25 +125,23 @@ void bake_equipment_icons(Tray& tray) {
     tray.write_json(folder + "equipment-icons-v1.json", page.write(tray, "equipment-icons-v1"));
 }
 
-// The game cuts these out of large pictures, always at the same places.
+// The game cuts these out of a large picture, always at the same places.
 void bake_cut_icons(Tray& tray) {
+    Picture party(1200, 1140);
     struct Place {
         int x, y, width, height;
     };
-    const auto put = [](Picture& sheet, const Place& place, const Picture& drawn) {
+    const auto put = [&party](const Place& place, const Picture& drawn) {
         const int zoom = std::min(place.width / drawn.width, place.height / drawn.height);
-        stamp(sheet, drawn, place.x + (place.width - drawn.width * zoom) / 2,
+        stamp(party, drawn, place.x + (place.width - drawn.width * zoom) / 2,
               place.y + (place.height - drawn.height * zoom) / 2, zoom);
     };
-    Picture party(1200, 1140), dash(1248, 880);
     // The King wears his crown at an eighth of its size here, which is its own size again.
-    put(party, {132, 184, 424, 328}, coloured(mobs::crown(View::read(tray.json(view_file)))));
-    put(party, {668, 176, 500, 352}, icon("provoke", 32));
-    put(party, {122, 720, 444, 408}, icon("mend", 32));
-    put(party, {674, 720, 488, 416}, icon("break", 32));
-    put(dash, {288, 176, 960, 704}, icon("dash", 32));
+    put({132, 184, 424, 328}, coloured(mobs::crown(View::read(tray.json(view_file)))));
+    put({668, 176, 500, 352}, icon("provoke", 32));
+    put({122, 720, 444, 408}, icon("mend", 32));
+    put({674, 720, 488, 416}, icon("break", 32));
     tray.write("ports/king-slime-v1/icons-v1.png.bin", png(party));
-    tray.write("ports/player-qol-v1/dash-icon-v1.png.bin", png(dash));
 }
 
 // The skill bar shows Strike as the weapon in hand.
@@ -154,7 +152,6 @@ void bake_skill_icons(Tray& tray) {
     for (auto [weapon, thing] : weapons)
         tray.write(std::string("ports/weapon-strike-icon-v2/") + weapon + "-v1.png",
                    png(item(item_model(thing), view, 24)));
-    tray.write("ports/combat-flow-v1/kick-v1.png", png(icon("kick", 24)));
 }
 
 // Each icon at its three sizes, then the things at 24, 32 and 64; all at 2:1, as on the screen.

@@ -87,22 +87,14 @@ void bake_trees(Tray& tray) {
     }
     const Layout layout = pack(sizes);
     Picture picture(layout.width, layout.height);
-    Json frames = Json::object(), around = Json::object(), pages = Json::object();
+    Json frames = Json::object();
     for (std::size_t i = 0; i < sprites.size(); i++) {
-        const Json frame = {{"rect", rect(layout.cells[i])}, {"pivot", {sprites[i].foot_x, sprites[i].foot_y}}};
         stamp(picture, coloured(sprites[i]), layout.cells[i].x, layout.cells[i].y);
-        frames[trees()[i].id + "/0"] = frame;
-        for (int side = 0; side < 8; side++) around[trees()[i].id + "/" + std::to_string(side)] = frame;
+        frames[trees()[i].id + "/0"] = {{"rect", rect(layout.cells[i])},
+                                        {"pivot", {sprites[i].foot_x, sprites[i].foot_y}}};
     }
-    for (int side = 0; side < 8; side++) pages[std::to_string(side)] = {{"color", page}};
     tray.write(page, png(picture));
     tray.write_json("ports/sakura-environment-v1/tree-atlas-v1.json", Json{{"frames", frames}});
-    tray.write_json("ports/eight-way-trees-v1/tree-atlas-v1.json",
-                    Json{{"schema", "brackenfold.sakura-eight-way-atlas.v1"},
-                         {"pageCount", 8},
-                         {"pageSize", {picture.width, picture.height}},
-                         {"pages", pages},
-                         {"frames", around}});
 }
 
 void bake_shadows(Tray& tray) {

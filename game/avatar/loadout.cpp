@@ -20,15 +20,6 @@ ResolvedLoadout refused(std::string_view reason) { return {.supported = false, .
 
 std::string joined(const std::vector<std::string>& warnings) { return fmt::format("{}", fmt::join(warnings, " · ")); }
 
-// False: riding this has no pictures.
-bool ride(Loadout& loadout, std::string_view mount) {
-    if (mount == wings)
-        loadout.mobility = Mobility::flight;
-    else if (mount == hover_cycle)
-        loadout.mobility = Mobility::cycle;
-    return loadout.mobility != Mobility::ground;
-}
-
 }  // namespace
 
 LoadoutResolver::LoadoutResolver(const ItemPolicy& items, std::set<std::string, std::less<>> weapons,
@@ -106,6 +97,14 @@ Result<LoadoutResolver::Equipped> LoadoutResolver::equipped(const Inventory& inv
     return worn;
 }
 
+bool LoadoutResolver::ride(Loadout& loadout, std::string_view mount) {
+    if (mount == wings)
+        loadout.mobility = Mobility::flight;
+    else if (mount == hover_cycle)
+        loadout.mobility = Mobility::cycle;
+    return loadout.mobility != Mobility::ground;
+}
+
 ResolvedLoadout LoadoutResolver::resolve_saved(const Inventory& inventory) const {
     const Result<Equipped> worn = equipped(inventory);
     if (!worn) return refused(worn.error());
@@ -138,29 +137,6 @@ ResolvedLoadout LoadoutResolver::resolve_peer(std::int64_t mask, std::string_vie
     if (mount.kind == wings) resolved.loadout.back = mount.kind;
     if (mount.mounted && !ride(resolved.loadout, mount.kind))
         resolved.reason = fmt::format("Mount pose bake pending: {}", mount.kind);
-    return resolved;
-}
-
-ResolvedLoadout LoadoutResolver::exact_inventory(std::int64_t mask, std::string_view weapon) const {
-    if (weapon.empty()) weapon = no_item;
-    if (!weapons_.contains(weapon)) return refused("Missing weapon bake coverage; inventory unchanged");
-    if (std::none_of(sets_.begin(), sets_.end(), [&](const ArmorSet& set) { return set.mask == mask; }))
-        return refused("Missing partial armor bake coverage; inventory unchanged");
-    return {.loadout = {.armor = pieces_of(mask), .weapon = std::string(weapon)}};
-}
-
-ResolvedLoadout LoadoutResolver::exact_saved(const Inventory& inventory) const {
-    const Result<Equipped> worn = equipped(inventory);
-    if (!worn) return refused(worn.error());
-    if (!worn->others.empty()) {
-        const std::string& kind = worn->others.front();
-        return refused((catalog_.contains(kind) ? "Missing sprite adapter for " : "Unknown equipped item: ") + kind);
-    }
-    ResolvedLoadout resolved = exact_inventory(worn->mask, worn->weapon);
-    if (!resolved.supported) return resolved;
-    if (worn->mount == wings) resolved.loadout.back = worn->mount;
-    if (worn->riding && !ride(resolved.loadout, worn->mount))
-        return refused("Missing attachment or mounted pose coverage");
     return resolved;
 }
 

@@ -43,15 +43,11 @@ public:
     ResolvedLoadout resolve_peer(std::int64_t mask, std::string_view weapon,
                                  const std::vector<std::string>& formal_kinds, const MountState& mount) const;
 
-    // For figures that know whole sets only: exactly what is worn, or a refusal.
-    ResolvedLoadout exact_inventory(std::int64_t mask, std::string_view weapon) const;
-    ResolvedLoadout exact_saved(const Inventory& inventory) const;
-
     std::vector<std::string> pieces_of(std::int64_t mask) const;
     std::vector<std::string> pieces_of(std::string_view set) const;  // none of a set that isn't known
     std::vector<std::string> body_of(const Loadout& loadout) const;  // the pieces that nobody takes off: skin and hair
 
-private:
+protected:
     struct CatalogEntry {
         std::string slot;
         std::int64_t bit = 0;
@@ -63,6 +59,7 @@ private:
         bool riding = false;
     };
     engine::Result<Equipped> equipped(const Inventory& inventory) const;
+    static bool ride(Loadout& loadout, std::string_view mount);  // false: it has no pictures
 
     const ItemPolicy& items_;
     std::set<std::string, std::less<>> weapons_;

@@ -6,9 +6,9 @@
 namespace game {
 namespace {
 
-constexpr std::string_view names[] = {"",       "left",   "right",  "up",    "down",      "run",   "jump",   "dash",
-                                      "menu",   "strike", "kick",   "pulse", "combat",    "idle",  "bankai", "slot_0",
-                                      "slot_1", "slot_2", "slot_3", "talk",  "inventory", "mount", "chat"};
+constexpr std::string_view names[] = {"",       "left",   "right", "up",        "down",   "run",    "jump",   "dash",
+                                      "menu",   "strike", "kick",  "pulse",     "combat", "bankai", "slot_0", "slot_1",
+                                      "slot_2", "slot_3", "talk",  "inventory", "mount",  "chat"};
 static_assert(std::size(names) == action_count);
 
 }  // namespace

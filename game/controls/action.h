@@ -21,7 +21,6 @@ enum class Action : std::uint8_t {
     kick,
     pulse,
     guard,
-    lower_guard,
     burst,
     slot_0,
     slot_1,

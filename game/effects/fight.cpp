@@ -123,7 +123,6 @@ bool Fight::press(Action action) {
     // Also in the air: it counts when the character lands in a moment.
     if (action == Action::jump) return !combat_.held() && combat_.known() && live_.press(Action::jump);
     if (action == Action::strike) return request(combat_.primary_verb());
-    if (action == Action::lower_guard) return !combat_.guard_held() || request("guard_end");
     const std::string_view verb = verb_for(action);
     if (verb.empty()) return false;
     if (action == Action::dash && (own.airborne() || own.avatar().loadout().mobility != Mobility::ground)) return false;

@@ -40,7 +40,6 @@ public:
     void put_back(Held earlier);  // an abandoned sign-in leaves nothing behind…
     engine::Task<> reconcile();   // …also not in the store
 
-    const std::string& storage_status() const { return storage_status_; }
     std::string description() const;
     engine::Json metadata() const;
 

@@ -46,7 +46,6 @@ public:
     WireValue operator[](std::string_view field) const;  // of a product that has it
     std::string_view tag() const;                        // of a sum
     WireValue content() const;                           // of a sum: what its variant carries
-    bool is_bytes() const { return type_->kind == WireType::Kind::bytes; }
 
     template <class Visit>
     void each(Visit visit) const {  // of a list

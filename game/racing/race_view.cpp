@@ -64,13 +64,6 @@ RaceView::Rider RaceView::Rider::of(const Racer& racer, const Car& shown, bool s
             .self = self};
 }
 
-RaceView::Moment RaceView::Moment::still(const RaceState& state) {
-    const Racer& self = state.self();
-    Moment moment{.place = self.car.place, .yaw = self.car.yaw, .speed = self.car.forward, .hour = hour_of(self)};
-    for (const Racer& racer : state.racers) moment.riders.push_back(Rider::of(racer, racer.car, &racer == &self));
-    return moment;
-}
-
 void RaceView::draw(Painter painter, Vec2 screen, const Moment& now) {
     const double columns = std::max(least_columns, std::ceil(rows * screen.x / screen.y / 2) * 2);
     const double high = std::ceil(columns * screen.y / screen.x);

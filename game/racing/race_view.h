@@ -26,8 +26,6 @@ public:
         Hour hour = Hour::dusk;
         double seconds = 0;
         std::vector<Rider> riders;
-
-        static Moment still(const RaceState& state);  // as the news tell it, which it needs as long as it lives
     };
     static Hour hour_of(const Racer& self) { return self.lap > 0 ? Hour::night : Hour::dusk; }
 

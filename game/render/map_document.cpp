@@ -1,7 +1,6 @@
 #include "game/render/map_document.h"
 
 #include <algorithm>
-#include <cmath>
 #include <unordered_map>
 
 namespace game {
@@ -146,15 +145,6 @@ std::string MapDocument::write(const MapCatalog& catalog) const {
         seams[cell_key(c.x, c.z)] = {
             {"x", c.x}, {"z", c.z}, {"targetView", c.target_view}, {"returnView", c.return_view}, {"depth", c.depth}};
     return document.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
-}
-
-bool MapDocument::supports(engine::Vec2 point, double radius) const {
-    for (const double dx : {-radius, radius})
-        for (const double dz : {-radius, radius}) {
-            const int x = static_cast<int>(std::floor(point.x + dx)), z = static_cast<int>(std::floor(point.y + dz));
-            if (!holds(x, z) || !walkable[cell(x, z)]) return false;
-        }
-    return true;
 }
 
 }  // namespace game

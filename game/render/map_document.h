@@ -51,9 +51,6 @@ public:
     static bool holds(int x, int z) { return x >= 0 && z >= 0 && x < width && z < depth; }
     static std::size_t cell(int x, int z) { return static_cast<std::size_t>(z * width + x); }
 
-    // Whether a foot of twice this width stands wholly on walkable cells.
-    bool supports(engine::Vec2 point, double radius = 0.15) const;
-
     friend bool operator==(const MapDocument&, const MapDocument&) = default;
 };
 

@@ -3,6 +3,7 @@
 
 #include "extras/reserve/city_grid.h"
 #include "extras/reserve/estate.h"
+#include "extras/reserve/firm_ground.h"
 #include "extras/reserve/land_walk.h"
 #include "extras/reserve/tower_ways.h"
 #include "tests/support/scripted_world.h"
@@ -266,6 +267,16 @@ TEST_F(TowerOnLandTest, LeavesTreesAndRocksBesideItInTheWay) {
         EXPECT_NEAR(walk.over_ground({120, 0, double(z)}, {125, 0, double(z)}, bodies, true).position.x,
                     stops ? 124 : 125, 0.001)
             << z;
+}
+
+TEST(FirmGroundTest, HoldsAWholeFoot) {
+    game::MapDocument map;
+    map.walkable.fill(true);
+    map.walkable[map.cell(10, 3)] = false;
+    EXPECT_TRUE(is_firm(map, {9.8, 3.5}));
+    EXPECT_FALSE(is_firm(map, {9.9, 3.5})) << "it reaches over the gap";
+    EXPECT_TRUE(is_firm(map, {9.9, 3.5}, 0.05));
+    EXPECT_FALSE(is_firm(map, {0.1, 3})) << "and here out of the map";
 }
 
 }  // namespace

@@ -75,20 +75,6 @@ TEST_F(LoadoutTest, PeersWearWhatTheirRowsSay) {
     EXPECT_EQ(resolver().resolve_peer(0, "", {}, {true, "donkey"}).reason, "Mount pose bake pending: donkey");
 }
 
-TEST_F(LoadoutTest, SideScenesShowWholeSetsOrNothingNew) {
-    EXPECT_EQ(resolver().exact_inventory(3, "").loadout, (Loadout{.armor = {"boots", "coat"}}));
-    EXPECT_EQ(resolver().exact_inventory(1, "").reason, "Missing partial armor bake coverage; inventory unchanged");
-    EXPECT_EQ(resolver().exact_inventory(0, "blaster").reason, "Missing weapon bake coverage; inventory unchanged");
-    const auto saved = [&](const char* kind, bool riding) {
-        return resolver().exact_saved(
-            {.items = {{.id = "1", .kind = kind, .equipped = true}}, .mount = Inventory::Mount{.active = riding}});
-    };
-    EXPECT_EQ(saved("futuristic_cycle", true).loadout, Loadout{.mobility = Mobility::cycle});
-    EXPECT_EQ(saved("futuristic_cycle", false).loadout, Loadout());
-    EXPECT_EQ(saved("scarf", false).reason, "Unknown equipped item: scarf");
-    EXPECT_EQ(saved("tamrik", true).reason, "Missing attachment or mounted pose coverage");
-}
-
 TEST(SpriteClipTest, LoopsAndStops) {
     SpriteClip clip{.duration = 1, .loop = true};
     for (double seconds : {0.0, 0.25, 0.5, 0.75}) clip.frames.push_back({.seconds = seconds});

@@ -30,11 +30,6 @@ TEST(MapDocumentTest, ReadsASoundMap) {
     EXPECT_EQ(map->decorations[0].key(), "3:4");
     ASSERT_EQ(map->corners.size(), 1u);
     EXPECT_EQ(map->corners[0].target_view, 1);
-
-    EXPECT_TRUE(map->supports({9.8, 3}));
-    EXPECT_FALSE(map->supports({9.9, 3})) << "a foot reaches over the gap";
-    EXPECT_TRUE(map->supports({9.9, 3}, 0.05));
-    EXPECT_FALSE(map->supports({0.1, 3})) << "and one outside the map";
 }
 
 TEST(MapDocumentTest, RefusesWithTheFirstFault) {
