@@ -125,7 +125,7 @@ bool List::key(const KeyEvent& event) {
         return true;
     }
     if ((event.key != Key::enter && event.key != Key::space) || selected_ < 0) return false;
-    pick(selected_);
+    if (!event.repeated) pick(selected_);  // the key that opened it may still be down
     return true;
 }
 

@@ -195,6 +195,10 @@ TEST_F(FieldsTest, ListsAndDropDownsPick) {
     click(*ui.find("1080p"));
     EXPECT_THAT(picked, testing::ElementsAre("4k", "1080p"));
     EXPECT_EQ(choice.selected(), 1);
+    key(Key::enter);
+    ui.input(KeyEvent{.key = Key::enter, .pressed = true, .repeated = true});
+    EXPECT_NE(choice.menu(), nullptr) << "the key that opens it doesn't pick, too";
+    key(Key::escape);
     click(choice);
     ui.set_view({{700, 1280}, 1, {}, 0});
     EXPECT_EQ(choice.menu(), nullptr) << "turning the screen does too";
