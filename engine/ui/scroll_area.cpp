@@ -31,7 +31,7 @@ bool ScrollBar::pointer(const PointerEvent& event) {
     const double at = along(event.position);
     if (event.phase == Phase::press) held_ = at >= start && at < start + length ? at - start : length / 2;
     const double way = along(size()) - length;
-    if (held_ && way > 0) on_move_((at - *held_) / way * (whole_ - page_));
+    if (held_ && way > 0 && event.phase != Phase::cancel) on_move_((at - *held_) / way * (whole_ - page_));
     if (event.phase == Phase::release || event.phase == Phase::cancel) held_.reset();
     redraw();
     return true;
@@ -139,7 +139,7 @@ bool ScrollArea::pointer(const PointerEvent& event) {
         ticked_ = offset_;
         animate();
     }
-    if (finger_) scroll_to(*finger_ - event.position);
+    if (finger_ && event.phase != Phase::cancel) scroll_to(*finger_ - event.position);
     if (event.phase == Phase::release || event.phase == Phase::cancel) finger_.reset();
     return true;
 }

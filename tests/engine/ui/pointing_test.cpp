@@ -223,6 +223,13 @@ TEST_F(PointingTest, AFingerScrollsWhatTheMouseWouldPress) {
     finger(Phase::release, {190, grip.y});
     EXPECT_EQ(area.offset().y, rows.size().y - 100) << "a slider keeps the finger";
     EXPECT_GT(slider.value(), 0.8);
+
+    area.scroll_to({0, 100});
+    finger(Phase::press, {50, 80});
+    finger(Phase::move, {50, 30});
+    layer.set_visible(false);
+    frame();
+    EXPECT_EQ(area.offset().y, 150) << "hidden under the finger, it stays where it was";
 }
 
 TEST_F(PointingTest, AFlickGoesOnForAWhile) {
