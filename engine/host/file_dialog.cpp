@@ -6,6 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/base/utf8.h"
+
 extern char** environ;
 
 namespace engine {
@@ -29,7 +31,9 @@ pid_t start(std::vector<std::string> words, int output) {
 
 std::unique_ptr<FileDialog> FileDialog::open(const FileWish& wish) {
     std::string kinds;
-    for (const std::string& ending : wish.endings) kinds += (kinds.empty() ? "*." : " *.") + ending;
+    for (const std::string& ending : wish.endings)  // which some recorders write in capitals
+        for (const std::string& written : {ending, upper_case(ending)})
+            kinds += (kinds.empty() ? "*." : " *.") + written;
     int ends[2];
     if (pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0) return nullptr;
     pid_t program = start({"zenity", "--file-selection", "--title=" + wish.title, "--file-filter=" + kinds}, ends[1]);

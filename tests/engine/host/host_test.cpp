@@ -100,6 +100,8 @@ TEST_F(FileDialogs, GiveTheChosenFileOrNoneAndAreMissingOnSomeDesktops) {
     EXPECT_EQ(ask(), "/home/ada/Choose; a \"song\".ogg");
     install("zenity", "echo unfinished; exit 1");
     EXPECT_EQ(ask(), "") << "cancelled";
+    install("zenity", "echo \"$3\"");
+    EXPECT_EQ(ask(), "--file-filter=*.mp3 *.MP3 *.ogg *.OGG");
 }
 
 TEST_F(FileDialogs, GoWithTheirOwner) {
