@@ -160,6 +160,7 @@ void SignInDialog::build_form() {
     email_button_ = &form.add<Button>(policy_.registration.entry_label, [this] { email_pressed(); });
     code_ = &form.add<LineEdit>("8-digit verification code");
     code_->set_max_length(policy_.registration.code_digits);
+    code_->set_minimum_size({0, policy_.registration.code_height});
     code_->set_text_kind(engine::TextKind::number);
     code_->on_submit = [this] { finish_pressed(); };
     finish_ = &form.add<Button>(policy_.registration.finish_label, [this] { finish_pressed(); });
@@ -202,6 +203,7 @@ void SignInDialog::build_footer(engine::Column& column) {
     for (const auto& item : information.footer) {
         auto& button = row.add<Button>(item.label, [this, &item] { information_->open(item.document); });
         button.expand({1, 0});
+        button.set_minimum_size({0, information.footer_height});
         engine::Look& look = button.restyle();
         look.font = interface_.theme.fonts().text;
         look.normal = look.disabled = std::make_shared<engine::EmptyStyle>(engine::Insets{8, 8, 8, 8});
@@ -343,7 +345,7 @@ void SignInDialog::place_compactly() {
 
 void SignInDialog::give_ground(engine::Insets margins) {
     const Palette& colors = interface_.theme.palette();
-    const auto ground = interface_.theme.box(colors.paper, colors.edge, true);
+    const auto ground = interface_.theme.box(colors.paper.faded(interface_.frame.fill_alpha), colors.edge, true);
     ground->margins = margins;
     panel_->restyle().panel = ground;
 }

@@ -69,6 +69,7 @@ engine::Result<SignInPolicy> SignInPolicy::load(const engine::Package& package, 
                      .code_digits = std::size_t(json["codeDigits"].integer()),
                      .password_min_chars = std::size_t(json["passwordMinChars"].integer()),
                      .password_max_chars = std::size_t(json["passwordMaxChars"].integer()),
+                     .code_height = json["fieldHeight"].number(),
                  };
              }),
     };

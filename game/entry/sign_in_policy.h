@@ -28,6 +28,7 @@ struct SignInPolicy {
     struct Registration {
         std::string entry_label, keep_label, resend_label, finish_label, back_label, notice;
         std::size_t code_digits = 0, password_min_chars = 0, password_max_chars = 0;
+        double code_height = 0;  // of the field, at least
     } registration;
 
     // `platform` as the system calls itself: see engine::Host.

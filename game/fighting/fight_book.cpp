@@ -44,7 +44,7 @@ void FightBook::read_catalog(const JsonReader& json) {
     timing_.hurt_freeze = whole(hit["hurtFreezeMs"]);
     for (const JsonReader& ability : json["abilities"].items()) {
         if (ability["id"].text() != "dodge") continue;
-        const JsonReader dash = ability["variants"]["air"];
+        const JsonReader dash = ability["variants"]["ground"];
         timing_.dash_again = whole(dash["cooldownMs"]);
         timing_.untouchable_from = whole(dash["untouchableFromMs"]);
         timing_.untouchable_until = whole(dash["untouchableUntilMs"]);

@@ -12,7 +12,7 @@ using engine::Color;
 namespace {
 
 constexpr double art_pixel = 2;  // logical pixels
-constexpr double rim = 2, gap = 0.5;
+constexpr double rim = 2;
 
 void set(engine::Image& image, int x, int y, Color color) {
     std::uint8_t* pixel = image.at(x, y);
@@ -28,12 +28,13 @@ engine::Image draw_medallion(const PortraitPolicy& policy, double health, double
     const double from = (ring.radius - ring.width / 2) / art_pixel, to = (ring.radius + ring.width / 2) / art_pixel;
     const int middle = static_cast<int>(std::ceil(to + rim));
     engine::Image image(2 * middle, 2 * middle);
+    const double half_gap = ring.gap / 2 * ring.radius / art_pixel;  // as wide outside as inside
 
     // Health and mana, from the bottom up: where on its half a pixel lies tells whether it is lit.
     const auto piece = [&](double right, double down, double distance) {
         const double place = std::atan2(std::abs(right), down) / engine::pi * ring.segments;
         const double nearest_end = std::abs(place - std::round(place)) * engine::pi / ring.segments * distance;
-        const bool between = std::abs(right) < 1 || nearest_end < gap;
+        const bool between = std::abs(right) < 1 || nearest_end < half_gap;
         if (between) return colors.edge;
         if (place >= (right < 0 ? health : mana) * ring.segments) return colors.track;
         const Color lit = right < 0 ? colors.hp : colors.mp;

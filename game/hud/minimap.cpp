@@ -52,7 +52,8 @@ std::string coordinate(double value) { return std::isfinite(value) ? fmt::format
 engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package) {
     engine::Documents documents(package);
     MinimapPolicy policy = documents.read(policy_file, [](const JsonReader& json) {
-        const JsonReader map = json["map"], circle = json["circle"], legend = json["legendDisclosure"];
+        const JsonReader map = json["map"], circle = json["circle"], legend = json["legendDisclosure"],
+                         rim_colors = circle["colors"], title = json["title"], coordinates = json["coordinates"];
         MinimapPolicy read{.size = {map["width"].number(), map["height"].number()},
                            .center = circle["center"].vec2(),
                            .right = map["rightInset"].number(),
@@ -60,18 +61,26 @@ engine::Result<MinimapPolicy> MinimapPolicy::load(const engine::Package& package
                            .below = json["menuTop"].number(),
                            .radius = circle["radius"].number(),
                            .meters_high = map["metersHigh"].number(),
-                           .title = json["title"]["text"].text(),
-                           .coordinates = json["coordinates"]["label"].text(),
+                           .rim_width = circle["rimWidth"].number(),
+                           .rim = {rim_colors[0].color(), rim_colors[1].color(), rim_colors[2].color()},
+                           .title = title["text"].text(),
+                           .coordinates = coordinates["label"].text(),
                            .button = legend["buttonText"].text(),
                            .tooltip = legend["tooltip"].text(),
                            .heading = legend["heading"].text(),
+                           .title_size = title["fontSize"].number(),
+                           .title_baseline = title["baseline"].number(),
+                           .coordinates_baseline = coordinates["baseline"].number(),
                            .button_rect = legend["buttonRect"].rect(),
                            .refresh_seconds = json["limits"]["refreshSeconds"].number(),
                            .most_markers = static_cast<std::size_t>(json["limits"]["maxPoiMarkers"].integer()),
                            .most_scenery = static_cast<std::size_t>(json["limits"]["maxSceneryMarkers"].integer()),
                            .ground = json["groundColors"]["ground-0"].color()};
-        for (const JsonReader& row : json["legend"].items())
-            read.legend.push_back({row["kind"].text(), row["label"].text(), row["color"].color()});
+        for (const JsonReader& row : json["legend"].items()) {
+            const std::string kind = row["kind"].text();
+            const JsonReader color = row.has("color") ? row["color"] : json["actorColors"][kind];
+            read.legend.push_back({kind, row["label"].text(), color.color()});
+        }
         for (const JsonReader& asset : json["decorationColors"].members())
             read.decorations[asset.key()] = asset.color();
         for (const JsonReader& house : json["houseColors"].members()) read.houses[house.key()] = house.color();
@@ -100,11 +109,12 @@ Color MinimapPolicy::color_of(std::string_view kind) const {
 // The map itself, with what is written around it.
 class Minimap::Face : public engine::Control {
 public:
-    explicit Face(const GameFonts& fonts) : words_{fonts.text, 14, outline, 2} {}
+    Face(const GameFonts& fonts, double size) : words_{fonts.text, size, outline, 2} {}
 
     std::shared_ptr<engine::Texture> picture;
     Vec2 center;  // of it, in the control
     std::string title, coordinates;
+    double title_baseline = 0, coordinates_baseline = 0;
 
 protected:
     void draw(const Painter& painter) const override {
@@ -113,11 +123,11 @@ protected:
         pen.picture(picture, {center.x - half, center.y - half, 2 * half, 2 * half});
         Lettering words = words_;
         words.scale = global_scale();
-        const auto write = [&](const std::string& text, double top) {
-            words.draw(painter, text, {std::round(center.x - words.width(text) / 2), top}, ink);
+        const auto write = [&](const std::string& text, double baseline) {
+            words.draw(painter, text, {std::round(center.x - words.width(text) / 2), baseline - words.ascent()}, ink);
         };
-        write(title, center.y - half - words.line_height());
-        write(coordinates, center.y + half + 3);  // clear of the frame rate beside the circle
+        write(title, title_baseline);
+        write(coordinates, coordinates_baseline);
     }
 
 private:
@@ -155,10 +165,11 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
       policy_(std::move(policy)),
       layer_(services.ui, HudLayer::WhileEditing::shown),
       canvas_(layer_.canvas().add()),
-      face_(canvas_.add<Face>(interface.theme.fonts())),
+      face_(canvas_.add<Face>(interface.theme.fonts(), policy_.title_size)),
       rate_(canvas_.add<Rate>(policy_.rate, interface.theme.fonts())),
       legend_(canvas_, interface, policy_) {
     face_.title = policy_.title;
+    face_.title_baseline = policy_.title_baseline;
     face_.fill();
 }
 
@@ -175,6 +186,7 @@ void Minimap::lay_out(const HudSpace& space) {
              policy_.below - policy_.top - 2 * lost};
     canvas_.place({area_.x, area_.y, size.x, size.y});
     face_.center = policy_.center - Vec2(lost, lost);
+    face_.coordinates_baseline = policy_.coordinates_baseline - 2 * lost;
     const Rect& rate = policy_.rate.area;
     rate_.place({rate.x - lost, rate.y - 2 * lost, rate.width, rate.height});
     legend_.lay_out(
@@ -251,9 +263,9 @@ void Minimap::update(const Moment& now, const Sights& sights) {
     face_.redraw();
 }
 
-// Inside a rim of three colours.
+// Inside a rim of three colours, between two thin lines.
 void Minimap::paint_land(const Chart& chart, const Moment& now, std::span<const Rect> rooms) {
-    const double radius = chart.radius;
+    const double radius = chart.radius, rim_from = radius + 1.2, rim_to = rim_from + policy_.rim_width / map_pixel;
     for (int y = 0; y < picture_.height; ++y)
         for (int x = 0; x < picture_.width; ++x) {
             const Vec2 from_middle(x - chart.middle, y - chart.middle);
@@ -261,11 +273,11 @@ void Minimap::paint_land(const Chart& chart, const Moment& now, std::span<const 
             Color color{0, 0, 0, 0};
             if (far < radius + 0.4)
                 color = land_at(now.place, chart.ground(from_middle), rooms);
-            else if (far < radius + 4.2)
-                color = far < radius + 1.2 || far > radius + 3.2 ? outline
-                        : from_middle.y < -radius / 3            ? Color::rgb(0x1fb0b8)
-                        : from_middle.y > radius / 3             ? Color::rgb(0xc85f86)
-                                                                 : Color::rgb(0x3d4d78);
+            else if (far < rim_to + 1)
+                color = far < rim_from || far > rim_to ? outline
+                        : from_middle.y < -radius / 3  ? policy_.rim[0]
+                        : from_middle.y > radius / 3   ? policy_.rim[2]
+                                                       : policy_.rim[1];
             put(picture_, x, y, color);
         }
 }

@@ -17,7 +17,10 @@ struct MinimapPolicy {
     double below = 0;           // from its upper edge: there begins what stands under the map
     double scale = 1;
     double radius = 0, meters_high = 0;
+    double rim_width = 0;
+    std::array<engine::Color, 3> rim;  // above, at the sides, below
     std::string title, coordinates, button, tooltip, heading;
+    double title_size = 0, title_baseline = 0, coordinates_baseline = 0;
     engine::Rect button_rect;
     struct LegendRow {
         std::string kind, label;

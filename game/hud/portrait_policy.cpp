@@ -18,7 +18,7 @@ engine::Result<PortraitPolicy> PortraitPolicy::load(const engine::Package& packa
             .notice_width = layout["noticeWidth"].number(),
             .notice_height = layout["noticeHeight"].number(),
             .ring = {ring["center"].vec2(), ring["radius"].number(), ring["width"].number(),
-                     static_cast<int>(ring["segmentsPerResource"].integer())},
+                     static_cast<int>(ring["segmentsPerResource"].integer()), ring["segmentGapRadians"].number()},
             .preview = {preview["center"].vec2(), preview["radius"].number(), preview["inset"].number(),
                         preview["crop"]["waistFraction"].number()},
             .palette = {palette["fill"].color(), palette["edge"].color(), palette["inner"].color(),

@@ -9,6 +9,7 @@ struct PortraitPolicy {
         engine::Vec2 center;
         double radius = 0, width = 0;
         int segments = 1;  // a resource
+        double gap = 0;    // between them, in radians
     };
     struct Preview {
         engine::Vec2 center;

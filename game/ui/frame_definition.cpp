@@ -21,6 +21,7 @@ engine::Result<FrameDefinition> FrameDefinition::load(const engine::Package& pac
                 .icon_size = control["iconSize"].number(),
                 .text_inset = control["textInset"].number(),
                 .panel = {layout["width"].number(), layout["height"].number()},
+                .fill_alpha = static_cast<float>(json["frame"]["fillAlpha"].number()),
                 .safe_gap = layout["safeGap"].number(),
                 .padding = layout["padding"].number(),
                 .form_top = layout["topPadding"].number(),

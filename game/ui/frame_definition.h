@@ -13,7 +13,8 @@ struct FrameDefinition {
     } banner;
     double icon_inset = 0, icon_size = 0, text_inset = 0;  // of a glyph in a field
 
-    engine::Vec2 panel;   // at most
+    engine::Vec2 panel;  // at most
+    float fill_alpha = 1;
     double safe_gap = 0;  // around it, at least
     double padding = 0, form_top = 0, form_gap = 0;
 

@@ -63,6 +63,7 @@ Result<Information> Information::load(const engine::Package& package, std::strin
         .width = layout["width"].number(),
         .footer_gap = footer["gap"].number(),
         .footer_font_size = footer["fontSize"].number(),
+        .footer_height = footer["touchHeight"].number(),
         .separator_alpha = footer["separatorAlpha"].number(),
         .frame_height = hosts[hosts.has(platform) ? platform : "default"]["frameHeight"].number(),
     };

@@ -25,7 +25,7 @@ struct Information {
     double width = 0;  // points
 
     std::vector<FooterItem> footer;  // of the sign-in
-    double footer_gap = 0, footer_font_size = 0, separator_alpha = 0;
+    double footer_gap = 0, footer_font_size = 0, footer_height = 0, separator_alpha = 0;
     double frame_height = 0;  // of the sign-in around it, at most
 
     // `platform` is one of those that the document names, or any other.
