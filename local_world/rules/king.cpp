@@ -10,11 +10,11 @@ constexpr float sight = 24;  // metres: for whoever is nearer he moves about
 // Around the middle of his clearing: where he goes, whom he fights, and from where anybody can strike him.
 constexpr float roams = 7, fights_within = 12, reach = 18;
 constexpr float elbow_room = 0.5f;
-constexpr double feeds_on_falls = 0.03, feast_a_second = 0.012;
+constexpr double feeds_on_falls = 0.03, feast_a_second = 0.02;
 constexpr double angry_below = 0.6, furious_below = 0.25;
-constexpr double feasts_below[] = {0.6, 0.3};
-constexpr int calm = 1'000'000;  // poise that nobody breaks
-constexpr int feast_poise = 55;  // half as much again for each further opponent
+constexpr double feasts_below[] = {0.6, 0.3};  // one after every third cast, until somebody breaks it
+constexpr int calm = 1'000'000;                // poise that nobody breaks
+constexpr int feast_poise = 55;  // for each who stands against him, two at least: alone one hardly breaks it
 constexpr double open_damage = 1.5;
 constexpr double angry_warning = 0.88, furious_rest = 0.6;  // shares of the usual times
 constexpr double changes_target = 0.25;                     // how often he doesn't take the nearest
@@ -30,7 +30,7 @@ constexpr std::int64_t second_spit_msec = 350, news_msec = 250;
 
 constexpr float provoke_less_damage = 0.3f, mend_share = 0.25f, mend_within = 10;
 constexpr std::int64_t provoked_msec = 6000;
-constexpr int break_damage = 25, break_poise = 40;
+constexpr int break_damage = 25, break_poise = 25;
 const std::map<std::string, std::int64_t> cooldowns = {{"provoke", 12'000}, {"mend", 10'000}, {"break", 14'000}};
 
 constexpr const char* phases[] = {"idle", "awake", "angry", "furious", "dead"};
@@ -227,9 +227,11 @@ void King::fight() {
     if (people.empty() || hop_ || vulnerable_until_ || now < rests_until_) return;
     const Fighter& prey = target(people);
     after_ = prey.actor;
-    if (feasts_ < static_cast<int>(std::size(feasts_below)) && left < feasts_below[feasts_]) {
-        ++feasts_;
-        mob_.poise = mob_.max_poise = feast_poise + feast_poise * (static_cast<int>(opponents_.size()) - 1) / 2;
+    const bool may_eat = casts_ % 3 == 0 && !again_ && broken_feasts_ < std::size(feasts_below);
+    if (may_eat && left < feasts_below[broken_feasts_]) {
+        const auto standing = std::ranges::count_if(
+            people, [this](const Fighter* fighter) { return opponents_.contains(fighter->account); });
+        mob_.poise = mob_.max_poise = feast_poise * std::max(2, static_cast<int>(standing));
         return threaten("royal_feast", prey);
     }
     const bool crushes = casts_ % 3 == 2;  // after two spits
@@ -305,7 +307,7 @@ void King::land() {
     if (threat.skill == "royal_feast") mob_.max_poise = mob_.poise = calm;
     if (threat.skill == "gel_spit" && phase_ >= Phase::angry && !std::exchange(again_, !again_))
         rests_until_ = now + second_spit_msec;
-    else if (threat.skill != "royal_feast")
+    else
         ++casts_;
     tells_at_ = 0;
 }
@@ -313,6 +315,7 @@ void King::land() {
 // He eats and heals, until he loses his balance.
 void King::feast() {
     if (mob_.broken_at >= threat_->began_at) {
+        ++broken_feasts_;
         threat_.reset();
         mob_.threat.reset();
         mob_.max_poise = mob_.poise = calm;
@@ -337,7 +340,7 @@ void King::calm_down() {
     hop_.reset();
     opponents_.clear();
     casts_ = 0;
-    feasts_ = 0;
+    broken_feasts_ = 0;
     again_ = false;
     vulnerable_until_ = alone_since_ = provoked_until_ = 0;
     mob_.max_health = data_.health;

@@ -84,9 +84,9 @@ private:
     Phase phase_ = Phase::idle;
     std::optional<Hop> hop_;
     std::optional<Threat> threat_;
-    std::size_t casts_ = 0;  // since he was struck first
-    bool again_ = false;     // the second of two spits
-    int feasts_ = 0;         // that he has had in this fight
+    std::size_t casts_ = 0;          // since he was struck first
+    bool again_ = false;             // the second of two spits
+    std::size_t broken_feasts_ = 0;  // in this fight
     std::int64_t began_at_ = 0, rests_until_ = 0, vulnerable_until_ = 0, alone_since_ = 0, reborn_at_ = 0;
     std::int64_t provoked_until_ = 0;
     std::string provoked_by_, after_;                 // actors; the latter: whom he fights now

@@ -71,15 +71,19 @@ protected:
         const auto people = Fighters::Data::load(engine::FolderPackage({BAKED_DATA, "data"}));
         std::int64_t experience = 0;
         for (int passed = 1; passed < level; ++passed) experience += people->experience_after(passed);
-        return join(place, {{"sword", "tamrik", true, 1, 0, "uncommon"}, {"potion", "hp_potion", false, 6}},
-                    experience);
+        const bool veteran = level >= 6;
+        std::vector<Item> items = {{"sword", "tamrik", true, 1, 0, veteran ? "rare" : "uncommon"},
+                                   {"potion", "hp_potion", false, 6}};
+        for (const char* worn : {"verdant_coat", "verdant_trousers", "verdant_boots"})
+            items.push_back({worn, worn, true, 1, 0, veteran ? "uncommon" : "common"});
+        return join(place, items, experience);
     }
 };
 
 // Two who hardly watch him beat him with somebody of the square at the second or third try; alone it takes an eye for
-// him.
+// him, and the force of a seasoned fighter.
 TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
-    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes a minute";
+    if (!std::getenv("WHOLE_RUN")) GTEST_SKIP() << "takes three minutes";
     struct Case {
         test::Person person;
         int level, players, companions;
@@ -87,10 +91,11 @@ TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
     };
     for (const Case& c : std::vector<Case>{{test::careless, 4, 2, 1, 2, 7},
                                            {test::middling, 4, 2, 1, 8, 10},
-                                           {test::middling, 4, 1, 2, 7, 10},
-                                           {test::middling, 4, 1, 0, 0, 1},
-                                           {test::middling, 10, 1, 0, 0, 5},
-                                           {test::good, 4, 1, 0, 7, 10},
+                                           {test::middling, 4, 1, 0, 0, 0},
+                                           {test::middling, 10, 1, 0, 0, 3},
+                                           {test::good, 4, 1, 0, 0, 0},
+                                           {test::good, 6, 1, 0, 0, 4},
+                                           {test::good, 8, 1, 0, 4, 10},
                                            {test::good, 10, 1, 0, 8, 10}}) {
         const std::string name =
             fmt::format("{}, level {}, {} with {}", c.person.name, c.level, c.players, c.companions);
@@ -113,6 +118,16 @@ TEST_F(KingTest, WinsAgainstTheCarelessOnly) {
         fmt::print("{}: {} of 10, {:.1f} minutes, {:.1f} falls, {:.1f} potions\n", name, won, minutes / 10,
                    falls / 10.0, potions / 10.0);
         EXPECT_TRUE(won >= c.least && won <= c.most) << name;
+    }
+}
+
+TEST_F(KingTest, AloneOnlyTheSeasonedBeatHim) {
+    for (const auto& [level, wins] : {std::pair{4, false}, {10, true}}) {
+        Game& game = join_seasoned({-20023, 0, -10}, level);
+        beat();
+        EXPECT_EQ(fight({&game}, test::good, 7).won, wins) << "level " << level;
+        world_.disconnect(*game.visitor);
+        pass(200'000);
     }
 }
 
@@ -158,7 +173,7 @@ TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
     stand(bob, {-20003, 0, 11});
     EXPECT_EQ(boss()["maxHealth"], 7200);
     EXPECT_NEAR(left(), before, 0.02) << "he undoes nothing that she has done";
-    (void)fight({&ann}, test::good, 3, 0.04);
+    (void)fight({&ann}, test::good, 3, 0.02);
     EXPECT_EQ(boss()["maxHealth"], 4000);
     strike(cat);  // and drinks at the edge, or lies there
     stand(cat, {-20003, 0, 11});
