@@ -5,6 +5,7 @@
 
 #include "bench/data.h"
 #include "local_world/newcomers.h"
+#include "local_world/rules/loot.h"
 #include "local_world/rules/sluice.h"
 
 namespace {
@@ -18,7 +19,8 @@ constexpr int hour = 120;  // victories on the meadow, and one in the sluice, as
 
 struct Documents {
     Newcomers newcomers = sound(Newcomers::load(package()));
-    const Finds finds = sound(Finds::load(package()));
+    const Loot::Data loot = sound(Loot::Data::load(package()));
+    const Finds& finds = loot.finds;
     const Tiers tiers = sound(Tiers::load(package()));
     const Slimes::Data slimes = sound(Slimes::Data::load(package()));
     const Sluice::Data sluice = sound(Sluice::Data::load(package()));
@@ -35,6 +37,8 @@ public:
 
     void beat(const std::string& slime) {
         const Spoils& spoils = rules_.slimes.kinds.at(slime).spoils;
+        if (const auto gift = rules_.loot.gifts.find(++victories_); gift != rules_.loot.gifts.end())
+            if (!gift->second.trove.empty()) find(gift->second.trove);
         if (random_.unit() < spoils.gear) find(spoils.trove);
     }
     void beat_somebody_of_the_meadow() {
@@ -74,6 +78,7 @@ private:
     Documents& rules_;
     engine::Random& random_;
     std::vector<Item> owned_;
+    std::int64_t victories_ = 0;
 };
 
 // How often somebody does it until half of all have found so much.

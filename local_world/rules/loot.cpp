@@ -18,7 +18,12 @@ engine::Result<Loot::Data> Loot::Data::load(const engine::Package& package) {
     Data data{.finds = documents.load<Finds>()};
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& gift : read["gifts"].items())
-            data.gifts[gift["victory"].integer()] = {gift["kind"].text(), gift["rarity"].text()};
+            data.gifts[gift["victory"].integer()] =
+                gift.has("finds") ? Gift{.trove = gift["finds"].text()}
+                                  : Gift{.kind = gift["kind"].text(), .rarity = gift["rarity"].text()};
+        for (const auto& [victory, gift] : data.gifts)
+            if (!gift.trove.empty() && !data.finds.troves().contains(gift.trove))
+                read["gifts"].refuse("has finds of " + gift.trove + ", which there are none of");
     });
     return documents.done(std::move(data));
 }
@@ -66,7 +71,12 @@ void Loot::roll(Fighter& fighter, const Mob& mob) {
     const Spoils& spoils = mob.spoils;
     const auto gift = data_.gifts.find(fighter.victories);
     bool gifted = gift != data_.gifts.end();
-    if (gifted) drop(fighter, mob.place, gift->second.first, gift->second.second);
+    if (gifted) {
+        const Gift& given = gift->second;
+        const std::optional<Item> found =
+            given.trove.empty() ? Item{.kind = given.kind, .rarity = given.rarity} : find(fighter, given.trove);
+        if (found) drop(fighter, mob.place, found->kind, found->rarity);
+    }
     for (const auto& [kind, chance] : spoils.potions)  // a gift takes the place of the first
         if (!std::exchange(gifted, false) && random_.unit() < chance) drop(fighter, mob.place, kind, "");
     if (random_.unit() >= spoils.gear) return;

@@ -12,9 +12,13 @@ namespace local_world {
 
 class Loot {
 public:
+    struct Gift {
+        std::string kind, rarity;
+        std::string trove;  // in place of both: whatever is found there
+    };
     struct Data {
         Finds finds;
-        std::map<std::int64_t, std::pair<std::string, std::string>> gifts;  // by how many a character has beaten
+        std::map<std::int64_t, Gift> gifts;  // by how many a character has beaten
 
         static engine::Result<Data> load(const engine::Package& package);
     };

@@ -41,7 +41,7 @@ TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
         SCOPED_TRACE(person.name);
         engine::Random random(5);
         Game& game = join({-20001.5f, 0, 9.2f}, {{"sword", "tamrik", true}, {"potions", "hp_potion", false, 2}});
-        int drunk = 0, deaths = 0;
+        int drunk = 0, deaths = 0, victories = 0, dressed_after = 0;
         const std::int64_t start = clock_.unix_msec();
         double better_weapon = 0, second_level = 0;
         const auto minutes = [&] { return double(clock_.unix_msec() - start) / 60'000; };
@@ -52,6 +52,8 @@ TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
             if (health(game) <= 0) {
                 ++deaths;
                 pass(4'600);
+            } else {
+                ++victories;
             }
             pass(700);
             std::vector<LootRow> mine;
@@ -62,6 +64,7 @@ TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
                 stand(game, row.place);
                 pass(500);
                 EXPECT_EQ(pick_up(game, row.id), "");
+                if (!dressed_after && row.kind != "tamrik" && !row.kind.ends_with("_potion")) dressed_after = victories;
             }
             const Json bag = ask(game, "/api/inventory", {{"action", "list"}}).body;
             if (!second_level && bag["progress"]["level"] >= 2) second_level = minutes();
@@ -77,6 +80,7 @@ TEST_F(DuelTest, TenMinutesBringALevelABetterWeaponAndOneDeathAtMost) {
                    person.name, second_level, better_weapon, drunk, deaths);
         EXPECT_GT(second_level, 0);
         EXPECT_GT(better_weapon, 0);
+        EXPECT_TRUE(dressed_after > 0 && dressed_after <= 6) << dressed_after;
         EXPECT_LE(deaths, 1);
         world_.disconnect(*game.visitor);
         pass(30'000);
