@@ -20,9 +20,10 @@ protected:
     static void SetUpTestSuite() {
         folder_ = fs::temp_directory_path() / ("land-" + std::to_string(getpid()));
         art::Bakery files;
+        art::add_club_jobs(files);  // ways end at its door
         art::add_place_jobs(files);
-        const auto outcome =
-            files.bake({.from = {"data"}, .to = folder_ / "baked", .code = {{"place", "test"}}, .threads = 4});
+        const auto outcome = files.bake(
+            {.from = {"data"}, .to = folder_ / "baked", .code = {{"place", "test"}, {"club", "test"}}, .threads = 4});
         problems_ = outcome.problems;
         package_ = std::make_unique<engine::FolderPackage>(std::vector<fs::path>{folder_ / "baked", "data"});
     }
@@ -152,8 +153,9 @@ TEST_F(Land, EnemiesHaveRoom) {
     };
     std::vector<Home> homes;
     for (const Json& clearing : fights["king"]["clearings"]) homes.push_back({"the King's clearing", clearing, 7.5});
-    for (const auto& kind : fights["places"].items())
-        for (const Json& place : kind.value()) homes.push_back({kind.key(), place, 1});
+    for (const auto& kind : fights["slimes"].items())
+        if (kind.value().contains("places"))
+            for (const Json& place : kind.value()["places"]) homes.push_back({kind.key(), place, 1});
     for (const Home& home : homes)
         for (const game::Hull& hull : floors->hulls().hulls()) {
             const double x = home.place[0], z = home.place[1];
