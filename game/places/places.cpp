@@ -86,8 +86,10 @@ engine::Result<Places> Places::load(const engine::Package& package) {
             const Place club = read_area(area["id"].text(), area);
             add(club, about[club.id], std::make_shared<ClubSolids>(documents.load<ClubSolids>()));
         });
-        for (const JsonReader& row : about.members())  // level ground, and walls where it ends
-            if (row.has("area")) add(read_area(row.key(), row["area"]), row, {});
+        const auto level =
+            std::make_shared<MeadowSolids>(places.meadow_->rules(), HullIndex({}, places.meadow_->hulls().cell_size()));
+        for (const JsonReader& row : about.members())
+            if (row.has("area")) add(read_area(row.key(), row["area"]), row, level);  // it ends at its bounds
         for (int slot = 0; slot < places.sluice_.slots; ++slot)
             add(places.sluice_.place(slot), about[SluicePlan::id], {});
         documents.read(doors_file, [&](const JsonReader& json) {

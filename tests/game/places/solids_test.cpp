@@ -1,6 +1,8 @@
 // Walking on the meadow, inside the tower and the club.
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "game/places/club_solids.h"
 #include "game/places/places.h"
 #include "game/places/tower_solids.h"
@@ -21,6 +23,25 @@ TEST(GroundTest, KeepsStepsInsideAndOutOfBodies) {
     EXPECT_EQ(move({mob}, {1, 0, 1}, {1, 0, 1}).position, (Vec3{1.5, 0, 1}));
     EXPECT_TRUE(move({}, {}, {0, -0.3, 0}).landed);
     EXPECT_FALSE(move({}, {}, {0, 0.5, 0}).landed);
+}
+
+TEST(PlacesTest, LevelGroundIsAPlaceByItsRowAlone) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "places_test";
+    std::filesystem::create_directories(folder);
+    engine::Json all = *engine::FolderPackage({"data"}).read_json("places.json");
+    engine::Json cellar = all["places"].front();
+    cellar["area"] = {{"name", "Cellar"}, {"origin", {{"x", -400}, {"z", -400}}}, {"width", 16}, {"depth", 12}};
+    all["places"]["cellar"] = cellar;
+    std::ofstream(folder / "places.json") << engine::write_json(all);
+
+    const auto places = Places::load(engine::FolderPackage({folder, BAKED_DATA, "data"}));
+    ASSERT_TRUE(places) << places.error();
+    const Vec3 middle{-400, 0, -400};
+    const Place& found = (*places)[places->find(middle)];
+    EXPECT_EQ(found.id, "cellar");
+    EXPECT_EQ(places->within(middle), &found);
+    EXPECT_EQ(found.solids->floor(middle), 0);
+    EXPECT_EQ(found.clamped({-300, 0, -400}), (Vec3{-392.8, 0, -400}));
 }
 
 constexpr SweepRules body{.skin = 0.02,
