@@ -177,7 +177,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     play_as_master();
     look("start");
 
-    const std::string entrance = "game/entry/sign_in_dialog.cpp";
+    const std::string entrance = "game/entry/sign_in_form.cpp";
     give_address(player());
     look_at_window(entrance, "sign-in");
     player().click("Support");
