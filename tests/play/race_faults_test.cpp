@@ -65,9 +65,9 @@ TEST_F(RaceFaults, WhoJoinsJustAsTheLineBreaksIsInTheRace) {
 TEST_F(RaceFaults, ALostLineComesBackInEveryPhase) {
     reach_match();
     const auto survives = [&](const char* phase) {
-        const std::int64_t known = me.match()->state()->server_time;
         cut();
         player().wait_for("Match offline · reconnecting…");
+        const std::int64_t known = me.match()->state()->server_time;
         EXPECT_TRUE(player().wait_until([&] { return me.match()->state()->server_time > known + 500; })) << phase;
         EXPECT_FALSE(player().sees("Match offline · reconnecting…")) << phase;
     };
