@@ -17,7 +17,6 @@ namespace {
 
 constexpr double look_time = 7;  // seconds between two looks for new songs
 constexpr std::size_t most_songs = 200, longest_name = 80;
-constexpr double quietest = -40;  // dB
 
 void add_heading(engine::Control& column, std::string text) {
     set_tone(column.add<Label>(std::move(text)), Tone::heading);
@@ -59,59 +58,6 @@ private:
     std::optional<double> share_;
 };
 
-// What a map plays, how loud, and the button that makes it so. The last two go below where there is little room.
-class PlaylistEditor::MapLine final : public engine::Control {
-public:
-    MapLine(const Interface& interface, std::vector<engine::ListItem> choices, int selected, double gain_db,
-            const std::function<void()>& on_change, std::function<void()> on_apply)
-        : playlist(&add<engine::DropDown>(std::move(choices), selected, [on_change](const auto&) { on_change(); })),
-          gain(&add<engine::NumberField>(quietest, 0, 1, gain_db, [on_change](double) { on_change(); })),
-          apply(&add<Button>("Apply", std::move(on_apply))),
-          interface_(interface) {
-        fit();
-    }
-    void fit() {
-        for (const auto& part : gain->children())
-            if (part.get() != &gain->field()) part->set_visible(interface_.theme.mobile());  // a mouse has a wheel
-    }
-
-    engine::DropDown* const playlist;
-    engine::NumberField* const gain;
-    Button* const apply;
-
-protected:
-    double loudness() const { return std::max(gain->least_width(), interface_.theme.points(88)); }
-    double below() const { return loudness() + gap + apply->least_width(); }
-    bool folds(double width) const { return width < playlist->least_width() + gap + below(); }
-    double measure_width() const override { return std::max(playlist->least_width(), below()); }
-    double measure_height(double width) const override {
-        const double row = playlist->least_size().y;
-        return folds(width) ? 2 * row + gap : row;
-    }
-    void arrange() override {
-        const bool two = folds(size().x);
-        const double row = playlist->least_size().y, second = two ? row + gap : 0,
-                     right = size().x - apply->least_width(), middle = two ? 0 : right - gap - loudness();
-        give(*playlist, {0, 0, two ? size().x : middle - gap, row});
-        give(*gain, {middle, second, right - gap - middle, row});
-        give(*apply, {right, second, size().x - right, row});
-    }
-    void draw_over(const engine::Painter& painter) const override {
-        constexpr std::string_view unit = "dB";
-        const engine::Lettering letters = lettering();
-        const engine::Rect field = gain->field().rect();
-        engine::Painter pen = painter;
-        letters.draw(pen, unit,
-                     {gain->rect().x + field.right() - letters.width(unit) - 12,
-                      gain->rect().y + std::floor((field.height - letters.line_height()) / 2)},
-                     engine::Color::rgb(0x959db2));
-    }
-
-private:
-    const Interface& interface_;
-    static constexpr double gap = 6;
-};
-
 PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& interface, WorldConnection& connection,
                                MasterGate& gate)
     : services_(services),
@@ -134,9 +80,7 @@ PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& inte
 
     sheet_->set_mark("asks_first");
     sheet_->on_close_request = [this] { request_close(); };
-    sheet_->on_fit = [this] {
-        for (const MapRow& row : rows_) row.line->fit();
-    };
+    sheet_->on_fit = [this] { maps_->fit(); };
     losing_role_ = gate.closed.connect([this] { role_lost_ = true; });
     upload_.on_news = [this](State state, std::string text) { line_->say(state, std::move(text)); };
     upload_.on_sent = [this] { next_look_ = 0; };
@@ -145,7 +89,8 @@ PlaylistEditor::PlaylistEditor(engine::Services& services, const Interface& inte
 void PlaylistEditor::build_maps(engine::Control& column) {
     column.expand({0.65, 0});
     add_heading(column, "MAP DEFAULTS");
-    maps_ = &column.add<engine::Column>(4);
+    maps_ = &column.add<MapMusic>(interface_,
+                                  [this](MusicLibrary::Map wanted) { tasks_.start(assign(std::move(wanted))); });
     add_words(column, "Songs play in order, then repeat. Silence turns map music off.", Tone::quiet);
 }
 
@@ -246,7 +191,7 @@ Task<bool> PlaylistEditor::ask(Json body, std::string_view meanwhile) {
         co_return false;
     }
     library_ = MusicLibrary::read(*answer);
-    show_maps();
+    maps_->show(library_);
     if (draft_ && draft_->revision == 0 && library_.place_of(draft_->id) < 0) library_.playlists.push_back(*draft_);
     show_playlists();
     co_return true;
@@ -273,18 +218,14 @@ Task<> PlaylistEditor::save() {
     line_->say(State::good, "Playlist saved");
 }
 
-Task<> PlaylistEditor::assign(std::size_t number) {
-    if (inquiry_.busy()) co_return;
-    const MapRow& row = rows_[number];
-    const std::string name = row.map.name;
-    const int chosen = row.line->playlist->selected() - 1;  // silence comes first
+Task<> PlaylistEditor::assign(MusicLibrary::Map wanted) {
     Json body = {{"action", "assign"},
-                 {"mapId", row.map.id},
+                 {"mapId", wanted.id},
                  {"playlistId", nullptr},
-                 {"gainDb", row.line->gain->value()},
-                 {"expectedRevision", row.map.revision}};
-    if (chosen >= 0) body["playlistId"] = library_.playlists[static_cast<std::size_t>(chosen)].id;
-    if (co_await ask(std::move(body), "Applying…")) line_->say(State::good, name + " default saved");
+                 {"gainDb", wanted.gain_db},
+                 {"expectedRevision", wanted.revision}};
+    if (!wanted.playlist.empty()) body["playlistId"] = wanted.playlist;
+    if (co_await ask(std::move(body), "Applying…")) line_->say(State::good, wanted.name + " default saved");
 }
 
 // What became of songs that were sent. Nothing is said while there is no news.
@@ -388,34 +329,6 @@ void PlaylistEditor::choose_upload() {
 }
 
 // ---------------------------------------------------------------- what is seen
-
-void PlaylistEditor::show_maps() {
-    maps_->clear();
-    rows_.clear();
-    std::vector<engine::ListItem> choices = {{"Silence"}};
-    for (const MusicLibrary::Playlist& each : library_.playlists)
-        choices.push_back({each.name, static_cast<int>(choices.size())});
-    for (const MusicLibrary::Map& map : library_.maps) {
-        const std::size_t number = rows_.size();
-        auto& name = maps_->add<Label>(map.name);
-        auto& line = maps_->add<MapLine>(
-            interface_, choices, library_.place_of(map.playlist) + 1, map.gain_db,
-            [this, number] { mark_map(rows_[number]); }, [this, number] { tasks_.start(assign(number)); });
-        line.playlist->set_accessible_name("Music of " + map.name);
-        line.gain->field().set_accessible_name("Gain of " + map.name);
-        line.apply->set_accessible_name("Apply to " + map.name);
-        rows_.push_back({map, &name, &line});
-    }
-}
-
-// What waits for "Apply" is marked: it acts on the world at once.
-void PlaylistEditor::mark_map(const MapRow& row) const {
-    const bool waits = row.line->playlist->selected() != library_.place_of(row.map.playlist) + 1 ||
-                       row.line->gain->value() != std::round(row.map.gain_db);
-    set_tone(*row.name, waits ? Tone::news : Tone::plain);
-    row.line->apply->set_mark("ui_role", waits ? "live" : "");
-    row.line->apply->dress();
-}
 
 void PlaylistEditor::show_playlists() {
     std::vector<engine::ListItem> items;

@@ -4,8 +4,8 @@
 #include <set>
 
 #include "engine/ui/list.h"
-#include "engine/ui/number_field.h"
-#include "game/masters/music_library.h"
+#include "engine/ui/text_field.h"
+#include "game/masters/map_music.h"
 #include "game/masters/song_upload.h"
 #include "game/ui/inquiry.h"
 #include "game/ui/sheet.h"
@@ -23,12 +23,6 @@ public:
 private:
     using State = StateLine::State;
     class Progress;
-    class MapLine;
-    struct MapRow {
-        MusicLibrary::Map map;
-        engine::Label* name;
-        MapLine* line;
-    };
 
     void build_maps(engine::Control& column);
     void build_playlist(engine::Control& column);
@@ -38,7 +32,7 @@ private:
     engine::Task<bool> ask(engine::Json body, std::string_view meanwhile);  // true: the library is as the world has it
     engine::Task<> refresh();
     engine::Task<> save();
-    engine::Task<> assign(std::size_t row);
+    engine::Task<> assign(MusicLibrary::Map wanted);
     engine::Task<> look_for_new_songs();
 
     void edit(const MusicLibrary::Playlist& playlist);
@@ -51,8 +45,6 @@ private:
     void move_song(int by);
     void choose_upload();
 
-    void show_maps();
-    void mark_map(const MapRow& row) const;
     void show_playlists();
     void show_order(int selected = -1);
     void show_songs();
@@ -68,13 +60,12 @@ private:
     engine::Owned<Sheet> question_;
     StateLine* line_;
     Progress* progress_;
-    engine::Column* maps_;
+    MapMusic* maps_;
     engine::DropDown* playlists_;
     engine::LineEdit *name_, *search_;
     engine::Button *save_, *upload_button_;
     engine::List *order_, *songs_;
     engine::Label* count_;
-    std::vector<MapRow> rows_;
 
     Inquiry inquiry_;
     SongUpload upload_;
