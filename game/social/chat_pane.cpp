@@ -38,6 +38,7 @@ void ChatPane::fit(const HudSpace& space) {
     for (const auto& tab : tabs.children())  // a mouse meets what is as low as the head
         tab->restyle().least_height = space.touch ? std::nullopt : std::optional(0.0);
     cross_.set_visible(space.touch);
+    set_over_words(space.touch);  // of the skills
     tabs.set_axis(space.touch && !space.upright() ? engine::Box::Axis::along : engine::Box::Axis::across);
     remeasure();
 }

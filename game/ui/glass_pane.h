@@ -8,14 +8,16 @@ namespace game {
 class GlassPane : public engine::Margin {
 public:
     GlassPane(const DesignTheme& theme, engine::Insets margins) : Margin(margins), theme_(theme) {}
+    void set_over_words(bool over) { density_ = over ? 0.94f : 0.78f, redraw(); }  // which would be read through it
 
 protected:
     void draw(const engine::Painter& painter) const override {
-        theme_.glass(theme_.palette().paper, 0.78f).draw(painter, {0, 0, size().x, size().y});
+        theme_.glass(theme_.palette().paper, density_).draw(painter, {0, 0, size().x, size().y});
     }
 
 private:
     const DesignTheme& theme_;
+    float density_ = 0.78f;
 };
 
 }  // namespace game
