@@ -36,7 +36,7 @@ void ProgressBanner::lay_out(const HudSpace& space, const engine::Rect& map) {
     layer_.lay_out(space);
     const double left = space.plate().right() + edge;
     if (space.upright())  // no room between them
-        lines_.place({edge, space.quick().bag.bottom() + HudSpace::gap, space.size.x - 2 * edge, 0});
+        lines_.place({edge, space.banner_top(), space.size.x - 2 * edge, 0});
     else
         lines_.place({left, space.safe_area.top + top, map.x - edge - left, 0});
     for (engine::Label* line : {&progress_, &company_}) line->restyle().font_size = space.letters;

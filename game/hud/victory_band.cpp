@@ -21,8 +21,7 @@ constexpr std::size_t most_cards = 5;
 
 constexpr double width = 680, height = 122, cards_gap = 10;  // the height without what is written below the title
 constexpr double widest_line = 490;                          // the light ends in rags
-constexpr double below_toasts = 148;
-constexpr double around_banner = 44;  // what the King's has besides its two lines, and air
+constexpr double below_news = 48, around_news = 24;          // with its one line
 constexpr Color rim = Color::rgb(0x4a1526), light = Color::rgb(0xfff3c4), gold = Color::rgb(0xf7d271);
 constexpr Color shade = Color::rgb(0xdfa13c);  // the lower half of the letters
 
@@ -211,8 +210,7 @@ void VictoryBand::lay_out(const HudSpace& space) {
 void VictoryBand::arrange() {
     const HudSpace& space = space_;
     const double line = engine::Lettering{theme_.fonts().text, space.letters}.line_height(),
-                 top = space.upright() ? std::round(space.quick().bag.bottom() + around_banner + 2 * line)
-                                       : space.safe_area.top + below_toasts,
+                 top = std::round(space.news_top() + std::max(below_news, around_news + line)),
                  x = std::round((space.size.x - width) / 2), high = std::ceil(height + poster_.lines_height());
     poster_.place({x, top, width, high});
     row_.place({x, top + high + cards_gap, width, theme_.points(card_points())});

@@ -11,7 +11,7 @@ using engine::Rect;
 
 namespace {
 
-constexpr double widest = 560, edge = 16, top = 22;
+constexpr double widest = 560, edge = 16;
 constexpr double inset = 6, beside_crown = 68, bar = 6, gap = 4;
 
 }  // namespace
@@ -79,10 +79,8 @@ void KingBanner::hide() { pane_.set_visible(false); }
 void KingBanner::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     pane_.set_print(space.letters);
-    const double width = std::min(widest, space.size.x - 2 * edge),
-                 y = space.upright() ? space.quick().bag.bottom() + HudSpace::gap  // no room between plate and map
-                                     : space.safe_area.top + top;
-    pane_.place({std::round((space.size.x - width) / 2), y, width, pane_.height()});
+    const double width = std::min(widest, space.size.x - 2 * edge);
+    pane_.place({std::round((space.size.x - width) / 2), space.banner_top(), width, pane_.height()});
 }
 
 }  // namespace game

@@ -38,7 +38,8 @@ public:
     void open();
     void close();
     bool is_open() const { return open_; }
-    bool key(const engine::KeyEvent& event);  // Escape closes it
+    bool covers_news() const { return open_ && space_.touch; }  // where a keyboard takes half of the screen
+    bool key(const engine::KeyEvent& event);                    // Escape closes it
 
 private:
     struct Channel {

@@ -90,4 +90,6 @@ HudSpace::Quick HudSpace::quick() const {
 
 double HudSpace::hands_top() const { return touch ? quick().potions[0].y : turn_strip().y; }
 
+double HudSpace::banner_top() const { return upright() ? quick().bag.bottom() + gap : safe_area.top + 22; }
+
 }  // namespace game

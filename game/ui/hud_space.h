@@ -45,6 +45,10 @@ struct HudSpace {
     Quick quick() const;
     double hands_top() const;  // of an upright screen: above is nothing that a hand uses
 
+    // In the middle above the fight, on upright screens below plate and map: the banner of the King, and below it news.
+    double banner_top() const;
+    double news_top() const { return banner_top() + (touch ? 97 : 78); }
+
 private:
     double hand_inset(double safe) const;  // from the edge of the screen
 };

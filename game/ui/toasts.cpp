@@ -8,7 +8,6 @@ namespace {
 constexpr double seconds = 4;
 constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
-constexpr double below_banner = 100, below_large_banner = 119;  // the King's; the latter where fingers point
 constexpr engine::Insets around{14, 8, 14, 8};
 constexpr double edge = 16, least_beside = 200;  // free on each side: on wide screens plate and map are there
 
@@ -70,24 +69,19 @@ void Toasts::update(double dt, bool covered) {
     seconds_ += dt;
     if (left_ <= 0 && !next_.empty()) show(std::exchange(next_, {}));
     if (left_ <= 0) return;
-    const bool waits = covered && low_;
     fresh_ -= dt;
-    if (!waits) left_ -= dt;
+    if (!covered) left_ -= dt;
     if (fresh_ <= 0) left_ = 0;
-    pane_.set_visible(left_ > 0 && !waits);
+    pane_.set_visible(left_ > 0 && !covered);
 }
 
-void Toasts::lay_out(const HudSpace& space, double bottom) {
+void Toasts::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
-    low_ = space.upright();
     const double free = space.size.x - space.safe_area.left - space.safe_area.right;
     const double beside = std::max(least_beside, space.plate().right() - space.safe_area.left + edge);
-    static_cast<Words&>(text_).set_room(free - 2 * (low_ ? edge : beside) - around.left - around.right);
-    if (low_)
-        pane_.attach({0.5, 1}, {0, -bottom});
-    else  // there is room above: lower down one fights
-        pane_.attach({0.5, 0}, {0, space.safe_area.top + (space.touch ? below_large_banner : below_banner)});
+    static_cast<Words&>(text_).set_room(free - 2 * (space.upright() ? edge : beside) - around.left - around.right);
+    pane_.attach({0.5, 0}, {0, space.news_top()});
 }
 
 }  // namespace game

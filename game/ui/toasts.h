@@ -1,6 +1,6 @@
 #pragma once
-// Short news above the fight, on upright screens at the lower middle; gone after a few seconds. The newest takes the
-// place of the last.
+// Short news above the fight, below the King's banner; gone after a few seconds. The newest takes the place of the
+// last.
 #include <map>
 
 #include "engine/ui/label.h"
@@ -16,14 +16,13 @@ public:
     void add(std::string text);             // once the last one has been read
     void take_back(std::string_view text);  // what has come true
     void remind(std::string text);  // why a key does nothing: not over news, nor again while one goes on pressing it
-    void update(double dt, bool covered = false);        // there is something else at the lower middle, and news waits
-    void lay_out(const HudSpace& space, double bottom);  // upright: that far above the lower edge
+    void update(double dt, bool covered = false);  // something lies over its place, and news waits
+    void lay_out(const HudSpace& space);
 
 private:
     HudLayer layer_;
     engine::Control& pane_;
     engine::Label& text_;
-    bool low_ = false;
     double left_ = 0;   // seconds
     double fresh_ = 0;  // seconds until it is no news any more, seen or not
     std::string next_;

@@ -214,7 +214,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     quickbar.update();
     first_steps.update(now, world.inventory().get());
     loot_notice.show(now.occupied || prompt.near_hands() ? "" : pickup.notice(now));
-    toasts.update(now.dt, prompt.near_hands() || loot_notice.visible());
+    toasts.update(now.dt, chat.covers_news());
     victories.update(now, fight.engaged());
     chat.update(now.dt, prompt.near_hands());
     party.update(own.position());
@@ -327,7 +327,7 @@ void WorldRoom::Inside::lay_out(HudSpace space) {
     party_hud.lay_out(space, minimap.area());
     space.menu_top = party_hud.bottom();
     chat.lay_out(space);
-    toasts.lay_out(space, chat.top());
+    toasts.lay_out(space);
     loot_notice.lay_out(space, chat.top());
     hud.lay_out(space);
     skill_grid.lay_out(space);

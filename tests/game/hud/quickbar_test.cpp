@@ -20,7 +20,7 @@ struct QuickbarTest : FeatureTest {
                                         .indoors = [this] { return indoors; }});
         const HudSpace space = HudSpace::of(game.services().display, interface->theme);
         quickbar->lay_out(space);
-        toasts.lay_out(space, 108);
+        toasts.lay_out(space);
         quickbar->take(
             Inventory::read(*engine::parse_json(R"({"items":[{"id":"p1","kind":"hp_potion","quantity":2}]})")));
         game.player.frame();

@@ -7,7 +7,7 @@ namespace game {
 namespace {
 
 struct GearNewsTest : FeatureTest {
-    GearNewsTest() { toasts.lay_out(HudSpace::of(game.services().display, interface->theme), 0); }
+    GearNewsTest() { toasts.lay_out(HudSpace::of(game.services().display, interface->theme)); }
     // What the player reads once the bag holds this.
     std::string told(const char* items, const char* gifts = "") {
         toasts.update(60);

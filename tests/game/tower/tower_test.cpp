@@ -92,7 +92,7 @@ struct TowerTest : FeatureTest {
         heard_by_world();
         place = {.id = "android-tamrik-interior-v1", .origin = {-21000, 0}, .bounds = {}};
         prompt.lay_out(HudSpace::of(game.services().display, interface->theme));
-        toasts.lay_out(HudSpace::of(game.services().display, interface->theme), 0);
+        toasts.lay_out(HudSpace::of(game.services().display, interface->theme));
     }
     void stand(std::string floor, double x, double z) {
         place.floor.id = std::move(floor);

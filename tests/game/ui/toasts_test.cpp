@@ -58,8 +58,7 @@ TEST_F(ToastsTest, WhatIsAddedFollowsTheLast) {
     EXPECT_FALSE(says("New in your bag"));
 }
 
-TEST_F(ToastsTest, OnUprightScreensWaitForAPromptButNotUntilTheyAreOld) {
-    toasts.lay_out({.size = {720, 1560}}, 300);
+TEST_F(ToastsTest, WaitWhileTheirPlaceIsCoveredButNotUntilTheyAreOld) {
     for (const double waited : {5.0, 11.0}) {
         toasts.show("Tamrik Corp · Lobby");
         toasts.update(waited, true);
@@ -67,10 +66,6 @@ TEST_F(ToastsTest, OnUprightScreensWaitForAPromptButNotUntilTheyAreOld) {
         toasts.update(0.1);
         EXPECT_EQ(says("Tamrik Corp · Lobby"), waited < 10) << waited;
     }
-    toasts.lay_out({.size = {1280, 720}}, 300);
-    toasts.show("Tamrik Corp · Lobby");
-    toasts.update(1, true);
-    EXPECT_TRUE(says("Tamrik Corp · Lobby")) << "stands elsewhere";
 }
 
 }  // namespace
