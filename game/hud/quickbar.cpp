@@ -296,7 +296,13 @@ void Quickbar::choose(std::size_t place) {
     if (resting()) return;
     chooser_ = front_.services.ui.add<Sheet>(
         front_.interface,
-        SheetForm{.title = fmt::format("CONSUMABLE SLOT {}", place + 1), .icon = "hp_potion", .width = 400});
+        SheetForm{
+            .title = fmt::format("CONSUMABLE SLOT {}", place + 1), .icon = "hp_potion", .width = 400, .modal = false});
+    chooser_->on_fit = [this] { chooser_->leave_hands_free(); };
+    chooser_->on_press_outside = [this](engine::Vec2 at) {
+        chooser_->hide();
+        return std::ranges::any_of(potions_, [at](const Cell* cell) { return cell->global_rect().contains(at); });
+    };
     const auto add = [&](std::string text, std::string kind) {
         return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
             if (assign(place, kind)) chooser_->hide();

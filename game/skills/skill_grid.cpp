@@ -232,6 +232,12 @@ bool SkillGrid::press(Action action) {
     return false;
 }
 
+bool SkillGrid::holds(Action action) const {
+    for (int slot = 0; slot < slot_count; ++slot)
+        if (action == slot_action(slot)) return layout_.skill_in(slot);
+    return false;
+}
+
 std::optional<int> SkillGrid::slot_at(Vec2 point) const {
     for (int slot = 0; slot < slot_count; ++slot)
         if (slots_[static_cast<std::size_t>(slot)]->global_rect().contains(point)) return slot;

@@ -24,6 +24,7 @@ public:
     void update(bool choosing);  // a place for a skill
     void lay_out(const HudSpace& space);
     bool press(Action action);                                        // of a place: what lies in it
+    bool holds(Action action) const;                                  // there is a skill in that place
     std::optional<int> slot_at(engine::Vec2 point) const;             // of the view
     std::optional<engine::Icon> tile_icon(const Skill& skill) const;  // beside its name
     // What a button is called that stands for it, and what one reads there: a strike names the weapon in hand.

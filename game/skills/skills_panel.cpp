@@ -50,7 +50,7 @@ void SkillsPanel::open(std::string_view category) {
     chosen_ = nullptr;
     tiles_.clear();
     sheet_ = ui_.add<Sheet>(interface_, SheetForm{.title = "SKILLS", .icon = "skills", .width = 480, .modal = false});
-    sheet_->on_fit = [this] { leave_cells_free(), fit_tiles(); };
+    sheet_->on_fit = [this] { sheet_->leave_hands_free(), fit_tiles(); };
     sheet_->on_press_outside = [this](engine::Vec2 at) {
         if (grid_.slot_at(at)) return false;  // the chosen skill goes there
         sheet_->request_close();
@@ -92,15 +92,6 @@ std::string SkillsPanel::first_line() const {
             skills.push_back(skill->label + " " + interface_.theme.key_label(now.key));
     }
     return fmt::format("Defaults are ready: {}. Drag a skill to change its slot or key.", fmt::join(skills, " · "));
-}
-
-// They are where its skills go.
-void SkillsPanel::leave_cells_free() {
-    if (!interface_.theme.mobile()) return sheet_->leave_free({});
-    const HudSpace space = HudSpace::of(interface_.display, interface_.theme);
-    const double point = space.scale / interface_.theme.points(1);
-    sheet_->leave_free(space.upright() ? engine::Insets{0, 0, 0, (space.size.y - space.hands_top()) * point}
-                                       : engine::Insets{0, 0, (space.size.x - space.cell(0, 0).x) * point, 0});
 }
 
 void SkillsPanel::fit_tiles() {

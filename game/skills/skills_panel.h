@@ -15,13 +15,13 @@ public:
 
     void open(std::string_view category = {});  // nothing: the last one
     bool is_open() const { return sheet_ && sheet_->visible(); }
+    bool chooses() const { return is_open() && chosen_; }  // a skill, which goes into the next slot
     // The chosen skill into a slot, or the slot's own for another key. False while the panel is closed.
     bool place(Action cell);
 
 private:
     class KeyCatcher;
     std::string first_line() const;  // what lies in the cells, as long as the player has changed nothing
-    void leave_cells_free();
     void fit_tiles();
     void add_skill(engine::Control& grid, const Skill& skill);
     void choose(const Skill& skill);

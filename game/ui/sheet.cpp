@@ -4,6 +4,7 @@
 #include "engine/ui/ui.h"
 #include "game/ui/button_margins.h"
 #include "game/ui/hatching.h"
+#include "game/ui/hud_space.h"
 
 namespace game {
 
@@ -117,6 +118,14 @@ void Sheet::leave_free(const engine::Insets& edges) {
     if (edges == free_) return;
     free_ = edges;
     fit();
+}
+
+void Sheet::leave_hands_free() {
+    if (!interface_.theme.mobile()) return leave_free({});
+    const HudSpace space = HudSpace::of(interface_.display, interface_.theme);
+    const double point = space.scale / points(1);
+    leave_free(space.upright() ? engine::Insets{0, 0, 0, (space.size.y - space.hands_top()) * point}
+                               : engine::Insets{0, 0, (space.size.x - space.cell(0, 0).x) * point, 0});
 }
 
 Rect Sheet::free_view() const {

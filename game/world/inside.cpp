@@ -147,8 +147,10 @@ void WorldRoom::Inside::go_to(const Place& place, const Place& left) {
 }
 
 bool WorldRoom::Inside::fight_on(Action action) {
-    if (action < Action::strike || action > Action::slot_3 || !fight.engaged()) return false;
-    if (!offered || offered.get() != services.ui.top_window()) return false;
+    if (!fight.engaged() || !offered || offered.get() != services.ui.top_window()) return false;
+    const bool fights =
+        action == Action::dash || (action >= Action::strike && action < Action::slot_0) || skill_grid.holds(action);
+    if (!fights || skills_panel.chooses()) return false;  // that goes where one presses
     offered->request_close();
     return true;
 }

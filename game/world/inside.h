@@ -46,7 +46,8 @@ struct WorldRoom::Inside {
     void draw(engine::Painter painter, const Moment& now);
     void lay_out(HudSpace space);
     bool press(Action action) { return skill_grid.press(action) || quickbar.press(action) || fight.press(action); }
-    bool fight_on(Action action);  // in place of what was offered; false: there is nothing to fight, or more to do
+    // In a fight, what an empty cell offered gives way to the next blow, by a key or a finger. False: nothing has.
+    bool fight_on(Action action);
     // Something of theirs has the player's attention.
     bool occupied() const { return log_out.busy() || fight.fallen() || chat.is_open() || masters.occupied(); }
     // The pictures of where one is are still on their way.
@@ -113,7 +114,7 @@ struct WorldRoom::Inside {
                          fight,
                          {.press =
                               [this](Action action) {
-                                  if (!skills_panel.place(action)) scene.press(action);
+                                  if (fight_on(action) || !skills_panel.place(action)) scene.press(action);
                               },
                           .choose =
                               [this] {

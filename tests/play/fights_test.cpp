@@ -41,6 +41,32 @@ TEST_F(Fights, AConnectionThatBreaksInABlowLeavesNothingStuck) {
     beat(slime, [this] { player().click("Strike with Pump Tamrik"); });
 }
 
+// The first tap strikes, and doesn't only close what another opened.
+TEST_F(Fights, WhatAnEmptyCellOffersGivesWayToTheNextBlow) {
+    reach_world();
+    player().set_screen({.width = 1080, .height = 2400, .dots_per_inch = 420, .touch = true});
+    player().wait(0.5);
+    player().click(running->application.services().ui.find("Mana potion")->global_rect().center(), 2);
+    player().touch("Clear slot");
+    player().wait_for("Slot 2 updated");
+    player().wait(0.5);
+    const std::string slime = find_mob("green");
+    const auto strikes = [&] {
+        const int before = mob(slime).health;
+        player().touch("Strike with Pump Tamrik");
+        return player().wait_until([&] { return mob(slime).health < before; }, 3);
+    };
+    stand_beside(slime);
+    player().wait(0.2);
+    EXPECT_TRUE(strikes());
+    player().wait(1);  // until one can strike again
+    stand_beside(slime);
+    player().touch("Potion 2");
+    player().wait_for("CONSUMABLE SLOT 2");
+    EXPECT_TRUE(strikes());
+    EXPECT_FALSE(player().sees("CONSUMABLE SLOT 2"));
+}
+
 TEST_F(Fights, TwoWhoStrikeTheSameSlimeSeeTheSameHealth) {
     reach_world();
     engine::MemoryUserFiles files;
