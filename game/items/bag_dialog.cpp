@@ -383,10 +383,12 @@ void BagDialog::act(const std::string& action) {
     if (inquiry_.busy()) return;
     auto body = cards_.request(selected_, action, connection_.actor_id());
     details_->hide();
-    if (body)
-        tasks_.start(request(std::move(*body)));
-    else
-        sheet_->say("This card or action changed. Refresh your inventory.", Tone::warning);
+    if (!body) return sheet_->say("This card or action changed. Refresh your inventory.", Tone::warning);
+    if (!std::exchange(slot_filter_, {}).empty()) {  // it was chosen for a free slot, and shows there
+        sections_->select(0);
+        populate();
+    }
+    tasks_.start(request(std::move(*body)));
 }
 
 void BagDialog::confirm_destroy() {

@@ -104,6 +104,23 @@ TEST_F(BagTest, AFreeSlotShowsWhatFitsThere) {
     EXPECT_FALSE(game.services().ui.find("Drop 1")->enabled());
 }
 
+TEST_F(BagTest, WhatWasChosenForAFreeSlotIsSeenThere) {
+    game.services().display.set_base_size({390, 720});
+    game.player.set_screen({.width = 390, .height = 844});
+    replies["/api/inventory"] =
+        ok(R"({"items":[{"id":"w","kind":"white_levitation_wings"},{"id":"p","kind":"hp_potion"}]})");
+    click("Bag");
+    click("Refresh");
+    click("Character");
+    click("Mount");
+    EXPECT_FALSE(game.services().ui.find("Mount"));
+    click("White wings");
+    replies["/api/inventory"] =
+        ok(R"({"items":[{"id":"w","kind":"white_levitation_wings","equipped":true},{"id":"p","kind":"hp_potion"}]})");
+    click("Equip");
+    EXPECT_EQ(game.services().ui.find("Mount")->tooltip(), "Mount: White wings");
+}
+
 TEST_F(BagTest, HoldsPotionsAloneWhereNothingElseIsWanted) {
     bag.open(BagDialog::Contents::potions);
     wait();
