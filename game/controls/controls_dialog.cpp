@@ -47,7 +47,9 @@ ControlsDialog::ControlsDialog(engine::Ui& ui, const Interface& interface, KeyBi
     for (const auto& entry : keys_.definition().actions) add_row(grid, entry);
     if (!interface.theme.in_browser()) add_words(sheet_->body(), "F11 fills the screen.", Tone::quiet);
     sheet_->on_fit = [this, &grid] {
-        grid.set_columns(sheet_->shape() == Sheet::Shape::sideways ? 6 : 3);
+        const bool listens = hears_keys();
+        for (const Row& row : rows_) row.listen->set_visible(listens);
+        grid.set_columns(sheet_->shape() == Sheet::Shape::sideways ? 6 : listens ? 3 : 2);
         refresh();
     };
     const auto restore = [this] {
@@ -72,9 +74,13 @@ void ControlsDialog::add_row(engine::Control& grid, const KeyBindings::Definitio
     rows_.push_back({entry.action, &choices, &listen});
 }
 
+// The smallest phones have no room for a button beside each choice, and hardly ever keys.
+bool ControlsDialog::hears_keys() const { return interface_.display.size().x >= interface_.theme.points(340); }
+
 void ControlsDialog::open() {
     listening_ = Action::nothing;
-    sheet_->say(fmt::format("Choose a key, or {} Listen then press a key. Saved on this device.", tap(*sheet_->ui())),
+    sheet_->say(fmt::format("Choose a key{}. Saved on this device.",
+                            hears_keys() ? fmt::format(", or {} Listen then press a key", tap(*sheet_->ui())) : ""),
                 Tone::quiet);
     sheet_->open();
 }

@@ -22,6 +22,7 @@ private:
     };
 
     void add_row(engine::Control& grid, const KeyBindings::Definition::Entry& entry);
+    bool hears_keys() const;
     void refresh();
     void listen_for(Action action);
     void take(engine::Key key);

@@ -198,7 +198,7 @@ void BagDialog::fit() {
     preview_->set_minimum_size(engine::Vec2{interface_.theme.points(width), interface_.theme.points(height)} *
                                (large ? stretch : 1));
     preview_->set_figure_height(large ? interface_.theme.points(230) : 0);
-    const double slot = sheet_->shape() == Sheet::Shape::upright ? std::clamp((across - 166) / 2, 92.0, 140.0)
+    const double slot = sheet_->shape() == Sheet::Shape::upright ? std::clamp((across - 166) / 2, 86.0, 140.0)
                         : roomy                                  ? 140
                                                                  : 96;
     for (SlotButton* button : slots_) button->set_minimum_size({interface_.theme.points(slot), 0});

@@ -248,7 +248,7 @@ engine::ThemeRef DesignTheme::create() const {
     const double target = target_height();
     for (const Kind kind : {Kind::button, Kind::line_edit, Kind::text_edit, Kind::slider})
         (*theme)[kind].least_height = target;
-    (*theme)[Kind::button].font = fonts_.title;
+    if (display_.size().x >= points(340)) (*theme)[Kind::button].font = fonts_.title;  // which is wider
     (*theme)[Kind::line_edit].normal = (*theme)[Kind::line_edit].hover = box(p.edge, p.edge);
     const auto page = box(p.edge, p.edge);
     page->margins = {12, 8, 12, 8};

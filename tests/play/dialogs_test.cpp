@@ -26,7 +26,10 @@ Screen held(int width, int height, double pixels, engine::Insets covered = {}, d
             .keyboard_height = keyboard * pixels};
 }
 
+const Screen smallest = held(320, 568, 2);  // nobody leads the game on it
+
 const Screen screens[] = {
+    smallest,
     {640, 480},
     {800, 720},
     {720, 1280},
@@ -66,7 +69,7 @@ protected:
         player().frame();
         std::map<std::string, std::string> faults;  // and where
         for (const Screen& screen : screens) {
-            if (!hold(screen)) continue;
+            if ((leads && screen == smallest) || !hold(screen)) continue;
             const auto note = [&](const std::string& of) {
                 for (const test::LayoutFault& fault : test::layout_faults(services().ui, services().display))
                     faults[of + fault.control + " " + fault.problem] +=
@@ -148,6 +151,7 @@ protected:
     }
 
     const Screen usual = running->host->screen();
+    bool leads = false;                                 // the game, with tools for masters
     std::map<std::string, std::set<std::string>> seen;  // titles by the file that makes the window
 };
 
@@ -265,6 +269,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     open("Radio · Tune in");
     look_at_window("game/radio/radio_dialog.cpp", "radio");
 
+    leads = true;
     open("Item Lookup", "Select an item and recipient.");
     look_at_window(items, "items");
     player().click("Grant item");
@@ -289,6 +294,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     look_at_window("game/masters/map_text_dialog.cpp", "map-text");
     player().tap(Key::escape);
     player().click("Landscape");
+    leads = false;
 
     // By the button: the key rests for a moment in another place.
     const auto meet = [&](local_world::Place place, const std::string& offer, const std::string& made_in) {
