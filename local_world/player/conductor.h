@@ -14,15 +14,13 @@ public:
     const engine::Clock& clock() const { return clock_; }
 
     void frame(Server& server) {  // of all games: before each
-        if (++frames_ % frames_a_beat == 0) {
-            server.inside([this](const auto&) { clock_.advance(beat_msec / 1000.0); });
-            server.beat();
-        }
+        server.inside([this](const auto&) { clock_.advance(1.0 / frames_a_second); });
+        if (++frames_ % frames_a_beat == 0) server.beat();
         std::this_thread::sleep_for(travels);
     }
 
 private:
-    static constexpr int frames_a_beat = beat_msec * 60 / 1000;
+    static constexpr int frames_a_second = 60, frames_a_beat = beat_msec * frames_a_second / 1000;
     static constexpr std::chrono::milliseconds travels{3};  // of real time in each frame: answers come by a real line
 
     engine::ManualClock clock_;
