@@ -27,12 +27,14 @@ protected:
     struct Friend {
         Friend(Friends& fixture, Program& played, std::int64_t account)
             : player(played.player),
+              ui(played.application.services().ui),
               hands(player),
               body(hands, *fixture.server, fixture.clock, account),
               driver(played, fixture.course, Hands::keys),
               name(fixture.row_of(account).name) {}
 
         Player& player;
+        engine::Ui& ui;
         test::ProgramHands hands;
         Adventurer body;
         Driver driver;
@@ -154,13 +156,18 @@ protected:
     void dress(Friend& who) {
         auto found = better(who);
         if (!found) return;
+        const auto press = [&](std::string_view control) {
+            const bool there = who.ui.find(control);
+            if (there) who.player.click(control);
+            return there;
+        };
         who.player.click("Inventory");
         for (; found; found = better(who)) {
             who.outgrown.insert(found->id);
             const std::string& name = catalog.info(found->kind).name;
             who.player.wait_until([&] { return !who.player.sees("Updating cards…"); });
-            who.player.click(name);
-            who.player.click("Equip");
+            // It may lie on another page, or be found first where it is worn already.
+            if (press(name) && !press("Equip")) press("OK");
             who.player.wait(1);
         }
         shoot(who.name + " has dressed");
