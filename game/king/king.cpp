@@ -34,7 +34,7 @@ engine::Result<King::Parts> King::Parts::load(const engine::Package& package) {
     const auto sheet = engine::read_palette_picture(package, sheet_file);
     if (!sheet) return engine::Error{sheet.error()};
     if (sheet->width() < crown_on_sheet.right() || sheet->height() < crown_on_sheet.bottom())
-        return engine::Error{std::string(sheet_file) + ": has no crown"};
+        return engine::Error{fmt::format("{}: has no crown", sheet_file)};
     parts.crown = std::make_shared<engine::PaletteTexture>(sheet->cut(crown_on_sheet));
     return documents.done(std::move(parts));
 }
