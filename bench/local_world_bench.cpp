@@ -59,7 +59,7 @@ public:
 
 private:
     void call(Listener& game, std::string reducer, Bytes arguments) {
-        world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), std::move(arguments)}));
+        world_.receive(*game.visitor, CallReducer{1, std::move(reducer), std::move(arguments)});
     }
     void join(int number, const Place& place) {
         Listener& game = *games_.emplace_back(std::make_unique<Listener>());
@@ -77,7 +77,7 @@ private:
         Subscribe all{1, 1, {}};
         for (const AnyTable* table : world_.tables.all())
             all.queries.push_back(fmt::format("SELECT * FROM {}", table->name()));
-        world_.receive(*game.visitor, write_game_message(all));
+        world_.receive(*game.visitor, all);
     }
 
     engine::ManualClock clock_;

@@ -1,6 +1,7 @@
 #pragma once
-// A connected game, as those see it who talk to it. All of it happens on the world's thread.
+// A connected game, as those see it who talk to it, on the world's thread.
 #include <chrono>
+#include <functional>
 #include <memory>
 #include <string_view>
 
@@ -29,7 +30,9 @@ public:
 class Listener {
 public:
     virtual ~Listener() = default;
-    virtual void receive(ByteView message) = 0;
+    // Called on the connection's own thread, which reads what others needn't wait for. What it gives back is done on
+    // the world's thread.
+    virtual std::function<void()> receive(ByteView message) = 0;
 };
 
 }  // namespace local_world

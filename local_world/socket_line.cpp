@@ -74,9 +74,9 @@ asio::awaitable<void> SocketLine::listen(Listener& listener, std::size_t most_wa
     for (std::size_t heard = 1; open_; ++heard) {
         co_await socket_.async_read(buffer, asio::use_awaitable);
         const auto* data = static_cast<const std::uint8_t*>(buffer.cdata().data());
-        asio::post(world_thread_, [this, &listener, message = Bytes(data, data + buffer.size())] {
+        asio::post(world_thread_, [this, act = listener.receive({data, buffer.size()})] {
             try {
-                listener.receive(message);
+                act();
             } catch (const std::exception&) {
                 cut();
             }

@@ -24,7 +24,9 @@ std::unique_ptr<Listener> World::meet(Line& line) {
     struct Guest final : Listener {
         Guest(World& entered, Visitor& self) : world(entered), visitor(self) {}
         ~Guest() override { world.disconnect(visitor); }
-        void receive(ByteView message) override { world.receive(visitor, message); }
+        std::function<void()> receive(ByteView message) override {
+            return [this, read = read_game_message(message)] { world.receive(visitor, read); };
+        }
 
         World& world;
         Visitor& visitor;
@@ -79,14 +81,13 @@ void World::send_off_idlers() {
         }
 }
 
-void World::receive(Visitor& visitor, ByteView message) {
-    const std::optional<GameMessage> parsed = read_game_message(message);
-    if (!parsed)
+void World::receive(Visitor& visitor, const std::optional<GameMessage>& message) {
+    if (!message)
         visitor.line->hang_up(Goodbye::refused, "Malformed message");
-    else if (const auto* reducer = std::get_if<CallReducer>(&*parsed))
+    else if (const auto* reducer = std::get_if<CallReducer>(&*message))
         call(visitor, *reducer);
     else
-        subscribe(visitor, std::get<Subscribe>(*parsed));
+        subscribe(visitor, std::get<Subscribe>(*message));
 }
 
 void World::call(Visitor& visitor, const CallReducer& message) {

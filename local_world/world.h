@@ -40,7 +40,7 @@ public:
 
     std::unique_ptr<Listener> meet(Line& line);  // a game that has just connected, until its line ends
     Visitor& connect(Line& line, const WideNumber<32>& identity, const WideNumber<16>& connection);
-    void receive(Visitor& visitor, ByteView message);
+    void receive(Visitor& visitor, const std::optional<GameMessage>& message);  // nothing: one that nobody can read
     void disconnect(Visitor& visitor);
     void beat();  // each beat_msec: time goes on, and everyone hears what is new
 

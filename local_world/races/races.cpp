@@ -52,21 +52,25 @@ struct Races::Seat final : Listener {
         const std::string text = engine::write_json(message);
         line.send(std::make_shared<const Bytes>(text.begin(), text.end()));
     }
-    void receive(ByteView message) override {
+    std::function<void()> receive(ByteView message) override {
         const auto json = engine::parse_json(engine::text_view(message));
-        if (!match || !json || !json->is_object()) return;
-        const std::string type = engine::text_or(*json, "type");
+        const std::string type = json && json->is_object() ? engine::text_or(*json, "type") : "";
         if (type == "ping")
-            say({{"type", "pong"}, {"sentAt", number_or(*json, "sentAt", 0)}});
-        else if (type == "recover")
-            match->race.recover(index);
-        else if (type == "input")
-            match->race.steer(index,
-                              {.throttle = number_or(*json, "throttle", 0),
-                               .steer = number_or(*json, "steer", 0),
-                               .brake = number_or(*json, "brake", 0),
-                               .handbrake = number_or(*json, "handbrake", 0)},
-                              engine::integer_or(*json, "seq", 0));
+            return [this, sent_at = number_or(*json, "sentAt", 0)] {
+                if (match) say({{"type", "pong"}, {"sentAt", sent_at}});
+            };
+        if (type == "recover")
+            return [this] {
+                if (match) match->race.recover(index);
+            };
+        if (type != "input") return [] {};
+        const game::CarControls controls{.throttle = number_or(*json, "throttle", 0),
+                                         .steer = number_or(*json, "steer", 0),
+                                         .brake = number_or(*json, "brake", 0),
+                                         .handbrake = number_or(*json, "handbrake", 0)};
+        return [this, controls, sequence = engine::integer_or(*json, "seq", 0)] {
+            if (match) match->race.steer(index, controls, sequence);
+        };
     }
 
     Races& races;
@@ -232,7 +236,9 @@ std::unique_ptr<Listener> Races::meet(std::int64_t account, const std::string& i
     if (!match) {
         line.hang_up(Goodbye::refused, "This match is over");
         struct Nobody final : Listener {
-            void receive(ByteView) override {}
+            std::function<void()> receive(ByteView) override {
+                return [] {};
+            }
         };
         return std::make_unique<Nobody>();
     }

@@ -82,7 +82,7 @@ protected:
 
     std::string call(Game& game, std::string reducer, Bytes arguments) {
         game.refusal.clear();
-        world_.receive(*game.visitor, write_game_message(CallReducer{1, std::move(reducer), std::move(arguments)}));
+        world_.receive(*game.visitor, CallReducer{1, std::move(reducer), std::move(arguments)});
         return game.refusal;
     }
     std::string act(Game& game, std::string_view verb, float yaw = 0) {

@@ -8,7 +8,7 @@ TEST_F(FightTest, AGameMayAskForSoMuchAndNoMore) {
     Game& game = join({first_slime.x, 0, 9});
     const auto subscribe = [&](std::uint32_t set, std::string query) {
         game.refusal.clear();
-        world_.receive(*game.visitor, write_game_message(Subscribe{1, set, {std::move(query)}}));
+        world_.receive(*game.visitor, Subscribe{1, set, {std::move(query)}});
         return game.refusal;
     };
     EXPECT_EQ(subscribe(1, "SELECT * FROM world_players; DROP TABLE accounts"), "Unknown query");
@@ -26,7 +26,7 @@ TEST_F(FightTest, AGameMayAskForSoMuchAndNoMore) {
 TEST_F(FightTest, WhatOneHasLeftInThemIsToldToNobodyElse) {
     Game* players[] = {&join({first_slime.x, 0, 9}), &join({first_slime.x, 0, 11})};
     for (Game* game : players)
-        world_.receive(*game->visitor, write_game_message(Subscribe{1, 1, {"SELECT * FROM world_combat_actors_v1"}}));
+        world_.receive(*game->visitor, Subscribe{1, 1, {"SELECT * FROM world_combat_actors_v1"}});
     const std::string ann = players[0]->visitor->actor;
     const auto seen_by = [&](int player) { return players[player]->tables.combat_actors.at(ann).state; };
     for (int strikes = 0; strikes < 3; ++strikes) {
@@ -42,11 +42,10 @@ TEST_F(FightTest, GamesHearOfThoseAroundTheirCharacter) {
     const Place here{first_slime.x, 0, 9}, far{first_slime.x, 0, 109};
     Game &ann = join(here), &bob = join(far);
     for (Game* game : {&ann, &bob})
-        world_.receive(*game->visitor, write_game_message(Subscribe{
-                                           1,
-                                           1,
-                                           {"SELECT * FROM world_players", "SELECT * FROM world_combat_actors_v1",
-                                            "SELECT * FROM world_armor_v1"}}));
+        world_.receive(*game->visitor, Subscribe{1,
+                                                 1,
+                                                 {"SELECT * FROM world_players", "SELECT * FROM world_combat_actors_v1",
+                                                  "SELECT * FROM world_armor_v1"}});
     const std::string& actor = bob.visitor->actor;
     const auto rows_of_bob = [&] {
         return ann.tables.players.count(actor) + ann.tables.combat_actors.count(actor) + ann.tables.armor.count(actor);
@@ -84,7 +83,7 @@ TEST_F(FightTest, GamesHearOfThoseAroundTheirCharacter) {
 TEST_F(FightTest, ThoseFarAwayAreToldOfWithEverySecondBeat) {
     const Place here{first_slime.x, 0, 9};
     Game &ann = join(here), &bob = join({here.x + 5, 0, here.z}), &cleo = join({here.x, 0, here.z - 20});
-    world_.receive(*ann.visitor, write_game_message(Subscribe{1, 1, {"SELECT * FROM world_players"}}));
+    world_.receive(*ann.visitor, Subscribe{1, 1, {"SELECT * FROM world_players"}});
     const auto is_late = [&](const Game& game) {
         return ann.tables.players.at(game.visitor->actor).place.z != place(game).z;
     };

@@ -1,36 +1,10 @@
 #pragma once
 // The live session and the real rules of movement with a bad network between them.
-#include <deque>
-
+#include "engine/net/bad_way.h"
 #include "local_world/rules/movement.h"
 #include "tests/game/live/live_session.h"
 
 namespace game {
-
-// One way of a connection: what is sent arrives in its order, later than it was sent. A lost packet is sent again, and
-// everything behind it waits.
-template <class Message>
-class Way {
-public:
-    explicit Way(engine::Random& chance) : chance_(chance) {}
-    void send(Message message, double now) {
-        constexpr double delay = 0.15, jitter = 0.04, resent_after = 0.3;
-        const bool lost = chance_.unit() < 0.02;
-        last_ = std::max(last_, now + delay + jitter * chance_.unit() + (lost ? resent_after : 0));
-        under_way_.push_back({last_, std::move(message)});
-    }
-    void stall(double until) { last_ = std::max(last_, until); }
-    template <class Take>
-    void deliver(double now, Take take) {
-        for (; !under_way_.empty() && under_way_.front().first <= now; under_way_.pop_front())
-            take(under_way_.front().second);
-    }
-
-private:
-    engine::Random& chance_;
-    double last_ = 0;
-    std::deque<std::pair<double, Message>> under_way_;
-};
 
 struct BadNetwork : LiveSession, local_world::Line {
     static constexpr double friend_pace = 1.8;
@@ -72,7 +46,9 @@ struct BadNetwork : LiveSession, local_world::Line {
         pass(dt, axis);
         for (auto& message : line().from_client) to_world.send(std::move(message.content), clock.seconds());
         line().from_client.clear();
-        to_world.deliver(clock.seconds(), [this](const engine::Bytes& message) { world.receive(*visitor, message); });
+        to_world.deliver(clock.seconds(), [this](const engine::Bytes& message) {
+            world.receive(*visitor, local_world::read_game_message(message));
+        });
         to_game.deliver(clock.seconds(), [this](const local_world::Frame& message) { line().deliver(*message); });
         for (; beat_at <= clock.seconds(); beat_at += 0.05) {
             if (const local_world::PlayerRow* row = world.tables.players.find("friend")) {
@@ -93,8 +69,8 @@ struct BadNetwork : LiveSession, local_world::Line {
     }
 
     engine::Random chance{7};
-    Way<local_world::Frame> to_game{chance};
-    Way<engine::Bytes> to_world{chance};
+    engine::BadWay<local_world::Frame> to_game{chance};
+    engine::BadWay<engine::Bytes> to_world{chance};
     local_world::World world{clock};
     const engine::FolderPackage files{{BAKED_DATA, "data"}};
     const local_world::Ways ways{places};
