@@ -5,10 +5,10 @@
 namespace local_world {
 namespace {
 
-constexpr std::size_t largest_party = 3;
 constexpr float invites_within = 6;  // metres
 constexpr std::int64_t invitation_msec = 60'000;
 constexpr std::int64_t deserted_msec = 60'000;
+constexpr std::int64_t bored_after_msec = 180'000;
 constexpr std::int64_t news_msec = 250;  // between two about the health of members
 
 }  // namespace
@@ -65,10 +65,13 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
     if (!invited) return Error{other->name + " strolls alone. Ask someone else"};
     if (std::hypot(own->place.x - other->place.x, own->place.z - other->place.z) > invites_within)
         return Error{"Come closer to invite " + other->name};
-    if (party_of(invited->account)) return Error{other->name + " has a party. Ask someone else"};
-    if (const Party* party = party_of(visitor.account); party && party->size() >= largest_party)
+    const Party* others = party_of(invited->account);
+    if (others && (others == party_of(visitor.account) || !is_bored(*others, *invited)))
+        return Error{other->name + " has a party. Ask someone else"};
+    if (const Party* party = party_of(visitor.account); party && party->size() >= largest)
         return Error{"Party full. Someone must leave first"};
     if (!invited->is_player()) {
+        if (others) (void)leave(invited->account);
         join(visitor.account, own->name, invited->account, other->name);
         return {};
     }
@@ -81,6 +84,12 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
     return {};
 }
 
+// Nobody keeps the people of the square by standing about with them, when others want to fight.
+bool Parties::is_bored(const Party& party, const Fighter& member) const {
+    const std::int64_t joined_at = std::ranges::find(party, member.account, &Member::account)->joined_at;
+    return !member.is_player() && world_.now() - std::max(joined_at, member.fought_at) >= bored_after_msec;
+}
+
 Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
     const auto found = std::ranges::find_if(
         invitations_, [&](const Invitation& each) { return each.id == id && each.to == visitor.account; });
@@ -89,7 +98,7 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
     if (party_of(visitor.account)) return Error{"Leave your party first"};
     Party* party = party_of(invitation.from);
     if (!party && !presence_.is_here(invitation.from)) return Error{invitation.name + " has left. Invite someone else"};
-    if (party && party->size() >= largest_party) return Error{"That party is full. Start your own"};
+    if (party && party->size() >= largest) return Error{"That party is full. Start your own"};
 
     invitations_.erase(found);
     join(invitation.from, invitation.name, visitor.account, world_.tables.players.find(visitor.actor)->name);
@@ -101,7 +110,7 @@ void Parties::join(std::int64_t host, std::string host_name, std::int64_t guest,
     if (!party)
         party = parties_.emplace_back(std::make_unique<Party>(Party{{.account = host, .name = std::move(host_name)}}))
                     .get();
-    party->push_back({.account = guest, .name = std::move(guest_name)});
+    party->push_back({.account = guest, .name = std::move(guest_name), .joined_at = world_.now()});
     deserted_.erase(party);  // whoever invited may have gone meanwhile
     tell(*party);
 }

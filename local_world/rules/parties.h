@@ -9,6 +9,8 @@ namespace local_world {
 
 class Parties {
 public:
+    static constexpr std::size_t largest = 3;
+
     Parties(World& world, Fighters& fighters, Presence& presence);
 
     using Action = std::function<Result<void>(Visitor& visitor, const std::string& target)>;
@@ -23,6 +25,7 @@ private:
     struct Member {
         std::int64_t account = 0;
         std::string name;
+        std::int64_t joined_at = 0;                   // of who was invited
         double health = 0, max_health = 0, mana = 0;  // as last seen
     };
     using Party = std::vector<Member>;
@@ -34,6 +37,7 @@ private:
     };
 
     Result<void> invite(Visitor& visitor, const std::string& actor);
+    bool is_bored(const Party& party, const Fighter& member) const;
     Result<void> accept(Visitor& visitor, const std::string& id);
     Result<void> leave(std::int64_t account);
     void join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr float wall = 0.8f;
 constexpr std::int64_t empty_msec = 60'000;
-constexpr std::int64_t idle_msec = 180'000;  // so long one may stand about while others wait for a place
+constexpr std::int64_t idle_msec = 180'000;  // so long one may do without a fight while others wait for a place
 constexpr std::int64_t falls_msec = 1'000;   // so long one sees the last of them fall
 constexpr int threats = 2;
 
@@ -108,6 +108,7 @@ Result<void> Sluice::enter(Visitor& visitor) {
             distance_between(fighters_.place_of(*companion), place) <= game::SluicePlan::comes_along)
             group.push_back(companion);
     }
+    if (run && !has_room(*run, group)) run = nullptr;
     const bool begins = !run;
     if (begins) run = begin();
     if (!run) return Error{"All sluices busy. Try in a minute"};
@@ -117,12 +118,21 @@ Result<void> Sluice::enter(Visitor& visitor) {
     return {};
 }
 
+// For no more than a party has: else one who goes in and out could lead a crowd to the reward.
+bool Sluice::has_room(const Run& run, const std::vector<Fighter*>& group) const {
+    std::size_t together = group.size();
+    fighters_.each([&](Fighter& fighter) {
+        together += is_here(run, fighter) && std::ranges::find(group, &fighter) == group.end();
+    });
+    return together <= Parties::largest;
+}
+
 Sluice::Run* Sluice::begin() {
     int slot = 0;
     while (std::ranges::any_of(runs_, [slot](const auto& other) { return other->slot == slot; })) ++slot;
     if (slot >= plan_.slots) {
-        const auto idlest = std::ranges::min_element(runs_, {}, [](const auto& run) { return run->busy_at; });
-        if (world_.now() - (*idlest)->busy_at < idle_msec) return nullptr;
+        const auto idlest = std::ranges::min_element(runs_, {}, [](const auto& run) { return run->fought_at; });
+        if (world_.now() - (*idlest)->fought_at < idle_msec) return nullptr;
         slot = (*idlest)->slot;
         end(**idlest);
         runs_.erase(idlest);
@@ -130,7 +140,7 @@ Sluice::Run* Sluice::begin() {
     Run& run = *runs_.emplace_back(std::make_unique<Run>());
     run.id = next_run_++;
     run.slot = slot;
-    run.busy_at = world_.now();
+    run.fought_at = world_.now();
     run.ground = std::make_unique<Ground>(plan_.place(slot).bounds.grown(-wall));
     for (game::Hull& thing : plan_.props(plan_.origin(slot))) run.ground->add(std::move(thing));
     return &run;
@@ -179,7 +189,7 @@ void Sluice::beat(Run& run) {
         if (account < 0 || !member.inside || !presence_.is_here(account)) continue;
         if (fighter && fighters_.is_away(*fighter)) continue;
         anyone = true;
-        if (fighter) run.busy_at = std::max(run.busy_at, fighters_.busy_at(*fighter));
+        if (fighter) run.fought_at = std::max(run.fought_at, fighter->fought_at);
     }
     if (anyone) run.empty_since = 0;
     if (!anyone && !run.empty_since) run.empty_since = now;

@@ -49,12 +49,13 @@ private:
         std::vector<const Mob*> mobs;
         bool completed = false, over = false;
         std::int64_t empty_since = 0, fallen_since = 0;  // the latter: all mobs have; 0: not now
-        std::int64_t busy_at = 0;                        // when one of its people last did anything
+        std::int64_t fought_at = 0;                      // by one of its people
         std::string told;                                // what its members know
     };
 
     Result<void> enter(Visitor& visitor);
     Result<void> leave(Visitor& visitor);
+    bool has_room(const Run& run, const std::vector<Fighter*>& group) const;
     Run* begin();  // null: all places are taken
     void bring(Run& run, Fighter& fighter, std::string name);
     void beat(Run& run);

@@ -143,5 +143,23 @@ TEST_F(PartyTest, WhoeverComesAnewMayNotSayAndAskMoreThanBefore) {
     EXPECT_EQ(asked, 12);
 }
 
+TEST_F(PartyTest, NobodyKeepsThePeopleOfTheSquareByStandingAbout) {
+    Game &eve = join_square(), &ann = join_square();
+    const auto asks = [&](Game& game) {
+        stand(game, world_.tables.players.find("demo:tank")->place);
+        return meet(game, "invite_party", "demo:tank");
+    };
+    EXPECT_EQ(asks(eve), "");
+    EXPECT_EQ(meet(eve, "invite_party", "demo:healer"), "");
+    pass(170'000);
+    EXPECT_EQ(asks(ann), "Dumpling has a party. Ask someone else");
+    pass(20'000);
+    EXPECT_EQ(asks(eve), "Dumpling has a party. Ask someone else") << "her own";
+    EXPECT_EQ(asks(ann), "");
+    EXPECT_EQ(members(eve), 2u);
+    EXPECT_EQ(members(ann), 2u);
+    EXPECT_EQ(asks(eve), "Dumpling has a party. Ask someone else") << "he has just come";
+}
+
 }  // namespace
 }  // namespace local_world

@@ -127,14 +127,37 @@ TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
     EXPECT_EQ(go(eve, "rudada-sluice"), "");
 }
 
+TEST_F(SluiceTest, NobodyLeadsACrowdIntoIt) {
+    const auto invite = [&](Game& host, Game& guest) {
+        EXPECT_EQ(meet(host, "invite_party", guest.visitor->actor), "");
+        const Json state = *engine::parse_json(world_.tables.social.find(guest.visitor->actor)->state);
+        EXPECT_EQ(meet(guest, "accept", state["requests"].back()["id"].get<std::string>()), "");
+    };
+    Game &ann = join(entrance), &bob = join(entrance);
+    invite(ann, bob);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    int together = 0;
+    for (int guests = 0; guests < 4; ++guests) {
+        EXPECT_EQ(go(bob, "rudada-sluice-exit"), "");
+        EXPECT_EQ(meet(bob, "leave_party"), "");
+        pass(10'000);
+        Game& guest = join(entrance);
+        stand(bob, entrance);
+        stand(guest, {entrance.x, 0, entrance.z + 1});
+        invite(bob, guest);
+        EXPECT_EQ(go(guest, "rudada-sluice"), "");
+        together += run(guest)["id"] == run(ann)["id"];
+    }
+    EXPECT_EQ(together, 1) << "ann, bob and one more are as many as a party has";
+}
+
 TEST_F(SluiceTest, WhoeverStandsAboutKeepsNobodyOut) {
     struct Case {
         const char* what;
-        bool show_themselves;
+        bool hop;
         std::int64_t wait_msec;
     };
-    for (const Case& c :
-         {Case{"lines without a game", false, 122'000}, Case{"games without a player", true, 181'000}}) {
+    for (const Case& c : {Case{"lines without a game", false, 122'000}, Case{"who never fights", true, 181'000}}) {
         std::vector<Game*> idlers;
         for (int i = 0; i < 12; ++i)
             EXPECT_EQ(go(*idlers.emplace_back(&join(entrance)), "rudada-sluice"), "") << c.what;
@@ -142,8 +165,11 @@ TEST_F(SluiceTest, WhoeverStandsAboutKeepsNobodyOut) {
         EXPECT_EQ(go(ann, "rudada-sluice"), "All sluices busy. Try in a minute") << c.what;
         std::uint32_t frame = 0;
         for (std::int64_t waited = 0; waited < c.wait_msec; waited += 2'000) {
-            if (c.show_themselves && ++frame)
-                for (Game* idler : idlers) call(*idler, "move_intent", movement(frame, place(*idler), 2));
+            if (c.hop && ++frame)
+                for (Game* idler : idlers) {
+                    call(*idler, "move_intent", movement(frame, place(*idler), 2));
+                    act(*idler, "jump");
+                }
             pass(2'000);
         }
         stand(ann, entrance);
