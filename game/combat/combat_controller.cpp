@@ -364,6 +364,10 @@ bool CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 
     const CombatPhase phase = CombatClock::phase(own, now_ms);
     if (!own_.known() || phase == CombatPhase::down || phase == CombatPhase::stagger) return false;
 
+    if (verb == "dodge" && own.action && own.action->ability_id == verb &&
+        now_ms < own.action->started_at + rules_.book().timing().dash_again)
+        return false;
+
     Series last;
     if (own.action) last = {own.action->ability_id, own.action->combo, now_ms - own.action->end_at};
     const auto strike = rules_.book().strike(verb, access_, airborne, last);

@@ -19,7 +19,8 @@ constexpr float wall_clearance = 0.1f;
 constexpr std::int64_t most_late_msec = 300;  // that a player's distance excuses
 // A game knows when its player's blow ends, or that they fell, as well as beats, frames and the network let it.
 constexpr std::int64_t imprecision_msec = 150;
-constexpr float bullet_radius = 0.25f;  // of what flies too fast to be seen
+constexpr std::int64_t lost_msec = 500;  // until a lost packet has come again: on wings that is a long way
+constexpr float bullet_radius = 0.25f;   // of what flies too fast to be seen
 
 // The ground that it covers as it lands; for what flies, all of its way.
 Patch patch_of(const game::Strike& strike, const Place& from, float yaw) {
@@ -114,6 +115,7 @@ void Fighters::equip(const std::string& actor, const Gear& gear) {
         fighter->guard = false;
         fighter->waiting.reset();
     }
+    if (fighter->gear.mounted && !gear.mounted) movement_.get_off(fighter->account, known_at(*fighter) + lost_msec);
     fighter->gear = gear;
     tell(*fighter);
 }
@@ -214,7 +216,7 @@ Result<void> Fighters::begin(Fighter& fighter, const Fighter::Press& press, std:
         return {};
     }
     if (press.verb == "burst") return burst(fighter);
-    if (press.verb == "dodge" && now < fighter.dash_at + book_.timing().dash_again)
+    if (press.verb == "dodge" && now < fighter.dash_at + book_.timing().dash_again - imprecision_msec)
         return Error{"Too early. Press a moment later"};
 
     const game::CombatAccess hands{.weapon = fighter.gear.weapon, .burst = now < fighter.burst_until};
@@ -403,8 +405,12 @@ std::int64_t Fighters::lateness(const Fighter& fighter) const {
     return std::min(world_.round_trip_msec(fighter.account), most_late_msec);
 }
 
+std::int64_t Fighters::known_at(const Fighter& fighter) const {
+    return world_.now() + lateness(fighter) + imprecision_msec;
+}
+
 void Fighters::hold(const Fighter& fighter, std::int64_t until) {
-    movement_.hold(fighter.account, world_.now() + lateness(fighter) + imprecision_msec, until);
+    movement_.hold(fighter.account, known_at(fighter), until);
 }
 
 bool Fighters::stands_on(const Fighter& fighter, const Patch& patch) const {

@@ -151,7 +151,6 @@ public:
     void revives_at(Fighter& fighter, const std::optional<Place>& place);              // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
     bool is_away(const Fighter& fighter) const { return movement_.is_away(fighter.actor); }
-    std::int64_t busy_at(const Fighter& fighter) const { return movement_.busy_at(fighter.actor); }
     // The state as the tables tell it, for replies that carry it.
     engine::Json state_of(const Fighter& fighter) const;
 
@@ -170,6 +169,7 @@ private:
     void break_guard(Fighter& fighter);
     void hold(const Fighter& fighter, std::int64_t until);  // it can't walk, as soon as its game knows
     std::int64_t lateness(const Fighter& fighter) const;
+    std::int64_t known_at(const Fighter& fighter) const;  // what happens to it now, by its game
     void beat(Fighter& fighter);
     bool stands_on(const Fighter& fighter, const Patch& patch) const;  // what sweeps it hits nobody above
     void judge_blows(Fighter& fighter);

@@ -128,7 +128,6 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         return {};
     }
 
-    if (to.x != last.place.x || to.z != last.place.z) walker.busy_at = world_.now();
     PlayerRow next = *row;
     next.place = to;
     next.rotation = frame->rotation;
@@ -148,25 +147,22 @@ void Movement::hold(std::int64_t account, std::int64_t from, std::int64_t until)
     legs.held_until = std::max(legs.held_until, until);
 }
 
-float Movement::pace_of(const std::string& actor) const {
-    const MountRow* mount = world_.tables.mounts.find(actor);
-    return !mount || !mount->mounted ? on_foot : mount->kind == wings ? on_wings : on_a_cycle;
-}
-
 // Whoever was silent may have walked meanwhile. Whoever is heard all the time has told their steps, and saves up none.
-void Movement::allow(Legs& legs, float pace) const {
+void Movement::allow(Legs& legs, const std::string& actor) const {
     const std::int64_t now = world_.now(), last = std::exchange(legs.heard_at, now);
+    const MountRow* mount = world_.tables.mounts.find(actor);
+    const float pace = !mount || !mount->mounted ? on_foot : mount->kind == wings ? on_wings : on_a_cycle;
+    if (now >= legs.slows_at || pace > legs.pace) legs.pace = pace;
     const float since = std::min(stall, static_cast<float>(std::max<std::int64_t>(0, now - last)) / 1000);
     legs.silence = std::max({unrest, since, legs.silence - forgets * since});
-    legs.reach = std::min(legs.silence * pace, legs.reach + since * pace);
+    legs.reach = std::min(legs.silence * legs.pace, legs.reach + since * legs.pace);
 }
 
 bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const {
-    const float pace = pace_of(from.actor);
-    allow(legs, pace);
+    allow(legs, from.actor);
     const float step = std::hypot(to.x - from.place.x, to.z - from.place.z);
-    if (step > legs.reach || step > longest_step * pace) return false;
-    if (!ways_.leads(from.place, to, unseen * pace)) return false;
+    if (step > legs.reach || step > longest_step * legs.pace) return false;
+    if (!ways_.leads(from.place, to, unseen * legs.pace)) return false;
     legs.reach -= step;
     return true;
 }
@@ -190,19 +186,14 @@ void Movement::jump(const std::string& actor) {
 
 void Movement::hear(const std::string& actor, std::int64_t account) {
     Walker& walker = walkers_[actor];
-    walker.heard_at = walker.busy_at = world_.now();
-    if (walker.shown) allow(legs_[account], pace_of(actor));
+    walker.heard_at = world_.now();
+    if (walker.shown) allow(legs_[account], actor);
 }
 
 bool Movement::is_away(const std::string& actor) const {
     const auto walker = walkers_.find(actor);
     return walker != walkers_.end() &&
            world_.now() - walker->second.heard_at > (walker->second.shown ? away_after_msec : loads_msec);
-}
-
-std::int64_t Movement::busy_at(const std::string& actor) const {
-    const auto walker = walkers_.find(actor);
-    return walker == walkers_.end() ? 0 : walker->second.busy_at;
 }
 
 Place Movement::free_place(const std::string& actor, Place wish) const {

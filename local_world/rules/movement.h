@@ -22,9 +22,9 @@ public:
     void hear(const std::string& actor, std::int64_t account);               // its player does something
     void hold(std::int64_t account, std::int64_t from, std::int64_t until);  // it can't walk
     void let_go(std::int64_t account) { legs_[account].held_until = 0; }
+    void get_off(std::int64_t account, std::int64_t known_at) { legs_[account].slows_at = known_at; }
     bool is_airborne(const std::string& actor) const;
-    bool is_away(const std::string& actor) const;          // in a race or training, or their game rests
-    std::int64_t busy_at(const std::string& actor) const;  // when its player last walked or did something
+    bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
     // On the floor there, or beside whoever stands there already.
     Place free_place(const std::string& actor, Place wish) const;
 
@@ -32,7 +32,7 @@ private:
     struct Walker {
         std::uint32_t last_frame = 0;
         bool shown = false;  // by its game
-        std::int64_t heard_at = 0, busy_at = 0;
+        std::int64_t heard_at = 0;
         std::int64_t corrected_at = 0;
         std::optional<PlayerRow> next;  // what the coming beat will tell
 
@@ -48,14 +48,15 @@ private:
     struct Legs {
         float reach = 0;            // metres that time has allowed and steps have not yet used
         float silence = 0;          // seconds of them that may be left: as long as its line was silent a moment ago
+        float pace = 0;             // metres a second, at most
+        std::int64_t slows_at = 0;  // until then it rides on: its player hasn't heard yet that it got off
         std::int64_t heard_at = 0;  // when all of it was last reckoned
         std::int64_t held_from = 0, held_until = 0;
     };
 
     Result<void> move(Visitor& visitor, const Bytes& payload);
     void beat();
-    float pace_of(const std::string& actor) const;
-    void allow(Legs& legs, float pace) const;  // what time has given since the player was last heard
+    void allow(Legs& legs, const std::string& actor) const;  // what time has given since the player was last heard
     bool can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const;
     bool stands(const Place& place) const;
     // Down with whoever can't be as high as they say. last: where they were before; null: they say nothing new.

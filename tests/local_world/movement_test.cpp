@@ -71,6 +71,25 @@ TEST(WaysTest, NoStepLeadsPastAShutGate) {
     }
 }
 
+TEST_F(MovementTest, WhoGetsOffFliesOnUntilTheyHearOfIt) {
+    Game& game = join({-20005, 0, 5}, {{"wings", "white_levitation_wings", true}});
+    game.late = std::chrono::milliseconds(300);
+    const auto mount = [&] { EXPECT_EQ(ask(game, "/api/inventory", {{"action", "toggle_mount"}}).status, 200); };
+    const auto flies = [&](int beats) {  // to and fro; metres
+        float metres = 0;
+        for (; beats > 0; --beats) {
+            const float before = place(game).x;
+            metres += std::abs(step(game, {beats % 2 ? -20005 : -20005.7f, 0, 5}).x - before);
+        }
+        return metres;
+    };
+    mount();
+    EXPECT_NEAR(flies(20), 14, 0.1);
+    mount();
+    EXPECT_NEAR(flies(16), 11.2, 0.1) << "also where a packet was lost";
+    EXPECT_LT(flies(40), 18) << "and then as fast as anyone on foot";
+}
+
 TEST_F(MovementTest, NobodyIsBelowTheFloor) {
     Game& game = join({-20005, 0, 5});
     const Place there = step(game, {-20004, -3, 5});
