@@ -1,5 +1,7 @@
 #include "local_world/door.h"
 
+#include <sys/socket.h>
+
 #include "local_world/secrets.h"
 
 namespace local_world {
@@ -41,6 +43,14 @@ Result<std::shared_ptr<Door>> Door::open(asio::io_context& io, const tcp::endpoi
         door->authority_ = authority_for_phones(certificates);
     }
     return door;
+}
+
+bool Door::has_room() {
+    if (connections < most_connections) return true;
+    if (silent.empty()) return false;
+    ::shutdown(silent.front(), SHUT_RDWR);
+    silent.pop_front();
+    return true;
 }
 
 std::string Door::link() const { return fmt::format("{}{}{}", origin_, way_in, word_); }

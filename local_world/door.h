@@ -4,6 +4,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/context.hpp>
+#include <deque>
 
 #include "engine/base/result.h"
 #include "local_world/certificates.h"
@@ -34,6 +35,9 @@ public:
     boost::asio::ip::tcp::acceptor acceptor;
     boost::asio::ssl::context tls{boost::asio::ssl::context::tls_server};
     std::size_t connections = 0, most_connections = 2048;
+    std::deque<int> silent;  // sockets of those who have asked for nothing yet, the oldest first
+    // Nobody keeps others out by standing in the door.
+    bool has_room();
 
 private:
     Door(boost::asio::io_context& io, std::string word) : acceptor(io), word_(std::move(word)) {}

@@ -209,6 +209,8 @@ private:
     asio::awaitable<void> serve(asio::ip::tcp::socket socket, std::shared_ptr<Door> door);
     asio::awaitable<HttpReply> read_and_answer(const HttpRequest& request, bool at_home);
     asio::awaitable<HttpReply> answer(const HttpRequest& request, const ApiRequest& call);
+    asio::awaitable<void> take_turn();
+    void call_next();
     asio::awaitable<HttpReply> answer_api(const HttpRequest& request, const ApiRequest& call);
     std::optional<StaticFile> find_file(const HttpRequest& request, bool at_home) const;
     struct Talk {  // what somebody has asked for a socket for
@@ -241,6 +243,7 @@ private:
     std::shared_ptr<Door> door_;  // this machine's own
     std::optional<Friends> friends_;
     asio::steady_timer beats_{io_}, looks_{io_};
+    std::deque<asio::steady_timer> turns_;  // of requests that wait for theirs
     asio::thread_pool connection_threads_;
     SocketLine::Post post_{connection_threads_.get_executor()};
     std::multiset<int> sockets_;  // of all connections; a number may be taken again before its last user has gone
@@ -410,12 +413,14 @@ asio::awaitable<void> Server::Running::accept(std::shared_ptr<Door> door) {
             asio::steady_timer pause(io_, accept_pause);
             co_await pause.async_wait(asio::use_awaitable);
         }
-        if (error || stopping_ || door->connections >= door->most_connections) continue;
+        if (error || stopping_ || !door->has_room()) continue;
         const int number = socket.native_handle();
         sockets_.insert(number);
+        door->silent.push_back(number);
         ++door->connections;
         const auto ended = [this, number, door](const std::exception_ptr&) {
             sockets_.erase(sockets_.find(number));
+            std::erase(door->silent, number);
             --door->connections;
         };
         asio::co_spawn(strand, serve(std::move(socket), door), asio::bind_executor(io_, ended));
@@ -434,6 +439,8 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
         buffer.consume(co_await stream.async_handshake(asio::ssl::stream_base::server, greeting, asio::use_awaitable));
     }
 
+    const int number = beast::get_lowest_layer(stream).socket().native_handle();
+    bool silent = true;
     for (bool more = true; more;) {
         http::request_parser<http::string_body> parser;
         parser.header_limit(longest_header);
@@ -444,6 +451,7 @@ asio::awaitable<void> Server::Running::serve(tcp::socket socket, std::shared_ptr
             co_await send(stream, answer_at(*door, caller, parser.get()));
             break;
         }
+        if (std::exchange(silent, false)) asio::post(io_, [door, number] { std::erase(door->silent, number); });
         const std::uint64_t bytes = parser.content_length().value_or(parser.chunked() ? Api::usual_body : 0);
         if (bytes > Api::unasked_body) {
             ApiReply reply;
@@ -516,7 +524,21 @@ asio::awaitable<HttpReply> Server::Running::read_and_answer(const HttpRequest& r
     co_return co_await asio::co_spawn(io_, answer(request, call), asio::use_awaitable);
 }
 
+// One request after the other, and whatever else there is to do in between: however many ask, the world goes on.
+asio::awaitable<void> Server::Running::take_turn() {
+    if (turns_.empty()) asio::post(io_, [this] { call_next(); });
+    asio::steady_timer& turn = turns_.emplace_back(io_, asio::steady_timer::time_point::max());
+    boost::system::error_code called;
+    co_await turn.async_wait(asio::redirect_error(asio::use_awaitable, called));
+}
+
+void Server::Running::call_next() {
+    turns_.pop_front();
+    if (!turns_.empty()) asio::post(io_, [this] { call_next(); });
+}
+
 asio::awaitable<HttpReply> Server::Running::answer(const HttpRequest& request, const ApiRequest& call) {
+    co_await take_turn();
     const std::string& path = call.path;
     if (const std::chrono::milliseconds delay = faults_.delay; delay.count() > 0) {
         asio::steady_timer later(io_, delay);

@@ -69,7 +69,7 @@ public:
         std::string subprotocol;                  // empty for none
         bool text = false;                        // what is sent
         std::size_t longest_message = 64 * 1024;  // of a game
-        std::size_t most_waiting = 32;            // of its messages, for the world
+        std::size_t most_waiting = 8;             // of its messages, for the world
     };
     boost::asio::awaitable<void> serve(const boost::beast::http::request<boost::beast::http::string_body>& upgrade,
                                        Manner manner, Meet meet);

@@ -91,6 +91,13 @@ TEST_F(FriendsTest, TheLinkGivesNothingButACookieAndTheAuthority) {
     EXPECT_THAT(authority, Not(HasSubstr("Set-Cookie")));
 }
 
+TEST_F(FriendsTest, StrangersWhoStandInTheDoorKeepNobodyOut) {
+    const auto port = static_cast<std::uint16_t>(std::stoi(host().substr(host().rfind(':') + 1)));
+    std::vector<boost::asio::ip::tcp::socket> strangers;
+    for (int i = 0; i < 300; ++i) strangers.emplace_back(io_).connect({boost::asio::ip::make_address(there), port});
+    run(guest_from_there().enter());
+}
+
 TEST_F(FriendsTest, StrangersGetNoPageNoGuestAndNoSocket) {
     Player& ann = player_in_the_world();
     std::filesystem::create_directory(state_ / "web");
