@@ -69,9 +69,12 @@ ApiReply Api::sign_in_as(std::int64_t account, const ApiRequest& request, Json b
 }
 
 ApiReply Api::send_code_to(const std::string& email, std::int64_t asked_by, std::string_view stage) {
-    if (!codes_asked_for_.allows(asked_by, world_.now()) || !codes_sent_.allows(email, world_.now()))
+    const std::int64_t now = world_.now();
+    const Result<bool> stranger = store_.is_stranger(asked_by);
+    if (!stranger) return broken(stranger.error());
+    if (!codes_asked_for_.allows(asked_by, now) || (*stranger && !codes_sent_.allows(email, now)))
         return refusal(429, too_many);
-    const Registrations::Started started = registrations_.start(email, world_.now());
+    const Registrations::Started started = registrations_.start(email, now);
     if (settings_.send_code) settings_.send_code(email, started.code);
     return {200, {{"ok", true}, {"stage", stage}, {"nonce", started.nonce}}, {}};
 }

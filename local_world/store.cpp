@@ -205,14 +205,25 @@ Result<std::int64_t> Store::create_guest(const Character& character, const std::
 Result<Account> Store::account(std::int64_t id) {
     Account account;
     const Result<void> read = database_.rows(
-        "SELECT id, email, role, created_at FROM accounts WHERE id = ?",
+        "SELECT id, email, role FROM accounts WHERE id = ?",
         [&](const Row& row) {
-            account = {row.integer(0), row.text(1), row.text(2), row.integer(3)};
+            account = {row.integer(0), row.text(1), row.text(2)};
         },
         id);
     if (!read) return Error{read.error()};
     if (!account.id) return Error{"No such account"};
     return account;
+}
+
+Result<bool> Store::is_stranger(std::int64_t account) {
+    constexpr std::int64_t at_home = 10;  // victories: a few minutes of a player, but hours for who makes a thousand
+    bool stranger = true;
+    const Result<void> read = database_.rows(
+        "SELECT email IS NULL AND NOT EXISTS (SELECT * FROM conditions WHERE account = id AND victories >= ?) "
+        "FROM accounts WHERE id = ?",
+        [&](const Row& row) { stranger = row.integer(0) != 0; }, at_home, account);
+    if (!read) return Error{read.error()};
+    return stranger;
 }
 
 Result<std::optional<Login>> Store::login(std::string_view email) {

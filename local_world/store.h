@@ -13,7 +13,6 @@ struct Account {
     std::int64_t id = 0;
     std::string email;  // empty for a guest
     std::string role;   // "guest", "player", "game_master"
-    std::int64_t created_at = 0;
 
     bool registered() const { return !email.empty(); }
     bool game_master() const { return role == "game_master"; }
@@ -82,6 +81,8 @@ public:
     engine::Result<std::int64_t> create_guest(const Character& character, const std::vector<Item>& items,
                                               std::int64_t now);
     engine::Result<Account> account(std::int64_t id);
+    // A guest who has hardly played. There is no end to them: where others have a measure each, they share one.
+    engine::Result<bool> is_stranger(std::int64_t account);
     engine::Result<std::optional<Login>> login(std::string_view email);
     // Fails where the address is taken.
     engine::Result<void> set_login(std::int64_t account, std::string_view email, std::string_view password_hash);

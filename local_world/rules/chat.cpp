@@ -7,7 +7,6 @@ namespace {
 
 constexpr std::size_t kept_lines = 100;
 constexpr std::size_t longest_line = 240;  // characters
-constexpr std::int64_t stranger_msec = 5 * 60'000;
 
 // Without control characters and marks that turn the direction of writing; empty for what is no UTF-8.
 std::string clean(std::string_view text) {
@@ -74,9 +73,8 @@ void Chat::say(std::string_view name, std::string_view text) {
 
 bool Chat::is_too_fast(std::int64_t account) {
     if (!pace_.allows(account, world_.now())) return true;
-    const Result<Account> speaker = store_.account(account);
-    const bool stranger = !speaker || (!speaker->registered() && world_.now() - speaker->created_at < stranger_msec);
-    return stranger && !strangers_.allows(0, world_.now());
+    const Result<bool> stranger = store_.is_stranger(account);
+    return (!stranger || *stranger) && !strangers_.allows(0, world_.now());
 }
 
 Result<std::string> Chat::accept(const Visitor& visitor, const std::string& text) {

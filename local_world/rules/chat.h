@@ -24,7 +24,7 @@ private:
     const Parties& parties_;
     std::uint64_t next_id_ = 1;  // a game that stays while the world restarts sees only higher ones as new
     RateLimit<std::int64_t> pace_{6, 10'000};  // by account
-    RateLimit<int> strangers_{30, 10'000};     // one for all guests who have just come: there is no end to them
+    RateLimit<int> strangers_{30, 10'000};     // one for all of them
     engine::Connections connections_;
 };
 

@@ -131,8 +131,9 @@ TEST_F(ServerTest, ChatReachesEveryoneAndPartyChatOnlyTheParty) {
     int lines = 0;
     for (int guests = 0; guests < 8; ++guests) lines += spam(player_in_the_world());
     EXPECT_LT(lines, 30) << "however many come for it";
-    pass(5 * 60);
-    EXPECT_EQ(run(ann.call_and_hear("send_general_chat_v1", text_argument("at last"))).error, "");
+    Player& kit = player_of_many_days();
+    run(kit.enter());
+    EXPECT_EQ(run(kit.call_and_hear("send_general_chat_v1", text_argument("What a noise"))).error, "");
 }
 
 TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
@@ -233,10 +234,17 @@ TEST_F(ServerTest, AWrongClockEndsSessionsOnlyUntilItIsRight) {
 // Each of these is a way to spoil it for others that cost a script nothing.
 TEST_F(ServerTest, NobodyKeepsAnOwnerOut) {
     const auto login = credentials("ann@example.org", "correct horse battery");
-    Player &ann = player(), &eve = player();
-    for (Player* each : {&ann, &eve}) run(each->ask("/api/session"));
+    Player &ann = player_of_many_days(), &eve = player();
+    run(eve.ask("/api/session"));
     const std::string nonce = run(ann.ask("/api/email/entry", login)).body["nonce"], code = code_;
-    EXPECT_EQ(run(eve.ask("/api/email/entry", login)).status, 200);
+    int sent = 0;
+    for (int guests = 0; guests < 20; ++guests) {
+        Player& guest = player();
+        run(guest.ask("/api/session"));
+        sent += run(guest.ask("/api/email/entry", login)).status == 200;
+    }
+    EXPECT_LE(sent, 5) << "to one address, however many ask";
+    EXPECT_EQ(run(ann.ask("/api/email/entry", login)).status, 200) << "she is no stranger";
     EXPECT_EQ(run(ann.ask("/api/register/email/finish",
                           {{"nonce", nonce}, {"code", code}, {"password", "correct horse battery"}}))
                   .status,
@@ -461,6 +469,22 @@ TEST_F(ServerTest, AGameThatReadsNoMoreIsLetGoAndTheOthersPlayOn) {
         EXPECT_EQ(run(bob.call_and_hear("heartbeat", {})).error, "");
     }
     EXPECT_TRUE(is_here(2));
+}
+
+// Each answer that waits takes many times the room of its question.
+TEST_F(ServerTest, WhoAsksAndNeverReadsIsHeardNoMoreUntilTheyRead) {
+    Player &ann = player_in_the_world(), &bob = player_in_the_world();
+    std::atomic<int> heard = 0;
+    server_->inside([&](const Server::Workings& inside) {
+        inside.world.on_call("count", [&heard](Visitor&) -> Result<void> { return ++heard, Result<void>(); });
+        inside.faults.say(subscription_error(99, std::string(15 << 20, '.')));  // more than the system keeps for them
+    });
+    constexpr int questions = 10'000, most_answers = 1000, under_way = 64;
+    for (int i = 0; i < questions; ++i) run(ann.call("count", {}));
+    while (heard < most_answers) run(bob.call_and_hear("heartbeat", {}));
+    for (int i = 0; i < 200; ++i) run(bob.call_and_hear("heartbeat", {}));
+    EXPECT_LE(heard, most_answers + under_way);
+    while (heard < questions) run(ann.hear());
 }
 
 TEST_F(ServerTest, FaultsAreThereWhenATestWantsThem) {

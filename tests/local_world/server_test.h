@@ -46,11 +46,21 @@ protected:
         return *players_.emplace_back(
             std::make_unique<Player>(io_, WorldAddress{server_->origin(), server_->authority()}));
     }
+    std::int64_t account_of(Player& player) {
+        const std::string id = engine::text_or(run(player.ask("/api/session")).body, "id");
+        return std::stoll(id.substr(id.rfind('-') + 1));
+    }
     void set_role(Player& of, std::string_view role) {
-        const std::string id = engine::text_or(run(of.ask("/api/session")).body, "id");
         auto database = Sqlite::open(state_ / "world.sqlite");
-        ASSERT_TRUE(database->run("UPDATE accounts SET role = ? WHERE id = ?", role,
-                                  std::int64_t{std::stoll(id.substr(id.rfind('-') + 1))}));
+        ASSERT_TRUE(database->run("UPDATE accounts SET role = ? WHERE id = ?", role, account_of(of)));
+    }
+    Player& player_of_many_days() {  // who isn't in the world yet
+        Player& known = player();
+        const std::int64_t account = account_of(known);
+        server_->inside([&](const Server::Workings& inside) {
+            EXPECT_TRUE(inside.store.save_conditions({{.account = account, .health = 100, .victories = 1000}}));
+        });
+        return known;
     }
     Player& player_in_the_world() {
         Player& entered = player();
