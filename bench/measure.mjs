@@ -127,6 +127,15 @@ async function longTimes() {
   await game.over;
   await world.stop();
   crowd('400 players who walk', 400, minutes * 15, 0);
+  badLines(200, minutes * 10);
+}
+
+function badLines(players, seconds) {
+  const found = run('honest_players/honest_players', players, seconds);
+  tell(`${players} players for ${Math.round(seconds / 60)} minutes, 150 ms away, with lost packets: moved against their will`,
+       numbers(found, 'moved against their will:')[0]);
+  tell('The same: refused what was in order as far as their game knew', numbers(found, 'refused:')[0]);
+  tell('The same: lines lost', numbers(found, 'lines lost:')[0]);
 }
 
 function crowd(who, players, seconds, slimes) {
