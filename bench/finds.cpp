@@ -25,7 +25,7 @@ struct Documents {
     const Slimes::Data slimes = sound(Slimes::Data::load(package()));
     const Sluice::Data sluice = sound(Sluice::Data::load(package()));
     const Bag::Data bag = sound(Bag::Data::load(package()));
-    const ItemCatalog catalog = sound(ItemCatalog::load(package()));
+    const Wearables catalog = sound(Wearables::load(package()));
 
     const std::string& name(const std::string& kind) const { return bag.names.at(kind); }
 };
@@ -62,7 +62,7 @@ public:
         std::map<std::string, const Item*> worn;
         const auto rank = [this](const Item& item) { return rules_.tiers.rank(rules_.tiers.of(item)); };
         for (const Item& item : owned_) {
-            const ItemCatalog::Kind* kind = rules_.catalog.find(item.kind);
+            const Wearables::Kind* kind = rules_.catalog.find(item.kind);
             if (!kind || kind->slot == "mount") continue;
             const Item*& best = worn[kind->slot];
             if (!best || rank(item) >= rank(*best)) best = &item;

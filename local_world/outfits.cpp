@@ -2,9 +2,9 @@
 
 namespace local_world {
 
-engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
+engine::Result<Wearables> Wearables::load(const engine::Package& package) {
     return engine::read_document(package, "inventory-dor119.json", [](const engine::JsonReader& read) {
-        ItemCatalog catalog;
+        Wearables catalog;
         for (const engine::JsonReader& kind : read["kinds"].members()) {
             const std::int64_t bit = kind.has("bit") ? kind["bit"].integer() : 0;
             if (bit < 0 || bit > UINT32_MAX) kind.refuse("has no 32-bit \"bit\"");
@@ -14,15 +14,15 @@ engine::Result<ItemCatalog> ItemCatalog::load(const engine::Package& package) {
     });
 }
 
-const ItemCatalog::Kind* ItemCatalog::find(const std::string& kind) const {
+const Wearables::Kind* Wearables::find(const std::string& kind) const {
     const auto found = kinds_.find(kind);
     return found == kinds_.end() ? nullptr : &found->second;
 }
 
-Outfit outfit_of(const ItemCatalog& catalog, const std::vector<std::string>& worn, bool mounted) {
+Outfit outfit_of(const Wearables& catalog, const std::vector<std::string>& worn, bool mounted) {
     Outfit outfit;
     for (const std::string& name : worn) {
-        const ItemCatalog::Kind* kind = catalog.find(name);
+        const Wearables::Kind* kind = catalog.find(name);
         if (!kind || (kind->bit == 0 && kind->slot != "weapon" && kind->slot != "mount"))
             outfit.formal_wear.push_back(name);
         else if (kind->slot == "weapon")

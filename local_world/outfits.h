@@ -6,14 +6,14 @@
 
 namespace local_world {
 
-class ItemCatalog {
+class Wearables {
 public:
     struct Kind {
         std::string slot;       // "weapon", "mount" or a place on the body
         std::uint32_t bit = 0;  // in the armour mask
     };
 
-    static engine::Result<ItemCatalog> load(const engine::Package& package);
+    static engine::Result<Wearables> load(const engine::Package& package);
     const Kind* find(const std::string& kind) const;
 
 private:
@@ -27,7 +27,7 @@ struct Outfit {
     bool mounted = false;
 };
 
-Outfit outfit_of(const ItemCatalog& catalog, const std::vector<std::string>& worn, bool mounted = false);
+Outfit outfit_of(const Wearables& catalog, const std::vector<std::string>& worn, bool mounted = false);
 void wear(WorldTables& tables, const std::string& actor, const Outfit& outfit);
 void undress(WorldTables& tables, const std::string& actor);  // no rows are left
 

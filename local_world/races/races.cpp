@@ -114,7 +114,7 @@ engine::Result<Races::Data> Races::Data::load(const engine::Package& package) {
     return data;
 }
 
-Races::Races(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, const Data& data,
+Races::Races(const Realm& realm, Store& store, Requests& requests, const Wearables& catalog, const Data& data,
              engine::Random random)
     : world_(realm.world),
       store_(store),

@@ -17,7 +17,7 @@ public:
         std::vector<int> experience;                     // by place
         static engine::Result<Data> load(const engine::Package& package);
     };
-    Races(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, const Data& data,
+    Races(const Realm& realm, Store& store, Requests& requests, const Wearables& catalog, const Data& data,
           engine::Random random);
     ~Races();
 
@@ -42,7 +42,7 @@ private:
     World& world_;
     Store& store_;
     Fighters& fighters_;
-    const ItemCatalog& catalog_;
+    const Wearables& catalog_;
     const Data& data_;
     engine::Random random_;
     std::int64_t patience_;

@@ -20,7 +20,7 @@ engine::Result<Bag::Data> Bag::Data::load(const engine::Package& package) {
     return documents.done(std::move(data));
 }
 
-Bag::Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data)
+Bag::Bag(World& world, Store& store, const Wearables& catalog, Fighters& fighters, const Data& data)
     : world_(world), store_(store), catalog_(catalog), fighters_(fighters), data_(data) {}
 
 Result<void> Bag::add(std::int64_t account, const std::string& kind, const std::string& rarity, std::int64_t count) {

@@ -17,7 +17,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    Bag(World& world, Store& store, const ItemCatalog& catalog, Fighters& fighters, const Data& data);
+    Bag(World& world, Store& store, const Wearables& catalog, Fighters& fighters, const Data& data);
 
     static constexpr char full[] = "Bag full. Drop something first";
     Result<std::vector<Item>> items(std::int64_t account) const { return store_.items(account); }
@@ -34,7 +34,7 @@ public:
 private:
     World& world_;
     Store& store_;
-    const ItemCatalog& catalog_;
+    const Wearables& catalog_;
     Fighters& fighters_;
     const Data& data_;
 };

@@ -12,7 +12,7 @@ constexpr std::string_view down = "Wait until you're back on your feet.", away =
 
 }  // namespace
 
-Belongings::Belongings(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog,
+Belongings::Belongings(const Realm& realm, Store& store, Requests& requests, const Wearables& catalog,
                        Characters& characters, Loot& loot, ItemTools& tools)
     : world_(realm.world),
       store_(store),
@@ -31,7 +31,7 @@ Belongings::Belongings(const Realm& realm, Store& store, Requests& requests, con
 }
 
 std::string Belongings::slot(const Item& item) const {
-    const ItemCatalog::Kind* kind = catalog_.find(item.kind);
+    const Wearables::Kind* kind = catalog_.find(item.kind);
     return kind ? kind->slot : std::string();
 }
 

@@ -11,7 +11,7 @@ namespace local_world {
 
 class Belongings {
 public:
-    Belongings(const Realm& realm, Store& store, Requests& requests, const ItemCatalog& catalog, Characters& characters,
+    Belongings(const Realm& realm, Store& store, Requests& requests, const Wearables& catalog, Characters& characters,
                Loot& loot, ItemTools& tools);
 
 private:
@@ -29,7 +29,7 @@ private:
 
     World& world_;
     Store& store_;
-    const ItemCatalog& catalog_;
+    const Wearables& catalog_;
     Characters& characters_;
     Fighters& fighters_;
     Bag& bag_;

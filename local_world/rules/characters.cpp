@@ -10,7 +10,7 @@ constexpr int beats_between_saves = 100;  // five seconds
 
 }  // namespace
 
-Characters::Characters(const Realm& realm, Store& store, Tickets& tickets, const ItemCatalog& catalog,
+Characters::Characters(const Realm& realm, Store& store, Tickets& tickets, const Wearables& catalog,
                        const Movement& movement)
     : world_(realm.world),
       store_(store),

@@ -8,8 +8,7 @@ namespace local_world {
 
 class Characters {
 public:
-    Characters(const Realm& realm, Store& store, Tickets& tickets, const ItemCatalog& catalog,
-               const Movement& movement);
+    Characters(const Realm& realm, Store& store, Tickets& tickets, const Wearables& catalog, const Movement& movement);
 
     void dress(std::int64_t account);  // again, after its inventory changed
     void save();                       // where everyone is; also done every few seconds
@@ -24,7 +23,7 @@ private:
     World& world_;
     Store& store_;
     Tickets& tickets_;
-    const ItemCatalog& catalog_;
+    const Wearables& catalog_;
     const Movement& movement_;
     Fighters& fighters_;
     const Bag& bag_;

@@ -27,7 +27,7 @@ engine::Result<Companions::Data> Companions::Data::load(const engine::Package& p
     });
 }
 
-Companions::Companions(World& world, Chat& chat, const ItemCatalog& catalog, engine::Random random, const Data& data)
+Companions::Companions(World& world, Chat& chat, const Wearables& catalog, engine::Random random, const Data& data)
     : world_(world), chat_(chat), random_(random) {
     world_.transact([&] {
         for (const Companion& who : data.companions) {

@@ -24,7 +24,7 @@ public:
 
         static engine::Result<Data> load(const engine::Package& package);
     };
-    Companions(World& world, Chat& chat, const ItemCatalog& catalog, engine::Random random, const Data& data);
+    Companions(World& world, Chat& chat, const Wearables& catalog, engine::Random random, const Data& data);
 
 private:
     struct Stroller {

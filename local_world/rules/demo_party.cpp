@@ -26,7 +26,7 @@ engine::Result<DemoParty::Data> DemoParty::Data::load(const engine::Package& pac
     });
 }
 
-DemoParty::DemoParty(const Realm& realm, const ItemCatalog& catalog, const Data& data, engine::Random random)
+DemoParty::DemoParty(const Realm& realm, const Wearables& catalog, const Data& data, engine::Random random)
     : world_(realm.world), mobs_(realm.mobs), fighters_(realm.fighters), parties_(realm.parties), random_(random) {
     world_.transact([&] {
         for (const Member& member : data.members) {

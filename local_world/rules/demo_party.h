@@ -22,7 +22,7 @@ public:
         static engine::Result<Data> load(const engine::Package& package);
     };
 
-    DemoParty(const Realm& realm, const ItemCatalog& catalog, const Data& data, engine::Random random);
+    DemoParty(const Realm& realm, const Wearables& catalog, const Data& data, engine::Random random);
 
 private:
     struct Friend {

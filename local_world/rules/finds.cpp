@@ -19,7 +19,7 @@ engine::Result<Finds> Finds::load(const engine::Package& package) {
     engine::Documents documents(package);
     Finds finds;
     finds.tiers_ = documents.load<Tiers>();
-    const auto catalog = documents.load<ItemCatalog>();
+    const auto catalog = documents.load<Wearables>();
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& each : read["finds"].members()) {
             Trove& trove = finds.troves_[each.key()];

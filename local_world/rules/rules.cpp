@@ -25,7 +25,7 @@ struct Rules::Documents {
     Crowd::Limits crowd;
     game::Places places;
     Movement::Data movement;
-    ItemCatalog catalog;
+    Wearables catalog;
     Companions::Data companions;
     game::FightBook fight_book;
     Fighters::Data people;
@@ -47,7 +47,7 @@ Result<Rules::Data> Rules::load(const engine::Package& package) {
     const auto data = std::make_shared<Documents>(Documents{.crowd = read.load<Crowd::Limits>(),
                                                             .places = read.load<game::Places>(),
                                                             .movement = read.load<Movement::Data>(),
-                                                            .catalog = read.load<ItemCatalog>(),
+                                                            .catalog = read.load<Wearables>(),
                                                             .companions = read.load<Companions::Data>(),
                                                             .fight_book = read.load<game::FightBook>(),
                                                             .people = read.load<Fighters::Data>(),

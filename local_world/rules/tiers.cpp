@@ -7,7 +7,7 @@ namespace local_world {
 engine::Result<Tiers> Tiers::load(const engine::Package& package) {
     engine::Documents documents(package);
     Tiers tiers;
-    tiers.catalog_ = documents.load<ItemCatalog>();
+    tiers.catalog_ = documents.load<Wearables>();
     documents.read("ports/gear-cards-eight-v1/card-policy-v4.json", [&](const engine::JsonReader& read) {
         for (const engine::JsonReader& kind : read["defaultRarities"].members()) tiers.usual_[kind.key()] = kind.text();
     });
@@ -35,7 +35,7 @@ std::string Tiers::usual(const std::string& kind) const {
 }
 
 const std::string* Tiers::slot(const std::string& kind) const {
-    const ItemCatalog::Kind* known = catalog_.find(kind);
+    const Wearables::Kind* known = catalog_.find(kind);
     return known && remarks_.contains(known->slot) ? &known->slot : nullptr;
 }
 

@@ -30,7 +30,7 @@ private:
     };
     const std::string* slot(const std::string& kind) const;  // null: only the looks count
 
-    ItemCatalog catalog_;
+    Wearables catalog_;
     std::vector<Tier> tiers_;
     std::map<std::string, std::string> usual_;                           // by kind
     std::map<std::string, std::map<std::string, std::string>> remarks_;  // by slot or kind, then by tier
