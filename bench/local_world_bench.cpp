@@ -19,7 +19,7 @@ struct Listener final : Line {
 
     std::size_t heard = 0;  // bytes
     Visitor* visitor = nullptr;
-    Place home;
+    Point home;
 };
 
 class Meadow {
@@ -41,7 +41,7 @@ public:
         for (std::size_t i = 0; i < games_.size(); ++i) {
             Listener& game = *games_[i];
             const double angle = turn * steps_ + static_cast<double>(i);
-            const Place to{game.home.x + static_cast<float>(std::cos(angle)), 0,
+            const Point to{game.home.x + static_cast<float>(std::cos(angle)), 0,
                            game.home.z + static_cast<float>(std::sin(angle))};
             const std::uint32_t revision = world_.tables.players.find(game.visitor->actor)->motion_revision;
             call(game, "move_intent", movement(static_cast<std::uint32_t>(steps_), to, revision));
@@ -61,7 +61,7 @@ private:
     void call(Listener& game, std::string reducer, Bytes arguments) {
         world_.receive(*game.visitor, CallReducer{1, std::move(reducer), std::move(arguments)});
     }
-    void join(int number, const Place& place) {
+    void join(int number, const Point& place) {
         Listener& game = *games_.emplace_back(std::make_unique<Listener>());
         game.home = place;
         WideNumber<32> identity{};

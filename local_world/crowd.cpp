@@ -97,7 +97,7 @@ void Crowd::find_nearest(const Members& members, const Member& self, Limit limit
     keep_nearest();
 }
 
-std::vector<Neighbour> Crowd::around(const BeingRef& self, const Place& place) const {
+std::vector<Neighbour> Crowd::around(const BeingRef& self, const Point& place) const {
     std::vector<Neighbour> near;
     near.emplace_back(self);
     const Member middle{place.x, place.z, &self};

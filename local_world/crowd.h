@@ -10,13 +10,13 @@
 
 namespace local_world {
 
-struct Place {
+struct Point {
     float x = 0, y = 0, z = 0;  // metres, y up
 
-    static Place at(engine::Vec3 point) {
+    static Point at(engine::Vec3 point) {
         return {static_cast<float>(point.x), static_cast<float>(point.y), static_cast<float>(point.z)};
     }
-    static Place at(engine::Vec2 point) { return at({point.x, 0, point.y}); }  // on the ground
+    static Point at(engine::Vec2 point) { return at({point.x, 0, point.y}); }  // on the ground
 };
 
 // A person or a mob. All rows about it share it.
@@ -82,7 +82,7 @@ public:
     BeingRef being(const std::string& id);
 
     void gather(const WorldTables& tables);  // as everyone stands now, until somebody comes or goes
-    std::vector<Neighbour> around(const BeingRef& self, const Place& place) const;  // by number, with itself
+    std::vector<Neighbour> around(const BeingRef& self, const Point& place) const;  // by number, with itself
 
     Limits limits;
 

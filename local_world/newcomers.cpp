@@ -9,7 +9,7 @@ engine::Result<Newcomers> Newcomers::load(const engine::Package& package) {
     Newcomers newcomers;
     documents.read("local-world/newcomers.json", [&](const engine::JsonReader& read) {
         newcomers.names_ = read["names"].texts();
-        newcomers.place_ = Place::at(read["place"].vec3());
+        newcomers.place_ = Point::at(read["place"].vec3());
         for (const engine::JsonReader& item : read["items"].items())
             newcomers.items_.push_back({"", item["kind"].text(), item["equipped"].boolean(),
                                         item.has("quantity") ? item["quantity"].integer() : 1});

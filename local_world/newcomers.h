@@ -19,7 +19,7 @@ public:
 
 private:
     std::vector<std::string> names_, taken_;
-    Place place_;
+    Point place_;
     std::vector<Item> items_;
     std::vector<std::vector<std::string>> looks_;  // kinds of items; everybody begins with one of these, worn
     std::optional<std::size_t> next_look_;         // dealt in turn: people who come together look different

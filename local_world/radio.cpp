@@ -22,7 +22,7 @@ engine::Result<Radio::Data> Radio::Data::load(const engine::Package& package) {
         data.dj.name = dj["name"].text();
         data.dj.robot = dj["robot"].text();
         data.dj.clip = "dance_loop";
-        data.dj.place = Place::at(dj["place"].vec3());
+        data.dj.place = Point::at(dj["place"].vec3());
         return data;
     });
 }

@@ -5,7 +5,7 @@
 namespace local_world {
 namespace {
 
-void write_place(WireWriter& out, const Place& place) {
+void write_place(WireWriter& out, const Point& place) {
     out.f32(place.x);
     out.f32(place.y);
     out.f32(place.z);

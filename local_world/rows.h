@@ -8,7 +8,7 @@ namespace local_world {
 
 struct PlayerRow {
     std::string actor, name, robot;
-    Place place;
+    Point place;
     float rotation = 0, speed = 0;
     std::string clip = "idle";
     float clip_time = 0;
@@ -22,7 +22,7 @@ struct PlayerRow {
 
 struct CorrectionRow {
     std::string actor;
-    Place place;
+    Point place;
     std::string reason;
     std::int64_t updated_at = 0;
 
@@ -103,7 +103,7 @@ struct KindsRow {  // pieces worn that have no bit in the armour mask
 
 struct MobRow {
     std::string id;  // fields split by ":", the second names the pictures
-    Place place;
+    Point place;
     float rotation = 0;  // 0 looks along +z
     int health = 0, max_health = 0;
     std::uint32_t life = 1;  // rises at each rebirth
@@ -118,7 +118,7 @@ struct CombatEventRow {
     std::string id, kind, actor, target, skill;
     double damage = 0;
     std::int64_t at = 0;
-    Place place;  // of the impact
+    Point place;  // of the impact
     bool poise_break = false;
     std::string reason, variant, ability, move;
 
@@ -128,7 +128,7 @@ struct CombatEventRow {
 
 struct LootRow {  // something that lies on the ground
     std::string id, kind, rarity, name;
-    Place place;
+    Point place;
     std::int64_t created_at = 0, available_at = 0, protected_until = 0, expires_at = 0;
     std::string reserved_for;  // an actor; empty: anyone's
 

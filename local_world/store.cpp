@@ -188,7 +188,7 @@ Result<std::int64_t> Store::create_guest(const Character& character, const std::
         Result<void> done =
             database_.run("INSERT INTO accounts (role, created_at, new_on) VALUES ('guest', ?, ?)", now, days_);
         id = database_.last_id();
-        const Place& place = character.place;
+        const Point& place = character.place;
         if (done)
             done = database_.run("INSERT INTO characters VALUES (?, ?, ?, ?, ?, ?, 0)", id, character.name,
                                  double{place.x}, double{place.y}, double{place.z}, double{character.rotation});
@@ -293,7 +293,7 @@ Result<std::vector<Character>> Store::find_characters(std::string_view name, std
 Result<void> Store::save_places(const std::vector<Character>& characters) {
     return database_.together([&]() -> Result<void> {
         for (const Character& character : characters) {
-            const Place& place = character.place;
+            const Point& place = character.place;
             const auto done = database_.run("UPDATE characters SET x = ?, y = ?, z = ?, rotation = ? WHERE account = ?",
                                             double{place.x}, double{place.y}, double{place.z},
                                             double{character.rotation}, character.account);

@@ -31,7 +31,7 @@ struct Session {
 struct Character {
     std::int64_t account = 0;
     std::string name;
-    Place place;
+    Point place;
     float rotation = 0;
     bool mounted = false;
 };

@@ -25,25 +25,25 @@ namespace {
 
 namespace asio = boost::asio;
 using engine::Json;
-using local_world::Place;
+using local_world::Point;
 using std::chrono::milliseconds;
 
 struct Scene {
     std::string_view name;
-    Place middle;
+    Point middle;
 };
 constexpr Scene scenes[] = {
     {"meadow", {-20000, 0, 24.5}}, {"king", {-20023, 0, -14}}, {"tower", {-21000, 0, -14}}, {"club", {-650, 0, -396}}};
 
 // So many in rows around the middle.
-Place spot(const Place& middle, int number, int count, float gap, float shift) {
+Point spot(const Point& middle, int number, int count, float gap, float shift) {
     const int columns = static_cast<int>(std::ceil(std::sqrt(count * 1.8)));
     return {middle.x + (static_cast<float>(number % columns) - static_cast<float>(columns - 1) / 2) * gap + shift, 0,
             middle.z + (static_cast<float>(number / columns) - static_cast<float>(count / columns - 1) / 2) * gap};
 }
 
 // The game's data, but with slimes in one place, and nobody tires or falls.
-void write_data(const std::filesystem::path& folder, const Place& middle, int slimes) {
+void write_data(const std::filesystem::path& folder, const Point& middle, int slimes) {
     const engine::FolderPackage original({"data"});
     const auto change = [&](const std::string& file, const std::function<void(Json&)>& edit) {
         Json json = *original.read_json(file);
@@ -57,7 +57,7 @@ void write_data(const std::filesystem::path& folder, const Place& middle, int sl
         const char* kinds[] = {"green", "blossom", "horn", "ember"};
         for (const char* kind : kinds) fights["slimes"][kind]["places"] = Json::array();
         for (int i = 0; i < slimes; ++i) {
-            const Place at = spot(middle, i, slimes, 1.5, 0.7f);
+            const Point at = spot(middle, i, slimes, 1.5, 0.7f);
             fights["slimes"][kinds[i % 4]]["places"].push_back(
                 {at.x - fights["origin"][0].get<float>(), at.z - fights["origin"][1].get<float>()});
         }
@@ -69,7 +69,7 @@ void write_data(const std::filesystem::path& folder, const Place& middle, int sl
            [](Json& rules) { rules["policy"]["resources"]["stamina"] = rules["policy"]["resources"]["mana"] = 9'999; });
 }
 
-void put(local_world::Server& server, const std::string& actor, const Place& place) {
+void put(local_world::Server& server, const std::string& actor, const Point& place) {
     server.inside([&](const auto& workings) {
         workings.world.transact([&] {
             auto& people = workings.world.tables.players;
@@ -83,7 +83,7 @@ void put(local_world::Server& server, const std::string& actor, const Place& pla
 // Stands in its place, steps about and strikes without a rest.
 class Fighter {
 public:
-    Fighter(asio::io_context& io, local_world::Server& server, Place place, int number)
+    Fighter(asio::io_context& io, local_world::Server& server, Point place, int number)
         : player_(io, {server.origin(), server.authority()}),
           timer_(io),
           server_(server),
@@ -117,13 +117,13 @@ private:
     local_world::Player player_;
     asio::steady_timer timer_;
     local_world::Server& server_;
-    const Place place_;
+    const Point place_;
     const int number_;
 };
 
 class Crowd {
 public:
-    Crowd(local_world::Server& server, const Place& middle, int count) {
+    Crowd(local_world::Server& server, const Point& middle, int count) {
         for (int i = 0; i < count; ++i)
             asio::co_spawn(
                 io_,
@@ -227,7 +227,7 @@ void listen(engine::SilentSpeaker& speaker, engine::Player& player, int seconds,
     if (const auto saved = engine::save_recording(heard, file); !saved) player.complain(saved.error());
 }
 
-void play(const std::filesystem::path& folder, const Place& middle, int seconds, int players, int slimes,
+void play(const std::filesystem::path& folder, const Point& middle, int seconds, int players, int slimes,
           const std::filesystem::path& sound) {
     write_data(folder / "data", middle, slimes);
     const engine::FolderPackage package({folder / "data", bench::baked(), "data"});

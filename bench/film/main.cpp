@@ -11,7 +11,7 @@ namespace {
 using Given = engine::PlayScript::Given;
 
 // A point of the meadow's map, in metres, as its plan in `data/` counts them.
-local_world::Place on_map(double x, double z) { return local_world::Place::at({x - 20'012, 0, z}); }
+local_world::Point on_map(double x, double z) { return local_world::Point::at({x - 20'012, 0, z}); }
 
 engine::Result<void> shoot(const std::filesystem::path& pictures, const std::filesystem::path& road) {
     std::string folder = std::filesystem::temp_directory_path() / "film-XXXXXX";
@@ -48,7 +48,7 @@ engine::Result<void> shoot(const std::filesystem::path& pictures, const std::fil
          }},
         {"stand # # #",
          [&](Player& p, const Given& g) {
-             studio.stagehand().stand_at(local_world::Place::at({g.numbers[0], g.numbers[1], g.numbers[2]}));
+             studio.stagehand().stand_at(local_world::Point::at({g.numbers[0], g.numbers[1], g.numbers[2]}));
              p.wait(0.1);
          }},
         {"stand beside FILE # #",

@@ -11,14 +11,14 @@ namespace film {
 
 using engine::Key;
 using local_world::MobRow;
-using local_world::Place;
+using local_world::Point;
 
 namespace {
 
 constexpr float near_meters = 30;
 constexpr double longest_absence = 60;  // seconds until who has fallen is back
 
-double distance(const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); }
+double distance(const Point& a, const Point& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 // Rules of their own for the world: with each level a blow grows thirtyfold as much.
 void strengthen(const std::filesystem::path& data) {
@@ -133,7 +133,7 @@ void Studio::stand_beside(std::string_view mob, double right, double down) {
     player_->wait(0.1);
 }
 
-void Studio::invite(const Place& place) {
+void Studio::invite(const Point& place) {
     local_world::Player& guest = *guests_.emplace_back(std::make_unique<local_world::Player>(
         company_, local_world::WorldAddress{server_->origin(), server_->authority()}));
     boost::asio::co_spawn(
@@ -151,7 +151,7 @@ void Studio::invite(const Place& place) {
 }
 
 void Studio::slay() {
-    const Place here = stagehand().row_of().place;
+    const Point here = stagehand().row_of().place;
     for (const MobRow& row : stagehand().mobs())
         if (distance(row.place, here) < near_meters) slay(row.id, 1.2);
 }

@@ -32,7 +32,7 @@ public:
     void stand_beside(std::string_view mob, double right, double down);  // metres from the first that lives
     void slay();                                                         // all who are near now, with the own hands
     void slay(std::string_view mob, double away = 2.1);                  // the first that lives; returns as it falls
-    void invite(const local_world::Place& place);                        // another player, who stands there
+    void invite(const local_world::Point& place);                        // another player, who stands there
 
     void record(const std::filesystem::path& sound);  // what is heard from now on, as WAV
     void cut();

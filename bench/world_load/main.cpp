@@ -66,7 +66,7 @@ class Walker {
 public:
     // Fights around that place, if there is one.
     Walker(asio::io_context& io, const WorldAddress& address, Report& report, Clock::time_point end, int number,
-           std::optional<Place> fight)
+           std::optional<Point> fight)
         : player_(io, address), timer_(io), report_(report), end_(end), number_(number), fight_(fight) {}
 
     Player::Task<> play() {
@@ -86,7 +86,7 @@ public:
 private:
     Player::Task<> walk() {
         constexpr float pace = 0.12f;  // metres a step
-        Place place = own().place;
+        Point place = own().place;
         std::uint32_t revision = own().motion_revision;
         for (int step = 0; walking_; ++step) {
             const bool moved = own().motion_revision != revision;  // it has fallen, and got up elsewhere
@@ -133,7 +133,7 @@ private:
     Report& report_;
     Clock::time_point end_;
     int number_, detour_ = 0;
-    std::optional<Place> fight_;
+    std::optional<Point> fight_;
     bool walking_ = true;
     std::size_t updates_ = 0;
     std::map<std::uint32_t, Clock::time_point> sent_;
@@ -168,14 +168,14 @@ void crowd_the_meadow(const std::filesystem::path& folder, int slimes) {
 // an answer is the world's doing.
 class Crowd {
 public:
-    Crowd(const WorldAddress& address, int players, const std::vector<Place>& slimes, Clock::time_point end) {
+    Crowd(const WorldAddress& address, int players, const std::vector<Point>& slimes, Clock::time_point end) {
         for (int thread = 0; thread <= shared_threads; ++thread)
             threads_.emplace_back([=, this] {
                 asio::io_context io(1);
                 Report& report = reports_[static_cast<std::size_t>(thread)];
                 std::vector<std::unique_ptr<Walker>> walkers;
                 for (int i = thread; i < players; i += thread == 0 ? players : shared_threads) {
-                    std::optional<Place> fight;
+                    std::optional<Point> fight;
                     if (!slimes.empty()) fight = slimes[static_cast<std::size_t>(i) % slimes.size()];
                     Walker& walker =
                         *walkers.emplace_back(std::make_unique<Walker>(io, address, report, end, i, fight));
@@ -223,7 +223,7 @@ void play(Server& server, int players, int seconds, int slimes) {
         return used;
     };
     const double used_before = world_seconds();
-    std::vector<Place> places;  // of the slimes
+    std::vector<Point> places;  // of the slimes
     server.inside([&](const Server::Workings& inside) {
         inside.world.tables.mobs.each([&](const MobRow& row) {
             if (row.id.starts_with("meadow:")) places.push_back(row.place);

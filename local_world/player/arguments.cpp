@@ -5,7 +5,7 @@
 namespace local_world {
 namespace {
 
-std::uint16_t cell_of(const Place& place) {
+std::uint16_t cell_of(const Point& place) {
     const auto x = static_cast<std::int64_t>(std::floor(place.x / 64));
     const auto z = static_cast<std::int64_t>(std::floor(place.z / 64));
     return static_cast<std::uint16_t>((z + 10'000) * 20'001 + x + 10'000);
@@ -19,7 +19,7 @@ Bytes text_argument(std::string_view text) {
     return arguments.take();
 }
 
-Bytes movement(std::uint32_t number, const Place& place, std::uint32_t revision) {
+Bytes movement(std::uint32_t number, const Point& place, std::uint32_t revision) {
     WireWriter frame;
     frame.u32(number);
     frame.u32(0);

@@ -185,7 +185,7 @@ Player::Task<> Player::subscribe(std::uint32_t query_set, std::vector<std::strin
     }
 }
 
-Player::Task<std::uint32_t> Player::walk(Place place) {
+Player::Task<std::uint32_t> Player::walk(Point place) {
     co_return co_await call("move_intent", movement(++frame_, place, tables.players[actor].motion_revision));
 }
 

@@ -46,7 +46,7 @@ public:
     Task<std::uint32_t> call(std::string reducer, Bytes arguments);
     Task<WorldMessage> call_and_hear(std::string reducer, Bytes arguments);  // past all other messages, into the tables
     Task<> subscribe(std::uint32_t query_set, std::vector<std::string> tables);
-    Task<std::uint32_t> walk(Place place);
+    Task<std::uint32_t> walk(Point place);
     void leave();  // without a word
 
     std::string cookie;      // "name=value"; empty for a player who comes for the first time

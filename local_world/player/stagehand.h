@@ -24,7 +24,7 @@ public:
         });
         return row;
     }
-    void stand_at(Place place, std::int64_t visitor = 1) {
+    void stand_at(Point place, std::int64_t visitor = 1) {
         server_.inside([&](const Server::Workings& workings) {
             auto& players = workings.world.tables.players;
             workings.world.transact([&] {

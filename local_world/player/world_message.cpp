@@ -21,7 +21,7 @@ void read_update(WireReader& in, std::vector<WorldMessage::Rows>& rows) {
     }
 }
 
-void read(WireReader& in, Place& place) {
+void read(WireReader& in, Point& place) {
     place.x = in.f32();
     place.y = in.f32();
     place.z = in.f32();

@@ -18,8 +18,8 @@ engine::Result<Companions::Data> Companions::Data::load(const engine::Package& p
             Companion& companion = data.companions.emplace_back(
                 Companion{each["name"].text(), each["worn"].texts(), {}, each["lines"].texts()});
             for (const engine::JsonReader& stop : each["stroll"].items()) {
-                companion.stroll.push_back({Place::at(stop["at"].vec2()), stop["clip"].text(), {}});
-                if (stop.has("seat")) companion.stroll.back().seat = Place::at(stop["seat"].vec2());
+                companion.stroll.push_back({Point::at(stop["at"].vec2()), stop["clip"].text(), {}});
+                if (stop.has("seat")) companion.stroll.back().seat = Point::at(stop["seat"].vec2());
             }
             if (companion.stroll.empty()) each["stroll"].refuse("is empty");
         }
@@ -60,9 +60,9 @@ void Companions::beat() {
     }
 }
 
-Place Companions::way(const Place& from, const Place& goal, const Stroller& stroller) const {
+Point Companions::way(const Point& from, const Point& goal, const Stroller& stroller) const {
     const float left = std::hypot(goal.x - from.x, goal.z - from.z);
-    Place way{(goal.x - from.x) / left, 0, (goal.z - from.z) / left};
+    Point way{(goal.x - from.x) / left, 0, (goal.z - from.z) / left};
     float nearest = notices_from;
     world_.tables.players.each([&](const PlayerRow& other) {
         const float x = other.place.x - from.x, z = other.place.z - from.z, away = std::hypot(x, z);
@@ -80,7 +80,7 @@ Place Companions::way(const Place& from, const Place& goal, const Stroller& stro
 void Companions::walk(Stroller& stroller) {
     PlayerRow row = *world_.tables.players.find(stroller.actor);
     const Stop& stop = stroller.who.stroll[stroller.heading_for];
-    const Place& goal = stop.place;
+    const Point& goal = stop.place;
     const float left = std::hypot(goal.x - row.place.x, goal.z - row.place.z);
     const float step = pace * world_.step();
     const bool taken = left < 2 * elbow_room && !stands_free(world_, goal, stroller.actor);
@@ -95,7 +95,7 @@ void Companions::walk(Stroller& stroller) {
         stroller.rests_until =
             world_.now() + (at_ease ? random_.integer(9'000, 24'000) : random_.integer(1'000, 9'000));
     } else {
-        const Place ahead = way(row.place, goal, stroller);
+        const Point ahead = way(row.place, goal, stroller);
         row.place.x += ahead.x * step;
         row.place.z += ahead.z * step;
         row.rotation = std::atan2(ahead.x, ahead.z) - facing_offset;

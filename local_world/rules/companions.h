@@ -9,9 +9,9 @@ namespace local_world {
 class Companions {
 public:
     struct Stop {
-        Place place;
+        Point place;
         std::string clip;           // what one does there
-        std::optional<Place> seat;  // and on what
+        std::optional<Point> seat;  // and on what
     };
     struct Companion {
         std::string name;
@@ -37,7 +37,7 @@ private:
 
     void beat();
     void walk(Stroller& stroller);
-    Place way(const Place& from, const Place& goal, const Stroller& stroller) const;  // one metre of it, past people
+    Point way(const Point& from, const Point& goal, const Stroller& stroller) const;  // one metre of it, past people
 
     World& world_;
     Chat& chat_;

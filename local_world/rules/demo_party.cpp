@@ -62,7 +62,7 @@ void DemoParty::beat(Friend& each) {
         return walk(each, each.who->camp, 0.1f, strolls);
     }
     const Fighter& leader = **found;
-    const Place& there = fighters_.place_of(leader);
+    const Point& there = fighters_.place_of(leader);
     if (self.level != leader.level) fighters_.set_level(self, leader.level);
     fighters_.revives_at(self, leader.checkpoint);
     if (distance_between(fighters_.place_of(self), there) > catches_up_from ||
@@ -73,7 +73,7 @@ void DemoParty::beat(Friend& each) {
     const Mob* prey = mob_of(party, there);
     if (!prey) return walk(each, there, follows_at, runs);
     const float reach = strikes_at + prey->body - 0.3f;
-    const Place& here = fighters_.place_of(self);
+    const Point& here = fighters_.place_of(self);
     if (distance_between(here, prey->place) > reach + close_enough) return walk(each, prey->place, reach, runs);
     const float yaw = yaw_between(here, prey->place), rotation = yaw - facing_offset;
     PlayerRow row = *world_.tables.players.find(self.actor);
@@ -101,7 +101,7 @@ void DemoParty::look_after(Friend& each, const std::vector<Fighter*>& party) {
 
 // They see most of what is coming, and walk out of it.
 bool DemoParty::avoids_threats(Friend& each) {
-    const Place here = fighters_.place_of(*each.fighter);
+    const Point here = fighters_.place_of(*each.fighter);
     std::optional<Patch> threat;
     mobs_.each([&](const Mob& mob) {
         if (mob.threat && mob.threat->covers(here)) threat = mob.threat;
@@ -115,7 +115,7 @@ bool DemoParty::avoids_threats(Friend& each) {
     return true;
 }
 
-const Mob* DemoParty::mob_of(const std::vector<Fighter*>& party, const Place& near) const {
+const Mob* DemoParty::mob_of(const std::vector<Fighter*>& party, const Point& near) const {
     const Mob* prey = nullptr;
     mobs_.each([&](const Mob& mob) {
         if (!mob.alive() || distance_between(mob.place, near) > helps_within) return;
@@ -128,7 +128,7 @@ const Mob* DemoParty::mob_of(const std::vector<Fighter*>& party, const Place& ne
     return prey;
 }
 
-void DemoParty::walk(const Friend& each, const Place& to, float stops_at, float pace) {
+void DemoParty::walk(const Friend& each, const Point& to, float stops_at, float pace) {
     PlayerRow row = *world_.tables.players.find(each.fighter->actor);
     const float left = distance_between(row.place, to) - stops_at;
     if (left <= close_enough) {

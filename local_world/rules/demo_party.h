@@ -13,7 +13,7 @@ public:
     struct Member {
         std::string role, name;
         std::vector<std::string> worn;  // item kinds
-        Place camp;
+        Point camp;
     };
     struct Data {
         std::vector<Member> members;
@@ -36,8 +36,8 @@ private:
     void beat(Friend& each);
     void look_after(Friend& each, const std::vector<Fighter*>& party);
     bool avoids_threats(Friend& each);
-    const Mob* mob_of(const std::vector<Fighter*>& party, const Place& near) const;
-    void walk(const Friend& each, const Place& to, float stops_at, float pace);
+    const Mob* mob_of(const std::vector<Fighter*>& party, const Point& near) const;
+    void walk(const Friend& each, const Point& to, float stops_at, float pace);
 
     World& world_;
     Mobs& mobs_;

@@ -8,7 +8,7 @@ namespace local_world {
 
 constexpr float elbow_room = 0.8f;  // metres from middle to middle: games keep people 0.6 apart
 
-inline bool stands_free(const World& world, const Place& place, const std::string& actor) {
+inline bool stands_free(const World& world, const Point& place, const std::string& actor) {
     constexpr float floor = 2;  // metres: who is on another one isn't in the way
     bool free = true;
     world.tables.players.each([&](const PlayerRow& other) {

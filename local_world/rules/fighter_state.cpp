@@ -33,7 +33,7 @@ private:
     std::string members_;
 };
 
-Object point(const Place& place) { return {{"x", place.x}, {"y", place.y}, {"z", place.z}}; }
+Object point(const Point& place) { return {{"x", place.x}, {"y", place.y}, {"z", place.z}}; }
 
 }  // namespace
 

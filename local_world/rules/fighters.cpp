@@ -23,7 +23,7 @@ constexpr std::int64_t lost_msec = 500;  // until a lost packet has come again: 
 constexpr float bullet_radius = 0.25f;   // of what flies too fast to be seen
 
 // The ground that it covers as it lands; for what flies, all of its way.
-Patch patch_of(const game::Strike& strike, const Place& from, float yaw) {
+Patch patch_of(const game::Strike& strike, const Point& from, float yaw) {
     const game::AbilityVariant& variant = *strike.variant;
     Patch patch{from, yaw, static_cast<float>(variant.range), static_cast<float>(variant.facing_degrees)};
     if (variant.projectile) patch.lane = static_cast<float>(variant.projectile->radius);
@@ -37,7 +37,7 @@ Patch patch_of(const game::Strike& strike, const Place& from, float yaw) {
 engine::Result<Fighters::Data> Fighters::Data::load(const engine::Package& package) {
     return engine::read_document(package, "local-world/fights.json", [](const engine::JsonReader& read) {
         const engine::JsonReader people = read["people"], levels = people["levels"];
-        return Data{.revival = Place::at(people["revival"].vec3()),
+        return Data{.revival = Point::at(people["revival"].vec3()),
                     .safe_msec = people["safeMs"].integer(),
                     .calm_msec = people["calmMs"].integer(),
                     .health = levels["health"].number(),
@@ -149,7 +149,7 @@ Fighter* Fighters::find(std::int64_t account) {
     return found == fighters_.end() ? nullptr : &found->second;
 }
 
-const Place& Fighters::place_of(const Fighter& fighter) const {
+const Point& Fighters::place_of(const Fighter& fighter) const {
     return world_.tables.players.find(fighter.actor)->place;
 }
 
@@ -357,7 +357,7 @@ void Fighters::fly(Fighter& fighter) {
         covered.reach = flown - flight.travelled;
         land(fighter, covered, flight.strike, flight.damage, flight.skill, flight.hit);
         flight.travelled = flown;
-        Place to = ahead(path.from, path.yaw, flown);
+        Point to = ahead(path.from, path.yaw, flown);
         to.y += chest;
         if (ground_.is_wall(to, wall_clearance)) {
             events_.tell({.kind = "pulse-block", .actor = fighter.actor, .skill = flight.skill, .place = to});
@@ -485,7 +485,7 @@ void Fighters::heal(Fighter& fighter, double health, double mana, const std::str
     settle(fighter);
     fighter.health = std::min(fighter.max_health, fighter.health + health);
     fighter.mana = std::min(book_.resources().mana, fighter.mana + mana);
-    const Place& place = place_of(fighter);
+    const Point& place = place_of(fighter);
     events_.tell({.kind = "heal",
                   .actor = by,
                   .target = fighter.actor,
@@ -525,9 +525,9 @@ Fighters::Progress Fighters::progress(std::int64_t account) const {
     return {data_.level_of((*condition)->experience), (*condition)->experience};
 }
 
-void Fighters::revives_at(Fighter& fighter, const std::optional<Place>& place) { fighter.checkpoint = place; }
+void Fighters::revives_at(Fighter& fighter, const std::optional<Point>& place) { fighter.checkpoint = place; }
 
-void Fighters::move(Fighter& fighter, const Place& place, std::optional<float> looks) {
+void Fighters::move(Fighter& fighter, const Point& place, std::optional<float> looks) {
     PlayerRow row = *world_.tables.players.find(fighter.actor);
     row.place = movement_.free_place(fighter.actor, place);
     if (looks) row.rotation = turned(*looks - facing_offset);

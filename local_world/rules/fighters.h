@@ -18,7 +18,7 @@ struct Gear {  // as the inventory says
 // What an enemy does to a person.
 struct Wound {
     std::string by;
-    Place from;
+    Point from;
     int damage = 0;
     bool knocks_down = false;
     std::string skill;
@@ -77,7 +77,7 @@ struct Fighter : Exertion {
     };
     std::vector<Blow> blows;
     std::uint32_t sequence = 0;
-    std::optional<Place> checkpoint;  // where it gets up again; nothing: where everyone does
+    std::optional<Point> checkpoint;  // where it gets up again; nothing: where everyone does
     bool untold = false;              // something that the tables don't know yet
     struct Strength {
         double health = 0, mana = 0, stamina = 0;
@@ -93,7 +93,7 @@ struct Fighter : Exertion {
 class Fighters {
 public:
     struct Data {
-        Place revival;
+        Point revival;
         std::int64_t safe_msec = 0, calm_msec = 0;  // after a revival; after the last blow, before health returns
         double health = 0, health_a_level = 0, health_back = 0, damage_a_level = 0;  // shares but the first two
         double experience = 0, experience_power = 0;                                 // for the first level
@@ -115,7 +115,7 @@ public:
     void enter(const std::string& actor, std::int64_t account, const Condition& condition = {});
     void equip(const std::string& actor, const Gear& gear);
     void leave(const std::string& actor);
-    const Place& revival() const { return data_.revival; }  // where the fallen are again, on the meadow
+    const Point& revival() const { return data_.revival; }  // where the fallen are again, on the meadow
     void save();                                            // what they have left and learned
 
     Fighter* find(const std::string& actor);
@@ -125,7 +125,7 @@ public:
     bool indoors(const Fighter& fighter) const { return !ground_.holds(place_of(fighter)); }
     Result<void> may_go_in(const Fighter& fighter) const;
     Result<void> may_mount(const Fighter& fighter) const;
-    const Place& place_of(const Fighter& fighter) const;
+    const Point& place_of(const Fighter& fighter) const;
     template <class Visit>
     void each(Visit visit) {
         for (auto& [actor, fighter] : fighters_) visit(fighter);
@@ -147,8 +147,8 @@ public:
     };
     Progress progress(std::int64_t account) const;  // also of who isn't here
     double most_mana() const { return book_.resources().mana; }
-    void move(Fighter& fighter, const Place& place, std::optional<float> looks = {});  // by the world; a yaw
-    void revives_at(Fighter& fighter, const std::optional<Place>& place);              // nothing: where everyone does
+    void move(Fighter& fighter, const Point& place, std::optional<float> looks = {});  // by the world; a yaw
+    void revives_at(Fighter& fighter, const std::optional<Point>& place);              // nothing: where everyone does
     bool can_be_struck(const Fighter& fighter) const;
     bool is_away(const Fighter& fighter) const { return movement_.is_away(fighter.actor); }
     // The state as the tables tell it, for replies that carry it.

@@ -8,26 +8,26 @@ namespace {
 
 constexpr std::int64_t crouch_msec = 120, flight_msec = 360;
 
-bool touches(const game::Hull& wall, const Place& place, double body) {
+bool touches(const game::Hull& wall, const Point& place, double body) {
     const engine::Vec2 at = wall.local({place.x, 0, place.z});
     return std::abs(at.x) < wall.half_width + body && std::abs(at.y) < wall.half_length + body;
 }
 
 }  // namespace
 
-float yaw_between(const Place& from, const Place& to) { return std::atan2(to.x - from.x, to.z - from.z); }
+float yaw_between(const Point& from, const Point& to) { return std::atan2(to.x - from.x, to.z - from.z); }
 
-Place ahead(const Place& from, float yaw, float metres) {
+Point ahead(const Point& from, float yaw, float metres) {
     return {from.x + std::sin(yaw) * metres, from.y, from.z + std::cos(yaw) * metres};
 }
 
 float turned(float yaw) { return std::remainder(yaw, 2 * std::numbers::pi_v<float>); }
 
-Place meadow_place(const engine::JsonReader& fights, engine::Vec2 at) {
-    return Place::at(fights["origin"].vec2() + at);
+Point meadow_place(const engine::JsonReader& fights, engine::Vec2 at) {
+    return Point::at(fights["origin"].vec2() + at);
 }
 
-bool Patch::covers(const Place& place, float body) const {
+bool Patch::covers(const Point& place, float body) const {
     const float x = place.x - from.x, z = place.z - from.z;
     if (lane > 0) {
         const float along = x * std::sin(yaw) + z * std::cos(yaw), across = x * std::cos(yaw) - z * std::sin(yaw);
@@ -37,13 +37,13 @@ bool Patch::covers(const Place& place, float body) const {
     return angle >= 360 || std::abs(turned(std::atan2(x, z) - yaw)) <= angle * degree / 2;
 }
 
-Hop::Hop(const Place& start, const Place& end, std::int64_t now)
+Hop::Hop(const Point& start, const Point& end, std::int64_t now)
     : Hop(start, end, now + crouch_msec, now + crouch_msec + flight_msec) {}
 
-Hop::Hop(const Place& start, const Place& end, std::int64_t leaves, std::int64_t lands)
+Hop::Hop(const Point& start, const Point& end, std::int64_t leaves, std::int64_t lands)
     : from(start), to(end), leaves_at(leaves), lands_at(lands) {}
 
-Place Hop::at(std::int64_t now) const {
+Point Hop::at(std::int64_t now) const {
     if (now <= leaves_at) return from;
     if (now >= lands_at) return to;
     const float way = static_cast<float>(now - leaves_at) / static_cast<float>(lands_at - leaves_at);
@@ -63,16 +63,16 @@ Ground::Ground(const game::Place& place) : Ground(place.bounds) {
     for (const game::Hull* hull : hulls) add(*hull);
 }
 
-bool Ground::holds(const Place& place) const {
+bool Ground::holds(const Point& place) const {
     return place.x >= left_ && place.x <= right_ && place.z >= top_ && place.z <= bottom_;
 }
 
-bool Ground::is_free(const Place& place, float body) const {
+bool Ground::is_free(const Point& place, float body) const {
     return place.x >= left_ + body && place.x <= right_ - body && place.z >= top_ + body && place.z <= bottom_ - body &&
            !is_wall(place, body);
 }
 
-bool Ground::is_wall(const Place& place, float body) const {
+bool Ground::is_wall(const Point& place, float body) const {
     return std::ranges::any_of(
         walls_, [&](const game::Hull& wall) { return wall.top > place.y && touches(wall, place, body); });
 }

@@ -9,38 +9,38 @@ constexpr float degree = 0.017453293f;
 constexpr float facing_offset = 135 * degree;  // from a person's rotation to the yaw they look along; mobs have none
 
 // Along the ground.
-inline float distance_between(const Place& a, const Place& b) {
+inline float distance_between(const Point& a, const Point& b) {
     const float x = a.x - b.x, z = a.z - b.z;
     return std::sqrt(x * x + z * z);
 }
-inline bool within(float metres, const Place& a, const Place& b) {
+inline bool within(float metres, const Point& a, const Point& b) {
     const float x = a.x - b.x, z = a.z - b.z;
     return x * x + z * z < metres * metres;
 }
-float yaw_between(const Place& from, const Place& to);  // 0 looks along +z, as mobs and attacks do
-Place ahead(const Place& from, float yaw, float metres);
+float yaw_between(const Point& from, const Point& to);  // 0 looks along +z, as mobs and attacks do
+Point ahead(const Point& from, float yaw, float metres);
 float turned(float yaw);  // the same direction within half a turn either way
 // Of the meadow, where fights.json counts from a point of its own.
-Place meadow_place(const engine::JsonReader& fights, engine::Vec2 at);
+Point meadow_place(const engine::JsonReader& fights, engine::Vec2 at);
 
 // The ground that one attack covers: a sector, a whole ring, or a lane straight ahead.
 struct Patch {
-    Place from;
+    Point from;
     float yaw = 0, reach = 0;
     float angle = 360;  // degrees
     float lane = 0;     // half the width of a lane; 0 for a sector
 
-    bool covers(const Place& place, float body = 0) const;  // body: a radius that the reach may touch
+    bool covers(const Point& place, float body = 0) const;  // body: a radius that the reach may touch
 };
 
 // A slime moves in hops: it crouches, flies and lands.
 struct Hop {
-    Place from, to;
+    Point from, to;
     std::int64_t leaves_at = 0, lands_at = 0;
 
-    Hop(const Place& start, const Place& end, std::int64_t now);  // an ordinary one
-    Hop(const Place& start, const Place& end, std::int64_t leaves, std::int64_t lands);
-    Place at(std::int64_t now) const;
+    Hop(const Point& start, const Point& end, std::int64_t now);  // an ordinary one
+    Hop(const Point& start, const Point& end, std::int64_t leaves, std::int64_t lands);
+    Point at(std::int64_t now) const;
 };
 
 // Flat land with walls: the meadow, or a place of its own.
@@ -51,9 +51,9 @@ public:
     void add(game::Hull wall) { walls_.push_back(std::move(wall)); }
     void wall_off(float z) { top_ = z; }  // everything beyond it, towards smaller z
 
-    bool holds(const Place& place) const;  // walls and all
-    bool is_free(const Place& place, float body) const;
-    bool is_wall(const Place& place, float body) const;  // that is higher than the place
+    bool holds(const Point& place) const;  // walls and all
+    bool is_free(const Point& place, float body) const;
+    bool is_wall(const Point& place, float body) const;  // that is higher than the place
 
 private:
     float left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;

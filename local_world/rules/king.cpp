@@ -138,7 +138,7 @@ void King::beat() {
     if (fights()) return fight();
     if (hop_ || now < rests_until_ || near(sight).empty()) return;
     rests_until_ = now + random_.integer(2000, 5000);
-    const Place& home = data_.clearings[clearing_];
+    const Point& home = data_.clearings[clearing_];
     hop_towards(ahead(home, static_cast<float>(random_.between(-3.14, 3.14)), 3), 1.2f);
 }
 
@@ -154,10 +154,10 @@ King::Glance King::glance() const {
             phase_ == Phase::dead ? reborn_at_ : 0};
 }
 
-void King::hop_towards(const Place& place, float metres) {
+void King::hop_towards(const Point& place, float metres) {
     const std::int64_t now = world_.now();
     const float yaw = yaw_between(mob_.place, place);
-    const Place to = ahead(mob_.place, yaw, std::min(metres, distance_between(mob_.place, place)));
+    const Point to = ahead(mob_.place, yaw, std::min(metres, distance_between(mob_.place, place)));
     if (distance_between(to, data_.clearings[clearing_]) > roams || !ground_.is_free(to, data_.body)) return;
     bool is_taken = false;  // he sits on nobody
     fighters_.each([&](const Fighter& fighter) {
@@ -245,7 +245,7 @@ void King::fight() {
 
 // Where people get up again, and where they meet their first slimes, lies out of his reach.
 std::vector<Fighter*> King::prey() const {
-    const Place& middle = data_.clearings[clearing_];
+    const Point& middle = data_.clearings[clearing_];
     const std::int64_t now = world_.now();
     std::vector<Fighter*> prey;
     fighters_.each([&](Fighter& fighter) {
@@ -271,7 +271,7 @@ Fighter& King::target(const std::vector<Fighter*>& prey) {
 
 void King::threaten(const std::string& skill, const Fighter& target) {
     const Cast& cast = data_.casts.at(skill);
-    const Place& there = fighters_.place_of(target);
+    const Point& there = fighters_.place_of(target);
     const double share = phase_ >= Phase::angry && skill != "royal_feast" ? angry_warning : 1;
     mob_.rotation = yaw_between(mob_.place, there);
     threat_ = Threat{skill,
@@ -376,7 +376,7 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     const auto role = roles_.find(fighter.account);
     if (role == roles_.end() || data_.skills.at(role->second) != skill) return Error{"Not here. Try another skill"};
     if (now < skills_ready_at_[fighter.account]) return Error{"Too early. Press a moment later"};
-    const Place& place = fighters_.place_of(fighter);
+    const Point& place = fighters_.place_of(fighter);
     const float away = distance_between(place, mob_.place);
     const float hears = skill == "break" ? data_.body + 2.5f : fights_within;
     if (skill != "mend" && (!mob_.alive() || away > hears)) return Error{"Come closer"};
@@ -412,7 +412,7 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
 
 void King::tell() {
     tells_at_ = world_.now() + (fights() ? news_msec : 4 * news_msec);
-    const auto point = [](const Place& place) { return Json{{"x", place.x}, {"z", place.z}}; };
+    const auto point = [](const Point& place) { return Json{{"x", place.x}, {"z", place.z}}; };
     Json boss = {{"x", mob_.place.x},
                  {"z", mob_.place.z},
                  {"health", mob_.health},

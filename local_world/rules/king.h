@@ -22,7 +22,7 @@ public:
         float body = 0;
         std::map<std::string, Cast> casts;
         std::map<std::string, std::string> skills;  // by role
-        std::vector<Place> clearings;
+        std::vector<Point> clearings;
         double growth = 0, growth_by_companion = 0;  // shares of his health, for each opponent beyond the first player
         int experience = 0;
         std::vector<std::pair<std::string, int>> items;
@@ -59,7 +59,7 @@ private:
     void was_struck();
     void grow();
     void has_fallen();
-    void hop_towards(const Place& place, float metres);
+    void hop_towards(const Point& place, float metres);
     void be(Phase phase);
 
     Result<void> choose_role(Visitor& visitor, const std::string& role);

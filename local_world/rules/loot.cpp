@@ -96,7 +96,7 @@ std::optional<Item> Loot::find(const Fighter& fighter, const std::string& trove)
 }
 
 // Anybody's, as soon as it has landed.
-LootRow Loot::lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Place& place,
+LootRow Loot::lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Point& place,
                     std::int64_t lands_after) {
     const std::int64_t now = world_.now();
     return {.id = fmt::format("{}:{}", origin, next_id_++),
@@ -110,8 +110,8 @@ LootRow Loot::lying(std::string_view origin, const std::string& kind, const std:
             .expires_at = now + lies_msec};
 }
 
-void Loot::drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity) {
-    const Place spot = ahead(place, static_cast<float>(random_.between(-3.14, 3.14)), 0.7f);
+void Loot::drop(const Fighter& fighter, const Point& place, const std::string& kind, const std::string& rarity) {
+    const Point spot = ahead(place, static_cast<float>(random_.between(-3.14, 3.14)), 0.7f);
     LootRow row = lying("drop", kind, rarity, spot, lands_after_msec);
     row.protected_until = row.created_at + reserved_msec;
     row.reserved_for = fighter.actor;
@@ -119,11 +119,11 @@ void Loot::drop(const Fighter& fighter, const Place& place, const std::string& k
 }
 
 // Some way off, where one can walk to.
-Place Loot::spot_beside(const Place& here) {
+Point Loot::spot_beside(const Point& here) {
     constexpr int ways = 8;
     const auto first = static_cast<float>(random_.between(-3.14, 3.14));
     for (int way = 0; way < ways; ++way)
-        if (const Place spot = ahead(here, first + static_cast<float>(way) * 360 * degree / ways, laid_ahead);
+        if (const Point spot = ahead(here, first + static_cast<float>(way) * 360 * degree / ways, laid_ahead);
             ways_.leads(here, spot, laid_ahead))
             return spot;
     return here;

@@ -38,9 +38,9 @@ private:
     Result<void> pick_up(Visitor& visitor, const std::string& id);
     void share(const Mob& mob);
     void roll(Fighter& fighter, const Mob& mob);
-    void drop(const Fighter& fighter, const Place& place, const std::string& kind, const std::string& rarity);
-    Place spot_beside(const Place& here);
-    LootRow lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Place& place,
+    void drop(const Fighter& fighter, const Point& place, const std::string& kind, const std::string& rarity);
+    Point spot_beside(const Point& here);
+    LootRow lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Point& place,
                   std::int64_t lands_after);
 
     World& world_;

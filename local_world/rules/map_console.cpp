@@ -17,7 +17,7 @@ std::string clock_time(std::int64_t msec) {
     return fmt::format("{:02}:{:02}:{:02} UTC", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
 }
 
-void put_place(Json& entry, const Place& place) {
+void put_place(Json& entry, const Point& place) {
     const auto rounded = [](float metres) { return std::round(static_cast<double>(metres) * 10) / 10; };
     entry["x"] = rounded(place.x);
     entry["y"] = rounded(place.y);
@@ -34,11 +34,11 @@ engine::Result<MapConsole::Data> MapConsole::Data::load(const engine::Package& p
 }
 
 // Where the elevator runs, each floor has a map of its own.
-MapConsole::Maps MapConsole::lasting(const game::Places& places, const Place& revival) {
+MapConsole::Maps MapConsole::lasting(const game::Places& places, const Point& revival) {
     Maps maps;
     for (const game::Place& place : places.lasting()) {
         Map& map = maps.emplace_back(Map{.id = place.id, .name = place.title, .area = place.id});
-        map.spawn = place.outdoors() ? revival : Place::at(places.arrival(place));
+        map.spawn = place.outdoors() ? revival : Point::at(places.arrival(place));
         if (place.floor.id.empty()) continue;
         map.id += "-" + place.floor.id;
         map.name += ", " + place.floor.name;
@@ -85,7 +85,7 @@ MapConsole::Maps MapConsole::maps() const {
     return maps;
 }
 
-const MapConsole::Map* MapConsole::map_at(const Maps& maps, const Place& place) const {
+const MapConsole::Map* MapConsole::map_at(const Maps& maps, const Point& place) const {
     const game::Place* where = ways_.place_at(place);
     const Map* found = nullptr;
     for (const Map& map : maps)
@@ -204,7 +204,7 @@ ApiReply MapConsole::read(const std::string& wanted) const {
 
 Result<bool> MapConsole::act(const std::string& action, const Sighting& seen) {
     const Maps maps = this->maps();
-    const auto is_current = [&](const Place& place, std::int64_t version) {
+    const auto is_current = [&](const Point& place, std::int64_t version) {
         const Map* where = map_at(maps, place);
         return where && where->id == seen.map && version == seen.version && world_.now() - seen.at <= outdated_msec;
     };

@@ -10,7 +10,7 @@ class MapConsole {
 public:
     struct Map {
         std::string id, name, area;
-        Place spawn;
+        Point spawn;
         std::string cohort = "shared";  // for whom this copy of the place is
         std::string status = "open";
         std::size_t expedition = 0;  // how many are on it; 0: it is none
@@ -26,7 +26,7 @@ public:
 
 private:
     using Maps = std::vector<Map>;  // floors of one place from the lowest up
-    static Maps lasting(const game::Places& places, const Place& revival);
+    static Maps lasting(const game::Places& places, const Point& revival);
     struct Sighting {
         std::string map, id;
         std::int64_t at = 0, version = 0;
@@ -37,7 +37,7 @@ private:
     Result<bool> act(const std::string& action, const Sighting& seen);  // false: that isn't so any more
 
     Maps maps() const;  // as they are now: expeditions come and go
-    const Map* map_at(const Maps& maps, const Place& place) const;
+    const Map* map_at(const Maps& maps, const Point& place) const;
     engine::Json person(const PlayerRow& row, const Fighter* fighter) const;
     engine::Json about(const Mob& mob) const;
     engine::Json events(const Map& map) const;

@@ -15,7 +15,7 @@ struct Spoils {  // for each who fought
 struct Mob {
     std::string id, name;
     Spoils spoils;
-    Place place;
+    Point place;
     float rotation = 0;
     float body = 0.75f;  // metres, radius
     int health = 0, max_health = 0;
@@ -45,7 +45,7 @@ struct Blow {
     float push = 0;      // metres that it drives back whom it hits
     bool stops = false;  // at the first that it hits
 
-    float way(const Place& target) const { return patch.lane > 0 ? patch.yaw : yaw_between(patch.from, target); }
+    float way(const Point& target) const { return patch.lane > 0 ? patch.yaw : yaw_between(patch.from, target); }
 };
 
 class Mobs {

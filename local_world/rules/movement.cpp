@@ -26,7 +26,7 @@ constexpr float lag_in_flight = 0.4f;  // seconds
 
 struct MovementFrame {
     std::uint32_t sequence = 0, client_time = 0;
-    Place place;
+    Point place;
     float rotation = 0;
     std::uint8_t speed = 0, clip = 0;
     std::uint16_t clip_paused = 0, clip_time = 0;
@@ -34,13 +34,13 @@ struct MovementFrame {
     std::uint16_t cell = 0;
 };
 
-std::uint16_t cell_of(const Place& place) {
+std::uint16_t cell_of(const Point& place) {
     const auto x = static_cast<std::int64_t>(std::floor(place.x / 64));
     const auto z = static_cast<std::int64_t>(std::floor(place.z / 64));
     return static_cast<std::uint16_t>((z + 10'000) * 20'001 + x + 10'000);
 }
 
-bool inside_the_world(const Place& place) {
+bool inside_the_world(const Point& place) {
     constexpr float edge = 640'000;                                          // of the grid of cells
     const auto inside = [](float value) { return std::abs(value) < edge; };  // false for what is no number
     return inside(place.x) && inside(place.y) && inside(place.z);
@@ -111,7 +111,7 @@ Result<void> Movement::move(Visitor& visitor, const Bytes& payload) {
         walker.left_at = 0;
     }
     Legs& legs = legs_[visitor.account];
-    Place to = frame->place;
+    Point to = frame->place;
     if (world_.now() >= legs.held_from && world_.now() < legs.held_until) {  // its last steps may come late
         to.x = last.place.x;
         to.z = last.place.z;
@@ -158,7 +158,7 @@ void Movement::allow(Legs& legs, const std::string& actor) const {
     legs.reach = std::min(legs.silence * legs.pace, legs.reach + since * legs.pace);
 }
 
-bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const {
+bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Point& to) const {
     allow(legs, from.actor);
     const float step = std::hypot(to.x - from.place.x, to.z - from.place.z);
     if (step > legs.reach || step > longest_step * legs.pace) return false;
@@ -167,7 +167,7 @@ bool Movement::can_have_come(Legs& legs, const PlayerRow& from, const Place& to)
     return true;
 }
 
-bool Movement::stands(const Place& place) const { return place.y < ways_.floor(place) + standing; }
+bool Movement::stands(const Point& place) const { return place.y < ways_.floor(place) + standing; }
 
 bool Movement::is_airborne(const std::string& actor) const {
     const auto walker = walkers_.find(actor);
@@ -196,7 +196,7 @@ bool Movement::is_away(const std::string& actor) const {
            world_.now() - walker->second.heard_at > (walker->second.shown ? away_after_msec : loads_msec);
 }
 
-Place Movement::free_place(const std::string& actor, Place wish) const {
+Point Movement::free_place(const std::string& actor, Point wish) const {
     constexpr float apart = 1.1f;  // metres from ring to ring, and about as far from place to place
     constexpr int rings = 8;
     wish.y = ways_.floor(wish);
@@ -204,14 +204,14 @@ Place Movement::free_place(const std::string& actor, Place wish) const {
     for (int ring = 1; ring <= rings; ++ring)
         for (int i = 0; i < 6 * ring; ++i) {
             const double turn = i * engine::pi / (3 * ring), away = apart * ring;
-            const Place place{wish.x + static_cast<float>(away * std::cos(turn)), wish.y,
+            const Point place{wish.x + static_cast<float>(away * std::cos(turn)), wish.y,
                               wish.z + static_cast<float>(away * std::sin(turn))};
             if (stands_free(world_, place, actor) && ways_.leads(wish, place, 0)) return place;
         }
     return wish;
 }
 
-void Movement::settle(Walker& walker, PlayerRow& row, const Place* last) const {
+void Movement::settle(Walker& walker, PlayerRow& row, const Point* last) const {
     const MountRow* mount = world_.tables.mounts.find(row.actor);
     const bool flies = mount && mount->mounted && mount->kind == wings;
     const float floor = ways_.floor(row.place);

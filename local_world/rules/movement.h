@@ -26,7 +26,7 @@ public:
     bool is_airborne(const std::string& actor) const;
     bool is_away(const std::string& actor) const;  // in a race or training, or their game rests
     // On the floor there, or beside whoever stands there already.
-    Place free_place(const std::string& actor, Place wish) const;
+    Point free_place(const std::string& actor, Point wish) const;
 
 private:
     struct Walker {
@@ -57,10 +57,10 @@ private:
     Result<void> move(Visitor& visitor, const Bytes& payload);
     void beat();
     void allow(Legs& legs, const std::string& actor) const;  // what time has given since the player was last heard
-    bool can_have_come(Legs& legs, const PlayerRow& from, const Place& to) const;
-    bool stands(const Place& place) const;
+    bool can_have_come(Legs& legs, const PlayerRow& from, const Point& to) const;
+    bool stands(const Point& place) const;
     // Down with whoever can't be as high as they say. last: where they were before; null: they say nothing new.
-    void settle(Walker& walker, PlayerRow& row, const Place* last) const;
+    void settle(Walker& walker, PlayerRow& row, const Point* last) const;
 
     World& world_;
     const Ways& ways_;

@@ -2,7 +2,7 @@
 
 namespace local_world {
 
-bool Portals::Portal::is_near(const Place& place) const {
+bool Portals::Portal::is_near(const Point& place) const {
     constexpr float slack = 1, jump = 1.5f;  // metres that someone on the move is ahead of the world
     return ground.grown(slack).contains({place.x, place.z}) &&
            std::ranges::any_of(floors, [&](float floor) { return std::abs(place.y - floor) < jump; });
@@ -10,13 +10,13 @@ bool Portals::Portal::is_near(const Place& place) const {
 
 Portals::Portals(World& world, Fighters& fighters, const game::Places& places) : fighters_(fighters) {
     for (const game::Door& door : places.doors())
-        portals_.push_back({door.portal, door.zone, {0}, Place::at(door.leads_to), static_cast<float>(door.looks)});
+        portals_.push_back({door.portal, door.zone, {0}, Point::at(door.leads_to), static_cast<float>(door.looks)});
     const game::Lift& lift = places.lift();
     std::vector<float> floors;
     for (const game::Floor& floor : lift.floors) floors.push_back(static_cast<float>(floor.height));
     for (std::size_t i = 0; i < floors.size(); ++i)
         portals_.push_back({game::Lift::portal + lift.floors[i].id, lift.zone, floors,
-                            Place::at({lift.exit.x, floors[i], lift.exit.y}), game::Lift::looks});
+                            Point::at({lift.exit.x, floors[i], lift.exit.y}), game::Lift::looks});
     world.on_call("enter_portal", [this](Visitor& visitor, std::string id) -> Result<void> {
         if (const auto other = others_.find(id); other != others_.end()) return other->second(visitor);
         const auto portal = std::ranges::find(portals_, id, &Portal::id);

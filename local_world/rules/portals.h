@@ -18,10 +18,10 @@ private:
         std::string id;
         engine::Rect ground;        // from which it can be used
         std::vector<float> floors;  // on one of which one stands
-        Place to;
+        Point to;
         float looks = 0;  // the yaw there
 
-        bool is_near(const Place& place) const;
+        bool is_near(const Point& place) const;
     };
     Result<void> enter(const std::string& actor, const Portal& portal);
 

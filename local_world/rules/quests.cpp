@@ -20,7 +20,7 @@ engine::Result<Quests::Data> Quests::Data::load(const engine::Package& package) 
         for (const engine::JsonReader& npc : read["npcs"].items())
             data.quests.push_back({.id = npc["questId"].text(),
                                    .giver = npc["id"].text(),
-                                   .place = Place::at({npc["x"].number(), npc["z"].number()}),
+                                   .place = Point::at({npc["x"].number(), npc["z"].number()}),
                                    .target = static_cast<int>(npc["target"].integer())});
     });
     documents.read("local-world/fights.json", [&](const engine::JsonReader& read) {

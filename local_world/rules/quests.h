@@ -11,7 +11,7 @@ public:
     struct Quest {
         std::string id, giver;
         std::string counts;  // the pictures of the enemies that count, or "sluice"
-        Place place;         // of the giver
+        Point place;         // of the giver
         int target = 0, experience = 0;
         bool counts_before = false;  // also what was done before anybody asked
         std::vector<std::pair<std::string, int>> items;

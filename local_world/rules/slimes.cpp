@@ -194,7 +194,7 @@ bool Slimes::jump(Slime& slime, float yaw, float metres, std::int64_t still_msec
     if (now < slime.life.hops_at) return false;
     for (const float turn : {0.f, 35.f, -35.f, 70.f, -70.f}) {
         const float way = turned(yaw + turn * degree);
-        const Place to = ahead(slime.mob->place, way, metres);
+        const Point to = ahead(slime.mob->place, way, metres);
         if (!is_free(slime, to)) continue;
         slime.life.hop = Hop(slime.mob->place, to, now);
         slime.life.hops_at = slime.life.hop->lands_at + still_msec;
@@ -273,7 +273,7 @@ void Slimes::strike(Slime& slime) {
     mob.attack_at = now;
     mobs_.tell(mob);
     for (float way = attack.charge; way > 0.5f; way -= 0.5f) {
-        const Place to = ahead(mob.place, slime.life.aim.yaw, way);
+        const Point to = ahead(mob.place, slime.life.aim.yaw, way);
         if (!is_free(slime, to)) continue;
         slime.life.hop = Hop(mob.place, to, now, now + charge_msec);
         break;
@@ -301,9 +301,9 @@ void Slimes::was_struck(const Mob& mob, const Blow& blow) {
 
 // As far as there is room. A hop goes on from there; the ground that it threatens stays as it is shown.
 void Slimes::drive_back(Slime& slime, float yaw, float metres) {
-    const auto driven = [&](const Place& from) {
+    const auto driven = [&](const Point& from) {
         for (float way = metres; way >= 0.05f; way /= 2)
-            if (const Place to = ahead(from, yaw, way); is_free(slime, to)) return to;
+            if (const Point to = ahead(from, yaw, way); is_free(slime, to)) return to;
         return from;
     };
     if (std::optional<Hop>& hop = slime.life.hop)
@@ -352,7 +352,7 @@ const Slimes::Person* Slimes::person(const std::string& actor) const {
     return found == people_.end() || found->fighter->actor != actor ? nullptr : &*found;
 }
 
-bool Slimes::is_anyone_near(const Place& place, float metres) const {
+bool Slimes::is_anyone_near(const Point& place, float metres) const {
     return std::ranges::any_of(people_, [&](const Person& person) { return within(metres, person.place, place); });
 }
 
@@ -361,8 +361,8 @@ int Slimes::threats_to(const std::string& actor) const {
         slimes_, [&](const Slime& slime) { return slime.life.mood == Mood::warning && slime.life.prey == actor; }));
 }
 
-bool Slimes::is_free(const Slime& slime, const Place& place) const {
-    const auto too_near = [&](const Place& other) {  // who is that near already may go away
+bool Slimes::is_free(const Slime& slime, const Point& place) const {
+    const auto too_near = [&](const Point& other) {  // who is that near already may go away
         return within(personal_space, other, place) &&
                distance_between(other, place) < distance_between(other, slime.mob->place);
     };

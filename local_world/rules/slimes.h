@@ -27,7 +27,7 @@ public:
     };
     struct Home {
         std::string kind;  // the pictures that show it
-        Place place;
+        Point place;
     };
     struct Data {
         std::map<std::string, Kind> kinds;
@@ -60,7 +60,7 @@ private:
     struct Slime {
         Mob* mob = nullptr;
         const Kind* kind = nullptr;
-        Place home;
+        Point home;
         Haunt haunt;
         bool reborn = true;
         struct Life {
@@ -79,7 +79,7 @@ private:
     };
     struct Person {
         Fighter* fighter = nullptr;
-        Place place;
+        Point place;
     };
 
     Slime& settle(std::string id, const Home& home, const Haunt& haunt, int health);
@@ -100,9 +100,9 @@ private:
 
     const Person* prey_of(const Slime& slime) const;
     const Person* person(const std::string& actor) const;
-    bool is_anyone_near(const Place& place, float metres) const;
+    bool is_anyone_near(const Point& place, float metres) const;
     int threats_to(const std::string& actor) const;
-    bool is_free(const Slime& slime, const Place& place) const;
+    bool is_free(const Slime& slime, const Point& place) const;
     bool jump(Slime& slime, float yaw, float metres, std::int64_t still_msec);
 
     World& world_;

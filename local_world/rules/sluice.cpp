@@ -82,16 +82,16 @@ std::vector<Sluice::Expedition> Sluice::expeditions() const {
     return list;
 }
 
-Place Sluice::checkpoint(const Run& run) const {
-    return Place::at({plan_.origin(run.slot), 0, run.stage == 0 ? plan_.spawn_z : gate(run.stage - 1) + 1.5});
+Point Sluice::checkpoint(const Run& run) const {
+    return Point::at({plan_.origin(run.slot), 0, run.stage == 0 ? plan_.spawn_z : gate(run.stage - 1) + 1.5});
 }
 
-Place Sluice::outside() const { return Place::at(plan_.entry.place + engine::Vec2(0, 1.5)); }
+Point Sluice::outside() const { return Point::at(plan_.entry.place + engine::Vec2(0, 1.5)); }
 
 Result<void> Sluice::enter(Visitor& visitor) {
     Fighter& leader = *fighters_.find(visitor.actor);
-    const Place& place = fighters_.place_of(leader);
-    if (distance_between(place, Place::at(plan_.entry.place)) > plan_.entry.radius + 1) return Error{"Come closer"};
+    const Point& place = fighters_.place_of(leader);
+    if (distance_between(place, Point::at(plan_.entry.place)) > plan_.entry.radius + 1) return Error{"Come closer"};
     if (const auto allowed = fighters_.may_go_in(leader); !allowed) return allowed;
 
     std::vector<Fighter*> group = {&leader};
@@ -253,7 +253,7 @@ int Sluice::strength_of(const Run& run) const {
 
 // The first wave waits halfway to the gate in groups of up to three, the second comes out from under the gate.
 void Sluice::send(Run& run, const std::string& kind, std::size_t number, std::size_t of) {
-    Place place = Place::at({plan_.origin(run.slot), 0, plan_.foreman.z});
+    Point place = Point::at({plan_.origin(run.slot), 0, plan_.foreman.z});
     if (!at_boss(run)) {
         const float end = gate(run.stage);
         const float begin = run.stage == 0 ? static_cast<float>(plan_.spawn_z) : gate(run.stage - 1);

@@ -28,7 +28,7 @@ public:
 
     struct Expedition {
         std::string id, name, area;
-        Place spawn;
+        Point spawn;
         std::string status;
         std::size_t members = 0;
     };
@@ -70,8 +70,8 @@ private:
     Run* run_of(std::int64_t account);
     bool at_boss(const Run& run) const { return run.stage == data_.packs.size(); }
     float gate(std::size_t pack) const { return static_cast<float>(plan_.packs[pack].gate_z); }
-    Place checkpoint(const Run& run) const;
-    Place outside() const;
+    Point checkpoint(const Run& run) const;
+    Point outside() const;
     int slot_of(const Fighter& fighter) const { return plan_.slot_at(fighters_.place_of(fighter).x); }  // -1: outside
     bool is_here(const Run& run, const Fighter& fighter) const { return slot_of(fighter) == run.slot; }
 

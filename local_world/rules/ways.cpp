@@ -12,7 +12,7 @@ namespace {
 
 constexpr double grazing = 0.1;  // metres; a game rounds
 
-Vec3 point_of(const Place& place) { return {place.x, place.y, place.z}; }
+Vec3 point_of(const Point& place) { return {place.x, place.y, place.z}; }
 
 // Whether a straight way leads through it. Whoever is in it already may leave.
 bool blocks(const Hull& hull, const Vec3& from, const Vec3& to) {
@@ -44,15 +44,15 @@ bool blocks(const Hull& hull, const Vec3& from, const Vec3& to) {
 
 }  // namespace
 
-const game::Place* Ways::place_at(const Place& feet) const { return places_.within(point_of(feet)); }
+const game::Place* Ways::place_at(const Point& feet) const { return places_.within(point_of(feet)); }
 
-float Ways::floor(const Place& feet) const {
+float Ways::floor(const Point& feet) const {
     const game::Place* where = place_at(feet);
     return where ? static_cast<float>(where->solids->floor(point_of(feet))) : 0;
 }
 
-float Ways::lowest(const Place& feet, float from_height) const {
-    const Place before{feet.x, std::max(feet.y, from_height), feet.z};
+float Ways::lowest(const Point& feet, float from_height) const {
+    const Point before{feet.x, std::max(feet.y, from_height), feet.z};
     const game::Place* where = place_at(before);
     const Hull* thing = where ? where->solids->below(point_of(before)) : nullptr;
     return floor(thing && !thing->covers(point_of(feet)) ? feet : before);
@@ -62,7 +62,7 @@ bool Ways::is_free(const Vec3& from, const Vec3& to) const {
     return std::ranges::none_of(near_, [&](const Hull* hull) { return blocks(*hull, from, to); });
 }
 
-bool Ways::leads(const Place& from, const Place& to, float reach) const {
+bool Ways::leads(const Point& from, const Point& to, float reach) const {
     const Vec3 start = point_of(from), end = point_of(to);
     const game::Place* where = place_at(from);
     if (!where) return true;

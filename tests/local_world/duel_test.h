@@ -25,7 +25,7 @@ protected:
         bool warned = false;
         while (world_.tables.mobs.find(mob) && world_.tables.mobs.find(mob)->health > 0 && health(game) > 0) {
             const MobRow slime = *world_.tables.mobs.find(mob);
-            const Place here = place(game);
+            const Point here = place(game);
             const std::optional<Patch> shown = warning_of(mob);
             if (shown && !warned)
                 leaves_at = random.unit() < person.sees ? clock_.unix_msec() + person.reacts_msec : INT64_MAX;

@@ -59,7 +59,7 @@ protected:
         rules_.emplace(world_, *store_, tickets_, requests_, *rules, engine::Random(seed));
     }
 
-    static constexpr Place first_slime{-20001, 0, -4};
+    static constexpr Point first_slime{-20001, 0, -4};
 
     // The same player from another window.
     Game& join_again(const Game& before) { return join_as(before.visitor->account); }
@@ -71,7 +71,7 @@ protected:
         EXPECT_EQ(call(game, "join_android_room_v1", text_argument(ticket)), "");
         return game;
     }
-    Game& join(Place place, std::vector<Item> items = {{"sword", "tamrik", true}}, std::int64_t experience = 0) {
+    Game& join(Point place, std::vector<Item> items = {{"sword", "tamrik", true}}, std::int64_t experience = 0) {
         const std::size_t number = games_.size() + 1;
         for (Item& item : items) item.id += std::to_string(number);
         const Character character{0, fmt::format("Fern_{}", number), place, 0, false};
@@ -113,7 +113,7 @@ protected:
             pass(15'000);
         }
     }
-    void stand(const Game& game, Place place) {
+    void stand(const Game& game, Point place) {
         world_.transact([&] {
             PlayerRow row = *world_.tables.players.find(game.visitor->actor);
             row.place = place;
@@ -125,7 +125,7 @@ protected:
         const std::string mob = nearest_mob(place(game), profile).id;
         const int before = world_.tables.mobs.find(mob)->health;
         while (world_.tables.mobs.find(mob)->health == before) {
-            const Place slime = world_.tables.mobs.find(mob)->place;
+            const Point slime = world_.tables.mobs.find(mob)->place;
             if (state(game)["gcdUntil"] <= clock_.unix_msec()) {
                 stand(game, {slime.x, 0, slime.z + 1.6f});
                 EXPECT_EQ(act(game, "light", yaw_between(place(game), slime)), "");
@@ -134,7 +134,7 @@ protected:
         }
         return mob;
     }
-    Place place(const Game& game) const { return world_.tables.players.find(game.visitor->actor)->place; }
+    Point place(const Game& game) const { return world_.tables.players.find(game.visitor->actor)->place; }
     // The own state, as its owner is told.
     Json state(const Game& game) const {
         return *engine::parse_json(world_.tables.combat_actors.find(game.visitor->actor)->own_state);
@@ -149,7 +149,7 @@ protected:
         return Patch{{state["x"], 0, state["z"]}, action["yaw"], action["range"], action["coneDegrees"], 0};
     }
 
-    MobRow nearest_mob(const Place& to, std::string_view profile = "green") const {
+    MobRow nearest_mob(const Point& to, std::string_view profile = "green") const {
         std::optional<MobRow> nearest;
         world_.tables.mobs.each([&](const MobRow& row) {
             if (row.health <= 0 || row.id.find(profile) == std::string::npos) return;

@@ -117,7 +117,7 @@ TEST_F(FightTest, ASlimeStrikesTheGroundItHasShownAndNothingElse) {
         if (*each.verb) {
             EXPECT_EQ(act(game, each.verb), "");
         }
-        Place there = ahead(place(game), yaw_between(nearest_mob(place(game)).place, place(game)), each.steps_back);
+        Point there = ahead(place(game), yaw_between(nearest_mob(place(game)).place, place(game)), each.steps_back);
         there.y = each.height;
         stand(game, there);
         pass(lands_at - clock_.unix_msec() + beat_msec);
@@ -234,7 +234,7 @@ struct FallTest : FightTest {
         game.late = std::chrono::milliseconds(late_msec);
         provoke(game);
         for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
-            const Place slime = nearest_mob(place(game)).place;
+            const Point slime = nearest_mob(place(game)).place;
             if (distance_between(slime, place(game)) > 2) stand(game, ahead(slime, 0, 1.5f));
             beat();
         }
@@ -243,12 +243,12 @@ struct FallTest : FightTest {
     }
     bool walks(Game& game) {
         const PlayerRow row = *world_.tables.players.find(game.visitor->actor);
-        const Place to{row.place.x + 0.2f, 0, row.place.z};
+        const Point to{row.place.x + 0.2f, 0, row.place.z};
         EXPECT_EQ(call(game, "move_intent", movement(++frame_, to, row.motion_revision)), "");
         beat();
         return place(game).x == to.x;
     }
-    static constexpr Place door{-20000, 0, -23};
+    static constexpr Point door{-20000, 0, -23};
     std::uint32_t frame_ = 0;
 };
 
@@ -323,7 +323,7 @@ TEST_F(FightTest, ABlowEndsWithItsConnection) {
     const std::string mob = provoke(game);
     const auto health_of_mob = [&] { return world_.tables.mobs.find(mob)->health; };
     pass(1'000);
-    const Place slime = world_.tables.mobs.find(mob)->place;
+    const Point slime = world_.tables.mobs.find(mob)->place;
     stand(game, {slime.x, 0, slime.z + 1.6f});
     const int left = health_of_mob();
     EXPECT_EQ(act(game, "light", yaw_between(place(game), slime)), "");
@@ -389,7 +389,7 @@ TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
     Game& bob = join({first_slime.x, 0, 9});
     engine::Random random(3);
     for (int i = 0; i < 300 && world_.tables.ground_loot.size() == 0; ++i) {
-        const Place slime = nearest_mob(place(ann)).place;
+        const Point slime = nearest_mob(place(ann)).place;
         (void)act(ann, "light", yaw_between(place(ann), slime));
         if (distance_between(slime, place(ann)) > 2.2f) stand(ann, ahead(slime, 0, 2));
         beat();
@@ -496,7 +496,7 @@ TEST_F(FightTest, WhatIsPutDownInACornerLiesInTheRoom) {
     const game::Place& lobby = *places.within({-21006, 0, -22});
     const engine::Rect& room = lobby.bounds;
     Game& ann =
-        join(Place::at(engine::Vec2{room.x + 0.4, room.bottom() - 0.4}), {{"potions", "hp_potion", false, potions}});
+        join(Point::at(engine::Vec2{room.x + 0.4, room.bottom() - 0.4}), {{"potions", "hp_potion", false, potions}});
     const std::string id = ask(ann, "/api/inventory", {{"action", "list"}}).body["items"][0]["id"];
     for (int i = 0; i < potions; ++i)
         EXPECT_EQ(ask(ann, "/api/item-disposition",

@@ -49,7 +49,7 @@ protected:
                     outcome.falls += body["recoverAt"].get<std::int64_t>() - clock_.unix_msec() <= beat_msec;
                     continue;
                 }
-                const Place here = place(game);
+                const Point here = place(game);
                 const auto wish = watchers[i].look({.now = clock_.unix_msec(),
                                                     .self = here,
                                                     .health = health / body["maxHealth"].get<double>(),
@@ -67,7 +67,7 @@ protected:
         outcome.minutes = static_cast<double>(clock_.unix_msec() - start) / 60'000;
         return outcome;
     }
-    Game& join_seasoned(Place place, int level = 5) {
+    Game& join_seasoned(Point place, int level = 5) {
         const auto people = Fighters::Data::load(engine::FolderPackage({BAKED_DATA, "data"}));
         std::int64_t experience = 0;
         for (int passed = 1; passed < level; ++passed) experience += people->experience_after(passed);
@@ -156,7 +156,7 @@ TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
     const auto strike = [&](Game& game) {
         const auto hit_at = [&] { return world_.tables.mobs.find("meadow:king")->hit_at; };
         for (const std::int64_t before = hit_at(); hit_at() == before; beat()) {
-            const Place there{boss()["x"], 0, boss()["z"]};
+            const Point there{boss()["x"], 0, boss()["z"]};
             stand(game, ahead(there, 0, 3));
             (void)act(game, "light", yaw_between(place(game), there));
         }
@@ -210,7 +210,7 @@ TEST_F(KingTest, EverybodySeesWhomHeIsAfterAndWhoCalledHim) {
 TEST_F(KingTest, HeKeepsToHisClearing) {
     struct Case {
         const char* name;
-        Place place;  // where somebody goes after a blow
+        Point place;  // where somebody goes after a blow
         bool fought;
     };
     for (const Case& c : std::vector<Case>{{"in his clearing", {-20023, 0, -3}, true},
@@ -220,7 +220,7 @@ TEST_F(KingTest, HeKeepsToHisClearing) {
         const auto boss = [&] { return king(ann)["boss"]; };
         beat();
         while (boss()["phase"] == "idle") {
-            const Place there{boss()["x"], 0, boss()["z"]};
+            const Point there{boss()["x"], 0, boss()["z"]};
             stand(ann, ahead(there, 0, 3));
             (void)act(ann, "light", yaw_between(place(ann), there));
             beat();

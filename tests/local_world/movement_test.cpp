@@ -9,14 +9,14 @@ namespace {
 class MovementTest : public FightTest {
 protected:
     // A pose as its game sends it, and the place that others see after the next beat.
-    Place step(Game& game, Place to) {
+    Point step(Game& game, Point to) {
         const std::uint32_t revision = world_.tables.players.find(game.visitor->actor)->motion_revision;
         EXPECT_EQ(call(game, "move_intent", movement(++frame_, to, revision)), "");
         beat();
         return place(game);
     }
-    bool believes(Game& game, Place to) {
-        const Place there = step(game, to);
+    bool believes(Game& game, Point to) {
+        const Point there = step(game, to);
         return there.x == to.x && there.y == to.y && there.z == to.z;
     }
 
@@ -26,7 +26,7 @@ protected:
 TEST_F(MovementTest, PeopleGoRoundWhatIsSolid) {
     struct Case {
         const char* what;
-        Place from, to;
+        Point from, to;
         bool possible;
     };
     constexpr float front = 14, west = -20030;  // two faces of the club
@@ -64,7 +64,7 @@ TEST(WaysTest, NoStepLeadsPastAShutGate) {
             for (const double aside : {0.0, 10.0, 13.2, -13.2}) {  // the last two: close to a wall
                 const double x = plan.origin(0) + aside;
                 EXPECT_EQ(
-                    ways.leads(Place::at({x, 0, pack.gate_z + 0.6}), Place::at({x, 0, pack.gate_z - 0.6}), furthest),
+                    ways.leads(Point::at({x, 0, pack.gate_z + 0.6}), Point::at({x, 0, pack.gate_z - 0.6}), furthest),
                     first > 0)
                     << pack.name << ", " << aside;
             }
@@ -92,7 +92,7 @@ TEST_F(MovementTest, WhoGetsOffFliesOnUntilTheyHearOfIt) {
 
 TEST_F(MovementTest, NobodyIsBelowTheFloor) {
     Game& game = join({-20005, 0, 5});
-    const Place there = step(game, {-20004, -3, 5});
+    const Point there = step(game, {-20004, -3, 5});
     EXPECT_EQ(there.x, -20004);
     EXPECT_EQ(there.y, 0);
     constexpr float beside_pot = -19994.24f;
@@ -108,7 +108,7 @@ TEST(StandingTest, WhoeverStandsOnAThingIsWithinReach) {
     const Ways ways(places);
     const Movement::Data data = *Movement::Data::load(baked);
     const Movement movement(world, ways, data);
-    const auto is_airborne = [&](Place at) {
+    const auto is_airborne = [&](Point at) {
         world.transact([&] { world.tables.players.put({.actor = "Fern", .place = at}); });
         return movement.is_airborne("Fern");
     };
@@ -117,7 +117,7 @@ TEST(StandingTest, WhoeverStandsOnAThingIsWithinReach) {
     const Json physical = *baked.read_json("ports/king-slime-v1/physical-v1.json");
     int low = 0;
     for (const Json& hull : physical["hulls"]) {
-        Place on{hull["x"], hull["top"], hull["z"]};
+        Point on{hull["x"], hull["top"], hull["z"]};
         if (on.y > 1) continue;
         ++low;
         EXPECT_FALSE(is_airborne(on)) << hull["id"];
@@ -136,7 +136,7 @@ TEST_F(MovementTest, WhoeverStandsIsLaidOntoTheFloor) {
     for (const game::Hull* thing : things) {
         if (!thing->support || thing->top < 0.4 || thing->top > 1) continue;
         ++low;
-        const Place top = Place::at({thing->x, thing->top, thing->z});
+        const Point top = Point::at({thing->x, thing->top, thing->z});
         for (const float inside : {0.1f, 0.2f, top.y}) {
             stand(game, top);
             EXPECT_EQ(step(game, {top.x, top.y - inside, top.z}).y, top.y) << thing->id << ", " << inside;
@@ -146,7 +146,7 @@ TEST_F(MovementTest, WhoeverStandsIsLaidOntoTheFloor) {
 }
 
 TEST_F(MovementTest, ANewConnectionWalksNoFaster) {
-    constexpr Place start{-20015, 0, 5};
+    constexpr Point start{-20015, 0, 5};
     Game* game = &join(start);
     const std::int64_t account = game->visitor->account;
     for (int connection = 0; connection < 10; ++connection) {
@@ -164,7 +164,7 @@ TEST_F(MovementTest, WhoIsHeardAllTheTimeSavesUpNoWay) {
     Game& game = join({-20020, 0, 5});
     const auto goes = [&](int steps, float metres) {  // all in one beat
         const std::uint32_t revision = world_.tables.players.find(game.visitor->actor)->motion_revision;
-        const Place from = place(game);
+        const Point from = place(game);
         for (int i = 1; i <= steps; ++i)
             (void)call(game, "move_intent",
                        movement(++frame_, {from.x + metres * static_cast<float>(i), 0, 5}, revision));

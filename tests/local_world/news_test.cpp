@@ -39,7 +39,7 @@ TEST_F(FightTest, WhatOneHasLeftInThemIsToldToNobodyElse) {
 }
 
 TEST_F(FightTest, GamesHearOfThoseAroundTheirCharacter) {
-    const Place here{first_slime.x, 0, 9}, far{first_slime.x, 0, 109};
+    const Point here{first_slime.x, 0, 9}, far{first_slime.x, 0, 109};
     Game &ann = join(here), &bob = join(far);
     for (Game* game : {&ann, &bob})
         world_.receive(*game->visitor, Subscribe{1,
@@ -81,7 +81,7 @@ TEST_F(FightTest, GamesHearOfThoseAroundTheirCharacter) {
 }
 
 TEST_F(FightTest, ThoseFarAwayAreToldOfWithEverySecondBeat) {
-    const Place here{first_slime.x, 0, 9};
+    const Point here{first_slime.x, 0, 9};
     Game &ann = join(here), &bob = join({here.x + 5, 0, here.z}), &cleo = join({here.x, 0, here.z - 20});
     world_.receive(*ann.visitor, Subscribe{1, 1, {"SELECT * FROM world_players"}});
     const auto is_late = [&](const Game& game) {

@@ -9,7 +9,7 @@ TEST_F(PortalsTest, ADoorLeadsInAndOutAgainFromNearby) {
     struct Case {
         const char* in;
         const char* out;
-        Place outside, inside;
+        Point outside, inside;
     };
     const Case cases[] = {
         {"android-tamrik-entry-v1", "android-tamrik-exit-v1", {-20000, 0, -26}, {-21000, 0, 38}},

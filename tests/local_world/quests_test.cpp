@@ -4,7 +4,7 @@ namespace local_world {
 namespace {
 
 TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
-    constexpr Place fennel{-20001.6f, 0, 3.6f};
+    constexpr Point fennel{-20001.6f, 0, 3.6f};
     Game& game = join({first_slime.x, 0, 12});
     const auto ask_fennel = [&](std::string_view action) {
         return ask(game, "/api/quests", {{"action", action}, {"npcId", "fennel"}});
@@ -46,7 +46,7 @@ TEST_F(DuelTest, AQuestCountsFromItsAcceptanceAndPaysOnce) {
 }
 
 TEST_F(DuelTest, ASluiceThatWasClearedBeforeAnybodyAskedCounts) {
-    constexpr Place ledger{-19997.4f, 0, -25}, entrance{-19978, 0, -22};
+    constexpr Point ledger{-19997.4f, 0, -25}, entrance{-19978, 0, -22};
     Game& game = join(entrance, {{"sword", "tamrik", true, 1, 0, "legendary"}}, 20'000);
     const auto ask_ledger = [&](std::string_view action) {
         return ask(game, "/api/quests", {{"action", action}, {"npcId", "ledger"}}).body["quests"];

@@ -19,7 +19,7 @@ TEST_F(ServerTest, PlayersSeeEachOtherWalkAndFindTheirPlaceAfterARestart) {
     EXPECT_EQ(ann.tables.combat_actors.count(ann.actor), 1u);
     EXPECT_TRUE(bob.tables.armor.at(ann.actor).mask & 2) << "the leaf top, with which everybody begins";
 
-    Place place = ann.tables.players.at(ann.actor).place;
+    Point place = ann.tables.players.at(ann.actor).place;
     place.x += 1.5f;
     run(ann.walk(place));
     run(ann.call_and_hear("heartbeat", {}));
@@ -50,7 +50,7 @@ TEST_F(ServerTest, WhomTheWorldMovesWalksOnFromThere) {
     hear_until(ann, [&] { return own().place.z == -22; });
     run(ann.walk({-19978.2f, 0, -22}));  // this step waits for the beat
     EXPECT_EQ(run(ann.call_and_hear("enter_portal", text_argument("rudada-sluice"))).error, "");
-    Place below = own().place;
+    Point below = own().place;
     ASSERT_LT(below.x, -23000);
     below.z -= 0.2f;
     run(ann.walk(below));
@@ -64,8 +64,8 @@ TEST_F(ServerTest, WhomTheWorldMovesWalksOnFromThere) {
 TEST_F(ServerTest, WhoeverIsTooFastIsSetBackAndNobodyElseHearsOfIt) {
     Player& ann = player_in_the_world();
     Player& bob = player_in_the_world();
-    const Place start = ann.tables.players.at(ann.actor).place;
-    Place far = start;
+    const Point start = ann.tables.players.at(ann.actor).place;
+    Point far = start;
     far.x += 200;
     run(ann.walk(far));
     run(ann.call_and_hear("heartbeat", {}));
@@ -398,10 +398,10 @@ TEST_F(ServerTest, CompanionsWalkAroundPeople) {
     // In the middle of Rowan's way; he comes from one end and goes to the other.
     Player& ann = player_in_the_world();
     const auto rowan = [&] { return ann.tables.players.at("companion:0").place; };
-    const Place from{-20006.5f, 0, 7.5f}, to{-19998.5f, 0, 5.5f};
-    const Place middle{(from.x + to.x) / 2, 0, (from.z + to.z) / 2};
+    const Point from{-20006.5f, 0, 7.5f}, to{-19998.5f, 0, 5.5f};
+    const Point middle{(from.x + to.x) / 2, 0, (from.z + to.z) / 2};
     run(ann.walk(middle));
-    const auto away = [](const Place& a, const Place& b) { return std::hypot(a.x - b.x, a.z - b.z); };
+    const auto away = [](const Point& a, const Point& b) { return std::hypot(a.x - b.x, a.z - b.z); };
     float nearest = 100, arrives = 100;
     for (int beat = 0; beat < 20 * 30; ++beat) {
         pass(0.05);

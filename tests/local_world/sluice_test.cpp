@@ -5,7 +5,7 @@ namespace {
 
 class SluiceTest : public DuelTest {
 protected:
-    static constexpr Place entrance{-19978, 0, -22};
+    static constexpr Point entrance{-19978, 0, -22};
 
     Json run(const Game& game) const {  // as its members are told
         return *engine::parse_json(world_.tables.sluice.find(game.visitor->actor)->state);

@@ -12,7 +12,7 @@ constexpr double reacts_after = 0.3, notices = 0.85;  // seconds; the share of w
 constexpr double arm = 1.9, looks_for_finds = 10;     // metres
 constexpr double detour_seconds = 0.7, gives_up_after = 8;
 
-Vec2 flat(const local_world::Place& place) { return {place.x, place.z}; }
+Vec2 flat(const local_world::Point& place) { return {place.x, place.z}; }
 
 // The ground that a mob is about to strike.
 local_world::Patch patch_of(const Json& state) {
@@ -35,7 +35,7 @@ void Adventurer::look() {
         const local_world::Visitor* visitor = workings.world.visitor_of(account_);
         if (!visitor) return;
         const auto& tables = workings.world.tables;
-        const local_world::Place self = tables.players.find(visitor->actor)->place;
+        const local_world::Point self = tables.players.find(visitor->actor)->place;
         sight_ = {.self = flat(self), .nearest = {}, .danger = {}, .run = sight_.run, .now = workings.world.now()};
         const Json state = *engine::parse_json(tables.combat_actors.find(visitor->actor)->own_state);
         sight_.health = state.at("health"), sight_.most_health = state.at("maxHealth");

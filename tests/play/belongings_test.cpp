@@ -35,8 +35,8 @@ protected:
             << kind << " " << rarity << ": " << count(kind, rarity, worn) << " instead of " << wanted;
     }
     // What lies on the ground, once it has landed.
-    local_world::Place lying(std::string_view kind) {
-        local_world::Place place;
+    local_world::Point lying(std::string_view kind) {
+        local_world::Point place;
         const auto landed = [&] {
             bool found = false;
             server->inside([&](const auto& workings) {
@@ -56,7 +56,7 @@ protected:
         server->inside([](const auto& workings) {
             auto& world = workings.world;
             const std::int64_t now = world.now();
-            local_world::Place place = world.tables.players.find(world.visitor_of(1)->actor)->place;
+            local_world::Point place = world.tables.players.find(world.visitor_of(1)->actor)->place;
             place.z -= 0.5f;
             world.transact([&] {
                 world.tables.ground_loot.put({.id = "pdrop:of-a-friend",

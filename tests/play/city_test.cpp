@@ -7,7 +7,7 @@ using engine::Key;
 
 class City : public test::WholeGame {
 protected:
-    void go_through(local_world::Place before, const char* way_in, const char* way_out) {
+    void go_through(local_world::Point before, const char* way_in, const char* way_out) {
         stand_at(before);
         player().wait_for(way_in);
         photograph(way_in);

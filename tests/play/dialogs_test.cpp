@@ -297,7 +297,7 @@ TEST_F(Dialogs, AreWholeOnEveryScreen) {
     leads = false;
 
     // By the button: the key rests for a moment in another place.
-    const auto meet = [&](local_world::Place place, const std::string& offer, const std::string& made_in) {
+    const auto meet = [&](local_world::Point place, const std::string& offer, const std::string& made_in) {
         stand_at(place, own_account);
         player().wait_for(offer);
         player().click(offer);

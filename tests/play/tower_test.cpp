@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr local_world::Place before_door{-20000, 0, -26}, inside_door{-21000, 0, 37}, at_lift{-21006, 0, -22};
+constexpr local_world::Point before_door{-20000, 0, -26}, inside_door{-21000, 0, 37}, at_lift{-21006, 0, -22};
 
 class Tower : public test::WholeGame {
 protected:
@@ -37,7 +37,7 @@ TEST_F(Tower, TwoSeeEachOtherUntilOneRidesOn) {
     engine::MemoryUserFiles files;
     const auto other = start_program(files);
     other->reach_world();
-    const local_world::Place place{-21006, 0, -20};
+    const local_world::Point place{-21006, 0, -20};
     stand_at(place, 2);
 
     // Where the other one would stand, two metres to the left: nothing else moves there.

@@ -10,9 +10,9 @@ class Walking : public test::WholeGame {
 protected:
     // The next metre that the world sees the character go, in x and z: however fast this machine is.
     Vec2 way() {
-        const local_world::Place before = row_of().place;
+        const local_world::Point before = row_of().place;
         const auto gone = [&] {
-            const local_world::Place now = row_of().place;
+            const local_world::Point now = row_of().place;
             return Vec2(now.x - before.x, now.z - before.z);
         };
         EXPECT_TRUE(player().wait_until([&] { return gone().length() >= 1; }, 20));

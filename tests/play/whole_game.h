@@ -190,11 +190,11 @@ protected:
         return count;
     }
     // The way there is another test's.
-    void stand_at(local_world::Place place, std::int64_t visitor = 1) { stagehand().stand_at(place, visitor); }
+    void stand_at(local_world::Point place, std::int64_t visitor = 1) { stagehand().stand_at(place, visitor); }
     std::string find_mob(std::string_view kind) { return stagehand().find_mob(kind); }
     local_world::MobRow mob(const std::string& id) { return stagehand().mob(id); }
     void stand_beside(const std::string& id, std::int64_t visitor = 1, float aside = 0) {
-        local_world::Place place = mob(id).place;
+        local_world::Point place = mob(id).place;
         place.x += aside, place.z += 1.5f;
         stand_at(place, visitor);
     }

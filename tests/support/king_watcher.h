@@ -22,7 +22,7 @@ public:
 
     struct Sight {
         std::int64_t now = 0;
-        local_world::Place self;
+        local_world::Point self;
         double health = 1;         // the share that is left
         const engine::Json& king;  // the own row of world_king_slime_v1
     };
@@ -54,14 +54,14 @@ private:
     static constexpr float reach = 2.6f, safety = 0.3f;
     static constexpr std::int64_t never = std::numeric_limits<std::int64_t>::max();
 
-    static local_world::Place point(const engine::Json& at) { return {at["x"], 0, at["z"]}; }
+    static local_world::Point point(const engine::Json& at) { return {at["x"], 0, at["z"]}; }
     static local_world::Patch shown(const engine::Json& cast) {
         const float yaw = std::atan2(cast["direction"]["x"].get<float>(), cast["direction"]["z"].get<float>());
         if (cast["skill"] == "gel_spit") return {point(cast["marker"]), yaw, 2.4f, 360, 0};
         return {point(cast["origin"]), yaw, 6, 90, 0};
     }
     // Straight out of a ring, across out of a sector.
-    static float way_out(const local_world::Patch& patch, const local_world::Place& self) {
+    static float way_out(const local_world::Patch& patch, const local_world::Point& self) {
         const float yaw = yaw_between(patch.from, self);
         if (patch.angle >= 360) return yaw;
         return yaw + (local_world::turned(yaw - patch.yaw) < 0 ? -1.6f : 1.6f);

@@ -64,7 +64,7 @@ struct BadNetwork : LiveSession, local_world::Line {
         }
     }
     engine::Vec3 in_the_world() const {
-        const local_world::Place place = world.tables.players.find(visitor->actor)->place;
+        const local_world::Point place = world.tables.players.find(visitor->actor)->place;
         return {place.x, place.y, place.z};
     }
 

@@ -95,7 +95,7 @@ private:
     bool start_at(Vec3 point) {
         world.transact([&] {
             local_world::PlayerRow row = *world.tables.players.find(visitor->actor);
-            row.place = local_world::Place::at(point);
+            row.place = local_world::Point::at(point);
             ++row.motion_revision;
             row.updated_at = world.now();
             world.tables.players.put(row);

@@ -10,7 +10,7 @@ namespace {
 
 using engine::Json;
 using engine::Key;
-using local_world::Place;
+using local_world::Point;
 using test::KingWatcher;
 using test::Opponent;
 
@@ -60,8 +60,8 @@ protected:
         thread = std::thread([this] { io.run(); });
     }
 
-    Place beside_king(float across, float toward) {
-        Place place;
+    Point beside_king(float across, float toward) {
+        Point place;
         server->inside([&](const auto& workings) { place = workings.world.tables.mobs.find("meadow:king")->place; });
         return {place.x + across, 0, place.z + toward};
     }
@@ -69,7 +69,7 @@ protected:
     // The player's own eyes and hands: what the world tells them, and keys.
     struct Sight {
         std::int64_t now = 0;
-        Place self;
+        Point self;
         Json king, body;
     };
     Sight look() {
@@ -160,7 +160,7 @@ protected:
     std::map<Key, bool> held;
     bool charged = false;
     std::int64_t strikes_at = 0, moved_at = 0, around_until = 0;
-    Place was_at;
+    Point was_at;
     int taken = 0;
 };
 

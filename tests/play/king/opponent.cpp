@@ -9,8 +9,8 @@ namespace test {
 
 using engine::Json;
 using local_world::beat_msec;
-using local_world::Place;
 using local_world::Player;
+using local_world::Point;
 
 namespace {
 
@@ -52,7 +52,7 @@ Player::Task<> Opponent::fight() {
         falls += down_ && !was_down;
         if (down_) continue;
         charged_ = engine::number_or(*state, "energy", 0) >= 50;
-        const Place self = player.tables.players.at(player.actor).place;
+        const Point self = player.tables.players.at(player.actor).place;
         co_await act(watcher_.look({.now = clock_.unix_msec(),
                                     .self = self,
                                     .health = health / engine::number_or(*state, "maxHealth", 100),
@@ -61,7 +61,7 @@ Player::Task<> Opponent::fight() {
     }
 }
 
-Player::Task<> Opponent::act(const KingWatcher::Wish& wish, Place self) {
+Player::Task<> Opponent::act(const KingWatcher::Wish& wish, Point self) {
     const std::int64_t now = clock_.unix_msec();
     if (wish.drink && now >= drinks_at_) {
         drinks_at_ = now + between_potions_msec;

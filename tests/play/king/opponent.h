@@ -22,7 +22,7 @@ public:
 
 private:
     local_world::Player::Task<> listen();
-    local_world::Player::Task<> act(const KingWatcher::Wish& wish, local_world::Place self);
+    local_world::Player::Task<> act(const KingWatcher::Wish& wish, local_world::Point self);
     local_world::Player::Task<> drink();
     local_world::Player::Task<> use(std::string verb, float yaw);
 
