@@ -7,6 +7,7 @@ namespace game {
 
 using engine::JsonReader;
 using engine::Vec2;
+using engine::Vec3;
 
 engine::Result<Doors::Policy> Doors::Policy::load(const engine::Package& package) {
     return engine::read_document(package, "ports/city-entrances-v1/policy-v1.json", [](const JsonReader& json) {
@@ -52,9 +53,10 @@ void Doors::update(const Moment& now) {
     slide(now.dt);
     for (const Door& door : places_.doors()) {
         if (!open(door, now)) continue;
-        // With one's back to the camera and the door, the prompt lies where others do.
-        const Vec2 pixel = now.pixel(door.sign);
-        const bool ahead = now.view().local_ground(now.place.local(door.sign)).y <= 0;
+        // A door between the viewer and where one stands isn't seen: the prompt lies where others do.
+        const Vec2 pixel = now.pixel(door.sign), before = door.zone.center();
+        const auto nearness = [&now](Vec3 at) { return now.view().local_ground(now.place.local(at)).y; };
+        const bool ahead = nearness(door.sign) <= nearness({before.x, 0, before.y});
         const bool seen = ahead && now.screen.viewport().grown(-policy_.inset).contains(pixel);
         prompt_.offer({.text = door.text,
                        .take = [this, &door] { enter(door); },

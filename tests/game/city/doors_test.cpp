@@ -91,6 +91,9 @@ TEST_F(DoorsTest, ThePromptFloatsOverTheDoorAndNeverLeavesTheScreen) {
     stand(-21000, 35);
     EXPECT_GT(button("Exit Tamrik Corp").y, 500) << "the door is behind the camera";
     EXPECT_LT(button("Exit Tamrik Corp").bottom(), 720);
+    place = {.id = "android-club-interior-v1", .origin = {-650, -400}, .bounds = {}};
+    stand(-646.75, -365.5);
+    EXPECT_GT(button("Exit Zizuvevor Iver").y, 500) << "also for whoever stands right at it";
     occupied = true;
     pass();
     EXPECT_FALSE(prompt.visible());
