@@ -121,7 +121,6 @@ void Sheet::leave_free(const engine::Insets& edges) {
 }
 
 void Sheet::leave_hands_free() {
-    if (!interface_.theme.mobile()) return leave_free({});
     const HudSpace space = HudSpace::of(interface_.display, interface_.theme);
     const double point = space.scale / points(1);
     leave_free(space.upright() ? engine::Insets{0, 0, 0, (space.size.y - space.hands_top()) * point}
@@ -171,10 +170,14 @@ void Sheet::find_place() {
     if (shape_ == Shape::upright) most_ = std::min(most_, view.y * form_.share);
     across_ = std::min(width, view.x - 2 * points(rim));
     switch (shape_) {
-        case Shape::desktop:
-            attach(form_.corner, form_.apart - Vec2{0, keyboard * form_.corner.y}, {across_, 0});
+        case Shape::desktop: {
+            const double usual = form_.corner.x * (view.x - across_) + form_.apart.x,
+                         rightmost = std::max(0.0, view.x - across_ - points(free_.right + rim)),
+                         aside = std::max(0.0, usual - rightmost);  // no more than it must
+            attach(form_.corner, form_.apart - Vec2{aside, keyboard * form_.corner.y}, {across_, 0});
             if (form_.corner.y != 0.5) most_ -= std::abs(form_.apart.y);
             break;
+        }
         case Shape::upright:
             across_ = std::min(std::max(width, points(374)), view.x - 2 * points(rim));
             attach({0.5, 1}, {0, -below}, {across_, 0});

@@ -66,7 +66,7 @@ public:
     double stretch() const;                        // …times this, where letters are larger than meant: in low windows
     std::function<void()> on_fit;                  // for content that has to differ
     void leave_free(const engine::Insets& edges);  // of the screen, in points
-    void leave_hands_free();                       // on phones: the cells under the right thumb; to be called in on_fit
+    void leave_hands_free();                       // the cells under the right hand; to be called in on_fit
     engine::Rect free_view() const;  // the screen without it, where it covers the middle: on phones, while it is open
 
 protected:

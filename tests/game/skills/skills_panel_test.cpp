@@ -66,6 +66,18 @@ TEST_F(SkillsPanelTest, TheNextSlotCanBeAskedAboutWhileTheLastIsSaved) {
     EXPECT_EQ(asked()["slots"][2]["skill"], "");
 }
 
+TEST_F(SkillsPanelTest, TheCellsStayFreeForWhatIsDraggedThere) {
+    for (const engine::Screen& screen : {engine::Screen{.width = 1024, .height = 768},
+                                         {.width = 1280, .height = 720},
+                                         {.width = 2048, .height = 1536, .dots_per_inch = 192, .touch = true}}) {
+        game.player.set_screen(screen);
+        wait();
+        const HudSpace space = HudSpace::of(game.services().display, interface->theme);
+        EXPECT_LT(game.services().ui.top_window()->global_rect().right(), space.cell(0, 0).x * space.scale)
+            << screen.width << " x " << screen.height;
+    }
+}
+
 TEST_F(SkillsPanelTest, WhyNothingWasSavedCanBeReadAfterTheNewLayoutHasCome) {
     click("Kick");
     panel.place(Action::slot_2);
