@@ -15,7 +15,8 @@ constexpr double rows = 360, least_columns = 300;  // pixels of the art
 constexpr double drawn_size = 12;                  // metres away; there a figure has its own size
 constexpr double prop_zoom = 1.5;                  // things are larger than the ground asks for
 constexpr std::size_t trail_points = 12;
-constexpr double trail_step = 1.2;  // metres
+constexpr double trail_step = 1.2;     // metres
+constexpr double slowest_frame = 0.3;  // seconds
 constexpr double name_size = 8;
 constexpr double sliding = 1.5;  // how far a rider turns into a bend, of the front wheel's angle
 constexpr double waves = 2.2;    // a second
@@ -239,7 +240,7 @@ RaceView::Known& RaceView::known(const Rider& rider) {
 void RaceView::draw_trail(ChasePen& pen, const Rider& rider) {
     std::vector<Vec2>& been = known(rider).been;
     const double moved = been.empty() ? 100 : (rider.place - been.back()).length();
-    if (moved > 12) been.clear();
+    if (moved > 3 + std::abs(rider.speed) * slowest_frame) been.clear();  // put back onto the road, not ridden there
     if (moved > trail_step) been.push_back(rider.place);
     if (been.size() > trail_points) been.erase(been.begin());
     for (std::size_t i = 1; i < been.size(); ++i) {
