@@ -180,7 +180,7 @@ Task<> HonestPlayer::fight() {
         const Action action = blows[static_cast<std::size_t>(random_.integer(0, std::ssize(blows) - 1))];
         press(action);
         co_await scheduler_.seconds(random_.between(0.2, 0.6));
-        if (action == Action::guard) press(Action::lower_guard);
+        if (action == Action::guard) press(Action::guard);  // down again
     }
 }
 
@@ -212,13 +212,13 @@ Task<> HonestPlayer::go_somewhere_else() {
     std::vector<std::pair<std::string, engine::Rect>> ways;
     for (const game::Door& door : places_.doors())
         if (door.area == here) ways.emplace_back(door.portal, door.zone);
-    if (where_.place().kind == game::PlaceKind::tower)
+    if (!where_.place().floor.id.empty())
         for (const game::Floor& floor : lift.floors)
             if (floor.id != where_.place().floor.id) ways.emplace_back(game::Lift::portal + floor.id, lift.zone);
     const game::SluicePlan& sluice = places_.sluice();
     if (where_.place().outdoors())
         ways.emplace_back(sluice.entry.portal, engine::Rect{sluice.entry.place.x, sluice.entry.place.y, 0, 0}.grown(1));
-    if (where_.place().kind == game::PlaceKind::sluice)
+    if (sluice.slot_at(where_.place().origin.x) >= 0)
         ways.emplace_back(sluice.exit_portal, engine::Rect{where_.place().origin.x, sluice.spawn_z, 0, 0}.grown(1));
     if (ways.empty()) co_return;
     const auto& [portal, zone] = ways[static_cast<std::size_t>(random_.integer(0, std::int64_t(ways.size()) - 1))];
