@@ -36,12 +36,29 @@ Result<Json> json_in(const Result<Bytes>& content, std::string_view path) {
     return json;
 }
 
+std::string_view text_of(WriteResult::Failure failure) {
+    switch (failure) {
+        case WriteResult::Failure::no_folder:
+            return "has no folder";
+        case WriteResult::Failure::not_begun:
+            return "can't be begun";
+        case WriteResult::Failure::unfinished:
+            break;
+        case WriteResult::Failure::old_one_stays:
+            return "can't be replaced";
+    }
+    return "can't be written";
+}
+
 }  // namespace
+
+WriteResult::WriteResult(std::string_view name, Failure failure)
+    : Result(Error{fmt::format("{}: {}", name, text_of(failure))}), failure_(failure) {}
 
 Result<Json> Package::read_json(std::string_view path) const { return json_in(read(path), path); }
 Result<Json> UserFiles::read_json(std::string_view name) const { return json_in(read(name), name); }
 
-Result<void> UserFiles::write_json(std::string_view name, const Json& content) {
+WriteResult UserFiles::write_json(std::string_view name, const Json& content) {
     return write(name, as_bytes(engine::write_json(content)));
 }
 
@@ -76,24 +93,23 @@ Result<Bytes> FolderUserFiles::read(std::string_view name) const {
     return read_file(folder_ / name, name);
 }
 
-Result<void> FolderUserFiles::write(std::string_view name, ByteView content) {
-    constexpr std::string_view unwritten = "can't be written";
-    const auto refused = [&](std::string_view why) { return Error{fmt::format("{}: {}", name, why)}; };
-    if (!stays_inside(name)) return refused(unwritten);
+WriteResult FolderUserFiles::write(std::string_view name, ByteView content) {
+    using enum WriteResult::Failure;
+    if (!stays_inside(name)) return {name, unfinished};
     fs::path target = folder_ / name, fresh = target;
     fresh += ".new";
     std::error_code failed;
     fs::create_directories(target.parent_path(), failed);
-    if (failed) return refused(no_folder);
+    if (failed) return {name, no_folder};
     std::ofstream out(fresh, std::ios::binary | std::ios::trunc);
-    if (!out) return refused(not_begun);
+    if (!out) return {name, not_begun};
     out.write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
     out.close();
     if (out) fs::rename(fresh, target, failed);
     if (out && !failed) return {};
     const bool written = static_cast<bool>(out);
     fs::remove(fresh, failed);
-    return refused(written ? old_one_stays : unwritten);
+    return {name, written ? old_one_stays : unfinished};
 }
 
 Result<void> FolderUserFiles::remove(std::string_view name) {
@@ -119,8 +135,8 @@ Result<Bytes> MemoryUserFiles::read(std::string_view name) const {
     return file->second;
 }
 
-Result<void> MemoryUserFiles::write(std::string_view name, ByteView content) {
-    if (full) return Error{fmt::format("{}: can't be written", name)};
+WriteResult MemoryUserFiles::write(std::string_view name, ByteView content) {
+    if (full) return {name, WriteResult::Failure::unfinished};
     files.insert_or_assign(std::string(name), Bytes(content.begin(), content.end()));
     return {};
 }

@@ -2,6 +2,7 @@
 // The files that ship with the game, and the player's own.
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -97,22 +98,31 @@ public:
     bool has(std::string_view path) const override { return files.contains(path); }
 };
 
+// How the write of a player's file went.
+class [[nodiscard]] WriteResult : public Result<void> {
+public:
+    enum class Failure { no_folder, not_begun, unfinished, old_one_stays };
+
+    WriteResult() = default;
+    WriteResult(std::string_view name, Failure failure);
+    std::optional<Failure> failure() const { return failure_; }
+
+private:
+    std::optional<Failure> failure_;
+};
+
 // Preferences, drafts and caches of this player. A write either replaces the whole file or changes nothing.
 class UserFiles {
 public:
-    // How the error of a write ends; any other is one on the way.
-    static constexpr std::string_view no_folder = "has no folder", not_begun = "can't be begun",
-                                      old_one_stays = "can't be replaced";
-
     virtual ~UserFiles() = default;
     virtual bool has(std::string_view name) const = 0;
     virtual Result<Bytes> read(std::string_view name) const = 0;
-    virtual Result<void> write(std::string_view name, ByteView content) = 0;
+    virtual WriteResult write(std::string_view name, ByteView content) = 0;
     virtual Result<void> remove(std::string_view name) = 0;                    // a missing file is no failure
     virtual std::vector<std::string> list(std::string_view folder) const = 0;  // names, sorted
 
     Result<Json> read_json(std::string_view name) const;
-    Result<void> write_json(std::string_view name, const Json& content);
+    WriteResult write_json(std::string_view name, const Json& content);
 };
 
 class FolderUserFiles final : public UserFiles {
@@ -120,7 +130,7 @@ public:
     explicit FolderUserFiles(std::filesystem::path folder) : folder_(std::move(folder)) {}
     bool has(std::string_view name) const override;
     Result<Bytes> read(std::string_view name) const override;
-    Result<void> write(std::string_view name, ByteView content) override;
+    WriteResult write(std::string_view name, ByteView content) override;
     Result<void> remove(std::string_view name) override;
     std::vector<std::string> list(std::string_view folder) const override;
 
@@ -134,7 +144,7 @@ public:
     bool full = false;  // every write fails, as on a full disk
     bool has(std::string_view name) const override { return files.contains(name); }
     Result<Bytes> read(std::string_view name) const override;
-    Result<void> write(std::string_view name, ByteView content) override;
+    WriteResult write(std::string_view name, ByteView content) override;
     Result<void> remove(std::string_view name) override;
     std::vector<std::string> list(std::string_view folder) const override;
 };

@@ -26,9 +26,8 @@ Result<Bytes> BrowserUserFiles::read(std::string_view name) const {
     return *std::move(content);
 }
 
-Result<void> BrowserUserFiles::write(std::string_view name, ByteView content) {
-    if (!browser_store(item(name).c_str(), to_hex(content).c_str()))
-        return Error{fmt::format("{}: can't be written", name)};
+WriteResult BrowserUserFiles::write(std::string_view name, ByteView content) {
+    if (!browser_store(item(name).c_str(), to_hex(content).c_str())) return {name, WriteResult::Failure::unfinished};
     return {};
 }
 

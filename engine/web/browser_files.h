@@ -8,7 +8,7 @@ class BrowserUserFiles final : public UserFiles {
 public:
     bool has(std::string_view name) const override;
     Result<Bytes> read(std::string_view name) const override;
-    Result<void> write(std::string_view name, ByteView content) override;
+    WriteResult write(std::string_view name, ByteView content) override;
     Result<void> remove(std::string_view name) override;
     std::vector<std::string> list(std::string_view folder) const override;
 };

@@ -138,10 +138,10 @@ Result<void> KeyBindings::save() {
         if (!names.empty()) saved[std::string(name_of(entry.action))] = std::move(names);
     }
     const std::string text = engine::write_json({{"bindings", std::move(saved)}}, engine::JsonStyle::indented);
-    const Result<void> written = files_.write(definition_.storage, engine::as_bytes(text));
+    const engine::WriteResult written = files_.write(definition_.storage, engine::as_bytes(text));
     if (written) return {};
-    return Error{written.error().ends_with(engine::UserFiles::old_one_stays) ? "Could not commit controls"
-                                                                             : "Could not save controls"};
+    return Error{written.failure() == engine::WriteResult::Failure::old_one_stays ? "Could not commit controls"
+                                                                                  : "Could not save controls"};
 }
 
 // ---- Changes

@@ -165,10 +165,12 @@ Result<void> MapDraft::save() {
     if (auto fine = allowed(); !fine) return fine;
     const std::string name = fmt::format("{}{}-{}{}", draft_start, clock_.unix_msec(), clock_.ticks_usec(), draft_end);
     if (files_.has(folder + name)) return Error{"Draft filename collision"};
-    if (const auto written = files_.write(folder + name, engine::as_bytes(document_.write(catalog_))); !written)
-        return Error{written.error().ends_with(engine::UserFiles::no_folder)   ? "Cannot create draft directory"
-                     : written.error().ends_with(engine::UserFiles::not_begun) ? "Cannot save draft"
-                                                                               : "Draft write failed"};
+    if (const auto written = files_.write(folder + name, engine::as_bytes(document_.write(catalog_))); !written) {
+        using enum engine::WriteResult::Failure;
+        return Error{written.failure() == no_folder   ? "Cannot create draft directory"
+                     : written.failure() == not_begun ? "Cannot save draft"
+                                                      : "Draft write failed"};
+    }
     if (!files_.write(latest, engine::as_bytes(name))) return Error{"Cannot save draft pointer"};
     saved_revision_ = document_.revision;
     return {};

@@ -130,21 +130,23 @@ TEST_F(MapDraftTest, DraftsComeBackWhole) {
 
 TEST_F(MapDraftTest, EachFailureOfSavingHasItsOwnWords) {
     struct RefusingFiles : engine::UserFiles {
-        std::string why;
+        std::optional<engine::WriteResult::Failure> why;  // none: the pointer to the draft can't be written
         bool has(std::string_view) const override { return false; }
         engine::Result<engine::Bytes> read(std::string_view) const override { return engine::Error{""}; }
-        engine::Result<void> write(std::string_view name, engine::ByteView) override {
-            if (name.ends_with("latest-v1.txt") == why.empty()) return engine::Error{std::string(name) + ": " + why};
-            return {};
+        engine::WriteResult write(std::string_view name, engine::ByteView) override {
+            if (name.ends_with("latest-v1.txt") == why.has_value()) return {};
+            return {name, why.value_or(engine::WriteResult::Failure::unfinished)};
         }
         engine::Result<void> remove(std::string_view) override { return {}; }
         std::vector<std::string> list(std::string_view) const override { return {}; }
     } disk;
     MapDraft refused{catalog, MapDocument(), [] { return true; }, disk, clock};
-    for (const auto& [why, told] : {std::pair(engine::UserFiles::no_folder, "Cannot create draft directory"),
-                                    {engine::UserFiles::not_begun, "Cannot save draft"},
-                                    {engine::UserFiles::old_one_stays, "Draft write failed"},
-                                    {"", "Cannot save draft pointer"}}) {
+    using enum engine::WriteResult::Failure;
+    for (const auto& [why, told] : {std::pair(std::optional(no_folder), "Cannot create draft directory"),
+                                    {not_begun, "Cannot save draft"},
+                                    {unfinished, "Draft write failed"},
+                                    {old_one_stays, "Draft write failed"},
+                                    {std::nullopt, "Cannot save draft pointer"}}) {
         disk.why = why;
         EXPECT_EQ(refused.save().error(), told);
     }
