@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "engine/base/utf8.h"
+#include "game/combat/held_weapons.h"
 
 namespace game {
 
@@ -55,6 +56,14 @@ std::string_view without_kind(std::string_view target) {
 
 bool is_verb(std::string_view verb) {
     return std::any_of(std::begin(verbs), std::end(verbs), [&](const auto& v) { return v.first == verb; });
+}
+
+std::string weapon_in_tables(const Tables& tables, std::string_view actor_id) {
+    std::string_view held;
+    each_held_weapon(tables, [&](std::string_view actor, std::string_view kind) {
+        if (actor == actor_id) held = kind;
+    });
+    return std::string(held);
 }
 
 }  // namespace
@@ -128,14 +137,6 @@ void CombatController::announce(const Tables& tables, const std::string& actor_i
 const CombatState* CombatController::fighter(std::string_view actor_id) const {
     const auto found = fighters_.find(actor_id);
     return found == fighters_.end() ? nullptr : &found->second.state;
-}
-
-std::string CombatController::weapon_in_tables(const Tables& tables, std::string_view actor_id) const {
-    const Table &guns = tables["world_guns"], &sabers = tables["world_equipment"];
-    if (const Row* gun = guns.find(guns.column("actorId"), actor_id); gun && (*gun)["equipped"].boolean())
-        return "pixel_blaster";
-    const Row* saber = sabers.find(sabers.column("actorId"), actor_id);
-    return saber && (*saber)["lightsaber"].boolean() ? "lightsaber" : "";
 }
 
 void CombatController::read_mobs(const Tables& tables) {

@@ -98,7 +98,6 @@ private:
     void find_targets();
     void read_events(const Tables& tables);
     void count_victories();
-    std::string weapon_in_tables(const Tables& tables, std::string_view actor_id) const;
 
     void refresh_access();
 

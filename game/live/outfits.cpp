@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/combat/held_weapons.h"
+
 namespace game {
 
 Outfits::Fighter::Fighter(const Row& row) : actor_id(row["actorId"].text()) {
@@ -16,12 +18,10 @@ void Outfits::read(const Tables& tables) {
         armor.revision() + sabers.revision() + guns.revision() + formal.revision() + mounts.revision();
     if (std::exchange(revisions_, revisions) == revisions) return;
     outfits_.clear();
-    const auto of = [this](const Row& row) -> Outfit& { return outfits_[std::string(row["actorId"].text())]; };
+    const auto outfit = [this](std::string_view actor) -> Outfit& { return outfits_[std::string(actor)]; };
+    const auto of = [&](const Row& row) -> Outfit& { return outfit(row["actorId"].text()); };
     for (const Row& row : armor) of(row).armor_mask = row["armorMask"].integer();
-    for (const Row& row : sabers)
-        if (row["lightsaber"].boolean()) of(row).weapon = "lightsaber";
-    for (const Row& row : guns)  // one who has both holds this
-        if (row["equipped"].boolean()) of(row).weapon = "pixel_blaster";
+    each_held_weapon(tables, [&](std::string_view actor, std::string_view kind) { outfit(actor).weapon = kind; });
     for (const Row& row : mounts) of(row).mount = {row["mounted"].boolean(), std::string(row["kind"].text())};
     for (const Row& row : formal) {
         std::vector<std::string>& worn = of(row).formal_kinds;

@@ -259,6 +259,7 @@ TEST_F(CombatControllerTest, EveryActionIsReportedOnce) {
         tell("world_combat_actors_v1",
              {{{"actorId", "bo"}, {"state", engine::write_json(state)}}, {{"actorId", "x"}, {"state", "[1]"}}});
     };
+    tell("world_equipment", {{{"actorId", "bo"}, {"lightsaber", true}}});
     tell("world_guns", {{{"actorId", "bo"}, {"equipped", true}}});
     other(1);
     other(1);
