@@ -1,5 +1,7 @@
 #include "game/sluice/expedition_dialog.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/utf8.h"
 #include "engine/ui/ui.h"
 #include "game/items/card_tile.h"
@@ -7,6 +9,12 @@
 #include "game/places/sluice_plan.h"
 
 namespace game {
+namespace {
+
+// What everybody brings home, as the world pays it.
+constexpr int hp_potions = 2, mana_potions = 1, experience = 120;
+
+}  // namespace
 
 void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
     under_way_ = under_way;
@@ -17,10 +25,11 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
     auto& about = halves.add<engine::Column>();
     auto& people = halves.add<engine::Column>();
     for (engine::Control* half : {&about, &people}) half->expand({1, 0});
-    engine::Label& what = about.add<engine::Label>(
-        "Three slime packs. One Slime Foreman.\n"
-        "Your own loot: 2 HP + 1 MP potion, an elemental stone and 120 XP.\n"
-        "Gather all friends beside this entrance, then enter together.");
+    engine::Label& what =
+        about.add<engine::Label>(fmt::format("Three slime packs. One Slime Foreman.\n"
+                                             "Your own loot: {} HP + {} MP potion, an elemental stone and {} XP.\n"
+                                             "Gather all friends beside this entrance, then enter together.",
+                                             hp_potions, mana_potions, experience));
     what.set_wrap(true);
     party_ = &add_words(about, "", Tone::news);
     enter_ = &about.add<engine::Button>("", [this, go = std::move(enter)] {
@@ -36,11 +45,12 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
     sheet_->open();
 }
 
-// What everybody brings home, for those who don't read the lines.
+// The same in pictures, for those who don't read the lines.
 void ExpeditionDialog::show_loot(engine::Control& part) {
     const GearCards cards(items_.catalog, items_.cards);
     auto& row = part.add<engine::Flow>(8);
-    for (const auto& [kind, count] : {std::pair{"hp_potion", 2}, {"mana_potion", 1}, {"stone_ember", 1}}) {
+    for (const auto& [kind, count] :
+         {std::pair{"hp_potion", hp_potions}, {"mana_potion", mana_potions}, {"stone_ember", 1}}) {
         const OwnedItem item{.kind = kind};
         row.add<CardTile>(items_, interface_.theme, cards, CardStack{&item, count}, nullptr)
             .set_pointer_use(engine::PointerUse::ignore);

@@ -147,6 +147,8 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
                                              pay["items"]["hp_potion"].get<int>(),
                                              pay["items"]["mana_potion"].get<int>(), pay["experience"].get<int>())))
         << "as the world has it";
+    EXPECT_EQ(pay["items"].size(), 2u) << "and nothing that isn't told";
+    EXPECT_THAT(pay["stones"], Contains("stone_ember")) << "it stands for whichever stone one gets";
     game.player.click("Enter solo");
     EXPECT_THAT(heard_by_world(), Contains("enter_portal"));
     EXPECT_FALSE(game.player.sees("Enter solo"));
