@@ -21,6 +21,7 @@ constexpr double changes_target = 0.25;                     // how often he does
 constexpr float crushes_within = 5;                         // metres
 
 constexpr std::int64_t opponent_for_msec = 30'000;  // long enough to get up again and come back
+constexpr double part = 50;                         // in that time: damage, or help worth as much
 constexpr std::int64_t open_after_miss_msec = 3200, open_after_feast_msec = 5000;
 constexpr std::int64_t resents_msec = 4000;  // a blow from outside his clearing
 // Without anybody to fight; the latter while one who has struck him is on his feet, and perhaps on the way back.
@@ -91,14 +92,14 @@ King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& dat
     parties_.on_action("king_role",
                        [this](Visitor& visitor, const std::string& role) { return choose_role(visitor, role); });
     fighters_.on_party_skill([this](Fighter& fighter, const std::string& skill) { return use(fighter, skill); });
-    connections_.push_back(mobs_.was_struck.connect([this](Mob& mob, const Blow&) {
-        if (&mob == &mob_) was_struck();
+    connections_.push_back(mobs_.was_struck.connect([this](Mob& mob, const Blow& blow) {
+        if (&mob == &mob_) was_struck(blow);
     }));
     connections_.push_back(mobs_.fell.connect([this](Mob& mob) {
         if (&mob == &mob_) has_fallen();
     }));
     connections_.push_back(fighters_.fell.connect([this](Fighter& fighter) {
-        if (!fights() || !opponents_.contains(fighter.account)) return;
+        if (!fights() || !does_their_part(fighter.account)) return;
         mob_.health = std::min(mob_.max_health, mob_.health + static_cast<int>(mob_.max_health * feeds_on_falls));
         mobs_.tell(mob_);
     }));
@@ -170,7 +171,7 @@ void King::hop_towards(const Point& place, float metres) {
     mobs_.tell(mob_);
 }
 
-void King::was_struck() {
+void King::was_struck(const Blow& blow) {
     const std::int64_t now = world_.now();
     if (phase_ == Phase::idle) {
         be(Phase::awake);
@@ -178,18 +179,32 @@ void King::was_struck() {
         rests_until_ = now + 1000;
         alone_since_ = 0;
     }
-    if (const Fighter* striker = fighters_.find(mob_.attackers.back().actor)) opponents_[striker->account] = now;
-    std::erase_if(opponents_, [now](const auto& opponent) { return now - opponent.second > opponent_for_msec; });
+    if (const Fighter* striker = fighters_.find(mob_.attackers.back().actor))
+        note(striker->account, blow.damage * mob_.damage_taken);
+    std::erase_if(opponents_, [now](const auto& each) { return now - each.second.fought_at > opponent_for_msec; });
     if (mob_.alive()) grow();
+}
+
+// Half of what somebody does counts half a minute later.
+void King::note(std::int64_t account, double deed) {
+    Opponent& opponent = opponents_[account];
+    const std::int64_t since = world_.now() - std::exchange(opponent.fought_at, world_.now());
+    opponent.done = opponent.done * std::exp2(-static_cast<double>(since) / opponent_for_msec) + deed;
+}
+
+// Else a crowd that hardly fights could make him invincible for others, or be paid for their victory.
+bool King::does_their_part(std::int64_t account) const {
+    const auto opponent = opponents_.find(account);
+    return opponent != opponents_.end() && opponent->second.done >= part;
 }
 
 // Or shrinks. The share of his health that is left stays as it is, so that nobody who comes or goes undoes the work of
 // others.
 void King::grow() {
-    const auto players = std::ranges::count_if(opponents_, [](const auto& opponent) { return opponent.first > 0; });
-    const auto companions = static_cast<std::int64_t>(opponents_.size()) - players;
-    const double times = 1 + data_.growth * static_cast<double>(std::max<std::int64_t>(0, players - 1)) +
-                         data_.growth_by_companion * static_cast<double>(companions);
+    int players = 0, companions = 0;
+    for (const auto& [account, opponent] : opponents_)
+        if (does_their_part(account)) ++(account > 0 ? players : companions);
+    const double times = 1 + data_.growth * std::max(0, players - 1) + data_.growth_by_companion * companions;
     const int most = static_cast<int>(std::lround(data_.health * times));
     if (most == mob_.max_health) return;
     const double left = static_cast<double>(mob_.health) / mob_.max_health;
@@ -229,8 +244,8 @@ void King::fight() {
     after_ = prey.actor;
     const bool may_eat = casts_ % 3 == 0 && !again_ && broken_feasts_ < std::size(feasts_below);
     if (may_eat && left < feasts_below[broken_feasts_]) {
-        const auto standing = std::ranges::count_if(
-            people, [this](const Fighter* fighter) { return opponents_.contains(fighter->account); });
+        const auto standing =
+            std::ranges::count_if(people, [this](const Fighter* each) { return does_their_part(each->account); });
         mob_.poise = mob_.max_poise = feast_poise * std::max(2, static_cast<int>(standing));
         return threaten("royal_feast", prey);
     }
@@ -298,8 +313,7 @@ void King::land() {
                               .gel = threat.skill == "gel_spit"};
             if (!fighters_.wound(*fighter, wound, threat.patch)) continue;
             hit = true;
-            if (const auto opponent = opponents_.find(fighter->account); opponent != opponents_.end())
-                opponent->second = now;
+            if (opponents_.contains(fighter->account)) note(fighter->account, 0);
         }
     const double rest = static_cast<double>(cast.rest_msec) * (phase_ == Phase::furious ? furious_rest : 1);
     rests_until_ = now + std::lround(rest);
@@ -354,9 +368,9 @@ void King::has_fallen() {
     mob_.threat.reset();
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
-    for (const auto& [account, fought_at] : opponents_) {
+    for (const auto& [account, opponent] : opponents_) {
         Fighter* fighter = fighters_.find(account);
-        if (!fighter || !fighter->is_player()) continue;
+        if (!fighter || !fighter->is_player() || !does_their_part(account)) continue;
         fighters_.reward(*fighter, data_.experience);
         if (const auto found = loot_.find(*fighter, "king")) loot_.give(*fighter, found->kind, found->rarity);
         for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);
@@ -379,6 +393,7 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     const Point& place = fighters_.place_of(fighter);
     const float away = distance_between(place, mob_.place);
     const float hears = skill == "break" ? data_.body + 2.5f : fights_within;
+    double help = 0;
     if (skill != "mend" && (!mob_.alive() || away > hears)) return Error{"Come closer"};
     if (skill == "provoke") {
         provoked_by_ = after_ = fighter.actor;
@@ -388,6 +403,7 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
             mobs_.tell(mob_);
         }
         fighter.shield = provoke_less_damage;
+        help = part / 2;
     } else if (skill == "break") {
         std::vector<std::string> already;
         mobs_.strike({fighter.actor,
@@ -401,10 +417,13 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
         if (party.empty()) party = {fighter.actor};
         for (const std::string& actor : party)
             if (Fighter* member = fighters_.find(actor);
-                member && distance_between(fighters_.place_of(*member), place) <= mend_within)
+                member && distance_between(fighters_.place_of(*member), place) <= mend_within) {
+                const double before = member->health;
                 fighters_.heal(*member, member->max_health * mend_share, 0, fighter.actor);
+                help += member->health - before;
+            }
     }
-    if (fights() && away <= reach) opponents_[fighter.account] = now;
+    if (fights() && away <= reach) note(fighter.account, help);
     skills_ready_at_[fighter.account] = now + cooldowns.at(skill);
     tells_at_ = 0;
     return {};

@@ -1,7 +1,7 @@
 #pragma once
 // King Slime roams his clearing and harms nobody until he is struck. Then he threatens one after the other who is in it
-// or strikes him; who watches him finds the moments in which he can be hurt. Who has fought him in the last half minute
-// makes him stronger, and is paid when he falls.
+// or strikes him; who watches him finds the moments in which he can be hurt. Who has done their part in the last half
+// minute makes him stronger, and is paid when he falls.
 #include "local_world/rules/loot.h"
 #include "local_world/rules/parties.h"
 #include "local_world/rules/realm.h"
@@ -56,7 +56,9 @@ private:
     void feast();
     void open(std::int64_t msec);  // for that long he is hurt more
     void calm_down();
-    void was_struck();
+    void was_struck(const Blow& blow);
+    void note(std::int64_t account, double deed);  // it fights him
+    bool does_their_part(std::int64_t account) const;
     void grow();
     void has_fallen();
     void hop_towards(const Point& place, float metres);
@@ -89,8 +91,12 @@ private:
     std::size_t broken_feasts_ = 0;  // in this fight
     std::int64_t began_at_ = 0, rests_until_ = 0, vulnerable_until_ = 0, alone_since_ = 0, reborn_at_ = 0;
     std::int64_t provoked_until_ = 0;
-    std::string provoked_by_, after_;                 // actors; the latter: whom he fights now
-    std::map<std::int64_t, std::int64_t> opponents_;  // accounts, and when each last fought him
+    std::string provoked_by_, after_;  // actors; the latter: whom he fights now
+    struct Opponent {
+        std::int64_t fought_at = 0;
+        double done = 0;  // of late
+    };
+    std::map<std::int64_t, Opponent> opponents_;  // by account
     std::map<std::int64_t, std::string> roles_;
     std::map<std::int64_t, std::int64_t> skills_ready_at_;
     std::int64_t tells_at_ = 0;

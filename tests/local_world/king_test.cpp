@@ -148,9 +148,9 @@ TEST_F(KingTest, TwoWhoWatchHimBeatHim) {
     EXPECT_GT(distance_between({king(*players[1])["boss"]["x"], 0, 0}, {-20023, 0, 0}), 30);
 }
 
-TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
+TEST_F(KingTest, WhoHasNotDoneTheirPartLatelyNeitherStrengthensHimNorIsPaid) {
     Game &ann = join_seasoned({-20023, 0, -10}, 20), &bob = join_seasoned({-20026, 0, -10}, 4),
-         &cat = join_seasoned({-20029, 0, -10}, 4);
+         &cat = join_seasoned({-20029, 0, -10}, 4), &eve = join_seasoned({-20032, 0, -10}, 4);
     const auto boss = [&] { return king(ann)["boss"]; };
     const auto left = [&] { return boss()["health"].get<double>() / boss()["maxHealth"].get<double>(); };
     const auto strike = [&](Game& game) {
@@ -162,6 +162,9 @@ TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
         }
         pass(300);
     };
+    const auto fights = [&](Game& game) {  // until he feels it
+        for (int blows = 0; blows < 12 && boss()["maxHealth"] == 4000; ++blows) strike(game);
+    };
     const auto experience = [&](const Game& game) {
         return ask(game, "/api/inventory", {{"action", "list"}}).body["progress"]["experience"].get<int>();
     };
@@ -169,19 +172,22 @@ TEST_F(KingTest, WhoHasNotFoughtHimLatelyNeitherStrengthensHimNorIsPaid) {
     strike(ann);
     (void)fight({&ann}, test::good, 3, 0.8);
     const double before = left();
-    strike(bob);  // and goes
+    fights(bob);  // and goes
     stand(bob, {-20003, 0, 11});
     EXPECT_EQ(boss()["maxHealth"], 7200);
-    EXPECT_NEAR(left(), before, 0.02) << "he undoes nothing that she has done";
-    (void)fight({&ann}, test::good, 3, 0.02);
+    EXPECT_NEAR(left(), before, 0.03) << "he undoes nothing that she has done";
+    (void)fight({&ann}, test::good, 3, 0.2);
     EXPECT_EQ(boss()["maxHealth"], 4000);
-    strike(cat);  // and drinks at the edge, or lies there
-    stand(cat, {-20003, 0, 11});
-    const int owned[] = {experience(ann), experience(bob), experience(cat)};
-    EXPECT_TRUE(fight({&ann}, test::good, 3).won);
+    EXPECT_EQ(meet(eve, "king_role", "healer"), "");
+    EXPECT_EQ(act(eve, "king:mend"), "");  // nobody who needs it
+    strike(eve);
+    EXPECT_EQ(boss()["maxHealth"], 4000);
+    const int owned[] = {experience(ann), experience(bob), experience(cat), experience(eve)};
+    EXPECT_TRUE(fight({&ann, &cat}, test::good, 3).won);
     EXPECT_EQ(experience(ann), owned[0] + 250);
     EXPECT_EQ(experience(bob), owned[1]);
     EXPECT_EQ(experience(cat), owned[2] + 250);
+    EXPECT_EQ(experience(eve), owned[3]);
     EXPECT_EQ(king(bob)["boss"]["mine"], false);
 }
 
