@@ -10,7 +10,7 @@ constexpr float sight = 24;  // metres: for whoever is nearer he moves about
 // Around the middle of his clearing: where he goes, whom he fights, and from where anybody can strike him.
 constexpr float roams = 7, fights_within = 12, reach = 18;
 constexpr float elbow_room = 0.5f;
-constexpr double feeds_on_falls = 0.03, feast_a_second = 0.02;
+constexpr double feeds_on_falls = 0.026, feast_a_second = 0.02;
 constexpr double angry_below = 0.6, furious_below = 0.25;
 constexpr double feasts_below[] = {0.6, 0.3};  // one after every third cast, until somebody breaks it
 constexpr int calm = 1'000'000;                // poise that nobody breaks
