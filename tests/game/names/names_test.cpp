@@ -74,6 +74,14 @@ TEST(NamesTest, PotionsHaveTheirRowsAndIcons) {
     }
 }
 
+TEST(NamesTest, BagAndWorldWearThingsInTheSamePlace) {
+    const auto catalog = ItemCatalog::load(package);
+    const auto world = package.read_json("inventory-dor119.json");
+    ASSERT_TRUE(catalog && world);
+    for (const auto& [kind, row] : world->at("kinds").items())
+        EXPECT_EQ(catalog->info(kind).worn_in, row.at("slot").get<std::string>()) << kind;
+}
+
 TEST(NamesTest, EachKindOfMobHasPicturesAndAVoice) {
     const auto mobs = MobPolicy::load(package);
     const auto sounds = Soundscape::load(package);
