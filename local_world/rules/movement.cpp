@@ -13,7 +13,7 @@ constexpr std::string_view wings = "white_levitation_wings";
 // Metres a second; somewhat more than in the game. On foot people dash now and then.
 constexpr float on_foot = 5, on_a_cycle = 6.5f, on_wings = 18;
 constexpr float stall = 4;         // seconds of way that a stalled network may deliver at once
-constexpr float unrest = 1;        // likewise, of one that delivers all the time: three dashes in a row
+constexpr float unrest = 1.4f;     // likewise, of one that delivers all the time: as many dashes as one has breath for
 constexpr float forgets = 2;       // seconds of a silence, with each in which the line delivers again
 constexpr float longest_step = 1;  // seconds of way between two poses, however slow the game runs
 constexpr float unseen = 0.3f;     // seconds in which one may have gone round a corner between them
