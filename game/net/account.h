@@ -17,7 +17,8 @@ struct SessionProfile {
     std::string save_mode;           // "browser" or "account", empty while not known
     std::string id;                  // of the account, empty while not known
     bool empty() const { return role.empty(); }
-    bool guest() const { return role == "guest" && !registered.value_or(false); }
+    // Also a game master whom only this browser knows.
+    bool guest() const { return (role == "guest" || save_mode == "browser") && !registered.value_or(false); }
     friend bool operator==(const SessionProfile&, const SessionProfile&) = default;
 };
 

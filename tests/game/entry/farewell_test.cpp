@@ -66,6 +66,11 @@ TEST_F(FarewellTest, WhoeverAsksForTheSameAgainMeansIt) {
     EXPECT_FALSE(game.player.sees(question));
 }
 
+TEST_F(FarewellTest, AGameMasterWithoutAnAddressIsAskedToo) {
+    come_as(R"({"id":"u7","role":"game_master","registered":false,"saveMode":"browser"})");
+    EXPECT_EQ(farewell.guest(), "Ada");
+}
+
 TEST_F(FarewellTest, NobodyIsAskedWhoCanComeBackOrIsGone) {
     const char* others[] = {
         R"({"id":"u7","role":"player","registered":true,"saveMode":"account"})",
