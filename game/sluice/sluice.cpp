@@ -8,6 +8,7 @@ namespace {
 
 constexpr double standing = 0.35;                  // metres above the ground that are none
 constexpr double exit_reach = 3, arena_reach = 6;  // metres
+constexpr double after_fight = 5;                  // seconds: the last blows, and a look at what lies there
 
 }  // namespace
 
@@ -91,11 +92,12 @@ bool Sluice::way_open(const Moment& now) const {
 void Sluice::update(const Moment& now, bool fighting) {
     view_.update(now);
     dialog_.update(now.place.global(now.self));
+    rested_ = fighting ? 0 : rested_ + now.dt;
     if (way_open(now))
         prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",
                        .take = [this] { take_way(); },
                        .purpose = inside_ ? Purpose::leave : Purpose::plain,
-                       .by_key = !(inside_ && fighting)});
+                       .by_key = !inside_ || rested_ > after_fight});
 }
 
 void Sluice::take_way() {

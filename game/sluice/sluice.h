@@ -1,6 +1,8 @@
 #pragma once
 // The party sluice in the game: the way in and out, what its place looks like and where it is solid, and how far the
 // expedition is. The world decides all that happens in it; the character is inside while its row is.
+#include <limits>
+
 #include "game/city/passage.h"
 #include "game/hud/progress_banner.h"
 #include "game/hud/victory_band.h"
@@ -58,6 +60,7 @@ private:
     std::string rewarded_run_;
     std::vector<MapMarker> markers_;
     bool inside_ = false;
+    double rested_ = std::numeric_limits<double>::infinity();  // seconds since the last fight
     engine::Tasks tasks_;
 };
 

@@ -169,6 +169,9 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     EXPECT_EQ(sign(), "boss");
 
     go(inside, plan.foreman.z + 5.9, R"({"id":"7","completed":true,"stage":3})");
+    EXPECT_TRUE(game.player.sees("Leave dungeon"));
+    EXPECT_FALSE(prompt.press_key()) << "one may be striking still, and loot lies there";
+    for (int i = 0; i < 50; ++i) look();
     EXPECT_TRUE(game.player.sees(way_out));
     EXPECT_EQ(sign(), "portal");
     EXPECT_TRUE(prompt.take());
