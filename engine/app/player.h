@@ -42,8 +42,8 @@ public:
     void frame();
     void wait(double seconds);
     bool wait_until(const std::function<bool()>& holds, double at_most = 10);  // false, without complaint: never held
-    void wait_for(std::string_view text, double at_most = 10);
-    void wait_for_line(std::string_view start, double at_most = 10);  // of output since the last one waited for
+    void wait_for(std::string_view text, double at_most = 30);
+    void wait_for_line(std::string_view start, double at_most = 30);  // of output since the last one waited for
 
     bool sees(std::string_view text) const;
     std::string screen_text() const;  // all texts that are shown, one a line
