@@ -96,11 +96,16 @@ void Chat::read(const Tables& tables) {
         if (news.spoken && &each != &channel()) each.unread = true;
         if (news.changed || news.spoken) show_lines();
     }
-    if (channel_ == party && company_.members().empty() && sending_.empty()) {
-        choose(general);
-        pane_.say("Your party has ended. Everybody reads this channel.");
-    }
+    if (company_.members().empty()) end_party();
     show_tabs();
+}
+
+// What was said there last can't be read any more.
+void Chat::end_party() {
+    if (std::exchange(channels_[party].unread, false)) show_lines();
+    if (channel_ != party || !sending_.empty()) return;
+    choose(general);
+    pane_.say("Your party has ended. Everybody reads this channel.");
 }
 
 void Chat::choose(int chosen) {

@@ -53,6 +53,7 @@ private:
 
     Channel& channel() { return channels_[static_cast<std::size_t>(channel_)]; }
     void choose(int channel);  // also empties the field
+    void end_party();
     void name_field();
     void show_tabs();
     void show_lines();

@@ -158,6 +158,21 @@ TEST_F(ChatTest, ThePartyHasAChannelOfItsOwn) {
     EXPECT_THAT(heard_by_world(), ElementsAre("send_general_chat_v1"));
 }
 
+TEST_F(ChatTest, NobodyIsCalledToAChannelThatIsOver) {
+    tell("general_chat_v1", {});
+    tell_party(R"([{"name":"Ada","self":true},{"name":"Rowan"}])");
+    pass();
+    tell("party_chat_v1", {line(5, "Rowan", "bye")});
+    pass();
+    EXPECT_TRUE(sees("New in Party"));
+    tell_party("[]");
+    pass();
+    tell("general_chat_v1", {line(8, "Rowan", "hello")});
+    pass();
+    EXPECT_TRUE(sees("hello"));
+    EXPECT_FALSE(sees("New in Party"));
+}
+
 TEST_F(ChatTest, AWorldWithoutPartiesTalksOn) {
     say("SubscriptionError", {{"querySetId", {{"id", 4}}}, {"error", "No such table"}});
     tell_party(R"([{"name":"Ada","self":true},{"name":"Rowan"}])");
