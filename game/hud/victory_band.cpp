@@ -154,6 +154,7 @@ void VictoryBand::tell(const Victory& victory) {
     if (!since_ || partner != waiting_.begin()) return;
     poster_.show(*partner);
     arrange();
+    if (victory.brings) show_cards();
     since_ = std::min(*since_, first_card);  // so that there is time to read it
 }
 

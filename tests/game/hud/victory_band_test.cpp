@@ -85,5 +85,15 @@ TEST_F(VictoryBandTest, ShowsWhatCameIntoTheBagAboutThen) {
     EXPECT_EQ(cards(), 1u);
 }
 
+TEST_F(VictoryBandTest, ShowsAlsoWhatCameWithTheLevelBefore) {
+    band.tell({"Level 2", "Harder.", false});
+    pass(0.3);
+    own(6);
+    pass(0.3);
+    band.tell({"Thank you", ""});
+    pass(1);
+    EXPECT_EQ(cards(), 1u);
+}
+
 }  // namespace
 }  // namespace game
