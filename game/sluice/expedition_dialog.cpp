@@ -57,11 +57,11 @@ void ExpeditionDialog::show_loot(engine::Control& part) {
     }
 }
 
-void ExpeditionDialog::update(engine::Vec3 position) {
+void ExpeditionDialog::update(const Moment& now) {
     if (!sheet_ || !sheet_->visible()) return;
-    rows_->update(position);
+    rows_->update(now);
     if (shown_ != company_.revision()) refresh();
-    const std::string out = left_out(position);
+    const std::string out = left_out(now.place.global(now.self));
     if (const std::string line = out.empty() ? "" : "Stays outside: " + out; line != left_out_->text())
         say(*left_out_, line, Tone::warning);
 }

@@ -13,7 +13,7 @@ public:
 
     // `under_way`: the player's expedition is waiting for them.
     void open(bool under_way, std::function<void()> enter);
-    void update(engine::Vec3 position);  // of the own character; in each frame
+    void update(const Moment& now);
 
 private:
     void show_loot(engine::Control& part);

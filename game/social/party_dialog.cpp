@@ -131,11 +131,11 @@ void PartyDialog::open() {
     sheet_->open();
 }
 
-void PartyDialog::update(engine::Vec3 position) {
+void PartyDialog::update(const Moment& now) {
     if (!sheet_ || !sheet_->visible()) return;
-    rows_->update(position);
-    const std::pair now{king_.revision(), company_.revision()};
-    if (std::exchange(shown_, now) == now) return;
+    rows_->update(now);
+    const std::pair news{king_.revision(), company_.revision()};
+    if (std::exchange(shown_, news) == news) return;
     show_role();
     show_members();
 }

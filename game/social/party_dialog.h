@@ -13,7 +13,7 @@ public:
                 std::function<void()> open_skills);
 
     void open();
-    void update(engine::Vec3 position);  // of the own character, in each frame
+    void update(const Moment& now);
     void lose_world() { sheet_.reset(); }
 
 private:

@@ -10,7 +10,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view reducer = "social_action_v_1";
-constexpr double arm_length = 5;  // metres: who stands this near can be invited
+constexpr double arm_length = 5;      // metres: who stands this near can be invited
+constexpr double second_click = 0.6;  // seconds after the first
 constexpr std::size_t most_people = 3;
 constexpr std::string_view loners[] = {"vossk:", "companion:"};  // those who play music or stroll, and never join
 
@@ -40,14 +41,14 @@ void PartyRows::add_place() {
     places_.push_back({&button, {}});
 }
 
-// Whoever has a place keeps it.
-void PartyRows::update(engine::Vec3 position) {
-    std::vector<Choice> now = choices(position);
-    const auto take = [&now](const auto& fits) -> std::optional<Choice> {
-        const auto found = std::ranges::find_if(now, fits);
-        if (found == now.end()) return {};
+// Whoever has a place keeps it, and nobody else has it at once: the pointer may still mean the last one.
+void PartyRows::update(const Moment& now) {
+    std::vector<Choice> free = choices(now.place.global(now.self));
+    const auto take = [&free](const auto& fits) -> std::optional<Choice> {
+        const auto found = std::ranges::find_if(free, fits);
+        if (found == free.end()) return {};
         Choice taken = std::move(*found);
-        now.erase(found);
+        free.erase(found);
         return taken;
     };
     std::vector<std::optional<Choice>> kept;
@@ -57,11 +58,18 @@ void PartyRows::update(engine::Vec3 position) {
         const std::string& name = places_[i].choice.name;
         if (!kept[i] && !name.empty()) kept[i] = take([&](const Choice& choice) { return choice.name == name; });
     }
-    for (auto& choice : kept)
-        if (!choice) choice = take([](const Choice&) { return true; });
-    for (; !now.empty(); now.erase(now.begin())) {
+    std::size_t resting = 0;
+    for (std::size_t i = 0; i < places_.size(); ++i) {
+        Place& place = places_[i];
+        place.rests = kept[i] ? 0 : place.choice.name.empty() ? place.rests - now.dt : second_click;
+        if (place.rests > 0)
+            ++resting;
+        else if (!kept[i])
+            kept[i] = take([](const Choice&) { return true; });
+    }
+    for (; free.size() > resting; free.erase(free.begin())) {
         add_place();
-        kept.emplace_back(std::move(now.front()));
+        kept.emplace_back(std::move(free.front()));
     }
     for (std::size_t i = 0; i < places_.size(); ++i) show(places_[i], kept[i].value_or(Choice()));
 

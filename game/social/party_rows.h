@@ -3,10 +3,11 @@
 // However people come and go meanwhile, nothing moves away under the pointer.
 //     sheet.body().add<engine::Label>("Three slime packs. One Slime Foreman.");
 //     rows.emplace(sheet, connection, company);    // below what the body has by now; "Leave party" in the foot
-//     rows->update(position);                      // in each frame while the sheet is open
+//     rows->update(now);                           // in each frame while the sheet is open
 #include "game/net/world_link.h"
 #include "game/social/company.h"
 #include "game/ui/sheet.h"
+#include "game/view/moment.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class PartyRows {
 public:
     // `part`: of the sheet's body, where they stand below each other.
     PartyRows(Sheet& sheet, engine::Control& part, WorldLink world, const Company& company);
-    void update(engine::Vec3 position);                               // of the own character
+    void update(const Moment& now);
     bool ask(std::string_view action, std::string_view target = {});  // the world; true: it's on its way
 
 private:
@@ -26,6 +27,7 @@ private:
     struct Place {
         engine::Button* button;  // hidden while it is free
         Choice choice;
+        double rests = 0;  // seconds for which it stays free
     };
     std::vector<Choice> choices(engine::Vec3 position) const;
     void add_people_near(std::vector<Choice>& choices, engine::Vec3 position) const;

@@ -219,7 +219,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     toasts.update(now.dt, chat.covers_news());
     victories.update(now, fight.engaged());
     chat.update(now.dt, prompt.near_hands());
-    party.update(own.position());
+    party.update(now);
     masters.update(now);
     menu.update();
     death_band.update(fight.fallen(), now.dt);

@@ -10,6 +10,8 @@ using testing::ElementsAre;
 
 struct PartyRowsTest : FeatureTest {
     PartyRowsTest() {
+        place.origin = {};
+        self = {10, 10};
         enter();
         heard_by_world();
         sheet->open();
@@ -17,9 +19,13 @@ struct PartyRowsTest : FeatureTest {
     void tell_social(const char* state) {
         tell("world_social_v1", {{{"actorId", actor}, {"state", state}}, {{"actorId", "x"}, {"state", "{}"}}});
     }
-    std::vector<std::string> choices() {
+    std::vector<std::string> choices() {  // once the last click is long ago
+        choices_at_once();
+        return choices_at_once();
+    }
+    std::vector<std::string> choices_at_once() {
         company.read(connection->tables(), connection->actor_id());
-        rows.update({10, 0, 10});
+        rows.update(moment(1));
         game.player.frame();
         std::vector<std::string> texts;
         sheet->each([&](engine::Control& control) {
@@ -29,7 +35,7 @@ struct PartyRowsTest : FeatureTest {
         });
         return texts;
     }
-    engine::Rect place(const char* name) { return game.services().ui.find(name)->global_rect(); }
+    engine::Rect area(const char* name) { return game.services().ui.find(name)->global_rect(); }
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     engine::Owned<Sheet> sheet{game.services().ui.add<Sheet>(*interface, SheetForm{.title = "Party"})};
@@ -73,18 +79,20 @@ TEST_F(PartyRowsTest, OffersWhatMakesSense) {
 TEST_F(PartyRowsTest, NothingMovesAwayUnderThePointer) {
     const auto player = [](const char* name) { return Json{{"actorId", name}, {"name", name}, {"x", 10}, {"z", 10}}; };
     choices();
-    const engine::Rect close = place("Close"), sheet_before = sheet->global_rect();
-    tell("world_players", {player("Rowan"), player("Juniper"), player("Vesper")});
+    const engine::Rect close = area("Close"), sheet_before = sheet->global_rect();
+    tell("world_players", {player("Rowan"), player("Juniper"), player("Vesper"), player("Pocket")});
     choices();
-    const engine::Rect juniper = place("Invite Juniper"), vesper = place("Invite Vesper");
+    const engine::Rect juniper = area("Invite Juniper"), vesper = area("Invite Vesper");
     game.player.click("Invite Rowan");
     tell_social(R"({"party":[{"name":"Ada"},{"name":"Rowan"}],
                     "requests":[{"id":"7","kind":"party","incoming":true,"name":"Juniper"}]})");
-    EXPECT_THAT(choices(), ElementsAre("Accept Juniper's invite", "Invite Vesper", "Leave party"));
-    EXPECT_EQ(place("Accept Juniper's invite"), juniper);
-    EXPECT_EQ(place("Invite Vesper"), vesper);
-    EXPECT_EQ(place("Close"), close);
+    EXPECT_THAT(choices_at_once(), ElementsAre("Accept Juniper's invite", "Invite Vesper", "Leave party"));
+    EXPECT_EQ(area("Accept Juniper's invite"), juniper);
+    EXPECT_EQ(area("Invite Vesper"), vesper);
+    EXPECT_EQ(area("Close"), close);
     EXPECT_EQ(sheet->global_rect(), sheet_before);
+    EXPECT_THAT(choices_at_once(),
+                ElementsAre("Invite Pocket", "Accept Juniper's invite", "Invite Vesper", "Leave party"));
 }
 
 TEST_F(PartyRowsTest, TellsWhyTheWorldRefuses) {
