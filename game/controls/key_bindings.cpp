@@ -245,7 +245,10 @@ std::string_view KeyBindings::label(Action action) const {
 }
 
 std::string_view KeyBindings::key_name(Action action) const {
-    return of(action).empty() ? std::string_view() : name_of_key(of(action).front());
+    if (!of(action).empty()) return name_of_key(of(action).front());
+    for (const auto& [usual, meant] : given)
+        if (meant == action && holder(usual) == Action::nothing) return name_of_key(usual);
+    return {};
 }
 
 std::string_view KeyBindings::name_of_key(Key key) const {

@@ -7,6 +7,7 @@
 
 #include "engine/base/utf8.h"
 #include "game/ui/glass_button.h"
+#include "game/ui/labels.h"
 
 namespace game {
 
@@ -73,11 +74,12 @@ private:
     bool faint_ = false;
 };
 
-Quickbar::Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, WorldLink world,
-                   CombatController& combat, Uses uses)
+Quickbar::Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, KeyBindings& keys,
+                   WorldLink world, CombatController& combat, Uses uses)
     : front_(front),
       policy_(std::move(policy)),
       catalog_(items.catalog),
+      keys_(keys),
       world_(world),
       combat_(combat),
       uses_(std::move(uses)),
@@ -85,7 +87,8 @@ Quickbar::Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemPar
       cards_(items.catalog, items.cards),
       layer_(front.services.ui),
       bag_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] { tap(Action::inventory); })),
-      mount_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] { tap(Action::mount); })) {
+      mount_(layer_.canvas().add<Cell>(front.interface.theme, "", [this] { tap(Action::mount); })),
+      rebound_(keys.changed.connect([this] { sync(); })) {
     for (std::size_t place = 0; place < potions_.size(); ++place) {
         Cell& cell = layer_.canvas().add<Cell>(front.interface.theme, "", [this, place] { use(place); });
         cell.on_hold = [this, place] { choose(place); };
@@ -114,14 +117,12 @@ void Quickbar::load() {
     kinds_ = std::move(known);
 }
 
-bool Quickbar::assign(std::size_t place, std::string_view kind) {
-    if (busy_ || place >= kinds_.size() || (!kind.empty() && !catalog_.info(kind).potion)) return false;
+std::optional<std::string> Quickbar::assign(std::size_t place, std::string_view kind) {
+    if (busy_ || place >= kinds_.size() || (!kind.empty() && !catalog_.info(kind).potion)) return {};
     kinds_[place] = kind;
     const bool saved = static_cast<bool>(front_.services.user_files.write_json(policy_.storage, {{"kinds", kinds_}}));
-    front_.toasts.show(
-        fmt::format("Slot {} updated{}", place + 1, saved ? "" : ", but only until you leave: saving failed"));
     sync();
-    return true;
+    return fmt::format("Slot {} updated{}", place + 1, saved ? "" : ", but only until you leave: saving failed");
 }
 
 void Quickbar::take(const std::shared_ptr<const Inventory>& inventory) {
@@ -155,11 +156,13 @@ void Quickbar::sync() {
     const auto icon = [&](std::string_view role, int rows = 24) {
         return front_.interface.icons.texture(role, rows, 2, front_.interface.display.scale());
     };
-    const auto key = [this](std::string_view name) { return front_.interface.theme.key_label(name); };
+    const auto explain = [this](Cell& cell, Action action) {
+        cell.set_tooltip(with_key(cell.accessible_name(), front_.interface.theme.key_label(keys_.key_name(action))));
+    };
     bag_.show(icon("inventory"));
-    bag_.set_tooltip(fmt::format("Inventory [{}]", key("I")));
+    explain(bag_, Action::inventory);
     mount_.show(icon("mount"));
-    mount_.set_tooltip(fmt::format("Mount / dismount [{}]", key("M")));
+    explain(mount_, Action::mount);
     const auto& mount = cards_.inventory().mount;
     mount_.set_on(mount && mount->active);
     for (std::size_t place = 0; place < kinds_.size(); ++place) {
@@ -305,7 +308,10 @@ void Quickbar::choose(std::size_t place) {
     };
     const auto add = [&](std::string text, std::string kind) {
         return &chooser_->body().add<engine::Button>(std::move(text), [this, place, kind = std::move(kind)] {
-            if (assign(place, kind)) chooser_->hide();
+            const auto news = assign(place, kind);
+            if (!news) return;
+            chooser_->hide();
+            front_.toasts.show(*news);
         });
     };
     bool any = false;

@@ -2,7 +2,7 @@
 // Two potions at hand, the bag and the mount, below the portrait. A tap drinks at once; holding a potion, or the right
 // mouse button, chooses another for its place. Which ones lie there is kept on this device.
 #include "game/combat/combat_controller.h"
-#include "game/controls/action.h"
+#include "game/controls/key_bindings.h"
 #include "game/fighting/potions.h"
 #include "game/items/item_parts.h"
 #include "game/ui/foreground.h"
@@ -29,7 +29,7 @@ public:
         std::function<bool()> indoors;
         std::function<void(engine::Window&)> offered = {};  // a choice, in place of what isn't there
     };
-    Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, WorldLink world,
+    Quickbar(const Foreground& front, QuickbarPolicy policy, const ItemParts& items, KeyBindings& keys, WorldLink world,
              CombatController& combat, Uses uses);
 
     void take(const std::shared_ptr<const Inventory>& inventory);
@@ -38,7 +38,8 @@ public:
     bool can_heal() const;      // there is one
     bool press(Action action);  // the keys of bag and mount
 
-    bool assign(std::size_t place, std::string_view kind);  // "": nothing lies there
+    // The kind "": nothing lies there. What to tell the player; nothing: that can't be done.
+    std::optional<std::string> assign(std::size_t place, std::string_view kind);
 
     engine::Signal<const Potion&> drunk;
 
@@ -61,6 +62,7 @@ private:
     const Foreground front_;
     const QuickbarPolicy policy_;
     const ItemCatalog& catalog_;
+    const KeyBindings& keys_;
     const WorldLink world_;
     CombatController& combat_;
     const Uses uses_;
@@ -73,6 +75,7 @@ private:
     std::array<Cell*, 2> potions_{};
     Cell &bag_, &mount_;
     engine::Owned<Sheet> chooser_;
+    engine::Connection rebound_;
     engine::Tasks tasks_;
 };
 

@@ -375,7 +375,9 @@ void BagDialog::fill_details() {
     auto& quick = uses.add<engine::FoldingGrid>(2);
     for (const std::size_t slot : {0u, 1u})
         set_picture(add_button(quick, fmt::format("Quick slot {}", slot + 1),
-                               [this, slot, kind = item->kind] { quick_slots(slot, kind); }),
+                               [this, slot, kind = item->kind] {
+                                   if (auto news = quick_slots(slot, kind)) details_->say(*std::move(news));
+                               }),
                     "inventory");
 }
 

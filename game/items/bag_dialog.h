@@ -14,7 +14,8 @@ class BagDialog {
 public:
     BagDialog(engine::Services& services, const Interface& interface, WorldConnection& connection,
               const ItemParts& items, std::shared_ptr<Wardrobe> wardrobe);
-    std::function<void(std::size_t place, const std::string& kind)> quick_slots;  // of potions; may be empty
+    // Puts potions at hand, and says what became of it. May be empty.
+    std::function<std::optional<std::string>(std::size_t place, const std::string& kind)> quick_slots;
     enum class Contents { everything, potions };
     void open(Contents contents = Contents::everything);
 

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "game/ui/labels.h"
+
 namespace game {
 
 using engine::Vec2;
@@ -13,10 +15,6 @@ namespace {
 constexpr int icon_rows = 24;     // as drawn
 constexpr double blink_ms = 700;  // of the star, once it is full
 constexpr std::string_view against_king = "king:";
-
-std::string with_key(std::string_view name, std::string_view key) {
-    return key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key);
-}
 
 }  // namespace
 

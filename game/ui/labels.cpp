@@ -1,6 +1,12 @@
 #include "game/ui/labels.h"
 
+#include <fmt/format.h>
+
 namespace game {
+
+std::string with_key(std::string_view name, std::string_view key) {
+    return key.empty() ? std::string(name) : fmt::format("{} [{}]", name, key);
+}
 
 std::string in_words(std::string_view id) {
     std::string words;

@@ -10,6 +10,9 @@ inline std::string counted(std::int64_t count, std::string_view thing) {
     return std::to_string(count).append(" ").append(thing).append(count == 1 ? "" : "s");
 }
 
+// "Dash [V]", or the name alone where it has no key.
+std::string with_key(std::string_view name, std::string_view key);
+
 // What whoever points does to a control.
 inline std::string_view tap(const engine::Ui& ui) { return ui.by_finger() ? "tap" : "click"; }
 

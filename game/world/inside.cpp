@@ -70,7 +70,7 @@ void WorldRoom::Inside::listen() {
     for (auto* won : {&portrait.won, &king.won, &sluice.won, &givers.dialog().won})
         heard.push_back(won->connect([this](const Victory& victory) { victories.tell(victory); }));
     heard.push_back(sluice.announced.connect([this](const std::string& news) { portrait.announce(news); }));
-    bag.quick_slots = [this](std::size_t place, const std::string& kind) { quickbar.assign(place, kind); };
+    bag.quick_slots = [this](std::size_t place, const std::string& kind) { return quickbar.assign(place, kind); };
     log_out.on_leave = [this] { scene.controls_.walk(); };
     settings.on_volume = [&effects = scene.sounds_.effects] { effects.play_action("equip"); };
 }

@@ -126,6 +126,7 @@ struct WorldRoom::Inside {
     Quickbar quickbar{front,
                       std::move(parts.quickbar),
                       parts.items,
+                      scene.keys_,
                       world,
                       fight.combat(),
                       {.open_bag = [this] { bag.open(); },

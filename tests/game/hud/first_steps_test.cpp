@@ -22,12 +22,13 @@ struct FirstStepsTest : FeatureTest {
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const ItemParts items{.catalog = *ItemCatalog::load(package), .cards = *CardPolicy::load(package)};
+    KeyBindings bindings{*KeyBindings::Definition::load(package), user_files};
     WorldClock world_clock{clock};
     CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
     Prompt prompt{game.services().ui, interface->theme};
     const Foreground front{game.services(), *interface, toasts, prompt};
-    Quickbar quickbar{front, *QuickbarPolicy::load(package), items, *connection, combat, {}};
+    Quickbar quickbar{front, *QuickbarPolicy::load(package), items, bindings, *connection, combat, {}};
     FirstSteps first_steps{front, *connection, combat, quickbar};
     Inventory owned;
 };

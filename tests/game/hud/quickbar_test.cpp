@@ -13,8 +13,8 @@ struct QuickbarTest : FeatureTest {
     }
     void open() {
         quickbar.emplace(Foreground{game.services(), *interface, toasts, prompt}, *QuickbarPolicy::load(package), items,
-                         *connection, combat,
-                         Quickbar::Uses{.open_bag = {},
+                         keys, *connection, combat,
+                         Quickbar::Uses{.open_bag = [] {},
                                         .put_away = [this] { writes = false; },
                                         .occupied = [this] { return writes; },
                                         .indoors = [this] { return indoors; }});
@@ -33,6 +33,7 @@ struct QuickbarTest : FeatureTest {
 
     std::unique_ptr<Interface> interface = *Interface::open(game.services());
     const ItemParts items{.catalog = *ItemCatalog::load(package), .cards = *CardPolicy::load(package)};
+    KeyBindings keys{*KeyBindings::Definition::load(package), user_files};
     WorldClock world_clock{clock};
     CombatController combat{*connection, world_clock, *CombatRules::load(package), [] {}};
     Toasts toasts{game.services().ui, interface->theme};
@@ -74,13 +75,19 @@ TEST_F(QuickbarTest, KeepsWhatLiesThereAndSaysWhenItCannot) {
     EXPECT_FALSE(quickbar->assign(0, "tamrik"));
     EXPECT_TRUE(quickbar->assign(1, "hp_potion"));
     user_files.full = true;
-    EXPECT_TRUE(quickbar->assign(0, ""));
+    EXPECT_EQ(quickbar->assign(0, ""), "Slot 1 updated, but only until you leave: saving failed");
     game.player.frame();
-    EXPECT_TRUE(game.player.sees("Slot 1 updated, but only until you leave: saving failed"));
     EXPECT_TRUE(shows("Potion 1"));
     open();
     EXPECT_FALSE(shows("Potion 1"));
     EXPECT_FALSE(shows("Mana potion"));
+}
+
+TEST_F(QuickbarTest, NamesTheKeysThatOpenItNow) {
+    const auto hint = [this] { return game.services().ui.find("Inventory")->tooltip(); };
+    EXPECT_EQ(hint(), "Inventory [I]");
+    ASSERT_TRUE(keys.assign(Action::jump, engine::Key::i));
+    EXPECT_EQ(hint(), "Inventory");
 }
 
 TEST_F(QuickbarTest, NobodyRidesIndoors) {
