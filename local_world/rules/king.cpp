@@ -104,7 +104,10 @@ King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& dat
         mobs_.tell(mob_);
     }));
     connections_.push_back(world_.joined.connect([this](Visitor&) { tells_at_ = 0; }));
-    connections_.push_back(world_.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
+    connections_.push_back(world_.left.connect([this](Visitor& visitor) {
+        world_.tables.king.erase(visitor.actor);
+        if (phase_ == Phase::dead) opponents_.erase(visitor.account);  // who comes back has heard of it already
+    }));
     connections_.push_back(world_.beating.connect([this] {
         beat();
         if (world_.now() >= tells_at_) tell();
@@ -368,12 +371,16 @@ void King::has_fallen() {
     mob_.threat.reset();
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
+    // Whose victory it is: the others aren't told to look for loot.
+    std::erase_if(opponents_, [this](const auto& each) {
+        const Fighter* fighter = fighters_.find(each.first);
+        return !fighter || !fighter->is_player() || each.second.done < part;
+    });
     for (const auto& [account, opponent] : opponents_) {
-        Fighter* fighter = fighters_.find(account);
-        if (!fighter || !fighter->is_player() || !does_their_part(account)) continue;
-        fighters_.reward(*fighter, data_.experience);
-        if (const auto found = loot_.find(*fighter, "king")) loot_.give(*fighter, found->kind, found->rarity);
-        for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);
+        Fighter& fighter = *fighters_.find(account);
+        fighters_.reward(fighter, data_.experience);
+        if (const auto found = loot_.find(fighter, "king")) loot_.give(fighter, found->kind, found->rarity);
+        for (const auto& [item, count] : data_.items) loot_.give(fighter, item, "", count);
     }
 }
 

@@ -188,7 +188,14 @@ TEST_F(KingTest, WhoHasNotDoneTheirPartLatelyNeitherStrengthensHimNorIsPaid) {
     EXPECT_EQ(experience(bob), owned[1]);
     EXPECT_EQ(experience(cat), owned[2] + 250);
     EXPECT_EQ(experience(eve), owned[3]);
+    EXPECT_EQ(king(ann)["boss"]["mine"], true);
     EXPECT_EQ(king(bob)["boss"]["mine"], false);
+    EXPECT_EQ(king(eve)["boss"]["mine"], false) << "there is nothing for her in her bag";
+    const std::int64_t account = ann.visitor->account;
+    world_.disconnect(*ann.visitor);
+    const Game& again = join_as(account);
+    beat();
+    EXPECT_EQ(king(again)["boss"]["mine"], false) << "she was told before she left";
 }
 
 TEST_F(KingTest, EverybodySeesWhomHeIsAfterAndWhoCalledHim) {
