@@ -91,7 +91,7 @@ SkillLayout::SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPol
       policy_(std::move(policy)),
       slots_(policy_.usual),
       heard_(world.status_changed().connect([this](const WorldStatus&) {
-          if (world_.ready() && !loaded_) refresh();
+          if (world_.ready() && (!loaded_ || !error_.empty())) refresh();
       })) {
     refresh();
 }
@@ -116,6 +116,7 @@ engine::Task<> SkillLayout::read() {
         changed.emit();
         if (reply || reply.status != 0) break;
         co_await scheduler_.seconds(attempt == 0 ? 0.35 : 1);
+        if (busy_) break;  // what is being saved is newer
     }
     reading_ = false;
 }

@@ -35,7 +35,7 @@ struct SkillPolicy {
 
 class SkillLayout {
 public:
-    // Asks for it at once, and again when the world is there, if nobody has answered by then.
+    // Asks for it at once, and again when the world is there, if the last question has failed by then.
     SkillLayout(WorldLink world, engine::Scheduler& scheduler, SkillPolicy policy);
 
     void refresh();  // unless the world is being asked already

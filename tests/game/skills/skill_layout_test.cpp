@@ -106,6 +106,36 @@ TEST_F(SkillLayoutTest, AsksAgainOnlyWhenTheNetworkFails) {
     EXPECT_FALSE(layout->loaded());
 }
 
+TEST_F(SkillLayoutTest, TellsWithTheWorldWhetherTheLastChangeWasSaved) {
+    SkillLayout& skills = open();
+    enter();
+    failure = engine::HttpReply{};
+    EXPECT_FALSE(saves(skills.assign(1, "kick", "F", done)));
+    frame(0.1, 40);  // it has stopped asking
+    saved = {{"revision", 1}, {"slots", questions.front()["slots"]}};
+    for (const Json& question : questions)
+        if (question["action"] == "save") saved["slots"] = question["slots"];
+    failure.reset();
+    line().state = engine::WebSocket::State::closed;
+    for (int i = 0; i < 200 && sockets.lines.size() < 2; ++i) frame();
+    enter();
+    frame(0.02, 5);
+    EXPECT_EQ(shown(), "strike:E kick:F guard:C bankai:B ");
+    EXPECT_EQ(skills.error(), "");
+}
+
+TEST_F(SkillLayoutTest, AsksForNothingOldWhileItSaves) {
+    SkillLayout& skills = open();
+    failure = engine::HttpReply{};
+    skills.refresh();
+    frame(0.02, 5);  // it will ask once more
+    http.rule = scripted;
+    ASSERT_TRUE(skills.assign(1, "kick", "F", done));
+    frame(0.1, 10);
+    EXPECT_EQ(engine::parse_json(http.calls.back().request.body)->at("action"), "save");
+    EXPECT_FALSE(skills.ready());
+}
+
 TEST_F(SkillLayoutTest, ComesWithTheWorldWhenTheNetworkWasAwayBefore) {
     saved = *engine::parse_json(R"({"revision":7,"slots":[{"skill":"kick","key":"F"},{"skill":"","key":""},
         {"skill":"","key":""},{"skill":"guard","key":""}]})");
