@@ -118,7 +118,6 @@ void CombatController::read_fighters(const Tables& tables) {
     }
     std::erase_if(fighters_, [&](const auto& each) { return each.second.revision != table.revision(); });
     std::erase_if(started_, [&](const auto& started) { return !fighter(started.first); });
-    if (const CombatState* own = fighter(self)) guard_held_ = own->guard;
     refresh_access();
 }
 
@@ -214,7 +213,7 @@ void CombatController::lose_world() {
     asked_.clear();
     own_.reset();
     hit_lock_.reset();
-    events_primed_ = guard_held_ = false;
+    events_primed_ = false;
     early_press_.reset();
     news_.clear();
     aimed_at_.reset();
@@ -238,7 +237,7 @@ void CombatController::take_resources(const engine::Json& resources) {
     const engine::Json *health = engine::find(resources, "health"), *mana = engine::find(resources, "mana");
     const auto has = health ? engine::as_number(*health) : std::nullopt,
                has_mana = mana ? engine::as_number(*mana) : std::nullopt;
-    if (has && has_mana) own_.drink(*has, *has_mana);
+    if (has && has_mana) own_.drink(*has, *has_mana, engine::number_or(resources, "updatedAt", INFINITY));
 }
 
 // What the fighter's own state says counts first.
@@ -306,7 +305,7 @@ bool CombatController::request(std::string_view wanted, const Stance& stance) {
     const Ability* ability = resolve(verb);
     const bool named = verb.starts_with("skill:");
     if (named && !ability) return refuse("Skill unavailable for this loadout");
-    if (verb == "guard" && guard_held_) verb = "guard_end";
+    if (verb == "guard" && guard_held()) verb = "guard_end";
     if (verb == "fire" && access_.full_set) verb = "light";
     if (!named && verb != "fire" && !is_verb(verb)) return refuse("Unknown combat action");
     if (!world_.ready()) return refuse("Connect before fighting");
@@ -327,12 +326,14 @@ bool CombatController::request(std::string_view wanted, const Stance& stance) {
                                      : send(verb, aimed && !profile.allow_unfocused ? aimed->target->id : "", direction,
                                             stance.revision);
     if (!sent) return false;
-    if (verb == "guard" || verb == "guard_end") own_.guard(guard_held_ = verb == "guard");
+    if (verb == "guard" || verb == "guard_end") guard(verb == "guard");
     asked_.back() = ability && stance.on_foot && begin_at_once(verb, stance.airborne, direction);
     if (verb != "fire")
         status_changed.emit(fmt::format("{} sent · server confirmation pending", label_of(verb, ability)));
     return true;
 }
+
+void CombatController::guard(bool up) { own_.guard(up, rules_.clock.stamina(own_.state(), world_ms()), world_ms()); }
 
 bool CombatController::refuse(std::string_view status) {
     refused.emit({"", std::string(status)});
@@ -385,10 +386,9 @@ bool CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 
 void CombatController::rejected(const Refusal& refusal) {
     if (!calls(refusal.call)) return;
     const CombatState* said = fighter(world_.actor_id());
-    guard_held_ = said && said->guard;
     const bool begun = !asked_.empty() && asked_.front();
     if (begun) own_.refuse();
-    own_.guard(guard_held_);
+    guard(said && said->guard);
     if (!begun) refused.emit(refusal);
 }
 

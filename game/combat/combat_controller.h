@@ -47,7 +47,7 @@ public:
     bool held() const { return hit_lock_.blocked(world_ms()); }
     bool pose_paused() const { return CombatClock::phase(own_.state(), world_ms()) == CombatPhase::hitstop; }
 
-    bool guard_held() const { return guard_held_; }
+    bool guard_held() const { return own_.state().guard; }
 
     double world_ms() const { return clock_.world_ms(); }
     const CombatRules& rules() const { return rules_; }
@@ -106,6 +106,7 @@ private:
     bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
     bool fire(engine::Vec2 direction, int revision);
     bool begin_at_once(std::string_view verb, bool airborne, engine::Vec2 direction);
+    void guard(bool up);  // until the world says how it is
     bool call(std::string_view reducer, WireFields arguments);
     void rejected(const Refusal& refusal);
 
@@ -139,7 +140,6 @@ private:
     };
     std::optional<Press> early_press_;  // the world would refuse it yet
     OwnFight own_;
-    bool guard_held_ = false;
     CombatAccess access_;
     std::optional<bool> full_set_;                                // of armour, as the own row says
     std::string own_weapon_, inventory_weapon_, equipped_skill_;  // as others than the state say

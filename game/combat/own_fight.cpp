@@ -39,8 +39,15 @@ void OwnFight::say(CombatState said, double world_ms) {
     }
 }
 
-void OwnFight::drink(double health, double mana) {
+void OwnFight::drink(double health, double mana, double told_at) {
+    if (told_at <= said_.updated_at) return;
     for (CombatState* state : {&said_, &seen_}) state->health = health, state->mana = mana;
+}
+
+void OwnFight::guard(bool up, double stamina, double world_ms) {
+    seen_.guard = up;
+    seen_.stamina = stamina;
+    seen_.updated_at = world_ms;
 }
 
 void OwnFight::show_said() {

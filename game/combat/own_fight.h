@@ -8,8 +8,9 @@ namespace game {
 class OwnFight {
 public:
     void say(CombatState said, double world_ms);  // the world's word
-    void drink(double health, double mana);       // what it has now, before the world's word comes
-    void refuse();                                // it doesn't want what was pressed
+    // What it has after a potion, before the world's word comes; unless the world has spoken since that moment.
+    void drink(double health, double mana, double told_at);
+    void refuse();  // it doesn't want what was pressed
     void reset() { *this = {}; }
 
     enum class Start : std::uint8_t {
@@ -20,7 +21,7 @@ public:
     double busy(Start start, double world_ms) const;
     // Its stamps count from 0; it waits until it can begin.
     void begin(CombatAction action, Start start, double world_ms);
-    void guard(bool up) { seen_.guard = up; }
+    void guard(bool up, double stamina, double world_ms);  // with what is left of it now
     void update(double world_ms);
 
     bool known() const { return known_; }

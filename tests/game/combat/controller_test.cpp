@@ -141,6 +141,40 @@ TEST_F(CombatControllerTest, WhatTheWorldRefusesStops) {
     EXPECT_EQ(pace(), 0);
 }
 
+TEST_F(CombatControllerTest, APotionWhoseAnswerComesAfterTheFallRaisesNobody) {
+    const auto drunk = [this](double health) { return Json{{"health", health}, {"mana", 50}, {"updatedAt", at()}}; };
+    say_own({{"health", 10}});
+    pass(50);
+    const Json answer = drunk(45);
+    combat.take_resources(answer);
+    EXPECT_EQ(combat.own().health, 45) << "at once";
+    pass(50);
+    say_own({{"health", 0}, {"recoverAt", at() + 3000}});
+    combat.take_resources(answer);
+    EXPECT_FALSE(combat.own().alive());
+}
+
+TEST_F(CombatControllerTest, WhoeverRaisesTheGuardRestedHasAllTheirBreath) {
+    pass(30'000);
+    ASSERT_TRUE(ask("guard"));
+    const CombatClock& rules = combat.rules().clock;
+    EXPECT_NEAR(rules.stamina(combat.own(), combat.world_ms()), 100, 1);
+    EXPECT_EQ(combat.jump_refusal(), "");
+    pass(1000);
+    EXPECT_LT(rules.stamina(combat.own(), combat.world_ms()), 95);
+}
+
+TEST_F(CombatControllerTest, NewsOfOthersLeavesTheOwnGuardUp) {
+    const auto others = [this](int health) {
+        tell("world_combat_actors_v1", {{{"actorId", actor}, {"state", R"({"health":100,"stamina":100})"}},
+                                        {{"actorId", "bo"}, {"state", fmt::format(R"({{"health":{}}})", health)}}});
+    };
+    others(90);
+    ask("guard");
+    others(80);
+    EXPECT_TRUE(combat.guard_held());
+}
+
 TEST_F(CombatControllerTest, OnlyWhatOneCouldKnowIsExplained) {
     const auto refuse = [this](const char* reason) {
         (void)heard_by_world();
