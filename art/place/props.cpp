@@ -104,7 +104,6 @@ void planter(Model& m) {
     }
 }
 
-// Flat stones hang from their far edge: whoever stands on them is nearer to the viewer and drawn above.
 void stepping_stones(Model& m) {
     for (int i = 0; i < 3; i++)
         m.part().ball({i % 2 ? 0.34 : -0.3, -0.05, 0.28 + i * 0.52}, {0.32, 0.055, 0.22}, {stone, 2, Finish::satin});

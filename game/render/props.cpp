@@ -6,6 +6,7 @@
 
 #include "engine/base/blend.h"
 #include "game/render/see_through.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 
@@ -112,9 +113,10 @@ void Props::draw(const Painter& painter, const ScreenMapping& screen, const Ligh
         Color light = lighting.prop_light(prop.ground);
         if (gloom_) light = light * gloom_->at(navigation, prop.ground);
         if (light.a <= 0) continue;
-        Painter standing = painter.at(navigation.depth_order(prop.ground));
+        const int level = prop.kind->flat ? order::on_ground : navigation.depth_order(prop.ground);
+        Painter standing = painter.at(level);
         const float seen = prop.kind->fades ? see_through(screen, prop.ground, place, character) : 1;
-        seen_.push_back({prop.ground, place, navigation.depth_order(prop.ground), seen < 1});
+        seen_.push_back({prop.ground, place, level, seen < 1});
         if (seen < 1) {
             const double rows = std::round(frame.source.height * rooted);
             const Rect root{frame.source.x, frame.source.bottom() - rows, frame.source.width, rows};

@@ -193,6 +193,7 @@ Task<Result<void>> Atlas::read_kinds(Scenery& scenery, const LightingScene& ligh
         SceneryKind kind{.id = id,
                          .tree = listed("trees", id),
                          .fades = listed("fading", id),
+                         .flat = false,
                          .frames = {},
                          .shadows = {},
                          .depths = {}};
@@ -259,6 +260,7 @@ Task<Result<Scenery>> Scenery::load(const Package& package, Slices& slices, cons
     for (SceneryKind& kind : scenery.kinds) {
         kind.tree = read_trees["frames"].has(kind.id + "/0");
         kind.fades |= kind.tree;
+        kind.flat = !scenery.catalog.bodies.contains(kind.id);
         if (kind.tree) kind.frames.fill(read_frame(read_trees["frames"][kind.id + "/0"], tree_corner, trees_size));
     }
     if (auto fine = read_trees.done(); !fine) co_return Error{fine.error()};

@@ -31,6 +31,7 @@ struct SceneryKind {
     std::string id;
     bool tree = false;   // petals fall from it
     bool fades = false;  // where it hides the own character
+    bool flat = false;   // one walks over it
     std::array<SceneryFrame, 4> frames;
     std::array<GroundMask, 4> shadows;           // by the sun
     std::array<engine::PaletteImage, 4> depths;  // of the frames' pixels; none of trees

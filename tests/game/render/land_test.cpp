@@ -8,6 +8,7 @@
 #include "game/render/ground.h"
 #include "game/render/props.h"
 #include "game/render/shadows.h"
+#include "game/view/draw_order.h"
 
 namespace game {
 namespace {
@@ -181,8 +182,8 @@ TEST_F(LandTest, TheShaderPlacesTheGroundWhereTheMappingSaysItIs) {
     EXPECT_EQ(builds(), 2);
 }
 
-TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
-    auto scenery = std::make_shared<Scenery>(some_scenery());
+// Nothing lies around what the map holds.
+engine::Result<Chunks> no_chunks() {
     engine::MemoryPackage package;
     const std::string manifest = R"({"schema":"brackenfold.heightfield-world.v1","view":"client/v","viewSha256":")" +
                                  engine::sha256_hex(std::string_view()) +
@@ -190,7 +191,12 @@ TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
     package.files["v"] = {};
     package.files["ports/pixel-landscape-v1/heightfield-start-v1/manifest-v1.json"] =
         engine::Bytes(manifest.begin(), manifest.end());
-    const auto chunks = Chunks::load(package);
+    return Chunks::load(package);
+}
+
+TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
+    const auto scenery = std::make_shared<Scenery>(some_scenery());
+    const auto chunks = no_chunks();
     ASSERT_TRUE(chunks) << chunks.error();
 
     Props props(scenery, {{}, {"9:9"}});
@@ -210,6 +216,26 @@ TEST_F(LandTest, OnlyCrownsThatHideTheCharacterFade) {
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 4.5})], 255) << "the foot of its trunk";
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 2.5})], 255) << "behind it";
     EXPECT_EQ(opacity[navigation.depth_order({3.5, 5.5})], 255) << "no tree";
+}
+
+TEST_F(LandTest, FlatThingsLieBelowWhoeverStandsOnThem) {
+    const auto scenery = std::make_shared<Scenery>(some_scenery());
+    scenery->kinds.back().flat = true;
+    const auto chunks = no_chunks();
+    ASSERT_TRUE(chunks) << chunks.error();
+    Props props(scenery, {});
+    MapDocument map;
+    map.decorations = {{"bench", 3, 4, 0}};
+    props.gather(map, *chunks);
+
+    const Vec2 character{3.5, 3.5};
+    navigation.focus = character;
+    for (navigation.quarter = 0; navigation.quarter < 4; ++navigation.quarter) {
+        list.clear();
+        props.draw(Painter(list), ScreenMapping(navigation, {0, 0, 1280, 720}, {640, 576}), lighting, character, 0);
+        ASSERT_EQ(list.commands().size(), 1u);
+        EXPECT_LT(list.commands()[0].order, order::focus);
+    }
 }
 
 TEST(ChunksTest, OneThatIsDamagedKeepsNoOtherAway) {
