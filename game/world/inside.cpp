@@ -205,7 +205,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     landscape.lighting().set_evening(king.evening());
     skill_grid.update(skills_panel.is_open());
     belongings.update(now.dt);
-    sluice.update(now, fight.engaged());
+    sluice.update(now, fight.engaged() || fight.busy() || fight.fallen());
     club.update(now, music);
     doors.update(now);
     tower.update(now);
