@@ -195,6 +195,7 @@ TEST_F(SluiceTest, OneReadsWhoWouldStayOutside) {
     for (const Case& c :
          std::vector<Case>{{here, 5.9, false, ""},
                            {here, 6.1, false, "Stays outside: Ben · too far away"},
+                           {here, plan.origin(1) - entry.x, false, ""},  // is there already
                            {here, 1, true, "Stays outside: Ben · riding"},
                            {R"("online":true,"health":0)", 1, false, "Stays outside: Ben · down"},
                            {R"("online":true,"health":9,"pastime":"Racing")", 1, false, "Stays outside: Ben · racing"},
