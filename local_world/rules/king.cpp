@@ -399,9 +399,9 @@ Result<void> King::use(Fighter& fighter, const std::string& skill) {
     if (now < skills_ready_at_[fighter.account]) return Error{"Too early. Press a moment later"};
     const Point& place = fighters_.place_of(fighter);
     const float away = distance_between(place, mob_.place);
-    const float hears = skill == "break" ? data_.body + 2.5f : fights_within;
     double help = 0;
-    if (skill != "mend" && (!mob_.alive() || away > hears)) return Error{"Come closer"};
+    if (skill != "mend" && (!mob_.alive() || away > fights_within)) return Error{"Keep this for the King"};
+    if (skill == "break" && away > data_.body + 2.5f) return Error{"Come closer"};
     if (skill == "provoke") {
         provoked_by_ = after_ = fighter.actor;
         provoked_until_ = fighter.shielded_until = now + provoked_msec;
