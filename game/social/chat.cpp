@@ -112,7 +112,7 @@ void Chat::choose(int chosen) {
     if (chosen == channel_ || !sending_.empty()) return;
     channel_ = chosen;
     channel().unread = false;
-    pane_.field.set_text("");  // a line for the party never goes to everybody
+    if (chosen == general) pane_.field.set_text("");  // a line for the party never goes to everybody
     name_field();
     show_lines();
     show_tabs();

@@ -145,9 +145,11 @@ TEST_F(ChatTest, ThePartyHasAChannelOfItsOwn) {
 
     chat.open();
     game.player.frame();
+    game.player.type("our ");
     game.player.click("Party");
     EXPECT_TRUE(sees("psst"));
-    game.player.type("our secret");
+    game.player.type("secret");
+    EXPECT_TRUE(sees("our secret")) << "what was begun in the wrong channel goes along";
     game.player.frame();
     tell_party("[]");
     pass();
