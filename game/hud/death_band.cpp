@@ -114,15 +114,27 @@ void DeathBand::update(bool fallen, double dt) {
     veil_.set_opacity(static_cast<float>(1 - left * left));
 }
 
-// Its lines keep to the pixels of the window, where all else on the glass keeps to its canvas; on phones to points.
 void DeathBand::lay_out(const HudSpace& space) {
-    const double pixel = space.touch ? space.finger / 48 : 1 / (space.scale * ui_.view().physical_per_logical),
-                 print = std::clamp(space.size.y / pixel / 720, 0.65, 1.35), high = height * print;
+    space_ = space;
     veil_.set_scale(space.scale);
     veil_.place({0, 0, space.size.x, space.size.y});
+    place_band();
+}
+
+void DeathBand::end_above(double y) {
+    if (std::exchange(ends_above_, y) != y) place_band();
+}
+
+// Its lines keep to the pixels of the window, where all else on the glass keeps to its canvas; on phones to points.
+void DeathBand::place_band() {
+    const HudSpace& space = space_;
+    const double pixel = space.touch ? space.finger / 48 : 1 / (space.scale * ui_.view().physical_per_logical),
+                 print = std::clamp(space.size.y / pixel / 720, 0.65, 1.35), high = height * print,
+                 top = std::round(std::min((space.size.y - high * pixel) / 2, ends_above_ - high * pixel));
     band_.set_print(print);
     band_.set_scale(pixel);
-    band_.place({0, std::round((space.size.y - high * pixel) / 2), space.size.x / pixel, high});
+    band_.set_visible(top >= 0);
+    band_.place({0, top, space.size.x / pixel, high});
 }
 
 }  // namespace game

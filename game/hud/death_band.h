@@ -1,6 +1,8 @@
 #pragma once
 // What the screen says when the own character has fallen. First one sees it fall; then everything darkens, and a band
 // across the middle tells what happened and where one comes back.
+#include <limits>
+
 #include "engine/ui/window.h"
 #include "game/ui/design_theme.h"
 #include "game/ui/hud_space.h"
@@ -21,9 +23,11 @@ public:
     void say_return(std::string_view where);  // where one comes back
     void update(bool fallen, double dt);
     void lay_out(const HudSpace& space);
+    void end_above(double y);  // what the player writes begins there; without room the veil has to say it alone
 
 private:
     class Band;
+    void place_band();
 
     engine::Ui& ui_;
     const DeathPolicy policy_;
@@ -31,6 +35,8 @@ private:
     engine::Control& veil_;
     Band& band_;
     double since_ = 0;  // the fall, seconds
+    double ends_above_ = std::numeric_limits<double>::infinity();
+    HudSpace space_;
 };
 
 }  // namespace game

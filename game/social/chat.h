@@ -38,6 +38,7 @@ public:
     void open();
     void close();
     bool is_open() const { return open_; }
+    double open_top() const { return open_ ? pane_.rect().y : space_.size.y; }  // logical pixels from the upper edge
     bool covers_news() const { return open_ && space_.touch; }  // where a keyboard takes half of the screen
     bool key(const engine::KeyEvent& event);                    // Escape closes it
 

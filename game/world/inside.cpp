@@ -222,6 +222,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     party.update(now);
     masters.update(now);
     menu.update();
+    death_band.end_above(chat.open_top());
     death_band.update(fight.fallen(), now.dt);
     if (const bool now_fallen = fight.fallen(); std::exchange(fell, now_fallen) != now_fallen) {
         if (now_fallen)

@@ -53,6 +53,21 @@ TEST_F(DeathBandTest, IsAsHighAsTheWindowAsks) {
     }
 }
 
+TEST_F(DeathBandTest, LeavesTheChatInSight) {
+    const auto bottom = [this] {
+        const engine::Control* words = game.services().ui.find(caption);
+        return words ? words->global_rect().bottom() : 0;
+    };
+    pass(true, 2);
+    EXPECT_EQ(bottom(), 462);
+    band.end_above(415);
+    pass(true, 2);
+    EXPECT_EQ(bottom(), 415);
+    band.end_above(200);
+    pass(true, 2);
+    EXPECT_EQ(bottom(), 0) << "there is no room for it";
+}
+
 TEST_F(DeathBandTest, SaysWhereOneComesBack) {
     pass(true, 2);
     EXPECT_TRUE(game.player.sees(policy.back));
