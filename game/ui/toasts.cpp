@@ -28,7 +28,8 @@ private:
 }  // namespace
 
 Toasts::Toasts(engine::Ui& ui, const DesignTheme& theme)
-    : layer_(ui, HudLayer::WhileEditing::shown),
+    : ui_(ui),
+      layer_(ui, HudLayer::WhileEditing::shown),
       pane_(layer_.canvas().add<GlassPane>(theme, around)),
       text_(pane_.add<Words>()) {
     text_.set_wrap(true);
@@ -70,9 +71,15 @@ void Toasts::update(double dt, bool covered) {
     if (left_ <= 0 && !next_.empty()) show(std::exchange(next_, {}));
     if (left_ <= 0) return;
     fresh_ -= dt;
+    covered |= lies_under_window();
     if (!covered) left_ -= dt;
     if (fresh_ <= 0) left_ = 0;
     pane_.set_visible(left_ > 0 && !covered);
+}
+
+bool Toasts::lies_under_window() const {
+    const engine::Window* window = ui_.top_window();
+    return window && !window->global_rect().intersection(pane_.global_rect()).empty();
 }
 
 void Toasts::lay_out(const HudSpace& space) {

@@ -16,10 +16,14 @@ public:
     void add(std::string text);             // once the last one has been read
     void take_back(std::string_view text);  // what has come true
     void remind(std::string text);  // why a key does nothing: not over news, nor again while one goes on pressing it
-    void update(double dt, bool covered = false);  // something lies over its place, and news waits
+    // News waits while a window lies over its place, or `covered`: something else does.
+    void update(double dt, bool covered = false);
     void lay_out(const HudSpace& space);
 
 private:
+    bool lies_under_window() const;
+
+    engine::Ui& ui_;
     HudLayer layer_;
     engine::Control& pane_;
     engine::Label& text_;

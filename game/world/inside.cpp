@@ -37,9 +37,13 @@ void WorldRoom::Inside::listen() {
     }));
     heard.push_back(connection.command_error.connect([this](const Refusal& refusal) {
         if (fight.combat().calls(refusal.call)) return;
+        // Where one talks or forms a party, it is said there.
+        const bool told = refusal.call.starts_with("send_")     ? chat.is_open()
+                          : refusal.call.starts_with("social_") ? services.ui.top_window() != nullptr
+                                                                : false;
         if (refusal.call.starts_with("enter_portal"))
             passage.refuse(refusal.text);
-        else if (!chat.is_open() || !refusal.call.starts_with("send_"))  // it says so itself
+        else if (!told)
             toasts.show(refusal.text);
     }));
     heard.push_back(connection.inventory_received.connect([this](const auto& inventory) {

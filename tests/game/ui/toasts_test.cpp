@@ -59,13 +59,25 @@ TEST_F(ToastsTest, WhatIsAddedFollowsTheLast) {
 }
 
 TEST_F(ToastsTest, WaitWhileTheirPlaceIsCoveredButNotUntilTheyAreOld) {
-    for (const double waited : {5.0, 11.0}) {
-        toasts.show("Tamrik Corp · Lobby");
-        toasts.update(waited, true);
-        EXPECT_FALSE(says("Tamrik Corp · Lobby"));
-        toasts.update(0.1);
-        EXPECT_EQ(says("Tamrik Corp · Lobby"), waited < 10) << waited;
-    }
+    toasts.lay_out(HudSpace::of(game.services().display, interface->theme));
+    auto& window = game.services().ui.add<engine::Window>();
+    for (const bool by_window : {true, false})
+        for (const double waited : {5.0, 11.0}) {
+            toasts.show("Tamrik Corp · Lobby");
+            game.player.frame();
+            if (by_window) window.show_centered({600, 600});
+            game.player.frame();
+            toasts.update(waited, !by_window);
+            EXPECT_FALSE(says("Tamrik Corp · Lobby"));
+            window.hide();
+            toasts.update(0.1);
+            EXPECT_EQ(says("Tamrik Corp · Lobby"), waited < 10) << waited;
+        }
+    toasts.show("Tamrik Corp · Lobby");
+    window.show_centered({600, 200});
+    game.player.frame();
+    toasts.update(1);
+    EXPECT_TRUE(says("Tamrik Corp · Lobby")) << "beside the window it is read";
 }
 
 }  // namespace
