@@ -166,6 +166,10 @@ void PlaylistEditor::open() {
 void PlaylistEditor::update(double dt) {
     // An own request may have told of it, and can't be ended from within.
     if (std::exchange(role_lost_, false)) close();
+    if (!sheet_->visible() && dirty_ && connection_.character_ready()) {  // it was away with the world
+        sheet_->open();
+        mark_draft();
+    }
     if (!sheet_->visible()) return;
     if (file_)
         if (const auto chosen = file_->result()) {
@@ -194,6 +198,9 @@ Task<bool> PlaylistEditor::ask(Json body, std::string_view meanwhile) {
     maps_->show(library_);
     if (draft_ && draft_->revision == 0 && library_.place_of(draft_->id) < 0) library_.playlists.push_back(*draft_);
     show_playlists();
+    const int place = draft_ && !dirty_ ? library_.place_of(draft_->id) : -1;
+    if (place >= 0 && library_.playlists[static_cast<std::size_t>(place)].revision != draft_->revision)
+        edit_first_of(draft_->id);  // somebody else has changed it
     co_return true;
 }
 
@@ -362,7 +369,9 @@ void PlaylistEditor::mark_draft() {
 // ---------------------------------------------------------------- leaving
 
 void PlaylistEditor::request_close() {
-    if (!dirty_ && !upload_.busy()) return close();
+    const bool lost = !gate_.open();  // the world is, and nothing may hide why
+    if (!dirty_ && (lost || !upload_.busy())) return close();
+    if (lost) return sheet_->hide();
     const char* words = upload_.busy() ? "A song is still on its way. Close, and stop it?"
                                        : "This playlist has changes that aren't saved. Close without them?";
     question_ = services_.ui.add<Sheet>(interface_, SheetForm{.title = "Close playlists?",

@@ -38,17 +38,15 @@ Task<> SongUpload::send(std::filesystem::path path) {
     file.seekg(0);
     share_ = 0;
     on_news(State::busy, "Preparing upload…");
-    const MasterGate::Pass pass = gate_.pass();
-    const Result<void> sent = co_await send_pieces(
-        file, size, std::string(engine::first_characters(path.filename().string(), longest_name)), pass);
-    if (!pass.holds()) co_return;
+    const Result<void> sent =
+        co_await send_pieces(file, size, std::string(engine::first_characters(path.filename().string(), longest_name)));
+    if (!gate_.open()) co_return;
     if (!sent) co_return on_news(State::failed, sent.error());
     on_news(State::busy, "Uploaded · converting for playback…");
     on_sent();
 }
 
-Task<Result<void>> SongUpload::send_pieces(std::ifstream& file, std::int64_t size, std::string name,
-                                           const MasterGate::Pass& pass) {
+Task<Result<void>> SongUpload::send_pieces(std::ifstream& file, std::int64_t size, std::string name) {
     Json about = {{"name", std::move(name)}, {"size", size}};
     const ApiResult started = co_await connection_.api("/api/playlists/upload/start", std::move(about));
     if (!started) co_return Error{started.error};
@@ -58,7 +56,7 @@ Task<Result<void>> SongUpload::send_pieces(std::ifstream& file, std::int64_t siz
 
     const std::int64_t count = (size + room - 1) / room;
     for (std::int64_t number = 0; number < count; ++number) {
-        if (!pass.holds()) co_return Error{"Upload cancelled"};
+        if (!gate_.open()) co_return Error{"Upload cancelled"};
         std::string piece(static_cast<std::size_t>(std::min(room, size - number * room)), '\0');
         if (!file.read(piece.data(), static_cast<std::streamsize>(piece.size())))
             co_return Error{"Unable to read this audio file"};

@@ -1,5 +1,6 @@
 #pragma once
-// Sends one of the player's files to the world's song library, piece after piece: never more than one is in memory.
+// Sends one of the player's files to the world's song library, piece after piece: never more than one is in memory. It
+// needs no line to the world, and goes on where that breaks.
 #include <iosfwd>
 
 #include "engine/app/services.h"
@@ -23,8 +24,7 @@ public:
 
 private:
     engine::Task<> send(std::filesystem::path path);
-    engine::Task<engine::Result<void>> send_pieces(std::ifstream& file, std::int64_t size, std::string name,
-                                                   const MasterGate::Pass& pass);
+    engine::Task<engine::Result<void>> send_pieces(std::ifstream& file, std::int64_t size, std::string name);
     engine::Task<engine::Result<void>> send_piece(std::string path, std::string piece);
 
     engine::Services& services_;

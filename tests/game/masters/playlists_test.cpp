@@ -19,7 +19,8 @@ struct PlaylistsTest : FeatureTest {
             if (path.starts_with("/api/playlists/upload/chunk/")) pieces.push_back(request.body);
             return usual(request);
         };
-        replies["/api/session"] = ok(R"({"id":"u1","role":"game_master","registered":true})");
+        for (const char* path : {"/api/session", "/api/account"})
+            replies[path] = ok(R"({"id":"u1","role":"game_master","registered":true})");
         replies["/api/playlists/upload/jobs"] = ok(R"({"jobs":[]})");
         tasks.start([](WorldConnection& world) -> engine::Task<> { co_await world.api("/api/session"); }(*connection));
         pass(0.1);
@@ -107,6 +108,35 @@ TEST_F(PlaylistsTest, AMapGetsTheChosenPlaylistOnceItIsApplied) {
     EXPECT_THAT(screen(), HasSubstr("Sakura Meadow default saved"));
 }
 
+TEST_F(PlaylistsTest, WhatSomebodyElseHasSavedIsEditedFromThenOn) {
+    library["playlists"][0] = *engine::parse_json(R"({"id": "a", "name": "Dew", "trackIds": ["s2"], "revision": 9})");
+    click("Apply to Sakura Meadow");
+    EXPECT_THAT(screen(), HasSubstr("1. First Train"));
+    click("Cat on the Bench");
+    click("Add selected song");
+    library["playlists"][0]["revision"] = 10;
+    click("Apply to Sakura Meadow");
+    click("Save playlist");
+    EXPECT_EQ(asked.back()["trackIds"], Json({"s2", "s1"}));
+    EXPECT_EQ(asked.back()["expectedRevision"], 9) << "what one has changed oneself stays";
+}
+
+// By another window, for example. All windows close then, or they would hide the ways on.
+TEST_F(PlaylistsTest, UnsavedChangesWaitForAWorldThatWasLost) {
+    enter();
+    click("First Train");
+    click("Add selected song");
+    line().state = engine::WebSocket::State::closed;
+    line().close_code = 4001;
+    pass(0.1);
+    game.services().ui.close_windows();
+    pass(0.1);
+    EXPECT_FALSE(game.player.sees("PLAY ORDER"));
+    enter();
+    pass(0.1);
+    EXPECT_THAT(screen(), AllOf(HasSubstr("3. First Train"), HasSubstr("Unsaved changes")));
+}
+
 TEST_F(PlaylistsTest, ClosingAsksOnlyWhereWorkWouldBeLost) {
     click("First Train");
     click("Add selected song");
@@ -140,6 +170,20 @@ TEST_F(PlaylistsTest, ASongGoesOutInPiecesAndIsThereOnceItIsReady) {
     const std::size_t questions = asked.size();
     pass(7.5);
     EXPECT_EQ(asked.size(), questions);
+}
+
+TEST_F(PlaylistsTest, ASongArrivesThoughTheLineToTheWorldBreaks) {
+    enter();
+    const std::string id(32, 'f'), piece = "/api/playlists/upload/chunk/" + id;
+    replies["/api/playlists/upload/start"] = ok(fmt::format(R"({{"id": "{}", "chunkSize": 4}})", id));
+    replies[piece + "/1"] = replies["/api/playlists/upload/finish/" + id] = ok("{}");
+    upload("01234567");
+    pass(0.1);
+    line().state = engine::WebSocket::State::closed;
+    pass(0.1);
+    http.calls.back().reply.resolve(ok("{}"));
+    pass(0.5);
+    EXPECT_THAT(screen(), HasSubstr("Uploaded · converting for playback…"));
 }
 
 TEST_F(PlaylistsTest, AFailedUploadSaysWhy) {
