@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::int64_t poll_msec = 2000, stale_msec = 30'000;
 constexpr std::int64_t seek_msec = 180;                              // between two leaps of a deck
+constexpr double next_try = 10;                                      // seconds, after a song couldn't be had
 constexpr double leap = 0.3, near = 0.04;                            // seconds beside its place
 constexpr double nudge = 0.05, most_nudge = 0.025;                   // of the speed
 constexpr double endless = std::numeric_limits<double>::infinity();  // seconds
@@ -184,10 +185,13 @@ engine::Task<> Radio::prepare(Deck& deck, RadioProgram::Track track) {
     if (deck.native && !track.sources.contains("mp3") && !track.sources.contains("vorbis"))
         co_return co_await prepare_native(deck, std::move(track));
     auto clip = co_await songs_.fetch(track.sources);
-    if (clip)
+    if (clip) {
         deck.clip = *std::move(clip);
-    else
-        engine::print_line(fmt::format("The radio goes on without \"{}\": {}", track.title, clip.error()));
+        co_return;
+    }
+    engine::print_line(fmt::format("The radio goes on without \"{}\": {}", track.title, clip.error()));
+    co_await services_.scheduler.seconds(next_try);
+    deck.track.clear();  // it is prepared anew
 }
 
 engine::Task<> Radio::prepare_native(Deck& deck, RadioProgram::Track track) {

@@ -13,6 +13,7 @@ using engine::Task;
 namespace {
 
 constexpr double poll_time = 15, fade_out = 1.6, gain_time = 0.5;  // seconds
+constexpr double next_round = 30;                                  // seconds, after no song could be had
 constexpr double usual_gain_db = -12;
 constexpr double faint_db = -50, back_in = 1.5;  // seconds: no song begins loudly in its midst
 constexpr std::string_view song_paths[] = {"/api/dj/audio/", "/audio/music/", "/playlist-assets/"};
@@ -86,7 +87,8 @@ void MapPlaylist::set_mark() {
 
 Task<> MapPlaylist::play_from(SongMark mark, double rest) {
     if (rest > 0) co_await services_.scheduler.seconds(rest);
-    for (std::size_t i = 0; i < songs_.size(); ++i) {
+    for (std::size_t i = 0; !songs_.empty(); ++i) {
+        if (i > 0 && i % songs_.size() == 0) co_await services_.scheduler.seconds(next_round);
         const std::size_t song = (mark.song + i) % songs_.size();
         const auto clip = co_await files_.fetch(songs_[song].sources);
         if (!clip) {

@@ -13,7 +13,7 @@ using engine::Result;
 
 namespace {
 
-constexpr double request_timeout = 20;  // seconds
+constexpr double patience = 20, slowest_line = 16'000;  // seconds, and bytes in each further one
 constexpr std::string_view ending = ".audio", index_file = "index-v1.json";
 
 bool is_digest(std::string_view text) {
@@ -73,7 +73,7 @@ engine::Task<Result<Bytes>> VerifiedTrackStore::fetch(MusicTrack track, Headers 
 
     engine::HttpRequest request{.url = track.url,
                                 .headers = std::move(headers),
-                                .timeout_seconds = request_timeout,
+                                .timeout_seconds = patience + static_cast<double>(track.bytes) / slowest_line,
                                 .largest_reply = static_cast<std::size_t>(track.bytes)};
     // A browser that has the song doesn't ask the server, unless what it has is an earlier version.
     if (!keeps_) request.headers.emplace_back("Cache-Control", "max-stale");

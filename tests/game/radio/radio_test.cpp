@@ -113,6 +113,16 @@ TEST_F(RadioTest, RestsWhenNothingIsToBeHeard) {
     EXPECT_LT(level(400), 0.001);
 }
 
+TEST_F(RadioTest, ASongThatDidNotComeIsAskedForAgain) {
+    replies[path(400)] = refused(503);
+    say({{"decks", {deck(400, 11)}}});
+    pass(4);
+    EXPECT_LT(level(400), 0.001);
+    replies[path(400)] = ok(song(400));
+    pass(11);
+    EXPECT_GT(level(400), 0.7);
+}
+
 TEST_F(RadioTest, BelievesNoOlderNewsAndAsksEveryTwoSeconds) {
     say({{"decks", {deck(400, 11)}}});
     pass(3);

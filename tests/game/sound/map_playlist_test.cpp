@@ -155,6 +155,14 @@ TEST_F(MapPlaylistTest, PlaysOneSongAfterTheOtherAndPassesOverWhatCanNotBeHad) {
     EXPECT_GT(level(), 0.05);
 }
 
+TEST_F(MapPlaylistTest, IsHeardInTheEndThoughNoSongCameAtFirst) {
+    for (const char* id : {"one", "two", "three"}) replies[path(id)] = refused(503);
+    EXPECT_THAT(pass(10), ElementsAre("map-playlist", "one", "two", "three"));
+    replies[path("one")] = ok(song("one"));
+    EXPECT_THAT(pass(30), Contains("one"));
+    EXPECT_GT(level(), 0.05);
+}
+
 TEST_F(MapPlaylistTest, ANewRevisionStartsAnewAndTheSameOneGoesOn) {
     answer({"one"});
     EXPECT_THAT(pass(0.2), ElementsAre("map-playlist", "one"));
