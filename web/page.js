@@ -46,10 +46,12 @@ function busy(on) {
 
 // A reply's object, or an Error whose message is for the player.
 async function api(path, body = {}) {
+  const patience = new AbortController();  // AbortSignal.timeout is unknown to phones that play well otherwise
+  setTimeout(() => patience.abort(), 15000);
   let reply;
   try {
     reply = await fetch(path, {
-      method: 'POST', cache: 'no-store', redirect: 'error', signal: AbortSignal.timeout(15000),
+      method: 'POST', cache: 'no-store', redirect: 'error', signal: patience.signal,
       headers: {'Content-Type': 'application/json'}, body: JSON.stringify(body),
     });
   } catch (error) {

@@ -366,9 +366,14 @@ mergeInto(LibraryManager.library, {
     for (const gesture of ['pointerdown', 'pointerup', 'touchend', 'keydown']) window.addEventListener(gesture, go, true);
     context.onstatechange = () => { if (context.state === 'running' && Module.soundStarted) Module.soundStarted(); };
     document.addEventListener('visibilitychange', go);
-    (async () => {
-      const [program] = await Promise.all([
-        fetch('mixer.wasm').then((reply) => reply.arrayBuffer()), context.audioWorklet.addModule('sound.js')]);
+    // A bad line may need some tries. Browsers remember a script that once didn't come: each try has its own address.
+    const load = (tries) => Promise.all([
+      fetch('mixer.wasm').then((reply) => reply.arrayBuffer()), context.audioWorklet.addModule('sound.js?' + tries),
+    ]).catch((error) => {
+      if (tries === 7) throw error;
+      return new Promise((next) => setTimeout(next, 500 << tries)).then(() => load(tries + 1));
+    });
+    load(1).then(([program]) => {
       const mixer = new AudioWorkletNode(context, 'mixer',
         {numberOfInputs: 0, outputChannelCount: [2], processorOptions: {program}});
       mixer.port.onmessage = ({data}) => {
@@ -380,7 +385,7 @@ mergeInto(LibraryManager.library, {
       mixer.connect(context.destination);
       browserSound.port = mixer.port;
       for (const message of browserSound.waiting.splice(0)) mixer.port.postMessage(message);
-    })().catch((error) => {
+    }).catch((error) => {
       console.warn('There is no sound: ' + error.message);
       browserSound.port = {postMessage: () => {}};
     });

@@ -100,7 +100,7 @@ async function loadAgain() {
     window.fetch = (path, ...more) => {
       const again = asked.includes(path);
       asked.push(path);
-      return path === 'game.pack' && !again ? Promise.reject('lost') : fetch(path, ...more);
+      return /^(game.pack|mixer.wasm)$/.test(path) && !again ? Promise.reject(new Error('lost')) : fetch(path, ...more);
     };`);
   const place = `JSON.stringify(document.getElementById('guest').getBoundingClientRect())`;
   await browser.visit(world.url);
@@ -120,6 +120,7 @@ async function loadAgain() {
   if (steps.some((step, i) => step < steps[i - 1])) throw new Error(`the bar runs back: ${steps}`);
   const asked = await browser.ask(`asked.filter((path) => path.startsWith('game.')).sort().join(' ')`);
   if (asked !== 'game.pack game.pack game.wasm') throw new Error(`asked for ${asked}`);
+  await browser.until(`asked.filter((path) => path === 'mixer.wasm').length === 2`, 'the sound has come, too');
 }
 
 // It is named in the address, and tells nothing of its way into the world.
@@ -132,6 +133,7 @@ async function enterEarlierBuild() {
 }
 
 async function play() {
+  await meddle(`delete AbortSignal.timeout;`);  // as on a phone of some years ago
   await browser.visit(world.url);
   await says('New? Your email is enough.');
   await browser.line('WEB_STARTUP_READY');
