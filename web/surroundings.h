@@ -1,6 +1,7 @@
 #pragma once
 // What a program in a browser page stands on, for as long as the page does.
 #include <algorithm>
+#include <deque>
 
 #include "engine/app/application.h"
 #include "engine/base/browser.h"
@@ -32,25 +33,41 @@ struct Surroundings {
 
     // Another pack of the package, tried until it comes.
     engine::Task<> fetch(std::string path) {
-        for (double pause = 1;; pause = std::min(2 * pause, 60.0)) {
-            engine::HttpRequest request{.url = server() + path,
-                                        .headers = {{"Cache-Control", "max-age=0"}},
-                                        .timeout_seconds = 600,
-                                        .largest_reply = 64u << 20};
-            const engine::HttpReply reply = co_await http->send(std::move(request));
-            const engine::ByteView pack = engine::as_bytes(reply.body);
-            if (reply.status == 200 && package->add({pack.begin(), pack.end()})) co_return;
+        for (double pause = 1; !co_await add(path, 600); pause = std::min(2 * pause, longest_pause))
             co_await scheduler.seconds(pause);
-        }
+    }
+    engine::Task<bool> add(std::string path, double patience) {
+        engine::HttpRequest request{.url = server() + path,
+                                    .headers = {{"Cache-Control", "max-age=0"}},
+                                    .timeout_seconds = patience,
+                                    .largest_reply = 64u << 20};
+        const engine::HttpReply reply = co_await http->send(std::move(request));
+        const engine::ByteView pack = engine::as_bytes(reply.body);
+        co_return reply.status == 200 && package->add({pack.begin(), pack.end()});
     }
 
-    // What is read and lies in another pack comes.
+    // What is read and lies in another pack comes: one after the other, or on a slow line the world would get nothing
+    // of it, and no question to the world a connection.
     engine::Task<> deliver() {
-        for (;;) {
-            for (const std::string& pack : package->take_orders()) tasks.start(fetch("/" + pack));
-            co_await scheduler.next_frame();
+        std::deque<std::string> wanted;
+        for (double pause = 1;;) {
+            for (std::string& pack : package->take_orders()) wanted.push_back(std::move(pack));
+            if (wanted.empty()) {
+                co_await scheduler.next_frame();
+                continue;
+            }
+            std::string pack = std::move(wanted.front());
+            wanted.pop_front();
+            if (co_await add("/" + pack, 120)) {
+                pause = 1;
+                continue;
+            }
+            wanted.push_back(std::move(pack));  // the others first
+            co_await scheduler.seconds(pause);
+            pause = std::min(2 * pause, longest_pause);
         }
     }
+    static constexpr double longest_pause = 15;  // seconds
 
     engine::SystemClock clock;
     engine::Random random = engine::Random::unseeded();
