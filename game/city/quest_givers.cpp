@@ -107,7 +107,7 @@ void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captio
             place({std::max(letters.width(about.role), letters.width(about.name)), over + 2 * letters.line_height()});
         const auto spot = named || !signs ? named : place({sign->size.x, over});
         if (!spot) continue;
-        engine::Painter pen = painter.at(now.person_order(about.place) + 1)
+        engine::Painter pen = painter.at(now.person_order(now.place.global(about.place)) + 1)
                                   .transformed(engine::Transform::translation({std::round(person.center().x),
                                                                                std::round(spot->y + over * scale)}) *
                                                engine::Transform::scaling(scale));

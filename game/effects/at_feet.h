@@ -10,7 +10,7 @@ namespace game {
 // `order`: before the figure above 0, behind it below.
 inline engine::Painter at_feet(const engine::Painter& painter, const Moment& now, engine::Vec3 place, int order) {
     const engine::Vec2 ground = now.place.local(place), pixel = now.pixel(place);
-    return painter.at(now.person_order(ground) + order)
+    return painter.at(now.person_order(place) + order)
         .moved({std::round(pixel.x), std::round(pixel.y)})
         .transformed(engine::Transform::scaling(now.screen.sprite_scale(ground) / ScreenMapping::art_pixel));
 }

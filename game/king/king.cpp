@@ -154,7 +154,7 @@ void King::draw(const engine::Painter& painter, const Moment& now, const Landsca
     }
     if (!fight_.combat().held()) return;
     landscape.draw_flat(painter.at(order::puddles), now.screen, jelly, now.self, 1);
-    landscape.draw_flat(painter.at(now.person_order(now.self) + 1), now.screen, jelly, now.self, 1, true);
+    landscape.draw_flat(painter.at(now.person_order(now.feet()) + 1), now.screen, jelly, now.self, 1, true);
 }
 
 void King::mark(const engine::Painter& painter, const Moment& now, std::string_view actor_id, Vec3 place) const {

@@ -77,7 +77,7 @@ void Mobs::lose_world() {
 
 // The nearest rows around the player. Who leaves and comes back is met anew.
 void Mobs::choose(const Moment& now) {
-    const Vec3 player = now.place.global(now.self, now.height);
+    const Vec3 player = now.feet();
     near_.clear();
     for (const MobRow& row : rows_) {
         const double distance = (Vec3{row.place.x, 0, row.place.z} - player).length();
@@ -97,7 +97,7 @@ void Mobs::choose(const Moment& now) {
 
 void Mobs::update(const Moment& now) {
     choose(now);
-    const Vec3 player = now.place.global(now.self, now.height);
+    const Vec3 player = now.feet();
     for (auto& [id, mob] : mobs_) {
         const auto warning = std::find_if(warnings_.begin(), warnings_.end(),
                                           [&own = id](const MobWarning& each) { return each.id == own; });
@@ -177,7 +177,7 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
         hat = {std::round(at.x), std::round(at.y), whole.x, whole.y};
     }
     const double front = front_edge * picture.texture->width() / now.view().camera().bake.pixels_per_meter;
-    const int own_order = now.person_order(now.self);
+    const int own_order = now.person_order(now.feet());
     const bool is_near = (ground - now.self).length() < near_meters;
     const int order = now.view().depth_order(ground + now.view().world_axis({0, front}));  // no grass in its face
     const auto show = [&](Painter pen) {
@@ -185,7 +185,7 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
         if (!hat.empty()) pen.region(mob.guise.hat, mob.guise.hat_part, hat, light);
     };
     if (mob.lies() && is_near && order > own_order) {  // one stands in what is left of it, but no grass does
-        Rect self = now.person(now.place.global(now.self, now.height));
+        Rect self = now.person(now.feet());
         self = {self.x - self.width, self.y, 3 * self.width, self.height};  // with what is in hand
         show(painter.at(own_order - 1));
         for (const Rect& beside : {Rect{area.x, area.y, self.x - area.x, area.height},
@@ -200,7 +200,7 @@ bool Mobs::draw_body(Painter& painter, const Moment& now, const Mob& mob, const 
     if (auto shape = own.pen(painter, hat, order)) shape->region(mob.guise.hat, mob.guise.hat_part, hat);
     if (order <= own_order && is_near && picture.texture->width() <= widest_hidden)
         painter.at(own_order + 1)
-            .clipped(now.person(now.place.global(now.self, now.height)))
+            .clipped(now.person(now.feet()))
             .with(giving_way())
             .picture(picture.texture, area, Color{}.faded(outlined));  // on one's own back one sees whom one fights
     return true;

@@ -26,7 +26,6 @@ public:
 
     MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
     double support(engine::Vec3 position) const { return solids().floor(position); }  // the floor below
-    const Hull* below(engine::Vec3 position) const { return solids().below(position); }
     double radius(std::string_view actor_id) const;
     const MountState* mount(std::string_view actor_id) const;
     const std::vector<ContactBody>& bodies() const { return bodies_; }

@@ -87,11 +87,6 @@ Vec3 turned(Vec3 at, double angle) {
     return {c * at.x + s * at.z, at.y, c * at.z - s * at.x};
 }
 
-int standing_order(const Navigation& view, Vec2 ground, double foot) {
-    return std::clamp(view.depth_order(ground) + static_cast<int>(std::round(foot * order::per_meter_up)),
-                      order::farthest, order::nearest);
-}
-
 // ---- The camera
 
 FaceView::FaceView(const ScreenMapping& screen) : screen_(screen) {
@@ -114,7 +109,7 @@ Vec2 FaceView::stand(const Face& face) const {
 int FaceView::order(const Face& face) const {
     if (face.order) return *face.order;
     const double foot = std::ranges::min(face.corners, {}, [](const Face::Corner& c) { return c.at.y; }).at.y;
-    return standing_order(screen_.navigation(), stand(face), foot);
+    return screen_.navigation().standing_order(stand(face), foot);
 }
 
 Vec3 FaceView::seen_from_here(Vec3 at) const {

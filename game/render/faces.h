@@ -37,9 +37,6 @@ Face::Corner between(const Face::Corner& a, const Face::Corner& b, double part);
 
 engine::Vec3 turned(engine::Vec3 at, double angle);  // about the upright axis
 
-// The draw order of what stands there, with its foot so high above the floor.
-int standing_order(const Navigation& view, engine::Vec2 ground, double foot = 0);
-
 // The camera of one frame.
 class FaceView {
 public:

@@ -1,6 +1,5 @@
 #include "game/render/shade.h"
 
-#include "game/render/faces.h"
 #include "game/view/draw_order.h"
 
 namespace game {
@@ -12,7 +11,7 @@ void draw_shade(const engine::Painter& painter, const ScreenMapping& screen, eng
     const double meter = screen.sprite_scale(ground) * camera.bake.pixels_per_meter,
                  squeezed = std::sin(camera.bake.pitch) * screen.navigation().scale_at(ground);
     if (meter <= 0) return;
-    painter.at(height > 0 ? standing_order(screen.navigation(), ground, height) - 1 : order::on_ground)
+    painter.at(height > 0 ? screen.navigation().standing_order(ground, height) - 1 : order::on_ground)
         .transformed(engine::Transform::translation(screen.screen_pixel(ground, height)) *
                      engine::Transform{.xx = across * meter, .yy = along * meter * squeezed})
         .circle({}, 1, dark, 16);

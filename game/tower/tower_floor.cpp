@@ -356,7 +356,7 @@ void TowerFloor::draw_thing(const engine::Painter& painter, const ScreenMapping&
         opacity *= static_cast<float>(std::clamp((gone - nearer) / (gone - still_whole), 0.0, 1.0));
     }
     if (opacity <= 0) return;
-    painter.at(standing_order(view, thing.ground, thing.height))
+    painter.at(view.standing_order(thing.ground, thing.height))
         .region(pages_[night_], frame.at(time), place, engine::Color{}.faded(opacity));
 }
 

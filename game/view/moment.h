@@ -24,11 +24,9 @@ struct Moment {
         const double scale = screen.sprite_scale(place.local(world)), wide = 26 * scale, high = 62 * scale;
         return {foot.x - wide / 2, foot.y - high, wide, high};
     }
-    // The draw order of a person: by the toes, so that no grass grows over their shoes.
-    int person_order(engine::Vec2 ground) const {
-        const double toes = place.built ? 0 : 0.15;  // metres before the middle
-        return view().depth_order(ground + view().world_axis({0, toes}));
-    }
+    engine::Vec3 feet() const { return place.global(self, height); }  // of the own character, in the world
+    // The draw order of a person who stands there, or is above it: before whatever carries them.
+    int person_order(engine::Vec3 world) const;
 };
 
 }  // namespace game

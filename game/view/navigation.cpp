@@ -112,6 +112,11 @@ int Navigation::depth_order(Vec2 ground) const {
     return order::focus + static_cast<int>(local_ground(ground).y * order::per_meter);
 }
 
+int Navigation::standing_order(Vec2 ground, double foot) const {
+    return std::clamp(depth_order(ground) + static_cast<int>(std::round(foot * order::per_meter_up)), order::farthest,
+                      order::nearest);
+}
+
 double Navigation::horizon() const {
     return camera_.bake.pixels_per_meter * camera_.focal * std::tan(camera_.bake.pitch);
 }

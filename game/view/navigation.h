@@ -66,6 +66,8 @@ public:
     int depth_order(engine::Vec2 ground) const;             // draw order of what stands there
     double depth(engine::Vec2 ground) const;                // metres from the camera
     double horizon() const;                                 // image pixels above the focus
+    // The draw order of what stands in a room, its foot so high above the floor.
+    int standing_order(engine::Vec2 ground, double foot) const;
 
     Facing facing(Facing world) const;  // how the view shows it
 

@@ -4,7 +4,6 @@
 #include "game/effects/at_feet.h"
 #include "game/effects/burst_aura.h"
 #include "game/effects/level_up.h"
-#include "game/render/faces.h"
 #include "game/render/shade.h"
 
 namespace game {
@@ -246,7 +245,7 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
         masters.pose(own.avatar());
     }
     own_shape.set(own.seen() ? own.avatar().picture() : nullptr, now.pixel(own.position()),
-                  now.screen.sprite_scale(now.self), own.jolt(), order_of(now, own.position()));
+                  now.screen.sprite_scale(now.self), own.jolt(), now.person_order(own.position()));
     if (!now.place.built) landscape.draw(painter, now.screen, now.self, now.seconds);
     doors.draw(painter, now, landscape);
     const bool night = landscape.lighting().night();
@@ -286,15 +285,6 @@ void WorldRoom::Inside::draw(Painter painter, const Moment& now) {
     laps.lap("fight drawn");
 }
 
-int WorldRoom::Inside::order_of(const Moment& now, engine::Vec3 place) const {
-    const Vec2 ground = now.place.local(place);
-    const double height = now.place.height(place);
-    if (now.place.built) return standing_order(now.view(), ground, height);
-    const int order = now.person_order(ground);
-    const Hull* thing = height > 0 ? live.contact().below(place) : nullptr;  // it stands on that: before it
-    return thing ? std::max(order, now.view().depth_order(now.place.local({thing->x, 0, thing->z})) + 1) : order;
-}
-
 void WorldRoom::Inside::draw_burst(const Painter& painter, const Moment& now, std::string_view actor_id,
                                    engine::Vec3 place) {
     const auto burst = fight.since_burst(actor_id);
@@ -319,7 +309,7 @@ void WorldRoom::Inside::draw_figure(Painter& painter, const Moment& now, const A
         landscape.shadows().cast(id, *avatar.picture(), ground, height);
         tint = tint * landscape.lighting().figure_light(ground);
     }
-    const int order = order_of(now, place);
+    const int order = now.person_order(place);
     const Painter pen = painter.at(order);
     avatar.draw(jolt.struck ? pen.with(struck_material()) : pen, foot, scale, tint, jolt);
     const FigurePicture& picture = *avatar.picture();

@@ -55,7 +55,6 @@ struct WorldRoom::Inside {
     void fill(MenuEntries& entries);
     engine::Result<void> try_on(const Loadout& gear);  // nobody else sees it
 
-    int order_of(const Moment& now, engine::Vec3 place) const;  // of a figure there
     void draw_burst(const engine::Painter& painter, const Moment& now, std::string_view actor_id, engine::Vec3 place);
     void draw_figure(engine::Painter& painter, const Moment& now, const Avatar& avatar, std::uint64_t id,
                      engine::Vec3 place, const Jolt& jolt = {}, engine::Color tint = {});
