@@ -464,7 +464,7 @@ bool Fighters::wound(Fighter& fighter, const Wound& wound) {
         if (fighter.alive())
             fighter.stagger_until = now + timing.knocked_down;
         else
-            fighter.recover_at = now + timing.down;
+            fighter.recover_at = now + timing.down, fighter.burst_until = 0;
         hold(fighter, fighter.alive() ? fighter.stagger_until : fighter.recover_at);
     }
     events_.tell({.kind = "hit",

@@ -233,13 +233,17 @@ struct FallTest : FightTest {
         Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
         game.late = std::chrono::milliseconds(late_msec);
         provoke(game);
-        for (int i = 0; i < 20'000 && health(game) > 0; ++i) {
+        suffer(game, 0);
+        EXPECT_EQ(health(game), 0);
+        return game;
+    }
+    // Beside slimes, until no more health than that is left.
+    void suffer(const Game& game, int rest) {
+        for (int i = 0; i < 20'000 && health(game) > rest; ++i) {
             const Point slime = nearest_mob(place(game)).place;
             if (distance_between(slime, place(game)) > 2) stand(game, ahead(slime, 0, 1.5f));
             beat();
         }
-        EXPECT_EQ(health(game), 0);
-        return game;
     }
     bool walks(Game& game) {
         const PlayerRow row = *world_.tables.players.find(game.visitor->actor);
@@ -262,6 +266,16 @@ TEST_F(FallTest, WhoeverFallsGetsUpWholeBeforeTheTowersDoor) {
     EXPECT_EQ(health(game), 100);
     EXPECT_LT(distance_between(place(game), door), 0.1f);
     EXPECT_EQ(world_.tables.players.find(game.visitor->actor)->motion_revision, moved + 1);
+}
+
+TEST_F(FallTest, TheSecondFormEndsWithAFall) {
+    Game& game = join({first_slime.x, 0, first_slime.z + 1.5f});
+    while (health(game) > 0 && state(game)["energy"] < 50) provoke(game);
+    suffer(game, 8);
+    ASSERT_EQ(act(game, "burst"), "");
+    suffer(game, 0);
+    EXPECT_EQ(health(game), 0);
+    EXPECT_EQ(state(game)["burstUntil"], 0);
 }
 
 TEST_F(FallTest, WhoeverLeavesMeanwhileComesBackThere) {
