@@ -42,7 +42,7 @@ void draw_ring(Painter& pen, double seconds) {
 }  // namespace
 
 void draw_level_up(Painter behind, Painter before, double seconds) {
-    if (seconds >= lasts) return;
+    if (seconds <= 0 || seconds >= lasts) return;
     draw_ring(behind, seconds);
     draw_column(behind, seconds);
     for (int i = 0; i < stars; ++i) {

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Pens in logical pixels around the feet, behind the figure and before it. `seconds` after it began; nothing once it is
-// over.
+// Pens in logical pixels around the feet, behind the figure and before it. `seconds` after it began; nothing before
+// and once it is over.
 void draw_level_up(engine::Painter behind, engine::Painter before, double seconds);
 
 }  // namespace game

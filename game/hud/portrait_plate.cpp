@@ -45,7 +45,8 @@ void PortraitPlate::announce(std::string news) {
 }
 
 void PortraitPlate::update(const Moment& now) {
-    if (!now.occupied) news_left_ -= now.dt, since_new_level_ += now.dt;
+    if (!now.occupied) news_left_ -= now.dt;
+    if (!now.occupied || since_new_level_ > 0) since_new_level_ += now.dt;  // once begun it goes on
     const OwnCharacter& own = live_.own();
     card_.animate_figure(now.dt, own.avatar().loadout(), own.animation() == "fall" || own.animation() == "down");
     since_refresh_ += now.dt;

@@ -21,7 +21,7 @@ public:
     void announce(std::string news);  // for a few seconds; what is wrong waits
     void lay_out(const HudSpace& space, const engine::Rect& map);
     engine::Signal<const Victory&> won;                          // a new level
-    double since_new_level() const { return since_new_level_; }  // seconds in which nothing lay over the world
+    double since_new_level() const { return since_new_level_; }  // seconds; 0 until nothing lies over the world
 
 private:
     void refresh(bool occupied);
