@@ -27,6 +27,7 @@ public:
     void band(std::span<const engine::Vec3> pairs, engine::Color color);  // of points that lie across from each other
     void edge(std::span<const engine::Vec3> points, double width, engine::Color color, bool closed);
     bool shows(engine::Vec3 point) const;  // it lies before the camera
+    double scale(engine::Vec3 point) const { return now_->view().picture_scale(now_->place.local(point)); }
 
     // Of art pixels.
     engine::Vec2 at(engine::Vec3 point) const;

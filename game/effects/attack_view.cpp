@@ -276,21 +276,23 @@ void AttackView::draw_impact(const Impact& impact, double now) {
     if (since < 0 || !lights_.shows(impact.position)) return;
     const Color hot = impact.hurts ? parts_.afterimages.mob : gold;
     const Vec2 at = lights_.at(impact.position), middle{std::round(at.x), std::round(at.y)};
+    const double scale = lights_.scale(impact.position);  // as of whoever is struck
+    const auto sized = [scale](double length) { return static_cast<int>(std::round(length * scale)); };
     if (since < flashes_ms) {
-        draw_star(middle, 12, 5, rim, 1);
-        return draw_star(middle, 12, 5, white);
+        draw_star(middle, sized(12), sized(4) | 1, rim, 1);
+        return draw_star(middle, sized(12), sized(4) | 1, white);
     }
-    const double part = (since - flashes_ms) / (parts_.afterimages.impact_ms - flashes_ms),
-                 far = std::round(7 + 9 * part);
+    const double part = (since - flashes_ms) / (parts_.afterimages.impact_ms - flashes_ms);
+    const int far = sized(7 + 9 * part), side = sized(2) | 1;
     for (const int x : {-1, 1})
         for (const int y : {-1, 1}) {
-            const Vec2 shard = middle + Vec2(x, y) * far, tail = shard - Vec2(x, y) * 2;
-            lights_.box(shard.x - 1, shard.y - 1, 3, 3, hot);
+            const Vec2 shard = middle + Vec2(x, y) * far, tail = shard - Vec2(x, y) * sized(2);
+            lights_.box(shard.x - side / 2, shard.y - side / 2, side, side, hot);
             lights_.box(tail.x, tail.y, 1, 1, hot);
         }
     if (since >= shines_ms) return;
-    draw_star(middle, 17, 3, hot);
-    draw_star(middle, 11, 1, white);
+    draw_star(middle, sized(17), sized(2) | 1, hot);
+    draw_star(middle, sized(11), 1, white);
 }
 
 // Four rays that end in a point. `wide`: in the middle, an odd number of pixels; `rim`: so many more around all of it.

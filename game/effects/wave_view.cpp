@@ -58,7 +58,8 @@ void WaveView::draw(const engine::Painter& painter, const Moment& now) {
     constexpr int corners = 15;
     for (const Ring& ring : rings_) {
         if (!art_.shows(ring.position)) continue;
-        const double t = std::clamp((now.world_ms - ring.at) / parts_.impact_ms, 0.0, 1.0), radius = 4 + 20 * t;
+        const double t = std::clamp((now.world_ms - ring.at) / parts_.impact_ms, 0.0, 1.0),
+                     radius = (4 + 20 * t) * art_.scale(ring.position);
         const Vec2 center = art_.at(ring.position);
         const auto corner = [&](int i) {
             return center + Vec2(std::cos(2 * pi * i / corners), std::sin(2 * pi * i / corners)) * radius;
