@@ -218,13 +218,15 @@ void AttackView::draw_trail(const Ribbon& ribbon, double now) {
 
 void AttackView::find_flights(double now) {
     flights_.clear();
-    for (const auto& [id, fighter] : combat_.fighters())
+    for (const auto& [id, fighter] : combat_.fighters()) {
+        if (fighter.state.flights.empty() || !live_.feet_of(id)) continue;  // on another floor, say
         for (const Flight& flight : fighter.state.flights) {
             if (now < flight.launched_at || now > flight.expires_at) continue;
             const Ability* ability = combat_.rules().abilities().find(flight.ability_id);
             if (ability && ability->handler == "pulse" && flights_.size() < parts_.afterimages.max_flights)
                 flights_.emplace_back(&flight, ability);
         }
+    }
 }
 
 void AttackView::draw_pool(const Flight& flight, double now) {

@@ -29,8 +29,8 @@ Fight::Fight(WorldLink world, const WorldClock& clock, LiveController& live, Par
       }),
       combat_(world, clock, std::move(parts.rules), [&live] { live.publish_now(); }),
       attacks_(combat_, live, std::move(parts.attacks)),
-      waves_(combat_, std::move(parts.waves)),
-      heals_(combat_, live, world),
+      waves_(combat_, live, std::move(parts.waves)),
+      heals_(combat_, live),
       wounds_(combat_),
       strikes_hold_(parts.strikes_hold) {
     live.acting = [this](std::string_view actor_id) {

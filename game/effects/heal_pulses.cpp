@@ -7,7 +7,6 @@
 namespace game {
 
 using engine::Color;
-using engine::Vec3;
 
 namespace {
 
@@ -38,28 +37,23 @@ void draw_pulse(engine::Painter pen, int frame) {
 
 }  // namespace
 
-std::optional<Vec3> HealPulses::feet(std::string_view actor_id) const {
-    if (actor_id == world_.actor_id()) return live_.own().position();
-    const Peer* const peer = live_.peers().find(actor_id);
-    return peer ? std::optional(peer->position) : std::nullopt;
-}
-
 void HealPulses::read(double seconds) {
     for (const CombatEvent& event : combat_.news()) {
         if (event.kind != "heal") continue;
         for (const std::string_view id : {event.actor_id, event.target_id}) {
             const bool has_one =
                 std::any_of(pulses_.begin(), pulses_.end(), [&](const Pulse& p) { return p.actor_id == id; });
-            if (!has_one && pulses_.size() < most && feet(id)) pulses_.push_back({std::string(id), seconds});
+            if (!has_one && pulses_.size() < most && live_.feet_of(id)) pulses_.push_back({std::string(id), seconds});
         }
     }
 }
 
 void HealPulses::draw(const engine::Painter& painter, const Moment& now) {
-    std::erase_if(pulses_, [&](const Pulse& p) { return now.seconds - p.since >= duration || !feet(p.actor_id); });
+    std::erase_if(pulses_,
+                  [&](const Pulse& p) { return now.seconds - p.since >= duration || !live_.feet_of(p.actor_id); });
     for (const Pulse& pulse : pulses_) {
         const int frame = std::min(last_frame, static_cast<int>((now.seconds - pulse.since) * frames_a_second));
-        draw_pulse(at_feet(painter, now, *feet(pulse.actor_id), 1), frame);
+        draw_pulse(at_feet(painter, now, *live_.feet_of(pulse.actor_id), 1), frame);
     }
 }
 

@@ -7,8 +7,7 @@ namespace game {
 
 class HealPulses {
 public:
-    HealPulses(const CombatController& combat, const LiveController& live, WorldLink world)
-        : combat_(combat), live_(live), world_(world) {}
+    HealPulses(const CombatController& combat, const LiveController& live) : combat_(combat), live_(live) {}
 
     void read(double seconds);  // after each update of the world
     void draw(const engine::Painter& painter, const Moment& now);
@@ -19,11 +18,9 @@ private:
         std::string actor_id;
         double since;  // seconds of the game
     };
-    std::optional<engine::Vec3> feet(std::string_view actor_id) const;  // of someone who is drawn
 
     const CombatController& combat_;
     const LiveController& live_;
-    const WorldLink world_;
     std::vector<Pulse> pulses_;
 };
 

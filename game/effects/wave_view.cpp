@@ -47,11 +47,13 @@ void WaveView::read() {
 
 void WaveView::draw(const engine::Painter& painter, const Moment& now) {
     std::size_t drawn = 0;
-    for (const auto& [id, fighter] : combat_.fighters())
+    for (const auto& [id, fighter] : combat_.fighters()) {
+        if (fighter.state.flights.empty() || !live_.feet_of(id)) continue;  // on another floor, say
         for (const Flight& flight : fighter.state.flights)
             if (flight.ability_id == parts_.ability_id && now.world_ms >= flight.launched_at &&
                 now.world_ms <= flight.expires_at && drawn++ < parts_.max_flights)
                 draw_wave(painter.at(order::waves), flight, now);
+    }
 
     std::erase_if(rings_, [&](const Ring& ring) { return now.world_ms - ring.at >= parts_.impact_ms; });
     art_.begin(painter.at(order::waves), now);

@@ -2,6 +2,7 @@
 // The waves that the second form sends off its blade, and the rings where they end.
 #include "game/combat/combat_controller.h"
 #include "game/effects/art_layer.h"
+#include "game/live/live_controller.h"
 
 namespace game {
 
@@ -15,7 +16,8 @@ public:
 
         static engine::Result<Parts> load(const engine::Package& package);
     };
-    WaveView(const CombatController& combat, Parts parts) : combat_(combat), parts_(std::move(parts)) {}
+    WaveView(const CombatController& combat, const LiveController& live, Parts parts)
+        : combat_(combat), live_(live), parts_(std::move(parts)) {}
 
     void read();  // after each update of the world
     void draw(const engine::Painter& painter, const Moment& now);
@@ -29,6 +31,7 @@ private:
     void draw_wave(engine::Painter painter, const Flight& flight, const Moment& now) const;
 
     const CombatController& combat_;
+    const LiveController& live_;
     const Parts parts_;
     std::vector<Ring> rings_;
     ArtLayer art_;

@@ -75,6 +75,12 @@ void LiveController::put_on() {
         visual_warning_ = own_.avatar().error();
 }
 
+std::optional<Vec3> LiveController::feet_of(std::string_view actor_id) const {
+    if (actor_id == connection_.actor_id()) return own_.position();
+    const Peer* const peer = peers_.find(actor_id);
+    return peer ? std::optional(peer->position) : std::nullopt;
+}
+
 void LiveController::move(Vec2 axis, double dt) {
     const bool away = !connection_.world_ready() || !own_.spawned();
     if (away) axis = {};  // it comes down from a jump, and stands

@@ -33,6 +33,7 @@ public:
     OwnCharacter& own() { return own_; }
     const OwnCharacter& own() const { return own_; }
     const Peers& peers() const { return peers_; }
+    std::optional<engine::Vec3> feet_of(std::string_view actor_id) const;  // of who is drawn
     const MotionLog& log() const { return log_; }
     ContactSolver& contact() { return contact_; }
     const ContactSolver& contact() const { return contact_; }

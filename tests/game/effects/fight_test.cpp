@@ -141,6 +141,27 @@ TEST_F(FightTest, WhatHappenedShowsOnce) {
     EXPECT_LE(seen(), calm) << "nothing of it is left";
 }
 
+TEST_F(FightTest, NoShotsAreSeenOfThoseWhoArent) {
+    const std::size_t calm = seen();
+    const Json shot = {{"abilityId", "pulse"},
+                       {"origin", {{"x", place().x}, {"y", 0.7}, {"z", place().z - 2}}},
+                       {"direction", {{"x", 1}, {"y", 0}, {"z", 0}}},
+                       {"range", 7},
+                       {"speed", 1},
+                       {"travelled", 0},
+                       {"launchedAt", at()},
+                       {"expiresAt", at() + 7000}},
+               state = {{"health", 100}, {"projectiles", {shot}}};
+    const std::string other(32, 'b');
+    tell("world_combat_actors_v1", {{{"actorId", other}, {"state", engine::write_json(state)}}});
+    play(6);
+    EXPECT_EQ(seen(), calm) << "on another floor";
+    tell("world_players", {{{"actorId", actor}, {"x", place().x}, {"z", place().z}, {"motionRevision", 2}},
+                           {{"actorId", other}, {"x", place().x}, {"z", place().z - 2}, {"motionRevision", 1}}});
+    play(6);
+    EXPECT_GT(seen(), calm);
+}
+
 TEST_F(FightTest, OneBlowFollowsTheOther) {
     ASSERT_TRUE(fight.press(Action::strike));
     play(8);
