@@ -37,7 +37,8 @@ public:
     engine::Signal<const Victory&> won;
     const KingNews& news() const { return news_; }
     const KingPolicy& policy() const { return parts_.policy; }
-    double evening() const;  // he fights in the evening, whatever the hour: how far it has come, 0 to 1
+    void arrive() { evening_ = 0; }  // none follows who is taken elsewhere
+    double evening() const;          // he fights in the evening, whatever the hour: how far it has come, 0 to 1
     // World milliseconds when the player can use that skill again; none: another role has it.
     std::optional<double> ready_at(std::string_view skill) const;
 

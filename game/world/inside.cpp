@@ -127,8 +127,10 @@ void WorldRoom::Inside::read(const Tables& tables) {
     club.read(tables);
     live.read(tables);
     if (left) scene.face(parts.places.ahead(where.place(), *left, live.own().position()));
-    if (left || (was_there && (live.own().position() - before).length() > elsewhere))
+    if (left || (was_there && (live.own().position() - before).length() > elsewhere)) {
         services.ui.close_windows();  // they belong to where one was, and would hide where one is
+        king.arrive();
+    }
     mobs.read(tables);
     loot.read(tables);
     fight.read(tables);
