@@ -29,15 +29,14 @@ Parties::Parties(World& world, Fighters& fighters, Presence& presence)
         Party* party = party_of(visitor.account);
         if (!party) return tell(visitor.account);
         // Whoever takes another name comes anew.
-        std::ranges::find(*party, visitor.account, &Member::account)->name =
-            world_.tables.players.find(visitor.actor)->name;
-        deserted_.erase(party);
+        party->find(visitor.account)->name = world_.tables.players.find(visitor.actor)->name;
+        party->ends_at = 0;
         tell(*party);
     }));
     connections_.push_back(world.left.connect([this](Visitor& visitor) {
         world_.tables.social.erase(visitor.actor);
         world_.tables.parties.erase(visitor.actor);
-        if (const Party* party = party_of(visitor.account)) go_on_without(*party);
+        if (Party* party = party_of(visitor.account)) go_on_without(*party);
     }));
     connections_.push_back(world.beating.connect([this] {
         forget_old_invitations();
@@ -52,7 +51,7 @@ std::vector<std::string> Parties::companions_of(const std::string& actor) const 
     std::vector<std::string> actors;
     const Fighter* fighter = fighters_.find(actor);
     if (const Party* party = fighter ? party_of(fighter->account) : nullptr)
-        for (const Member& member : *party)
+        for (const Member& member : party->members)
             if (const Fighter* here = fighters_.find(member.account)) actors.push_back(here->actor);
     return actors;
 }
@@ -65,10 +64,10 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
     if (!invited) return Error{other->name + " strolls alone. Ask someone else"};
     if (std::hypot(own->place.x - other->place.x, own->place.z - other->place.z) > invites_within)
         return Error{"Come closer to invite " + other->name};
-    const Party* others = party_of(invited->account);
-    if (others && (others == party_of(visitor.account) || !is_bored(*others, *invited)))
+    Party* others = party_of(invited->account);
+    if (others && (others == party_of(visitor.account) || !is_bored(*others->find(invited->account), *invited)))
         return Error{other->name + " has a party. Ask someone else"};
-    if (const Party* party = party_of(visitor.account); party && party->size() >= largest)
+    if (const Party* party = party_of(visitor.account); party && party->members.size() >= largest)
         return Error{"Party full. Someone must leave first"};
     if (!invited->is_player()) {
         if (others) (void)leave(invited->account);
@@ -85,9 +84,8 @@ Result<void> Parties::invite(Visitor& visitor, const std::string& actor) {
 }
 
 // Nobody keeps the people of the square by standing about with them, when others want to fight.
-bool Parties::is_bored(const Party& party, const Fighter& member) const {
-    const std::int64_t joined_at = std::ranges::find(party, member.account, &Member::account)->joined_at;
-    return !member.is_player() && world_.now() - std::max(joined_at, member.fought_at) >= bored_after_msec;
+bool Parties::is_bored(const Member& member, const Fighter& fighter) const {
+    return !fighter.is_player() && world_.now() - std::max(member.joined_at, fighter.fought_at) >= bored_after_msec;
 }
 
 Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
@@ -98,7 +96,7 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
     if (party_of(visitor.account)) return Error{"Leave your party first"};
     Party* party = party_of(invitation.from);
     if (!party && !presence_.is_here(invitation.from)) return Error{invitation.name + " has left. Invite someone else"};
-    if (party && party->size() >= largest) return Error{"That party is full. Start your own"};
+    if (party && party->members.size() >= largest) return Error{"That party is full. Start your own"};
 
     invitations_.erase(found);
     join(invitation.from, invitation.name, visitor.account, world_.tables.players.find(visitor.actor)->name);
@@ -108,30 +106,32 @@ Result<void> Parties::accept(Visitor& visitor, const std::string& id) {
 void Parties::join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name) {
     Party* party = party_of(host);
     if (!party)
-        party = parties_.emplace_back(std::make_unique<Party>(Party{{.account = host, .name = std::move(host_name)}}))
+        party = parties_
+                    .emplace_back(
+                        std::make_unique<Party>(Party{.members = {{.account = host, .name = std::move(host_name)}}}))
                     .get();
-    party->push_back({.account = guest, .name = std::move(guest_name), .joined_at = world_.now()});
-    deserted_.erase(party);  // whoever invited may have gone meanwhile
+    party->members.push_back({.account = guest, .name = std::move(guest_name), .joined_at = world_.now()});
+    party->ends_at = 0;  // whoever invited may have gone meanwhile
     tell(*party);
 }
 
-void Parties::go_on_without(const Party& party) {
+void Parties::go_on_without(Party& party) {
     const auto is_here = [this](const Member& member) { return world_.visitor_of(member.account) != nullptr; };
-    if (std::ranges::any_of(party, is_here)) return tell(party);
-    deserted_[&party] = world_.now() + deserted_msec;
+    if (std::ranges::any_of(party.members, is_here)) return tell(party);
+    party.ends_at = world_.now() + deserted_msec;
 }
 
 Result<void> Parties::leave(std::int64_t account) {
     Party* party = party_of(account);
     if (!party) return Error{"No party yet. Invite someone first"};
-    std::erase_if(*party, [account](const Member& member) { return member.account == account; });
+    std::erase_if(party->members, [account](const Member& member) { return member.account == account; });
     const auto is_player = [](const Member& member) { return member.account > 0; };
     part(account);
-    if (party->size() >= 2 && std::ranges::any_of(*party, is_player)) {
+    if (party->members.size() >= 2 && std::ranges::any_of(party->members, is_player)) {
         go_on_without(*party);
         return {};
     }
-    const Party rest = *party;
+    const std::vector<Member> rest = party->members;
     std::erase_if(parties_, [party](const auto& other) { return other.get() == party; });
     for (const Member& member : rest) part(member.account);
     return {};
@@ -154,13 +154,10 @@ void Parties::forget_old_invitations() {
 
 void Parties::end_deserted() {
     const auto plays = [this](const Member& member) { return !presence_.pastime(member.account).empty(); };
-    for (auto& [party, ends_at] : deserted_)
-        if (std::ranges::any_of(*party, plays)) ends_at = world_.now() + deserted_msec;
-    std::erase_if(deserted_, [this](const auto& deserted) {
-        const auto& [party, ends_at] = deserted;
-        if (world_.now() < ends_at) return false;
-        std::erase_if(parties_, [gone = party](const auto& other) { return other.get() == gone; });
-        return true;
+    std::erase_if(parties_, [&](const auto& party) {
+        if (!party->ends_at) return false;
+        if (std::ranges::any_of(party->members, plays)) party->ends_at = world_.now() + deserted_msec;
+        return world_.now() >= party->ends_at;
     });
 }
 
@@ -169,18 +166,18 @@ void Parties::tell_how_they_fare() {
     tells_at_ = world_.now() + news_msec;
     const std::set<std::int64_t> fared = std::exchange(fared_, {});
     for (const auto& party : parties_)
-        if (std::ranges::any_of(*party, [&](const Member& member) { return fared.contains(member.account); }))
+        if (std::ranges::any_of(party->members, [&](const Member& each) { return fared.contains(each.account); }))
             tell(*party);
 }
 
 Parties::Party* Parties::party_of(std::int64_t account) {
     for (const auto& party : parties_)
-        if (std::ranges::find(*party, account, &Member::account) != party->end()) return party.get();
+        if (party->find(account)) return party.get();
     return nullptr;
 }
 
 void Parties::tell(const Party& party) {
-    for (const Member& member : party) tell(member.account);
+    for (const Member& member : party.members) tell(member.account);
 }
 
 void Parties::tell(std::int64_t account) {
@@ -189,7 +186,7 @@ void Parties::tell(std::int64_t account) {
     using engine::Json;
     Json names = Json::array(), members = Json::array(), requests = Json::array();
     if (Party* party = party_of(account)) {
-        for (Member& member : *party) {
+        for (Member& member : party->members) {
             const Fighter* fighter = fighters_.find(member.account);
             if (fighter)
                 std::tie(member.health, member.max_health, member.mana) =

@@ -28,7 +28,15 @@ private:
         std::int64_t joined_at = 0;                   // of who was invited
         double health = 0, max_health = 0, mana = 0;  // as last seen
     };
-    using Party = std::vector<Member>;
+    struct Party {
+        std::vector<Member> members;
+        std::int64_t ends_at = 0;  // as no player of it is here; 0: somebody is
+
+        Member* find(std::int64_t account) {
+            const auto found = std::ranges::find(members, account, &Member::account);
+            return found == members.end() ? nullptr : &*found;
+        }
+    };
     struct Invitation {
         std::string id;
         std::int64_t from = 0, to = 0;
@@ -37,11 +45,11 @@ private:
     };
 
     Result<void> invite(Visitor& visitor, const std::string& actor);
-    bool is_bored(const Party& party, const Fighter& member) const;
+    bool is_bored(const Member& member, const Fighter& fighter) const;
     Result<void> accept(Visitor& visitor, const std::string& id);
     Result<void> leave(std::int64_t account);
     void join(std::int64_t host, std::string host_name, std::int64_t guest, std::string guest_name);
-    void go_on_without(const Party& party);  // somebody who has left it, or the world
+    void go_on_without(Party& party);  // somebody who has left it, or the world
     void forget_old_invitations();
     void end_deserted();
     void tell_how_they_fare();
@@ -57,7 +65,6 @@ private:
     const Presence& presence_;
     std::map<std::string, Action> actions_;
     std::vector<std::unique_ptr<Party>> parties_;
-    std::map<const Party*, std::int64_t> deserted_;  // no player of it is here: when it ends
     std::vector<Invitation> invitations_;
     std::uint64_t next_invitation_ = 1;
     RateLimit<std::int64_t> pace_{6, 10'000};  // of those who invite, by account

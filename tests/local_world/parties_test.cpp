@@ -159,6 +159,14 @@ TEST_F(PartyTest, NobodyKeepsThePeopleOfTheSquareByStandingAbout) {
     EXPECT_EQ(members(eve), 2u);
     EXPECT_EQ(members(ann), 2u);
     EXPECT_EQ(asks(eve), "Dumpling has a party. Ask someone else") << "he has just come";
+
+    pass(185'000);
+    const std::int64_t account = ann.visitor->account;
+    world_.disconnect(*ann.visitor);
+    pass(10'000);
+    EXPECT_EQ(asks(eve), "") << "her party waits for nobody but her";
+    pass(61'000);
+    EXPECT_EQ(members(join_as(account)), 0u);
 }
 
 }  // namespace
