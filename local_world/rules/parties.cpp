@@ -203,7 +203,7 @@ void Parties::tell(std::int64_t account) {
         }
     }
     for (const Invitation& invitation : invitations_)
-        if (invitation.to == account)
+        if (invitation.to == account && names.empty())  // whoever has a party can't accept
             requests.push_back(
                 {{"id", invitation.id}, {"kind", "party"}, {"incoming", true}, {"name", invitation.name}});
     const Json social = {{"party", names}, {"requests", requests}}, party = {{"members", members}};

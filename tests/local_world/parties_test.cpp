@@ -169,5 +169,21 @@ TEST_F(PartyTest, NobodyKeepsThePeopleOfTheSquareByStandingAbout) {
     EXPECT_EQ(members(join_as(account)), 0u);
 }
 
+TEST_F(PartyTest, WhoeverHasAPartyIsAskedIntoNoOther) {
+    Game &ann = join_square(), &bob = join_square(), &eve = join_square();
+    const auto requests = [&](const Game& game) {
+        return (*engine::parse_json(world_.tables.social.find(game.visitor->actor)->state))["requests"].size();
+    };
+    for (const auto& [host, guest] : {std::pair{&ann, &bob}, {&bob, &ann}, {&eve, &ann}})
+        EXPECT_EQ(meet(*host, "invite_party", guest->visitor->actor), "");
+    EXPECT_EQ(requests(ann), 2u);
+    EXPECT_EQ(accept(bob), "");
+    EXPECT_EQ(requests(ann), 0u) << "both have asked each other";
+    EXPECT_EQ(meet(ann, "leave_party"), "");
+    EXPECT_EQ(requests(ann), 2u);
+    EXPECT_EQ(accept(ann), "");
+    EXPECT_EQ(members(eve), 2u);
+}
+
 }  // namespace
 }  // namespace local_world
