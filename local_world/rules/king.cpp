@@ -103,11 +103,12 @@ King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& dat
         mob_.health = std::min(mob_.max_health, mob_.health + static_cast<int>(mob_.max_health * feeds_on_falls));
         mobs_.tell(mob_);
     }));
-    connections_.push_back(world_.joined.connect([this](Visitor&) { tells_at_ = 0; }));
-    connections_.push_back(world_.left.connect([this](Visitor& visitor) {
-        world_.tables.king.erase(visitor.actor);
-        if (phase_ == Phase::dead) opponents_.erase(visitor.account);  // who comes back has heard of it already
+    connections_.push_back(world_.joined.connect([this](Visitor& visitor) {
+        // Whose line was cut as he fell is paid now. Who comes back later has heard of it already.
+        if (phase_ == Phase::dead && !pay(visitor.account)) opponents_.erase(visitor.account);
+        tells_at_ = 0;
     }));
+    connections_.push_back(world_.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
     connections_.push_back(world_.beating.connect([this] {
         beat();
         if (world_.now() >= tells_at_) tell();
@@ -372,16 +373,18 @@ void King::has_fallen() {
     hop_.reset();
     reborn_at_ = world_.now() + reborn_msec;
     // Whose victory it is: the others aren't told to look for loot.
-    std::erase_if(opponents_, [this](const auto& each) {
-        const Fighter* fighter = fighters_.find(each.first);
-        return !fighter || !fighter->is_player() || each.second.done < part;
-    });
-    for (const auto& [account, opponent] : opponents_) {
-        Fighter& fighter = *fighters_.find(account);
-        fighters_.reward(fighter, data_.experience);
-        if (const auto found = loot_.find(fighter, "king")) loot_.give(fighter, found->kind, found->rarity);
-        for (const auto& [item, count] : data_.items) loot_.give(fighter, item, "", count);
-    }
+    std::erase_if(opponents_, [](const auto& each) { return each.first < 0 || each.second.done < part; });
+    for (const auto& [account, opponent] : opponents_) pay(account);
+}
+
+bool King::pay(std::int64_t account) {
+    Fighter* fighter = fighters_.find(account);
+    const auto opponent = opponents_.find(account);
+    if (!fighter || opponent == opponents_.end() || std::exchange(opponent->second.paid, true)) return false;
+    fighters_.reward(*fighter, data_.experience);
+    if (const auto found = loot_.find(*fighter, "king")) loot_.give(*fighter, found->kind, found->rarity);
+    for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);
+    return true;
 }
 
 Result<void> King::choose_role(Visitor& visitor, const std::string& role) {

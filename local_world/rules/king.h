@@ -61,6 +61,7 @@ private:
     bool does_their_part(std::int64_t account) const;
     void grow();
     void has_fallen();
+    bool pay(std::int64_t account);  // for his fall, once; false: already, or not now
     void hop_towards(const Point& place, float metres);
     void be(Phase phase);
 
@@ -95,6 +96,7 @@ private:
     struct Opponent {
         std::int64_t fought_at = 0;
         double done = 0;  // of late
+        bool paid = false;
     };
     std::map<std::int64_t, Opponent> opponents_;  // by account
     std::map<std::int64_t, std::string> roles_;

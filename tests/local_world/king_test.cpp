@@ -198,6 +198,20 @@ TEST_F(KingTest, WhoHasNotDoneTheirPartLatelyNeitherStrengthensHimNorIsPaid) {
     EXPECT_EQ(king(again)["boss"]["mine"], false) << "she was told before she left";
 }
 
+TEST_F(KingTest, WhoseLineIsCutAsHeFallsIsPaidOnComingBack) {
+    Game &ann = join_seasoned({-20023, 0, -10}, 20), &bob = join_seasoned({-20026, 0, -10}, 10);
+    beat();
+    (void)fight({&ann, &bob}, test::good, 3, 0.1);
+    const std::int64_t account = bob.visitor->account;
+    world_.disconnect(*bob.visitor);
+    const std::int64_t before = store_->condition(account)->value().experience;
+    EXPECT_TRUE(fight({&ann}, test::good, 3).won);
+    for (int times = 0; times < 2; ++times) {
+        const Game& back = join_as(account);
+        EXPECT_EQ(ask(back, "/api/inventory", {{"action", "list"}}).body["progress"]["experience"], before + 250);
+    }
+}
+
 TEST_F(KingTest, EverybodySeesWhomHeIsAfterAndWhoCalledHim) {
     Game &tank = join_seasoned({-20023, 0, -6}), &friendly = join_seasoned({-20023, 0, -10});
     EXPECT_EQ(meet(tank, "king_role", "tank"), "");
