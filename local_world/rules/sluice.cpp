@@ -8,8 +8,9 @@ namespace {
 
 constexpr float wall = 0.8f;
 constexpr std::int64_t empty_msec = 60'000;
-constexpr std::int64_t idle_msec = 180'000;  // so long one may do without a fight while others wait for a place
-constexpr std::int64_t falls_msec = 1'000;   // so long one sees the last of them fall
+constexpr std::int64_t idle_msec = 180'000;    // so long one may do without a fight while others wait for a place
+constexpr std::int64_t falls_msec = 1'000;     // so long one sees the last of them fall
+constexpr std::int64_t cut_off_msec = 60'000;  // whose line broke so long ago has still seen the end
 constexpr int threats = 2;
 
 }  // namespace
@@ -90,6 +91,7 @@ Point Sluice::outside() const { return Point::at(plan_.entry.place + engine::Vec
 
 Result<void> Sluice::enter(Visitor& visitor) {
     Fighter& leader = *fighters_.find(visitor.actor);
+    if (slot_of(leader) >= 0) return {};  // a friend was faster, and has taken them along
     const Point& place = fighters_.place_of(leader);
     if (distance_between(place, Point::at(plan_.entry.place)) > plan_.entry.radius + 1) return Error{"Come closer"};
     if (const auto allowed = fighters_.may_go_in(leader); !allowed) return allowed;
@@ -149,7 +151,7 @@ Sluice::Run* Sluice::begin() {
 void Sluice::bring(Run& run, Fighter& fighter, std::string name) {
     for (const auto& other : runs_)
         if (other.get() != &run) other->members.erase(fighter.account);
-    run.members[fighter.account] = {std::move(name), true};
+    run.members[fighter.account] = {.name = std::move(name), .inside = true, .seen_at = world_.now()};
     fighters_.revives_at(fighter, checkpoint(run));
     fighters_.move(fighter, checkpoint(run));
 }
@@ -172,10 +174,12 @@ void Sluice::arrive(Visitor& visitor) {
     Fighter& fighter = *fighters_.find(visitor.actor);
     Run* run = run_of(visitor.account);
     if (slot_of(fighter) >= 0) {
-        if (run && is_here(*run, fighter))
+        if (run && is_here(*run, fighter)) {
             fighters_.revives_at(fighter, checkpoint(*run));
-        else
+            reward(*run, fighter);
+        } else {
             fighters_.move(fighter, outside());
+        }
     }
     world_.tables.sluice.put({{visitor.actor, run ? run->told : "{}"}});
 }
@@ -185,7 +189,7 @@ void Sluice::beat(Run& run) {
     bool anyone = false;
     for (auto& [account, member] : run.members) {
         const Fighter* fighter = fighters_.find(account);
-        if (fighter) member.inside = is_here(run, *fighter);
+        if (fighter) member.inside = is_here(run, *fighter), member.seen_at = now;
         if (account < 0 || !member.inside || !presence_.is_here(account)) continue;
         if (fighter && fighters_.is_away(*fighter)) continue;
         anyone = true;
@@ -220,7 +224,7 @@ void Sluice::go_on(Run& run) {
     const bool begun = !run.mobs.empty();
     for (const Mob* mob : run.mobs) slimes_.remove(*mob);
     run.mobs.clear();
-    if (at_boss(run) && begun) return reward(run);
+    if (at_boss(run) && begun) return complete(run);
     if (begun && ++run.wave == data_.packs[run.stage].size()) {
         run.wave = 0;
         ++run.stage;
@@ -270,16 +274,12 @@ void Sluice::send(Run& run, const std::string& kind, std::size_t number, std::si
     run.mobs.push_back(&slimes_.add(id, {kind, place}, {run.ground.get(), data_.notices_at, threats}, health));
 }
 
-void Sluice::reward(Run& run) {
+void Sluice::complete(Run& run) {
     run.completed = true;
-    const auto stone = random_.integer(0, static_cast<std::int64_t>(data_.stones.size()) - 1);
-    for (const auto& [account, member] : run.members) {
-        Fighter* fighter = fighters_.find(account);
-        if (!fighter || !fighter->is_player() || !is_here(run, *fighter)) continue;
-        for (const auto& [kind, count] : data_.items) loot_.give(*fighter, kind, "", count);
-        loot_.give(*fighter, data_.stones[static_cast<std::size_t>(stone)], "");
-        fighters_.reward(*fighter, data_.experience);
-        quests_.count(*fighter, "sluice");
+    run.stone = data_.stones[static_cast<std::size_t>(random_.integer(0, std::ssize(data_.stones) - 1))];
+    for (auto& [account, member] : run.members) {
+        member.is_owed = account > 0 && member.inside && world_.now() - member.seen_at < cut_off_msec;
+        if (Fighter* fighter = fighters_.find(account)) reward(run, *fighter);
     }
     // Nobody comes back into a cleared one.
     std::erase_if(run.members, [this](const auto& each) {
@@ -288,6 +288,14 @@ void Sluice::reward(Run& run) {
         if (fighter && !member.inside) world_.tables.sluice.put({{fighter->actor, "{}"}});
         return !member.inside;
     });
+}
+
+void Sluice::reward(Run& run, Fighter& fighter) {
+    if (!std::exchange(run.members[fighter.account].is_owed, false)) return;
+    for (const auto& [kind, count] : data_.items) loot_.give(fighter, kind, "", count);
+    loot_.give(fighter, run.stone, "");
+    fighters_.reward(fighter, data_.experience);
+    quests_.count(fighter, "sluice");
 }
 
 void Sluice::tell(Run& run) {

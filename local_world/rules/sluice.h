@@ -39,6 +39,8 @@ private:
     struct Member {
         std::string name;
         bool inside = false;  // when the world last saw them
+        std::int64_t seen_at = 0;
+        bool is_owed = false;  // what the end of the expedition brings
     };
     struct Run {
         std::int64_t id = 0;
@@ -50,6 +52,7 @@ private:
         bool completed = false, over = false;
         std::int64_t empty_since = 0, fallen_since = 0;  // the latter: all mobs have; 0: not now
         std::int64_t fought_at = 0;                      // by one of its people
+        std::string stone;                               // for who clears it
         std::string told;                                // what its members know
     };
 
@@ -63,7 +66,8 @@ private:
     void go_on(Run& run);  // to the next wave, pack, or the Foreman
     int strength_of(const Run& run) const;
     void send(Run& run, const std::string& kind, std::size_t number, std::size_t of);
-    void reward(Run& run);
+    void complete(Run& run);
+    void reward(Run& run, Fighter& fighter);  // who has seen its end
     void tell(Run& run);
     void arrive(Visitor& visitor);
 

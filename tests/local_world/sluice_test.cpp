@@ -66,6 +66,38 @@ TEST_F(SluiceTest, AnExpeditionOpensThreeGatesAndPaysWhoeverSeesItsEnd) {
     EXPECT_EQ(nearest_mob(place(ann), "sluice").id, "");
 }
 
+TEST_F(SluiceTest, WhoseLineIsCutAsItEndsIsPaidOnComingBack) {
+    Game &ann = join(entrance, {{"sword", "tamrik", true, 1, 0, "legendary"}}, 20'000), &bob = join(entrance),
+         &eve = join(entrance);
+    befriend(ann, bob);
+    befriend(ann, eve);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_EQ(go(bob, "rudada-sluice"), "") << "she has taken him along, in the moment that he went";
+    const std::int64_t bob_account = bob.visitor->account, eve_account = eve.visitor->account;
+    world_.disconnect(*eve.visitor);  // has had enough
+    engine::Random random(9);
+    for (bool cut = false; !run(ann)["completed"];) {
+        if (nearest_mob(place(ann), "sluice").id.empty()) beat();
+        fight(ann, test::good, random, "sluice");
+        if (run(ann)["stage"] == 3 && run(ann)["bossHealth"] == 0 && !std::exchange(cut, true))
+            world_.disconnect(*bob.visitor);
+        if (health(ann) <= 0) pass(4'600);
+    }
+    const auto stones = [&](std::int64_t account) {
+        const std::vector<Item> items = *store_->items(account);
+        return std::ranges::count_if(items, [](const Item& item) { return item.kind.starts_with("stone_"); });
+    };
+    EXPECT_EQ(stones(bob_account), 0);
+    for (int times = 0; times < 2; ++times) {
+        Game& back = join_as(bob_account);
+        EXPECT_LT(place(back).x, -23000);
+        EXPECT_EQ(stones(bob_account), 1);
+        EXPECT_GE(store_->condition(bob_account)->value().experience, 0);
+    }
+    (void)join_as(eve_account);
+    EXPECT_EQ(stones(eve_account), 0) << "she wasn't there";
+}
+
 TEST_F(SluiceTest, WhatWasStruckInTheSluiceStaysStruck) {
     Game& ann = join(entrance);
     EXPECT_EQ(go(ann, "rudada-sluice"), "");
