@@ -131,6 +131,7 @@ struct LootRow {  // something that lies on the ground
     Point place;
     std::int64_t created_at = 0, available_at = 0, protected_until = 0, expires_at = 0;
     std::string reserved_for;  // an actor; empty: anyone's
+    std::int64_t account = 0;  // the same one's, who may come anew
 
     const std::string& key() const { return id; }
     const std::string& owner() const { return reserved_for; }

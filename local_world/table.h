@@ -60,7 +60,8 @@ public:
         if constexpr (two_faced) row.write_for_owner(own);
         const auto at = slot(row);
         const std::optional<Stored>& now = at->second.now;
-        if (now && now->wire == wire.written() && now->own_wire == own.written()) return;
+        if (now && have_one_owner(now->row, row) && now->wire == wire.written() && now->own_wire == own.written())
+            return;
         remember(at);
         at->second.now = Stored{std::move(row), wire.take(), own.take()};
     }
@@ -91,7 +92,9 @@ public:
             for (auto past = news.rbegin(); past != news.rend() && past->until == not_yet; ++past) {
                 Slot& slot = past->at->second;
                 past->until = slot.since = number;
-                if (!past->stored || !slot.now || past->stored->wire != slot.now->wire) slot.same_since = number;
+                if (!past->stored || !slot.now || !have_one_owner(past->stored->row, slot.now->row) ||
+                    past->stored->wire != slot.now->wire)
+                    slot.same_since = number;
             }
         }
         const bool changed = !under_way_.empty();
@@ -198,6 +201,10 @@ private:
     };
 
     static bool has_row(const std::pair<const Key, Slot>& at) { return at.second.now.has_value(); }
+    static bool have_one_owner(const Row& a, const Row& b) {
+        if constexpr (private_rows) return a.owner() == b.owner();
+        return true;
+    }
     static bool owns(const Slot& slot, const Viewer& viewer) {
         if constexpr (two_faced) return slot.now && slot.now->row.owner() == viewer.actor;
         return false;

@@ -40,6 +40,7 @@ Loot::Loot(const Realm& realm, const Data& data, engine::Random random)
     world_.on_call("pickup_ground_loot_v1",
                    [this](Visitor& visitor, std::string id) -> Result<void> { return pick_up(visitor, id); });
     connections_.push_back(realm.mobs.fell.connect([this](Mob& mob) { share(mob); }));
+    connections_.push_back(world_.joined.connect([this](Visitor& visitor) { give_back(visitor); }));
     connections_.push_back(world_.beating.connect([this] {
         std::vector<std::string> gone;
         world_.tables.ground_loot.each([&](const LootRow& row) {
@@ -115,6 +116,7 @@ void Loot::drop(const Fighter& fighter, const Point& place, const std::string& k
     LootRow row = lying("drop", kind, rarity, spot, lands_after_msec);
     row.protected_until = row.created_at + reserved_msec;
     row.reserved_for = fighter.actor;
+    row.account = fighter.account;
     world_.tables.ground_loot.put(std::move(row));
 }
 
@@ -127,6 +129,18 @@ Point Loot::spot_beside(const Point& here) {
             ways_.leads(here, spot, laid_ahead))
             return spot;
     return here;
+}
+
+// Whose line was cut finds what was theirs.
+void Loot::give_back(const Visitor& visitor) {
+    std::vector<LootRow> theirs;
+    world_.tables.ground_loot.each([&](const LootRow& row) {
+        if (row.account == visitor.account) theirs.push_back(row);
+    });
+    for (LootRow& row : theirs) {
+        row.reserved_for = visitor.actor;
+        world_.tables.ground_loot.put(std::move(row));
+    }
 }
 
 void Loot::put_down(const Fighter& fighter, const Item& item) {

@@ -38,6 +38,7 @@ private:
     Result<void> pick_up(Visitor& visitor, const std::string& id);
     void share(const Mob& mob);
     void roll(Fighter& fighter, const Mob& mob);
+    void give_back(const Visitor& visitor);
     void drop(const Fighter& fighter, const Point& place, const std::string& kind, const std::string& rarity);
     Point spot_beside(const Point& here);
     LootRow lying(std::string_view origin, const std::string& kind, const std::string& rarity, const Point& place,

@@ -417,20 +417,21 @@ TEST_F(FightTest, WhatFallsIsItsOwnersUntilItIsAnybodys) {
     pass(1'000);
     EXPECT_EQ(pick_up(ann, potion.id), "Come closer");
     EXPECT_EQ(pick_up(bob, potion.id), "Not yours yet. Wait a little");
-    stand(ann, potion.place);
-    EXPECT_EQ(pick_up(ann, potion.id), "");
+    Game& back = join_again(ann);  // her line was cut
+    stand(back, potion.place);
+    EXPECT_EQ(pick_up(back, potion.id), "");
     EXPECT_EQ(pick_up(bob, potion.id), "Somebody was faster. Try the next");
 
-    const Json bag = ask(ann, "/api/inventory", {{"action", "list"}}).body;
+    const Json bag = ask(back, "/api/inventory", {{"action", "list"}}).body;
     EXPECT_EQ(bag["progress"]["experience"], 8);
     ASSERT_EQ(bag["items"].size(), 2u);
     const std::string id = bag["items"][1]["id"];
     pass(30'000);  // she may have been struck
-    EXPECT_EQ(ask(ann, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 409);  // nothing to heal
+    EXPECT_EQ(ask(back, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 409);  // nothing to heal
     EXPECT_EQ(ask(bob, "/api/inventory", {{"action", "consume"}, {"itemId", id}}).status, 404);
     const Json drop = {{"action", "drop"}, {"itemId", id}, {"commandId", std::string(32, 'a')}};
-    EXPECT_EQ(ask(ann, "/api/item-disposition", drop).status, 200);
-    EXPECT_EQ(ask(ann, "/api/item-disposition", drop).status, 200);  // told twice, done once
+    EXPECT_EQ(ask(back, "/api/item-disposition", drop).status, 200);
+    EXPECT_EQ(ask(back, "/api/item-disposition", drop).status, 200);  // told twice, done once
     std::vector<std::string> dropped;
     world_.tables.ground_loot.each([&](const LootRow& row) {
         if (row.id.starts_with("pdrop:")) dropped.push_back(row.id);
