@@ -16,7 +16,8 @@ constexpr float reborn_away_from_people = 4;
 constexpr float closes_in_to = 0.8f;  // of its reach
 
 constexpr std::int64_t charge_msec = 200;
-constexpr std::int64_t dazed_msec = 800, flees_msec = 3000, dead_msec = 20'000, forgets_msec = 8000;
+constexpr std::int64_t dazed_msec = 800, flees_msec = 3000, dead_msec = 20'000, hesitates_msec = 15'000,
+                       forgets_msec = 8000;
 
 }  // namespace
 
@@ -141,7 +142,9 @@ void Slimes::live(Slime& slime) {
     Mob& mob = *slime.mob;
     Slime::Life& life = slime.life;
     if (life.mood == Mood::dead) {
-        if (!slime.reborn || now < life.until || is_anyone_near(slime.home, reborn_away_from_people)) return;
+        if (!slime.reborn || now < life.until) return;
+        const bool hesitates = now < life.until + hesitates_msec;  // but not for ever: people may be waiting for it
+        if (is_anyone_near(slime.home, hesitates ? reborn_away_from_people : personal_space)) return;
         return rise(mob);
     }
     if (!is_anyone_near(mob.place, wakes_within)) {

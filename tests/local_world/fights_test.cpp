@@ -524,6 +524,18 @@ TEST_F(FightTest, WhatIsPutDownInACornerLiesInTheRoom) {
         [&](const LootRow& row) { EXPECT_TRUE(ground.is_free(row.place, 0)) << row.place.x << ", " << row.place.z; });
 }
 
+TEST_F(FightTest, SlimesComeBackAlsoWhereSomebodyWaitsForThem) {
+    Game& ann = join({first_slime.x, 0, first_slime.z + 2}, {{"sword", "tamrik", true, 1, 0, "legendary"}}, 20'000);
+    const std::string mob = provoke(ann);
+    const auto alive = [&] { return world_.tables.mobs.find(mob)->health > 0; };
+    while (alive()) provoke(ann);
+    stand(ann, {first_slime.x, 0, first_slime.z + 2});
+    pass(19'000);
+    EXPECT_FALSE(alive());
+    pass(20'000);
+    EXPECT_TRUE(alive());
+}
+
 // Slimes on a ground of their own, and nobody else.
 struct PushTest : FightTest {
     // How far a blow along x drives it; behind it lies that much ground.
