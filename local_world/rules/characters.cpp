@@ -53,7 +53,7 @@ Result<void> Characters::join(Visitor& visitor, const std::string& ticket) {
     world_.tables.players.put(std::move(row));
     fighters_.enter(visitor.actor, account, condition->value_or(Condition()));
     if (character->mounted && !fighters_.may_mount(*fighters_.find(visitor.actor)))
-        if (const auto got_off = store_.set_mounted(account, false); !got_off) return got_off;
+        if (const auto got_off = store_.set_mounted(account, false); !got_off) report(got_off.error());
     if (const auto dressed = put_on(visitor.actor, account); !dressed) report(dressed.error());
     visitor.account = account;
     here_[account] = &visitor;
