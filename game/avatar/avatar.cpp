@@ -46,7 +46,8 @@ const SpriteClip* Avatar::clip(std::string_view animation, Facing facing) const 
 }
 
 void Avatar::present(const Pose& pose) {
-    if (!look_ || !set_loadout(loadout_, transforms() ? pose.form : Form::normal)) return;
+    if (!look_) return;
+    (void)set_loadout(loadout_, transforms() ? pose.form : Form::normal);  // until that has come it goes on as it is
     const SpriteClip* shown = clip(pose.animation, pose.facing);
     if (!shown) {
         error_ = fmt::format("Missing motion coverage: {}/{}", look_->family, pose.animation);

@@ -174,6 +174,17 @@ TEST(WardrobeTest, DressesEveryFamilyOfTheBakedSet) {
     EXPECT_TRUE(beside_bag.wear(rare));
     EXPECT_FALSE(beside_bag.awaits_clothes());
 
+    // Who takes the second form before its pictures are there goes on in the first.
+    Avatar fighter(wardrobe);
+    ASSERT_TRUE(fighter.set_loadout({.armor = verdant, .weapon = "tamrik"}));
+    const auto walks = [&](double seconds) {
+        fighter.present({Facing::front, "walk", seconds, Form::burst});
+        return fighter.picture();
+    };
+    const FigurePicture* const step = walks(0);
+    EXPECT_NE(walks(0.4), step);
+    EXPECT_EQ(fighter.form(), Form::normal);
+
     // Who comes into the world on a slow line isn't seen before its clothes are there.
     const Loadout late{.armor = {"hoodie_teal"}};
     Avatar stranger(wardrobe);
