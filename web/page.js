@@ -337,9 +337,10 @@ function load() {
   });
 }
 
-// What breaks while playing leaves a picture that stands still. What breaks in a browser's extension doesn't.
+// What breaks in the game leaves a picture that stands still. Browsers, their extensions and apps that show the page have
+// scripts in it, too.
 addEventListener('error', ({filename}) => {
-  if (drawing && !/-extension:|masked-url:/.test(filename)) stop('Something broke. Reload the page to go on.');
+  if (drawing && /\/game\.(js|wasm)/.test(filename)) stop('Something broke. Reload the page to go on.');
 });
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's

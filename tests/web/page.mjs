@@ -121,6 +121,14 @@ async function loadAgain() {
   const asked = await browser.ask(`asked.filter((path) => path.startsWith('game.')).sort().join(' ')`);
   if (asked !== 'game.pack game.pack game.wasm') throw new Error(`asked for ${asked}`);
   await browser.until(`asked.filter((path) => path === 'mixer.wasm').length === 2`, 'the sound has come, too');
+
+  await entered();
+  const breaks = (file) => browser.ask(`dispatchEvent(new ErrorEvent('error', {filename: ${JSON.stringify(file)}}))`);
+  for (const elsewhere of ['', 'user-script:2', 'chrome-extension://a/b.js', new URL('page.js', world.url).href])
+    await breaks(elsewhere);
+  await entered();
+  await breaks(new URL('game.js?2', world.url).href);
+  await says('Something broke. Reload the page to go on.');
 }
 
 // It is named in the address, and tells nothing of its way into the world.
