@@ -3,11 +3,13 @@ export const $ = (id) => document.getElementById(id);
 
 // A reply's object, or an Error whose message is for the reader.
 export async function api(path, body = {}, method = 'POST') {
+  const patience = new AbortController();
+  setTimeout(() => patience.abort(), 45000);
   let reply;
   try {
     const raw = body instanceof Blob;
     reply = await fetch(path, {
-      method, cache: 'no-store', redirect: 'error', signal: AbortSignal.timeout(45000),
+      method, cache: 'no-store', redirect: 'error', signal: patience.signal,
       headers: {'Content-Type': raw ? 'application/octet-stream' : 'application/json'},
       body: method === 'GET' ? undefined : raw ? body : JSON.stringify(body),
     });
