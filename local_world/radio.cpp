@@ -103,7 +103,7 @@ Json Radio::state(std::int64_t now) {
     std::vector<Json> songs = program();
     Json answer = {{"serverTime", now}, {"tracks", Json::array()}, {"sfu", {{"active", false}}}};
     if (songs.empty()) {
-        answer["state"] = {{"revision", 0}, {"onAir", false}, {"decks", Json::array()}};
+        answer["state"] = {{"revision", mixer_.playing.number}, {"onAir", false}, {"decks", Json::array()}};
         return answer;
     }
     go_on(beat_at(now));

@@ -99,6 +99,18 @@ TEST_F(RadioTest, GameMastersMixItAndFindItSoAfterARestart) {
     EXPECT_EQ(after["onAir"], false);
 }
 
+TEST_F(RadioTest, IsOffTheAirOnceItsSongsAreTakenAway) {
+    Music music = *Music::load(package, {});
+    Radio radio(world, requests, music, *Radio::Data::load(package));
+    const Json before = radio.state(1'800'000'000'000)["state"];
+    const Json emptied = {
+        {"action", "save"}, {"id", "club"}, {"name", "Club"}, {"trackIds", Json::array()}, {"expectedRevision", 1}};
+    ASSERT_EQ(music.edit(emptied).status, 200);
+    const Json after = radio.state(1'800'000'001'000)["state"];
+    EXPECT_EQ(after["onAir"], false);
+    EXPECT_EQ(after["revision"], before["revision"]) << "games believe nothing older than what they know";
+}
+
 TEST_F(RadioTest, ItsDjDancesOnlyWhileThereAreSongs) {
     for (const bool songs : {true, false}) {
         World own(clock);
