@@ -15,6 +15,7 @@ let ready = false;     // the game waits for a player
 let entering = false;  // the player waits for the game
 let drawing = false;   // the game shows its own messages, behind this page
 let playing = false;   // it has the screen
+let broken = false;    // only a new page helps it
 let nonce = '';        // of a registration that waits for its code
 let guest = null;      // the account, if it is one; null: nobody could tell yet
 
@@ -186,6 +187,7 @@ $('sign-out').addEventListener('click', () => attempt('Signing out…', async ()
 // ---------------------------------------------------------------- into the world
 
 function enter() {
+  if (broken) return location.reload();
   if (hopeless) return stop(hopeless);
   entering = true;
   busy(true);
@@ -340,7 +342,9 @@ function load() {
 // What breaks in the game leaves a picture that stands still. Browsers, their extensions and apps that show the page have
 // scripts in it, too.
 addEventListener('error', ({filename}) => {
-  if (drawing && /\/game\.(js|wasm)/.test(filename)) stop('Something broke. Reload the page to go on.');
+  if (!ready || !/\/game\.(js|wasm)/.test(filename)) return;
+  broken = true;
+  stop('Something broke. Reload the page to go on.');
 });
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's

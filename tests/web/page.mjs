@@ -129,6 +129,9 @@ async function loadAgain() {
   await entered();
   await breaks(new URL('game.js?2', world.url).href);
   await says('Something broke. Reload the page to go on.');
+  browser.lines = [];
+  await press('guest');  // does that
+  await browser.line('WEB_STARTUP_READY');
 }
 
 // It is named in the address, and tells nothing of its way into the world.
