@@ -59,7 +59,7 @@ async function api(path, body = {}) {
     throw new Error('Connection unavailable');
   }
   const answer = await reply.json().catch(() => null);
-  if (!reply.ok) throw new Error(answer?.error || 'Service unavailable');
+  if (!reply.ok) throw Object.assign(new Error(answer?.error || 'Service unavailable'), {status: reply.status});
   return answer;
 }
 
@@ -136,6 +136,13 @@ function sendCode(text) {
   return attempt(text, async () => takeNonce(await api('/api/register/email/start', {email: $('email').value})));
 }
 
+async function enterByEmail(email, password) {
+  const answer = await api('/api/email/entry', {email, password});
+  if (answer?.stage !== 'signed_in') return takeNonce(answer);
+  greet(answer.account);
+  enter();
+}
+
 $('sign-in').addEventListener('submit', (event) => {
   event.preventDefault();
   const email = $('email').value, password = $('password').value;
@@ -144,10 +151,7 @@ $('sign-in').addEventListener('submit', (event) => {
   attempt('Checking your sign-in…', async () => {
     await openSession();
     if (password && !await mayLoseGuest()) return;
-    const answer = await api('/api/email/entry', {email, password});
-    if (answer?.stage !== 'signed_in') return takeNonce(answer);
-    greet(answer.account);
-    enter();
+    await enterByEmail(email, password);
   }).then(() => nonce && $('code').focus());
 });
 
@@ -165,8 +169,15 @@ $('register').addEventListener('submit', (event) => {
     return say('Enter the eight-digit code and a password of 12–128 characters.', true);
   $('code').value = '';
   attempt('Verifying your email…', async () => {
-    greet((await api('/api/register/email/finish', {nonce, code, password})).account);
+    const answer = await api('/api/register/email/finish', {nonce, code, password}).catch((error) => {
+      if (error.status !== 401) throw error;
+    });
     nonce = $('new-password').value = '';
+    if (!answer) {  // it had worked before, and only the answer was lost
+      await openSession();
+      return enterByEmail($('email').value, password);
+    }
+    greet(answer.account);
     enter();
   }).then(() => nonce && $('code').focus());
 });
