@@ -211,7 +211,7 @@ void CombatController::lose_world() {
     fighters_revision_.reset();
     events_revision_.reset();
     asked_.clear();
-    own_.lose_world();
+    own_.reset();
     hit_lock_.reset();
     events_primed_ = false;
     early_press_.reset();

@@ -81,8 +81,7 @@ void AttackView::update(const Moment& moment) {
              .airborne = own.airborne()},
             now);
     }
-    // However many strike, what threatens the player is seen.
-    const std::size_t most = parts_.model.policy().max_entities - combat_.threats().size();
+    const std::size_t most = parts_.model.policy().max_entities;
     for (const auto& peer : live_.peers().list()) {
         if (shapes_.size() >= most) break;
         if (const CombatState* state = combat_.fighter(peer->actor_id))
@@ -93,9 +92,11 @@ void AttackView::update(const Moment& moment) {
                  .yaw = yaw_in(direction_of(peer->track.step().rotation))},
                 now);
     }
-    for (const CombatMob* mob : combat_.threats())
+    for (const CombatMob* mob : combat_.threats()) {
+        if (shapes_.size() >= most) break;
         add(mob->id, {.role = AttackRole::mob, .state = mob->state, .position = mob->position, .yaw = mob->rotation},
             now);
+    }
     const auto over = [&](double born, double lifetime) { return now - born >= lifetime; };
     std::erase_if(trails_, [&](const Trail& t) { return over(t.ribbon.born, t.ribbon.lifetime); });
     std::erase_if(impacts_, [&](const Impact& i) { return over(i.at, parts_.afterimages.impact_ms); });

@@ -18,6 +18,24 @@ Vec3 Hull::world(Vec2 local, double y) const {
     return {x + local.x * c + local.y * s, y, z - local.x * s + local.y * c};
 }
 
+bool Hull::is_crossed(Vec3 from, Vec3 to, Vec2 half) const {
+    const Vec2 start = local(from), way = local(to) - start;
+    if (std::abs(start.x) < half.x && std::abs(start.y) < half.y) return false;
+    double enters = 0, leaves = 1;
+    const auto clip = [&](double at, double along, double edge) {
+        if (along == 0) {
+            if (std::abs(at) >= edge) leaves = -1;
+            return;
+        }
+        const double a = (-edge - at) / along, b = (edge - at) / along;
+        enters = std::max(enters, std::min(a, b));
+        leaves = std::min(leaves, std::max(a, b));
+    };
+    clip(start.x, way.x, half.x);
+    clip(start.y, way.y, half.y);
+    return enters < leaves;
+}
+
 Hull Hull::at(double part) const {
     if (!previous) return *this;
     Hull hull = *this;

@@ -28,6 +28,8 @@ struct Hull {
         const engine::Vec2 at = local(point);
         return std::abs(at.x) < half_width && std::abs(at.y) < half_length;
     }
+    // Whether a straight way from outside leads through a box of these halves around the centre.
+    bool is_crossed(engine::Vec3 from, engine::Vec3 to, engine::Vec2 half) const;
     engine::Vec2 core() const { return {half_width - corner, half_length - corner}; }  // its halves without corners
     Hull at(double part) const;  // its pose after that part of the step
 

@@ -40,8 +40,12 @@ engine::Result<SweepRules> SweepRules::load(const engine::Package& package) {
     });
 }
 
+bool HullSweep::is_beside(const Hull& hull, Vec3 point) const {
+    return point.y < hull.top - rules_.skin && point.y + rules_.body_height > hull.bottom + rules_.skin;
+}
+
 bool HullSweep::penetrates(const Hull& hull, Vec3 point, double radius) const {
-    if (point.y >= hull.top - rules_.skin || point.y + rules_.body_height <= hull.bottom + rules_.skin) return false;
+    if (!is_beside(hull, point)) return false;
     const Vec2 local = hull.local(point), core = hull.core();
     const double outside_x = std::max(0.0, std::abs(local.x) - core.x);
     const double outside_z = std::max(0.0, std::abs(local.y) - core.y);
@@ -82,12 +86,19 @@ std::optional<Vec3> HullSweep::clear_point(Vec3 point, const Hulls& hulls, Probe
     const auto free = [&](Vec3 p) { return !overlaps(p, hulls, probes) && allowed(p); };
     if (free(point)) return point;
 
+    // Out is not through what one only stands beside.
+    const auto leads_out = [&](Vec3 to) {
+        return free(to) && std::ranges::none_of(hulls, [&](const Hull* hull) {
+                   return is_beside(*hull, point) && hull->is_crossed(point, to, {hull->half_width, hull->half_length});
+               });
+    };
+
     exits_.clear();
     for (const Hull* hull : hulls)
         for (const Probe& probe : probes)
             if (penetrates(*hull, shifted(point, probe), probe.radius)) add_exits(*hull, point, probe, reach);
     for (const Vec3 exit : exits_)
-        if (free(exit)) return exit;
+        if (leads_out(exit)) return exit;
 
     if (!recover) return std::nullopt;
     const double farthest = std::min(rules_.recovery_radius, reach);
@@ -95,7 +106,7 @@ std::optional<Vec3> HullSweep::clear_point(Vec3 point, const Hulls& hulls, Probe
         for (int i = 0; i < rules_.recovery_samples; ++i) {
             const double angle = i * 2 * engine::pi / rules_.recovery_samples;
             const Vec3 aside{point.x + radius * std::cos(angle), point.y, point.z + radius * std::sin(angle)};
-            if (free(aside)) return aside;
+            if (leads_out(aside)) return aside;
         }
     return std::nullopt;
 }
@@ -135,7 +146,7 @@ Vec3 HullSweep::sweep(Vec3 from, Vec3 to, const Hulls& hulls, Probes probes, con
 
     // A step is turned aside by no more than its own length: what lies beyond is the other side of the obstacle.
     const double aside = (travel + motion) / count + 2 * rules_.skin + rounding;
-    Vec3 point = clear_point(from, at(0), probes, allowed, !along_path, anywhere).value_or(from);
+    Vec3 point = clear_point(from, at(0), probes, allowed, true, anywhere).value_or(from);
     const int steps = static_cast<int>(count);
     for (int i = 1; i <= steps; ++i) {
         const double part = static_cast<double>(i) / steps;

@@ -33,7 +33,7 @@ public:
     using Allowed = std::function<bool(engine::Vec3)>;  // the area's own limits
 
     // room: only a near hull makes it look at the way at all. path: every step is tested against the area, blocked
-    // ones slide along an axis, and nothing jumps out of a box.
+    // ones slide along an axis, and only who is in a box to begin with jumps out of it.
     enum class Mode { room, path };
 
     explicit HullSweep(const SweepRules& rules = {}) : rules_(rules) {}
@@ -49,6 +49,7 @@ private:
     // The point itself if it is free, else the nearest free one within reach; nothing if all ways out are blocked.
     std::optional<engine::Vec3> clear_point(engine::Vec3 point, const Hulls& hulls, Probes probes,
                                             const Allowed& allowed, bool recover, double reach) const;
+    bool is_beside(const Hull& hull, engine::Vec3 point) const;  // neither above nor below it
     void add_exits(const Hull& hull, engine::Vec3 point, const Probe& probe, double reach) const;
     const Hulls& at(double part) const;  // the near hulls after that part of the step
 

@@ -167,7 +167,12 @@ MoveResult TowerSolids::move(const Step& step) const {
     const Vec3 aside = swept - free.position;
     if (std::max(std::abs(aside.x), std::abs(aside.z)) <= turned_aside) return free;
     // What stops the way stops neither a jump nor a fall beside it.
-    return walk(step.from, {swept.x, step.to.y, swept.z}, step.in_air, step.bodies);
+    const Vec3 beside{swept.x, step.to.y, swept.z};
+    const MoveResult result = walk(step.from, beside, step.in_air, step.bodies);
+    // People push nobody into a thing.
+    return step.sweep.overlaps(result.position, step.things, {&self, 1}) || !step.place.holds(result.position)
+               ? walk(step.from, beside, step.in_air, {})
+               : result;
 }
 
 }  // namespace game

@@ -223,8 +223,7 @@ void SkillsPanel::clear() {
 
 void SkillsPanel::tell(bool asked) {
     refresh();
-    const bool knows_why = !layout_.ready() && !layout_.error().empty();
-    if (!asked) sheet_->say(knows_why ? layout_.error() : "That key is already used. Choose another.", Tone::warning);
+    if (!asked) sheet_->say("That key is already used. Choose another.", Tone::warning);
 }
 
 void SkillsPanel::answer(bool saved, const char* success) {

@@ -24,22 +24,7 @@ bool blocks(const Hull& hull, const Vec3& from, const Vec3& to) {
         half -= hull.corner * 0.3;
         return half - std::min(grazing, half / 2);
     };
-    const Vec2 half{sure(hull.half_width), sure(hull.half_length)};
-    const Vec2 start = hull.local(from), way = hull.local(to) - start;
-    if (std::abs(start.x) < half.x && std::abs(start.y) < half.y) return false;
-    double enters = 0, leaves = 1;
-    const auto clip = [&](double at, double along, double edge) {
-        if (along == 0) {
-            if (std::abs(at) >= edge) leaves = -1;
-            return;
-        }
-        const double a = (-edge - at) / along, b = (edge - at) / along;
-        enters = std::max(enters, std::min(a, b));
-        leaves = std::min(leaves, std::max(a, b));
-    };
-    clip(start.x, way.x, half.x);
-    clip(start.y, way.y, half.y);
-    return enters < leaves;
+    return hull.is_crossed(from, to, {sure(hull.half_width), sure(hull.half_length)});
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
-// People ramble through every place: they walk, run, dash and jump against all that stands there, and onto it, over a
-// bad network. The game and the world have to agree at every moment on where they are, and nothing may hold them.
+// People ramble through every place: they walk, run, dash and jump against all that stands there, and onto it, among
+// others who stand about, over a bad network. The game and the world have to agree at every moment on where they are,
+// and nothing may hold them.
 #include "game/live/whereabouts.h"
 #include "tests/game/live/bad_network.h"
 
@@ -53,7 +54,9 @@ protected:
             if (thing->top > there.floor.height && thing->bottom < there.floor.height + 2) things.push_back(*thing);
         for (int walk = 0; walk < walks; ++walk) {
             about = fmt::format("{} {}, walk {}", there.id, there.floor.name, walk);
-            if (!start_at(free_point(there, things))) continue;
+            const Vec3 start = free_point(there, things);
+            gather_round(there, start);
+            if (!start_at(start)) continue;
             for (const double until = clock.seconds() + 8; clock.seconds() < until;) wander(things);
             rest();
         }
@@ -82,6 +85,26 @@ private:
             if (there.holds(point) && &places[places.find(point)] == &there && !is_inside_a_thing(there, point, 0.5))
                 return point;
         }
+    }
+    // Others stand about there, where there is room for them.
+    void gather_round(const Place& there, Vec3 point) {
+        world.transact([&] {
+            for (int i = 0; i < crowd; ++i) {
+                local_world::PlayerRow row = *world.tables.players.find(visitor->actor);
+                row.actor = fmt::format("other {}", i);
+                Vec3 at = point;
+                for (int tries = 0; tries < 50; ++tries) {
+                    at = point + Vec3{chance.between(-3, 3), 0, chance.between(-3, 3)};
+                    at.y = there.solids->floor(at);
+                    if (there.holds(at) && planar_distance(at, point) > 1 && !is_inside_a_thing(there, at, 0.4)) break;
+                }
+                row.place = local_world::Point::at(at);
+                row.clip = "idle";
+                row.speed = 0;
+                row.updated_at = world.now();
+                world.tables.players.put(row);
+            }
+        });
     }
     const Hull& any_of(const std::vector<Hull>& things) {
         return things[static_cast<std::size_t>(chance.integer(0, static_cast<std::int64_t>(things.size()) - 1))];
@@ -185,6 +208,7 @@ private:
     }
 
     Whereabouts where{places};
+    static constexpr int crowd = 4;
     const HullSweep sweep{*SweepRules::load(shipped())};
     std::string about;
     std::deque<Vec3> way;  // of late

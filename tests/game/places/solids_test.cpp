@@ -186,6 +186,16 @@ TEST_F(TowerTest, PeopleStandInTheWayOnTheirOwnFloor) {
     EXPECT_NEAR(tower.walk({98, level + 3, -20}, {99.9, level + 3, -20}, false, one).position.x, 99.9, 0.001);
 }
 
+TEST_F(TowerTest, PeoplePushNobodyIntoAWall) {
+    const HullSweep sweep(body);
+    const Place lobby{.id = "lobby", .bounds = {90, -41, 20, 82}};
+    const std::vector<ContactBody> one{{.x = 91.4, .z = 0, .radius = 0.7, .foot = level}};
+    HullSweep::Hulls things;
+    const Vec3 at{90.85, level, 0};
+    const Vec3 pushed = tower.move({lobby, at, at + Vec3{0, 0, 0.05}, false, 0.3, one, things, sweep}).position;
+    EXPECT_GT(pushed.x, 90.79) << "the wall ends at 90.5";
+}
+
 // A hall with a stage 1 m high behind a ramp, on ground that lies 0.5 m higher in the west.
 struct ClubTest : testing::Test {
     static engine::MemoryPackage hall(std::string_view terraces) {

@@ -87,6 +87,15 @@ TEST_F(SweepTest, BodiesInsideABoxComeOutTheNearestWay) {
     EXPECT_FALSE(stuck(go({0.8, 0, 0.1}, {0.8, 0, 0.1})));
 }
 
+TEST_F(SweepTest, WhoIsWedgedBehindAThingComesOutOnThisSideOfTheWall) {
+    hulls = {box(0, 0, 0.3, 0.3), box(0, 1, 5, 0.15)};
+    for (const auto mode : {HullSweep::Mode::room, HullSweep::Mode::path}) {
+        const Vec3 out = go({0.1, 0, 0.58}, {0.1, 0, 0.58}, mode);
+        EXPECT_FALSE(stuck(out));
+        EXPECT_LT(out.z, 0.85);
+    }
+}
+
 TEST_F(SweepTest, MovingBoxesPushAndTurnTheShortWay) {
     hulls = {box(0, 0, 0.5, 0.5)};
     hulls[0].previous = Hull::Pose{-2, 0, 0};

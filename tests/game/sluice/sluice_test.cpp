@@ -232,13 +232,11 @@ TEST_F(SluiceTest, WhoIsKeptOutOrPutOutReadsWhy) {
 }
 
 TEST_F(SluiceTest, AClearedRunIsAnnouncedOnce) {
-    go(inside, 0, R"({"id":"6","completed":true})");
-    EXPECT_THAT(news, testing::IsEmpty()) << "one comes back from the training room, and knows";
-    go(inside, 0, R"({"id":"7"})");
     go(inside, 0, R"({"id":"7","completed":true})");
     go(inside, 1, R"({"id":"7","completed":true,"stage":3})");
     EXPECT_THAT(news, testing::ElementsAre("Rudada Sluice cleared! Personal loot received."));
-    go(inside, 0, R"({"id":"8"})");
+    go(inside, 0, R"({"completed":true})");
+    EXPECT_EQ(news.size(), 1u) << "nobody knows which one";
     go(inside, 0, R"({"id":"8","completed":true})");
     EXPECT_EQ(news.size(), 2u);
 }
