@@ -149,12 +149,14 @@ void Shadows::cast(std::uint64_t caster, const FigurePicture& picture, Vec2 grou
 }
 
 void Shadows::draw(const Mask& mask, Vec2 ground, int order, double opacity) {
-    if (!mask.texture) return;
-    const int back = 4 - frame_->screen.navigation().quarter;
+    const Navigation& view = frame_->screen.navigation();
+    if (!mask.texture || view.scale_at(ground) <= 0) return;
+    const int back = 4 - view.quarter;
+    const double size = view.picture_scale(ground) / view.scale_at(ground);  // figures near the camera swell less
     const Rect whole{0, 0, double(mask.texture->width()), double(mask.texture->height())};
     draw_decal(frame_->painter.at(order).faded(static_cast<float>(opacity)), frame_->screen, mask.texture,
-               {whole, ground + turned(mask.area.position(), back), turned(Vec2{mask.area.width, 0}, back),
-                turned(Vec2{0, mask.area.height}, back)});
+               {whole, ground + turned(mask.area.position() * size, back),
+                turned(Vec2{mask.area.width, 0} * size, back), turned(Vec2{0, mask.area.height} * size, back)});
 }
 
 }  // namespace game
