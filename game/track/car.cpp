@@ -12,14 +12,29 @@ constexpr double tiny = 1e-7;
 constexpr double top_speed = 39, backward_speed = 7, off_road_speed = 17;  // metres a second
 constexpr double wheel_base = 2.55;
 constexpr double sliding_from = 0.15;  // of the handbrake
+constexpr double glances = 7;          // radians a second by which the nose turns along what it runs into
 
 struct Hit {
     double part = 2;  // of the way; above 1: none
     Vec2 normal;
 };
 
-// Where a way meets a box that is grown by the car's radius. It has no normal for who is inside already.
+// From the nearest point of a box to a car beside it: its corners throw one farther aside than its faces do.
+Vec2 away_from(const Course::Box& box, Vec2 place) {
+    const Vec2 from = place - box.middle,
+               nearest{std::clamp(from.x, -box.half.x, box.half.x), std::clamp(from.y, -box.half.y, box.half.y)};
+    return (from - nearest) / std::max(tiny, (from - nearest).length());
+}
+
+// Where a way meets a box that is grown by the car's radius. Who is inside, if only by a rounding, may leave.
 Hit meet(Vec2 from, Vec2 way, const Course::Box& box) {
+    const Vec2 inside = from - box.middle;
+    const double beside = box.half.x + Car::radius - std::abs(inside.x),
+                 before = box.half.y + Car::radius - std::abs(inside.y);
+    if (beside >= 0 && before >= 0) {
+        const Vec2 out = beside < before ? Vec2{std::copysign(1, inside.x), 0} : Vec2{0, std::copysign(1, inside.y)};
+        return dot(way, out) < 0 ? Hit{0, out} : Hit();
+    }
     double enter = 0, leave = 1;
     Hit hit;
     for (double Vec2::*axis : {&Vec2::x, &Vec2::y}) {
@@ -44,25 +59,40 @@ Hit meet(Vec2 from, Vec2 way, const Course::Box& box) {
 
 }  // namespace
 
-bool Car::sweep(const Course& course, Vec2 way) {
-    bool hit = false;
+std::optional<Vec2> Car::sweep(const Course& course, Vec2 way) {
+    std::optional<Vec2> hit;
     const auto& boxes = course.near_boxes(place);
     for (int round = 0; round < 3 && way.length() >= tiny; ++round) {
         Hit first;
+        const Course::Box* met = nullptr;
         for (const std::uint16_t box : boxes)
-            if (const Hit found = meet(place, way, course.boxes[box]); found.part < first.part) first = found;
+            if (const Hit found = meet(place, way, course.boxes[box]); found.part < first.part)
+                first = found, met = &course.boxes[box];
         if (first.part > 1 + tiny) {
             place += way;
             break;
         }
-        hit = true;
         place += way * std::max(0.0, first.part - 0.0005);
+        hit = hit.value_or(Vec2()) + away_from(*met, place);
         way = way * (1 - first.part);
         way -= first.normal * std::min(0.0, dot(way, first.normal));  // on along the wall
     }
     const engine::Rect land = course.bounds.grown(-radius);
     const Vec2 kept{std::clamp(place.x, land.x, land.right()), std::clamp(place.y, land.y, land.bottom())};
-    return std::exchange(place, kept) != kept || hit;
+    if (const Vec2 back = kept - place; back != Vec2()) hit = hit.value_or(Vec2()) + back / back.length();
+    place = kept;
+    return hit;
+}
+
+// Head-on it loses most of its speed, along a wall hardly any. The nose turns to the side that is nearer, or where the
+// driver steers: so nobody is held by what they ran into.
+void Car::glance(Vec2 away, double dt) {
+    const Vec2 nose = ahead();
+    away = away / std::max(tiny, away.length());
+    const double straight = std::max(0.0, -dot(nose, away)), aside = dot(away, {nose.y, -nose.x});
+    forward *= 1 - 0.64 * straight * straight;
+    lateral *= 0.22;
+    yaw += std::copysign(glances * straight * dt, aside + 0.3 * controls.steer);
 }
 
 void Car::step(const Course& course, double dt, double time) {
@@ -85,8 +115,8 @@ void Car::step(const Course& course, double dt, double time) {
     yaw += forward / wheel_base * std::tan(steering) * (slides ? 1.12 : 1) * dt;
 
     const Vec2 nose = ahead(), right{nose.y, -nose.x};
-    if (sweep(course, (nose * forward + right * lateral) * dt)) {
-        forward *= 0.36, lateral *= 0.22;
+    if (const auto away = sweep(course, (nose * forward + right * lateral) * dt)) {
+        glance(*away, dt);
         collided_at = time;
     }
     const double now = std::abs(forward);

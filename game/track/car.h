@@ -27,7 +27,8 @@ struct Car {
     void step(const Course& course, double dt, double time = 0);  // dt: at most `longest_step`
 
 private:
-    bool sweep(const Course& course, engine::Vec2 way);  // true: it hit something
+    std::optional<engine::Vec2> sweep(const Course& course, engine::Vec2 way);  // if it hits something: where away is
+    void glance(engine::Vec2 away, double dt);
 };
 
 }  // namespace game

@@ -54,21 +54,46 @@ TEST(Car, IsSlowInTheGrassAndSlidesByTheHandbrake) {
     EXPECT_GT(sliding.lateral, firm.lateral * 3);
 }
 
-TEST(Car, StopsAtWallsAndSlidesAlongThem) {
+TEST(Car, GetsThroughNoWallAndGoesOnAlongIt) {
     const Course course = square();
-    Car head_on{.place = {0, 90}, .forward = 30};
-    drive(head_on, course, 2, {.throttle = 1});
-    EXPECT_LT(head_on.place.y, 99 - Car::radius + 0.001);
-    EXPECT_GT(head_on.place.y, 97);
-
-    Car aslant{.place = {-10, 95}, .yaw = 1, .forward = 20};
-    drive(aslant, course, 1, {.throttle = 1});
-    EXPECT_LT(aslant.place.y, 99 - Car::radius + 0.001);
-    EXPECT_GT(aslant.place.x, -5) << "it goes on along the wall";
-
+    for (const double yaw : {0.0, 0.3, 0.7, 1.0, 1.4}) {
+        Car car{.place = {-10, 95}, .yaw = yaw, .forward = 25};
+        for (int i = 0; i < 90; ++i) {
+            drive(car, course, Car::longest_step, {.throttle = 1});
+            ASSERT_LT(car.place.y, 99 - Car::radius + 0.001) << yaw;
+        }
+        EXPECT_GT(car.place.x, -5) << yaw;
+        EXPECT_GT(car.forward, yaw < 1 ? 5 : 16) << yaw << ": who grazes it stays fast";
+    }
     Car leaving{.place = {-45, 0}, .yaw = -1.57, .forward = 30};
     drive(leaving, course, 2, {.throttle = 1});
     EXPECT_GE(leaving.place.x, -50 + Car::radius);
+}
+
+TEST(Car, IsHeldByNothingThatStandsBesideTheRoad) {
+    Course course = square();
+    const Course::Box post{{0, 100}, {0.25, 0.25}}, beside{{2, 100.8}, {0.8, 0.8}};  // with no way between them
+    struct {
+        const char* what;
+        std::vector<Course::Box> boxes;
+        double x, steer;
+    } cases[] = {
+        {"a post, in its middle", {post}, 0, 0},       {"a post, at its edge", {post}, 1.2, 0},
+        {"a post, steering left", {post}, 0.2, -1},    {"a post, steering right", {post}, -0.2, 1},
+        {"two things, left", {post, beside}, 0.9, -1}, {"two things, right", {post, beside}, 0.9, 1},
+    };
+    for (const auto& [what, boxes, x, steer] : cases) {
+        course.boxes = boxes;
+        course.index();
+        Car car{.place = {x, 92}, .forward = 17};
+        drive(car, course, 0.6, {.throttle = 1});
+        EXPECT_LT(car.place.y, 101) << what << ": it was hit";
+        drive(car, course, 2, {.throttle = 1, .steer = steer});
+        EXPECT_GT((car.place - Vec2{x, 98.7}).length(), 4) << what;
+    }
+    Car inside{.place = {0, 100 - 0.25 - Car::radius + 1e-9}, .yaw = 3};  // by a rounding
+    drive(inside, course, 1, {.throttle = 1});
+    EXPECT_LT(inside.place.y, 96) << "it may leave";
 }
 
 TEST(Course, KnowsItsRoadEverywhere) {  // although it looks at few of its parts
