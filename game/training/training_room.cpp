@@ -113,8 +113,11 @@ void TrainingRoom::enter() {
     connection_ = std::move(startup_connection);
     if (connection_) {
         connection_->enter_scene();
-        if (const auto saved = connection_->inventory())  // one sees oneself
-            (void)wear(parts_.wardrobe->resolver().resolve_saved(*saved).loadout);
+        if (const auto saved = connection_->inventory()) {  // one sees oneself, on foot: nobody strikes from a mount
+            Loadout own = parts_.wardrobe->resolver().resolve_saved(*saved).loadout;
+            own.mobility = Mobility::ground;
+            (void)wear(own);
+        }
         connection_->stop_world("Local sprite practice");
     }
     glass_ = std::make_unique<Glass>(*this);
