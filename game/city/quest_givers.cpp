@@ -72,15 +72,17 @@ void QuestGivers::dress_next() {
     }
 }
 
-void QuestGivers::update(const Moment& now, bool fighting) {
+void QuestGivers::update(const Moment& now, Enemies enemies) {
     if (!now.place.outdoors()) return;
     for (std::size_t i = 0; i < people_.size(); ++i) markers_[i].kind = waits(people_[i]) ? "quest" : "npc";
     dress_next();
     const Person* near = nearest(now.self);
-    if (!near || fighting) return;
+    if (!near || enemies.engaged) return;
+    const bool gives = log_.stage(near->about) == QuestLog::Stage::done;
     prompt_.offer({.text = near->invitation,
                    .take = [this, near] { dialog_.open(near->about); },
-                   .gives = log_.stage(near->about) == QuestLog::Stage::done});
+                   .by_key = gives || !enemies.hunts,
+                   .gives = gives});
 }
 
 void QuestGivers::draw(const engine::Painter& painter, const Moment& now, Captions& captions) const {

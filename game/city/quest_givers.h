@@ -19,8 +19,12 @@ public:
 
     QuestGivers(const Foreground& front, const CityRules& rules, std::shared_ptr<Wardrobe> wardrobe, WorldLink world);
 
-    void take(const Inventory& inventory);          // what one has learnt tells that something was done
-    void update(const Moment& now, bool fighting);  // nobody chats in a fight
+    void take(const Inventory& inventory);  // what one has learnt tells that something was done
+    struct Enemies {
+        bool engaged = false;  // nobody chats in a fight
+        bool hunts = false;    // E strikes, unless somebody has a reward: the others have their button
+    };
+    void update(const Moment& now, Enemies enemies);
     void draw(const engine::Painter& painter, const Moment& now, Captions& captions) const;  // what is over them
 
     const std::vector<Person>& people() const { return people_; }

@@ -18,7 +18,6 @@ namespace {
 
 constexpr std::size_t most_threats = 8;
 constexpr double mob_meters = 40;  // farther ones are no targets
-constexpr double near_meters = 7;
 constexpr double step_meters = 5;  // after which they are looked for anew
 constexpr double longest_step = 0.1;
 
@@ -217,6 +216,7 @@ void CombatController::lose_world() {
     early_press_.reset();
     news_.clear();
     aimed_at_.reset();
+    nearest_mob_ = std::numeric_limits<double>::infinity();
 }
 
 void CombatController::take(const Inventory& inventory) {
@@ -265,9 +265,9 @@ void CombatController::update(double dt, const Stance& stance) {
     since_preview_ += std::clamp(dt, 0.0, longest_step);
     if (since_preview_ < rules_.aim.policy().preview_seconds) return;
     since_preview_ = 0;
-    mob_near_ = std::ranges::any_of(targets_, [&](const AimModel::Target& target) {
-        return target.health > 0 && (target.position - position_).length() < near_meters;
-    });
+    nearest_mob_ = std::numeric_limits<double>::infinity();
+    for (const AimModel::Target& target : targets_)
+        if (target.health > 0) nearest_mob_ = std::min(nearest_mob_, (target.position - position_).length());
     AimModel::Profile profile = rules_.aim.profile(resolve(primary_verb()), stance.airborne);
     if (profile.range <= 0) profile = rules_.aim.profile(resolve("skill"), stance.airborne);
     const auto aim = this->aim(profile, stance);

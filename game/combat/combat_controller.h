@@ -2,6 +2,7 @@
 // The game's half of a fight: what the world says of the fighters, and how its player asks to strike. The world decides
 // every outcome.
 #include <deque>
+#include <limits>
 #include <set>
 
 #include "engine/base/signal.h"
@@ -70,7 +71,7 @@ public:
         engine::Vec3 position;  // when it was looked for last
     };
     const std::optional<Aimed>& aimed_at() const { return aimed_at_; }
-    bool mob_near() const { return mob_near_; }  // so near that the player thinks of striking
+    bool mob_within(double meters) const { return nearest_mob_ < meters; }
     std::optional<engine::Vec3> mob_place(std::string_view id) const;
 
     engine::Signal<const std::string&> status_changed;  // how each request and blow went
@@ -145,7 +146,7 @@ private:
     std::string own_weapon_, inventory_weapon_, equipped_skill_;  // as others than the state say
     std::vector<std::string> owned_;
     std::optional<Aimed> aimed_at_;
-    bool mob_near_ = false;
+    double nearest_mob_ = std::numeric_limits<double>::infinity();
     double since_preview_ = 0;  // seconds
     std::deque<bool> asked_;    // of the world, and not yet answered: whether the blow shows already
     engine::Connections answers_;

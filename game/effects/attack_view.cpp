@@ -75,7 +75,7 @@ void AttackView::update(const Moment& moment) {
              .state = combat_.own(),
              .position = {feet.x, own.airborne() ? live_.contact().support(feet) : feet.y, feet.z},
              .yaw = yaw_in(direction_of(own.rotation())),
-             .preview = on_foot && combat_.mob_near()
+             .preview = on_foot && combat_.mob_within(striking_distance)
                             ? combat_.rules().abilities().resolve(combat_.primary_verb(), access)
                             : nullptr,
              .airborne = own.airborne()},

@@ -8,6 +8,8 @@
 
 namespace game {
 
+inline constexpr double striking_distance = 7;  // metres to an enemy: there the player thinks of it
+
 class AttackView {
 public:
     struct Parts {

@@ -45,6 +45,7 @@ Fight::Fight(WorldLink world, const WorldClock& clock, LiveController& live, Par
 
 void Fight::read(const Tables& tables) {
     combat_.read(tables);
+    if (combat_.fought()) fought_at_ = seconds_;
     attacks_.read();
     waves_.read();
     heals_.read(seconds_);
@@ -79,10 +80,11 @@ std::string_view Fight::aims_at(const Moment& now) const {
     return combat_.aimed_at() && !fallen() && !now.occupied ? std::string_view(combat_.aimed_at()->id) : "";
 }
 
-bool Fight::engaged() const {
-    constexpr double near_meters = 4;
-    const std::optional<CombatController::Aimed>& target = combat_.aimed_at();
-    return target && (target->position - live_.own().position()).length() < near_meters;
+bool Fight::engaged() const { return combat_.mob_within(4); }
+
+bool Fight::hunts() const {
+    constexpr double goes_on = 5;  // seconds
+    return combat_.aimed_at() || (combat_.mob_within(striking_distance) && seconds_ - fought_at_ < goes_on);
 }
 
 std::optional<double> Fight::since_burst(const CombatState& state) const {

@@ -42,6 +42,7 @@ public:
     std::optional<double> since_burst(std::string_view actor_id) const;
     bool busy() const;     // in a blow, or taking that form: no time to change clothes
     bool engaged() const;  // an enemy is so near that one has no time for anything else
+    bool hunts() const;    // one has one in reach, or has just struck or been struck: the next blow may come at once
 
     CombatController& combat() { return combat_; }
 
@@ -64,6 +65,7 @@ private:
     std::string caller_;
     double called_at_ = 0;
     double seconds_ = 0;  // of the game, in the last frame
+    double fought_at_ = -1e9;
 };
 
 }  // namespace game

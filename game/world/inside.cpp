@@ -214,7 +214,7 @@ void WorldRoom::Inside::update(const Moment& now) {
     club.update(now, music);
     doors.update(now);
     tower.update(now);
-    givers.update(now, fight.engaged());
+    givers.update(now, {.engaged = fight.engaged(), .hunts = fight.hunts()});
     passage.update(now.dt, reads_place());
     laps.lap("places");
     prompt.update(now);

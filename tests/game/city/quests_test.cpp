@@ -19,7 +19,7 @@ struct QuestsTest : FeatureTest {
     void pass(double seconds = 0.1) {
         frame();
         const Moment now = moment(seconds);
-        givers.update(now, fighting);
+        givers.update(now, enemies);
         toasts.update(seconds);
         prompt.update(now);
         game.player.frame();
@@ -54,7 +54,7 @@ struct QuestsTest : FeatureTest {
     const Foreground front{game.services(), *interface, toasts, prompt};
     QuestGivers givers{front, rules, wardrobe(), *connection};
     int rewards = 0;
-    bool fighting = false;
+    QuestGivers::Enemies enemies;
 };
 
 TEST_F(FeatureTest, QuestsAreAskedForOnceTheWorldKnowsThePlayer) {
@@ -82,10 +82,14 @@ TEST_F(QuestsTest, WhoeverIsNearCanBeTalkedTo) {
     EXPECT_FALSE(prompt.visible());
     stand_before(rules.givers[1]);
     EXPECT_TRUE(game.player.sees("Talk to Brass [E]"));
-    fighting = true;
+    enemies.hunts = true;
     pass();
-    EXPECT_FALSE(prompt.visible()) << "that key strikes";
-    fighting = false;
+    EXPECT_FALSE(prompt.press_key()) << "it strikes";
+    EXPECT_TRUE(game.player.sees("Talk to Brass")) << "but one can";
+    enemies.engaged = true;
+    pass();
+    EXPECT_FALSE(prompt.visible());
+    enemies = {};
     place.map.emplace();  // indoors
     pass();
     EXPECT_FALSE(prompt.visible());
@@ -116,7 +120,7 @@ TEST_F(QuestsTest, OfNamesThatCoverEachOtherTheNearestIsRead) {
         QuestGivers people{front, same, wardrobe(), *connection};
         self = fennel.place;
         const Moment now = moment();
-        for (std::size_t frame = 0; frame < places.size(); ++frame) people.update(now, false);  // each dresses one
+        for (std::size_t frame = 0; frame < places.size(); ++frame) people.update(now, {});  // each dresses one
         Captions captions;
         engine::DrawList first, list;
         for (engine::DrawList* frame : {&first, &list}) {
