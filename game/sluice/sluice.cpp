@@ -66,8 +66,9 @@ void Sluice::show_progress() {
     else if (now.stage < SluicePlan::pack_count)  // later he shows himself
         markers_.push_back({"boss", end});
     banner_.show(now.progress(), now.company());
-    if (now.completed && !now.id.empty() && now.id != rewarded_run_) {
-        rewarded_run_ = now.id;
+    if (!now.completed) {
+        open_run_ = now.id;
+    } else if (!now.id.empty() && std::exchange(open_run_, {}) == now.id) {
         won.emit({.title = "Spotless", .line = "Rudada Sluice cleared! Personal loot received.", .after = 1});
         tasks_.start([](WorldLink world) -> engine::Task<> {
             (void)co_await world.api("/api/inventory", {}, "GET");  // whoever shows it hears of it by itself

@@ -57,7 +57,7 @@ private:
         friend bool operator==(const Furnished&, const Furnished&) = default;
     } furnished_;  // whose gates and things stand in the way
     std::size_t stage_ = 0;
-    std::string rewarded_run_;
+    std::string open_run_;  // as last seen: who comes back to a cleared one was told
     std::vector<MapMarker> markers_;
     bool inside_ = false;
     double rested_ = std::numeric_limits<double>::infinity();  // seconds since the last fight
