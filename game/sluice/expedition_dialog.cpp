@@ -6,6 +6,7 @@
 #include "engine/ui/ui.h"
 #include "game/items/card_tile.h"
 #include "game/live/player_columns.h"
+#include "game/places/sluice_plan.h"
 
 namespace game {
 namespace {
@@ -70,8 +71,8 @@ std::string ExpeditionDialog::left_out(engine::Vec3 position) const {
     const PlayerColumns column(players);
     std::string names;
     for (const Company::Member& member : company_.members()) {
+        if (member.self || member.place.starts_with(SluicePlan::id)) continue;  // who has gone ahead waits there
         const Row* row = players.find(column.name, member.name);
-        if (member.self || (row && plan_.slot_at(column.position(*row).x) >= 0)) continue;  // went ahead
         const Row* mount = row ? mounts.find(mounts.column("actorId"), row->text(column.actor)) : nullptr;
         const auto away = [&] {
             const engine::Vec3 place = column.position(*row);

@@ -1,7 +1,6 @@
 #pragma once
 // What the player reads at the entrance of the sluice: what waits below, who comes along, and the way in.
 #include "game/items/item_parts.h"
-#include "game/places/sluice_plan.h"
 #include "game/social/party_rows.h"
 
 namespace game {
@@ -9,8 +8,8 @@ namespace game {
 class ExpeditionDialog {
 public:
     ExpeditionDialog(engine::Ui& ui, const Interface& interface, WorldLink world, const Company& company,
-                     const ItemParts& items, const SluicePlan& plan)
-        : ui_(ui), interface_(interface), world_(world), company_(company), items_(items), plan_(plan) {}
+                     const ItemParts& items)
+        : ui_(ui), interface_(interface), world_(world), company_(company), items_(items) {}
 
     // `under_way`: the player's expedition is waiting for them.
     void open(bool under_way, std::function<void()> enter);
@@ -26,7 +25,6 @@ private:
     const WorldLink world_;
     const Company& company_;
     const ItemParts& items_;
-    const SluicePlan& plan_;
 
     engine::Owned<Sheet> sheet_;
     std::optional<PartyRows> rows_;

@@ -21,7 +21,7 @@ Sluice::Sluice(const Foreground& front, WorldLink world, Landscape& landscape, c
       plan_(places_.sluice()),
       view_(front.services, landscape, plan_, std::move(parts.clipper)),
       banner_(front.services.ui, front.interface),
-      dialog_(front.services.ui, front.interface, world, company, parts.items, plan_) {}
+      dialog_(front.services.ui, front.interface, world, company, parts.items) {}
 
 // ---- What the world says
 

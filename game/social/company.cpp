@@ -28,6 +28,7 @@ auto own_list(const Table& table, std::string_view self, std::string_view key, c
 Company::Member member(const JsonValue& entry) {
     return {.name = text_or(entry, "name", somebody),
             .pastime = text_or(entry, "pastime"),
+            .place = text_or(entry, "place"),
             .self = bool_or(entry, "self", false),
             .online = bool_or(entry, "online", false),
             .health = number_or(entry, "health", 0),

@@ -8,6 +8,7 @@ class Company {
 public:
     struct Member {
         std::string name, pastime;  // the latter beside the world: "Racing", "Training"
+        std::string place;          // where they are in the world, by its id
         bool self = false, online = false;
         double health = 0, max_health = 100, mana = 0, max_mana = 100;
         friend bool operator==(const Member&, const Member&) = default;

@@ -536,6 +536,7 @@ void Fighters::move(Fighter& fighter, const Point& place, std::optional<float> l
     ++row.motion_revision;
     row.updated_at = std::max(world_.now(), row.updated_at + 1);
     world_.tables.players.put(std::move(row));
+    changed.emit(fighter);
 }
 
 void Fighters::revive(Fighter& fighter) {

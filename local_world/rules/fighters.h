@@ -159,7 +159,7 @@ public:
     void on_party_skill(PartySkill use) { party_skill_ = std::move(use); }
 
     engine::Signal<Fighter&> fell;
-    engine::Signal<Fighter&> changed;  // health or mana, for those who show them
+    engine::Signal<Fighter&> changed;  // its health, mana or place, for those who show them
 
 private:
     std::int64_t free_at(const Fighter& fighter, std::string_view verb) const;

@@ -13,8 +13,8 @@ constexpr std::int64_t news_msec = 250;  // between two about the health of memb
 
 }  // namespace
 
-Parties::Parties(World& world, Fighters& fighters, Presence& presence)
-    : world_(world), fighters_(fighters), presence_(presence) {
+Parties::Parties(World& world, Fighters& fighters, Presence& presence, const game::Places& places)
+    : world_(world), fighters_(fighters), presence_(presence), places_(places) {
     on_action("invite_party", [this](Visitor& visitor, const std::string& actor) { return invite(visitor, actor); });
     on_action("accept", [this](Visitor& visitor, const std::string& id) { return accept(visitor, id); });
     on_action("leave_party", [this](Visitor& visitor, const std::string&) { return leave(visitor.account); });
@@ -191,11 +191,14 @@ void Parties::tell(std::int64_t account) {
             if (fighter)
                 std::tie(member.health, member.max_health, member.mana) =
                     std::tuple(fighter->health, fighter->max_health, fighter->mana);
+            const Point at = fighter ? fighters_.place_of(*fighter) : Point();
+            const game::Place* place = fighter ? places_.within({at.x, at.y, at.z}) : nullptr;
             names.push_back({{"actorId", fighter ? fighter->actor : ""}, {"name", member.name}});
             members.push_back({{"self", member.account == account},
                                {"name", member.name},
                                {"online", presence_.is_here(member.account)},
                                {"pastime", presence_.pastime(member.account)},
+                               {"place", place ? place->id : ""},
                                {"health", std::ceil(member.health)},
                                {"maxHealth", member.max_health},
                                {"mana", std::floor(member.mana)},

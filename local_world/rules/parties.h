@@ -11,7 +11,7 @@ class Parties {
 public:
     static constexpr std::size_t largest = 3;
 
-    Parties(World& world, Fighters& fighters, Presence& presence);
+    Parties(World& world, Fighters& fighters, Presence& presence, const game::Places& places);
 
     using Action = std::function<Result<void>(Visitor& visitor, const std::string& target)>;
     void on_action(std::string name, Action action) { actions_[std::move(name)] = std::move(action); }
@@ -63,6 +63,7 @@ private:
     World& world_;
     Fighters& fighters_;
     const Presence& presence_;
+    const game::Places& places_;
     std::map<std::string, Action> actions_;
     std::vector<std::unique_ptr<Party>> parties_;
     std::vector<Invitation> invitations_;

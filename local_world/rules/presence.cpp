@@ -30,7 +30,7 @@ Presence::Presence(World& world) : world_(world) {
 void Presence::hear(std::int64_t account, std::string_view map) {
     const auto found = std::ranges::find(pastimes, map, [](const auto& each) { return each.first; });
     if (found == std::end(pastimes)) {
-        if (world_.visitor_of(account)) beside_.erase(account);  // back from a lobby
+        if (world_.visitor_of(account) && beside_.erase(account) > 0) changed.emit(account);  // back from a lobby
         return;
     }
     Stay& stay = beside_[account];
@@ -40,7 +40,7 @@ void Presence::hear(std::int64_t account, std::string_view map) {
 
 std::string_view Presence::pastime(std::int64_t account) const {
     const auto found = beside_.find(account);
-    return found == beside_.end() || world_.visitor_of(account) ? std::string_view() : found->second.pastime;
+    return found == beside_.end() ? std::string_view() : found->second.pastime;
 }
 
 }  // namespace local_world

@@ -1,6 +1,7 @@
 #pragma once
 // Who is here: in the world, or beside it in a race or in training. From there a game has no line to the world, but it
-// goes on asking which music is played where it is. That is how the world knows what its player does meanwhile.
+// goes on asking which music is played where it is. That is how the world knows what its player does meanwhile. Whoever
+// waits for a race has that line still: the character stands about, and nobody looks after it.
 #include "local_world/world.h"
 
 namespace local_world {
@@ -15,7 +16,7 @@ public:
     }
     std::string_view pastime(std::int64_t account) const;  // "Racing", "Training"; empty: in the world, or not here
 
-    engine::Signal<std::int64_t> changed;  // an account that isn't in the world
+    engine::Signal<std::int64_t> changed;  // an account whose player does something else now
 
 private:
     struct Stay {

@@ -85,7 +85,7 @@ struct Rules::All {
     Bag bag{world, store, data->catalog, fighters, data->bag};
     Characters characters{realm, store, tickets, data->catalog, movement};
     Presence presence{world};
-    Parties parties{world, fighters, presence};
+    Parties parties{world, fighters, presence, places};
     Chat chat{world, store, parties};
     Companions companions{world, chat, data->catalog, next_random(), data->companions};
     Loot loot{realm, data->loot, next_random()};

@@ -106,7 +106,7 @@ Result<void> Sluice::enter(Visitor& visitor) {
         if (Run* const theirs = run_of(companion->account);
             !run && companion->is_player() && theirs && !theirs->completed)
             run = theirs;
-        if (fighters_.may_go_in(*companion) &&
+        if (fighters_.may_go_in(*companion) && presence_.pastime(companion->account).empty() &&
             distance_between(fighters_.place_of(*companion), place) <= game::SluicePlan::comes_along)
             group.push_back(companion);
     }

@@ -123,6 +123,25 @@ TEST_F(SluiceTest, AnExpeditionWaitsForWhoeverTrainsMeanwhile) {
     EXPECT_EQ(run(join_as(account)), Json::object());
 }
 
+TEST_F(SluiceTest, NobodyIsTakenAlongWhoWaitsForARace) {
+    Game &ann = join(entrance), &bob = join(entrance);
+    befriend(ann, bob);
+    const auto bob_is = [&](std::string_view music) {  // of the place where he is
+        pass_beside(1'000, {{bob.visitor->account, std::string(music)}});
+        return (*engine::parse_json(world_.tables.parties.find(ann.visitor->actor)->state))["members"][1]["pastime"];
+    };
+    EXPECT_EQ(bob_is("glasswake"), "Racing");
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_LT(distance_between(place(bob), entrance), 2);
+    pass(1'000);
+    const Json told = *engine::parse_json(world_.tables.parties.find(bob.visitor->actor)->state);
+    EXPECT_EQ(told["members"][0]["place"], "slime-dungeon-v1:0") << "he can see that she has gone ahead";
+    EXPECT_EQ(go(ann, "rudada-sluice-exit"), "");
+    EXPECT_EQ(bob_is("android-start-room-v1"), "") << "he didn't want to race after all";
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_LT(distance_between(place(bob), place(ann)), 3);
+}
+
 TEST_F(SluiceTest, AnExpeditionOutlivesWhoeverGoes) {
     const auto slot = [&](const Game& game) { return std::lround((-24000 - place(game).x) / 64); };
 

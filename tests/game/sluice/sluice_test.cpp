@@ -195,7 +195,7 @@ TEST_F(SluiceTest, OneReadsWhoWouldStayOutside) {
     for (const Case& c :
          std::vector<Case>{{here, 5.9, false, ""},
                            {here, 6.1, false, "Stays outside: Ben · too far away"},
-                           {here, plan.origin(1) - entry.x, false, ""},  // is there already
+                           {R"("online":true,"health":9,"place":"slime-dungeon-v1:2")", 99, false, ""},
                            {here, 1, true, "Stays outside: Ben · riding"},
                            {R"("online":true,"health":0)", 1, false, "Stays outside: Ben · down"},
                            {R"("online":true,"health":9,"pastime":"Racing")", 1, false, "Stays outside: Ben · racing"},
@@ -232,11 +232,15 @@ TEST_F(SluiceTest, WhoIsKeptOutOrPutOutReadsWhy) {
 }
 
 TEST_F(SluiceTest, AClearedRunIsAnnouncedOnce) {
+    go(inside, 0, R"({"id":"6","completed":true,"stage":3})");
+    EXPECT_THAT(news, testing::IsEmpty()) << "one was there before, and comes back from elsewhere";
+    go(inside, 0, R"({"id":"7","stage":3})");
     go(inside, 0, R"({"id":"7","completed":true})");
     go(inside, 1, R"({"id":"7","completed":true,"stage":3})");
     EXPECT_THAT(news, testing::ElementsAre("Rudada Sluice cleared! Personal loot received."));
     go(inside, 0, R"({"completed":true})");
     EXPECT_EQ(news.size(), 1u) << "nobody knows which one";
+    go(inside, 0, R"({"id":"8"})");
     go(inside, 0, R"({"id":"8","completed":true})");
     EXPECT_EQ(news.size(), 2u);
 }
