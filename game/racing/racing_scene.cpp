@@ -167,10 +167,10 @@ void RacingScene::show_trip(const Json& reply) {
 }
 
 Task<> RacingScene::cancel_and_return() {
-    if (busy_) co_return;
+    while (busy_) co_await services_.scheduler.next_frame();  // one may have just asked to join
     if (phase_ == "queued") co_await ask("cancel", Json::object(), "Leaving the minigame queue…");
     if (match_) co_return co_await leave_match();  // it had begun by then
-    if (phase_ != "queued") return_to_world();
+    if (phase_ != "queued" && !returning_) return_to_world();
 }
 
 // ---- The match

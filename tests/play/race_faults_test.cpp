@@ -62,6 +62,19 @@ TEST_F(RaceFaults, WhoJoinsJustAsTheLineBreaksIsInTheRace) {
     leave();
 }
 
+TEST_F(RaceFaults, WhoTurnsBackAtOnceIsHeard) {
+    running->reach_world();
+    me.press("Menu");
+    me.press("Racing");
+    player().wait_for("Join online race", 30);
+    player().wait(0.5);
+    server->inside([&](const auto& workings) { workings.faults.delay = std::chrono::milliseconds(300); });
+    me.press("Join online race");
+    me.press("Back to starting area");
+    me.press("Back to starting area");
+    EXPECT_TRUE(me.back_in_world());
+}
+
 TEST_F(RaceFaults, ALostLineComesBackInEveryPhase) {
     reach_match();
     const auto survives = [&](const char* phase) {
