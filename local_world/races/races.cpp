@@ -14,7 +14,7 @@ struct Races::Match {
         std::int64_t account = 0;
         Seat* seat = nullptr;      // null: no line to its game
         std::int64_t lost_at = 0;  // the line, or the start of the match
-        bool left = false;
+        bool left = false, paid = false;
     };
     Match(const Race::Rules& rules, const std::vector<Race::Person>& drivers, engine::Random random, std::int64_t now)
         : race(rules, random_uuid(), drivers, random, now) {}
@@ -179,11 +179,15 @@ void Races::settle(Match& match, std::size_t person) {
     Match::Person& leaving = match.people[person];
     if (std::exchange(leaving.left, true)) return;
     if (leaving.seat) leaving.seat->leave(Goodbye::taken_over, "Left by another client");
-    if (match.race.finished(person)) {
-        const auto place = static_cast<std::size_t>(match.race.place(person));
-        if (place <= data_.experience.size()) fighters_.reward(leaving.account, data_.experience[place - 1]);
-    }
     match.race.give_up(person);
+}
+
+// As soon as one is told so: the world may end before anybody returns.
+void Races::pay(Match& match, std::size_t person) {
+    Match::Person& racer = match.people[person];
+    if (racer.left || !match.race.finished(person) || std::exchange(racer.paid, true)) return;
+    const auto place = static_cast<std::size_t>(match.race.place(person));
+    if (place <= data_.experience.size()) fighters_.reward(racer.account, data_.experience[place - 1]);
 }
 
 void Races::beat() {
@@ -193,6 +197,7 @@ void Races::beat() {
         match->race.advance(now);
         for (std::size_t i = 0; i < match->people.size(); ++i) {
             const Match::Person& person = match->people[i];
+            pay(*match, i);
             if (person.seat)
                 person.seat->say({{"type", "state"}, {"state", match->race.told_to(i)}});
             else if (now - person.lost_at > data_.comeback_msec)

@@ -36,7 +36,8 @@ private:
     ApiReply come_back(const Account& account, const engine::Json& body);
     void beat();
     void start();
-    void settle(Match& match, std::size_t person);                          // it has left, with what it has earned
+    void pay(Match& match, std::size_t person);                             // who has finished
+    void settle(Match& match, std::size_t person);                          // it has left
     Match* match_of(std::int64_t account, std::string_view id = {}) const;  // without an id: whichever
 
     World& world_;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "local_world/races/races.h"
+#include "tests/local_world/fight_test.h"
 
 namespace local_world {
 namespace {
@@ -76,6 +77,48 @@ TEST_F(RaceTest, NobodyGetsFartherThanTheRoadLeads) {
     while (!race.complete()) beat();
     EXPECT_FALSE(race.finished(0));
     EXPECT_EQ(race.told_to(0)["message"], "Time's up. Roll home.");
+}
+
+class RacedTest : public FightTest {};
+
+TEST_F(RacedTest, WhoFinishesIsPaidBeforeTheWorldCanEnd) {
+    struct Glass : Line {  // what one sees of the race
+        void send(Frame frame) override {
+            const Json message = *engine::parse_json(engine::text_view(*frame));
+            if (message["type"] == "state") state = message["state"];
+        }
+        void hang_up(Goodbye, std::string_view) override {}
+        std::chrono::milliseconds round_trip() const override { return {}; }
+        Json state;
+    } glass;
+    Game& ann = join(first_slime);
+    const std::int64_t account = ann.visitor->account;
+    const auto trip = [&](const char* question) {
+        return ask(ann, std::string("/api/minigames/") + question, {{"gameId", "racing"}}).body["trip"];
+    };
+    EXPECT_EQ(trip("join")["phase"], "queued");
+    pass(7'000);
+    const std::string match = trip("status").value("matchId", "");
+    const auto seat = rules_->races().meet(account, match, glass);
+    const auto finished = [&] { return RaceTest::racer(glass.state, 0)["status"] == "finished"; };
+    const std::int64_t before = store_->condition(account)->value().experience;
+    for (int inputs = 0; pass(50), !finished() && glass.state["phase"] != "complete";) {
+        if (glass.state["phase"] != "playing") continue;
+        const CarControls controls = RaceTest::follow_road(glass.state);
+        const std::string input = engine::write_json(
+            {{"type", "input"}, {"seq", ++inputs}, {"throttle", controls.throttle}, {"steer", controls.steer}});
+        seat->receive(engine::as_bytes(input))();
+    }
+    ASSERT_TRUE(finished());
+    const std::size_t place = RaceTest::racer(glass.state, 0)["place"];
+    const std::vector<int>& worth = RaceTest::data().experience;
+    const auto earned = [&] {
+        rules_->save();
+        return store_->condition(account)->value().experience - before;
+    };
+    EXPECT_EQ(earned(), place <= worth.size() ? worth[place - 1] : 0) << place;
+    EXPECT_TRUE(trip("return").is_null());
+    EXPECT_EQ(earned(), place <= worth.size() ? worth[place - 1] : 0) << "once";
 }
 
 // To drive for all that time would hold up the world for hours.
