@@ -29,8 +29,7 @@ constexpr std::size_t most_tufts = 256;
 constexpr double sheet_cell = 32;
 constexpr double wind_step = 0.2;  // seconds
 
-constexpr double petal_reach = 18, patch_side = 2.4;
-constexpr std::size_t most_patches = 32, most_airborne = 48;
+constexpr double petal_reach = 18, falling_reach = 12, patch_side = 2.4;
 constexpr int airborne_each = 3;
 constexpr double petal_page_cell = 128;
 constexpr Color petal_colors[] = {Color::rgb(0xffd2d4), Color::rgb(0xf28ca4)};
@@ -127,40 +126,35 @@ void Tufts::draw(const Painter& painter, const ScreenMapping& screen, const MapD
 }
 
 void Petals::draw(const Painter& painter, const ScreenMapping& screen, const std::vector<Prop>& props, Color light,
-                  double seconds) {
-    near_.clear();
-    for (const Prop& prop : props)
-        if (prop.kind->tree && (prop.ground - screen.navigation().focus).length() <= petal_reach)
-            near_.push_back(&prop);
-    std::sort(near_.begin(), near_.end(), [](const Prop* a, const Prop* b) { return a->key < b->key; });
-    if (near_.size() > most_patches) near_.resize(most_patches);
-
+                  double seconds) const {
+    const auto away = [&](const Prop& prop) { return (prop.ground - screen.navigation().focus).length(); };
     const Painter lying = painter.at(order::on_ground).tinted(light);
-    for (std::size_t i = 0; scenery_->petals && i < near_.size(); ++i) {
-        const Vec2 cell = *scenery_->petals + Vec2(double(i % 2), double(i / 2 % 2)) * petal_page_cell;
+    for (const Prop& tree : props) {
+        if (!scenery_->petals || !tree.kind->tree || away(tree) > petal_reach) continue;
+        const int variant = hashed(int(tree.ground.x * 2), int(tree.ground.y * 2)) & 3;
+        const Vec2 cell = *scenery_->petals + Vec2(variant % 2, variant / 2) * petal_page_cell;
         draw_decal(lying, screen, scenery_->texture,
                    {{cell.x, cell.y, petal_page_cell, petal_page_cell},
-                    near_[i]->ground - Vec2{patch_side, patch_side} / 2,
+                    tree.ground - Vec2{patch_side, patch_side} / 2,
                     {patch_side, 0},
                     {0, patch_side}});
     }
 
     // Each falls from the crown to the ground again and again, swaying and drifting with the wind.
     Painter falling = painter.at(order::petals);
-    for (std::size_t i = 0; i < std::min(near_.size() * airborne_each, most_airborne); ++i) {
-        const Prop& tree = *near_[i / airborne_each];
-        const auto j = static_cast<int>(i % airborne_each);
-        const int own = hashed(int(tree.ground.x * 2), int(tree.ground.y * 2) + 977 * j);
-        const double fall = positive_modulo(seconds / (5 + own % 4) + own % 101 / 101.0, 1);
-        const Vec2 start{std::sin((own % 123 + j) * 2.7) * 0.9, std::cos(j * 3.3) * 0.9};
-        const Vec2 drift{fall * 2.5 + 0.2 * std::sin(seconds * 1.7 + own % 7), 0.3 * std::sin(seconds + own % 11)};
-        const Vec2 ground = tree.ground + start + drift;
-        const double scale = screen.sprite_scale(ground);
-        if (scale <= 0) continue;
-        const Vec2 at = screen.screen_pixel(ground, 2.6 * (1 - fall));
-        const double size = std::max(1.0, std::round(scale));
-        falling.rect({std::round(at.x), std::round(at.y), 2 * size, size}, petal_colors[own % 2] * light);
-    }
+    for (const Prop& tree : props)
+        for (int j = 0; tree.kind->tree && away(tree) <= falling_reach && j < airborne_each; ++j) {
+            const int own = hashed(int(tree.ground.x * 2), int(tree.ground.y * 2) + 977 * j);
+            const double fall = positive_modulo(seconds / (5 + own % 4) + own % 101 / 101.0, 1);
+            const Vec2 start{std::sin((own % 123 + j) * 2.7) * 0.9, std::cos(j * 3.3) * 0.9};
+            const Vec2 drift{fall * 2.5 + 0.2 * std::sin(seconds * 1.7 + own % 7), 0.3 * std::sin(seconds + own % 11)};
+            const Vec2 ground = tree.ground + start + drift;
+            const double scale = screen.sprite_scale(ground);
+            if (scale <= 0) continue;
+            const Vec2 at = screen.screen_pixel(ground, 2.6 * (1 - fall));
+            const double size = std::max(1.0, std::round(scale));
+            falling.rect({std::round(at.x), std::round(at.y), 2 * size, size}, petal_colors[own % 2] * light);
+        }
 }
 
 }  // namespace game

@@ -45,11 +45,10 @@ public:
     explicit Petals(std::shared_ptr<const Scenery> scenery) : scenery_(std::move(scenery)) {}
 
     void draw(const engine::Painter& painter, const ScreenMapping& screen, const std::vector<Prop>& props,
-              engine::Color light, double seconds);
+              engine::Color light, double seconds) const;
 
 private:
     std::shared_ptr<const Scenery> scenery_;
-    std::vector<const Prop*> near_;  // reused
 };
 
 }  // namespace game
