@@ -15,6 +15,7 @@ let ready = false;     // the game waits for a player
 let entering = false;  // the player waits for the game
 let drawing = false;   // the game shows its own messages, behind this page
 let playing = false;   // it has the screen
+let broken = false;    // only a new page helps it
 let nonce = '';        // of a registration that waits for its code
 let guest = null;      // the account, if it is one; null: nobody could tell yet
 
@@ -58,7 +59,7 @@ async function api(path, body = {}) {
     throw new Error('Connection unavailable');
   }
   const answer = await reply.json().catch(() => null);
-  if (!reply.ok) throw new Error(answer?.error || 'Service unavailable');
+  if (!reply.ok) throw Object.assign(new Error(answer?.error || 'Service unavailable'), {status: reply.status});
   return answer;
 }
 
@@ -135,6 +136,13 @@ function sendCode(text) {
   return attempt(text, async () => takeNonce(await api('/api/register/email/start', {email: $('email').value})));
 }
 
+async function enterByEmail(email, password) {
+  const answer = await api('/api/email/entry', {email, password});
+  if (answer?.stage !== 'signed_in') return takeNonce(answer);
+  greet(answer.account);
+  enter();
+}
+
 $('sign-in').addEventListener('submit', (event) => {
   event.preventDefault();
   const email = $('email').value, password = $('password').value;
@@ -143,10 +151,7 @@ $('sign-in').addEventListener('submit', (event) => {
   attempt('Checking your sign-in…', async () => {
     await openSession();
     if (password && !await mayLoseGuest()) return;
-    const answer = await api('/api/email/entry', {email, password});
-    if (answer?.stage !== 'signed_in') return takeNonce(answer);
-    greet(answer.account);
-    enter();
+    await enterByEmail(email, password);
   }).then(() => nonce && $('code').focus());
 });
 
@@ -164,8 +169,15 @@ $('register').addEventListener('submit', (event) => {
     return say('Enter the eight-digit code and a password of 12–128 characters.', true);
   $('code').value = '';
   attempt('Verifying your email…', async () => {
-    greet((await api('/api/register/email/finish', {nonce, code, password})).account);
+    const answer = await api('/api/register/email/finish', {nonce, code, password}).catch((error) => {
+      if (error.status !== 401) throw error;
+    });
     nonce = $('new-password').value = '';
+    if (!answer) {  // it had worked before, and only the answer was lost
+      await openSession();
+      return enterByEmail($('email').value, password);
+    }
+    greet(answer.account);
     enter();
   }).then(() => nonce && $('code').focus());
 });
@@ -186,6 +198,7 @@ $('sign-out').addEventListener('click', () => attempt('Signing out…', async ()
 // ---------------------------------------------------------------- into the world
 
 function enter() {
+  if (broken) return location.reload();
   if (hopeless) return stop(hopeless);
   entering = true;
   busy(true);
@@ -340,7 +353,9 @@ function load() {
 // What breaks in the game leaves a picture that stands still. Browsers, their extensions and apps that show the page have
 // scripts in it, too.
 addEventListener('error', ({filename}) => {
-  if (drawing && /\/game\.(js|wasm)/.test(filename)) stop('Something broke. Reload the page to go on.');
+  if (!ready || !/\/game\.(js|wasm)/.test(filename)) return;
+  broken = true;
+  stop('Something broke. Reload the page to go on.');
 });
 
 $('game').addEventListener('contextmenu', (event) => event.preventDefault());  // all buttons are the game's

@@ -210,7 +210,7 @@ void CombatController::lose_world() {
     fighters_revision_.reset();
     events_revision_.reset();
     asked_.clear();
-    own_.reset();
+    own_.lose_world();
     hit_lock_.reset();
     events_primed_ = false;
     early_press_.reset();

@@ -1,6 +1,7 @@
 #include "game/combat/own_fight.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace game {
 namespace {
@@ -58,6 +59,12 @@ void OwnFight::show_said() {
 void OwnFight::refuse() {
     waiting_.reset();
     if (std::exchange(guessed_, false)) show_said();
+}
+
+// Whoever has fallen stays down.
+void OwnFight::lose_world() {
+    if (seen_.alive()) *this = {};
+    if (seen_.reaction) seen_.reaction->rise_at = std::numeric_limits<double>::infinity();
 }
 
 double OwnFight::busy(Start how, double world_ms) const {

@@ -10,8 +10,8 @@ public:
     void say(CombatState said, double world_ms);  // the world's word
     // What it has after a potion, before the world's word comes; unless the world has spoken since that moment.
     void drink(double health, double mana, double told_at);
-    void refuse();  // it doesn't want what was pressed
-    void reset() { *this = {}; }
+    void refuse();      // it doesn't want what was pressed
+    void lose_world();  // until it says more
 
     enum class Start : std::uint8_t {
         free,  // as soon as nothing else is done

@@ -81,7 +81,8 @@ void AttackView::update(const Moment& moment) {
              .airborne = own.airborne()},
             now);
     }
-    const std::size_t most = parts_.model.policy().max_entities;
+    // However many strike, what threatens the player is seen.
+    const std::size_t most = parts_.model.policy().max_entities - combat_.threats().size();
     for (const auto& peer : live_.peers().list()) {
         if (shapes_.size() >= most) break;
         if (const CombatState* state = combat_.fighter(peer->actor_id))
@@ -92,11 +93,9 @@ void AttackView::update(const Moment& moment) {
                  .yaw = yaw_in(direction_of(peer->track.step().rotation))},
                 now);
     }
-    for (const CombatMob* mob : combat_.threats()) {
-        if (shapes_.size() >= most) break;
+    for (const CombatMob* mob : combat_.threats())
         add(mob->id, {.role = AttackRole::mob, .state = mob->state, .position = mob->position, .yaw = mob->rotation},
             now);
-    }
     const auto over = [&](double born, double lifetime) { return now - born >= lifetime; };
     std::erase_if(trails_, [&](const Trail& t) { return over(t.ribbon.born, t.ribbon.lifetime); });
     std::erase_if(impacts_, [&](const Impact& i) { return over(i.at, parts_.afterimages.impact_ms); });

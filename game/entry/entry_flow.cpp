@@ -195,6 +195,7 @@ void EntryFlow::status_changed(const std::string& message) {
     if (logging_out_) return;
     if (connection.recovery_pending()) return recover();
     if (!connection.active() && !connection.world_ready()) {  // it won't come back by itself
+        entered_world_ = false;
         banner_->set_visible(false);
         services_.ui.close_windows();  // they would hide why
         if (!active_) begin();

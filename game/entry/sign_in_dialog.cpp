@@ -104,12 +104,13 @@ Task<> SignInDialog::restore_session() {
     const engine::Guard window(ui_revision_);
     if (!news_.empty()) form_->say(news_);
     set_wait(Wait::session);
-    co_await host_.connection().api("/api/session");
+    const ApiResult session = co_await host_.connection().api("/api/session");
     if (!window.holds()) co_return;
     const bool enters = wait_ == Wait::session_to_enter;
     keeps_guest_ = keeps_guest_ && !host_.guest().empty();  // or somebody else is here now
     set_wait(Wait::none);
-    if (news_.empty()) form_->say(registered() ? "Your account is ready." : resting_notice());
+    if (news_.empty())
+        form_->say(session.may_pass() ? session.error : registered() ? "Your account is ready." : resting_notice());
     if (enters) enter_pressed();
 }
 
@@ -161,28 +162,29 @@ Task<> SignInDialog::sign_in_by_email() {
     if (has_account && !co_await host_.may_lose_guest()) co_return;
     if (!window.holds()) co_return;
     const Attempt attempt = begin_attempt();
-    Json body = Json::object();
-    body["email"] = std::string(form_->email().text());
-    body["password"] = std::string(form_->password().text());
+    std::string password(form_->password().text());
     form_->password().set_text({});
     form_->say("Checking your sign-in…");
     set_wait(Wait::answer);
-    const ApiResult reply = co_await enter_by_email(std::move(body), attempt.token);
+    co_await enter_by_email(std::move(password), attempt);
+}
+
+// Without a session there is nobody to sign in, and the last one may have ended. A registration ends it, for one, also
+// where its answer is lost or was given up. That a guest takes the place of a player (401) is no matter here.
+Task<> SignInDialog::enter_by_email(std::string password, Attempt attempt) {
+    WorldConnection& connection = host_.connection();
+    Json body = Json::object();
+    body["email"] = std::string(form_->email().text());
+    body["password"] = std::move(password);
+    ApiResult reply = co_await connection.api("/api/session");
+    if (reply || reply.status == 401)
+        reply = co_await connection.api("/api/email/entry", std::move(body), "POST", attempt.token);
     if (!current(attempt)) co_return;
     set_wait(Wait::none);
     if (!reply) co_return form_->say(reply.error);
     const std::string stage = engine::text_or(reply.data, "stage");
     if (stage == "signed_in") co_return enter_game();
     if (stage != "verify_email" || !accept_registration(reply.data)) form_->say("Invalid sign-in response.");
-}
-
-// Without a session there is nobody to sign in, and the last one may have ended. A registration ends it, for one, also
-// where its answer is lost or was given up. That a guest takes the place of a player (401) is no matter here.
-Task<ApiResult> SignInDialog::enter_by_email(Json body, int token) {
-    WorldConnection& connection = host_.connection();
-    ApiResult session = co_await connection.api("/api/session");
-    if (!session && session.status != 401) co_return session;
-    co_return co_await connection.api("/api/email/entry", std::move(body), "POST", token);
 }
 
 Task<> SignInDialog::sign_in_by_wallet() {
@@ -263,6 +265,8 @@ Task<> SignInDialog::finish_registration() {
     const ApiResult reply =
         co_await host_.connection().api("/api/register/email/finish", std::move(body), "POST", attempt.token);
     if (!current(attempt)) co_return;
+    if (reply.status == 401)  // it had worked before, and only the answer was lost
+        co_return co_await enter_by_email(std::string(form_->password().text()), attempt);
     set_wait(Wait::none);
     if (!reply) {  // the code can be typed again
         form_->lead_to(form_->code());

@@ -71,7 +71,7 @@ private:
     void finish_pressed();
     void enter_pressed();
     engine::Task<> sign_in_by_email();
-    engine::Task<ApiResult> enter_by_email(engine::Json body, int token);
+    engine::Task<> enter_by_email(std::string password, Attempt attempt);
     engine::Task<> send_code();
     engine::Task<> finish_registration();
     engine::Task<> sign_in_by_wallet();

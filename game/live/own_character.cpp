@@ -12,6 +12,7 @@ namespace {
 constexpr double drift = 0.5;                          // metres from the server's place that are nobody's business
 constexpr double flight_factor = 4, flight_climb = 3;  // metres a second up to where wings carry
 constexpr double cycle_slow = 2.6, cycle_fast = 5.2;   // metres a second
+constexpr double patience = 0.5, gets_on_by = 0.3;     // seconds; a share of the way that it wants
 constexpr double cycle_deadzone = 0.12, turn_deadzone = 0.05;
 
 }  // namespace
@@ -125,8 +126,7 @@ void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     else
         next.y += rise(dt);
 
-    const MoveResult moved =
-        acting.held ? MoveResult{.position = position_} : contact_.move(position_, next, jumping_ || flies);
+    const MoveResult moved = acting.held ? MoveResult{.position = position_} : walk(next, jumping_ || flies, dt);
     position_ = moved.position;
     if (flies) {
         land();
@@ -139,6 +139,16 @@ void OwnCharacter::step(Vec2 axis, double dt, const Acting& acting) {
     }
     jump_.tick(dt, jumping_);
     pose(speed_ == 0 ? "idle" : running_ ? "run" : "walk", dt, acting);
+}
+
+// People give way to whoever pushes on for a moment: nobody can be shut in.
+MoveResult OwnCharacter::walk(Vec3 next, bool in_air, double dt) {
+    const double wish = planar_distance(position_, next);
+    if (wish > 0 && pushes_for_ >= patience && contact_.touches_people(position_))
+        return contact_.move(position_, next, in_air, true);
+    const MoveResult moved = contact_.move(position_, next, in_air);
+    pushes_for_ = planar_distance(position_, moved.position) < gets_on_by * wish ? pushes_for_ + dt : 0;
+    return moved;
 }
 
 void OwnCharacter::gesture(Gesture gesture) {

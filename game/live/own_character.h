@@ -56,6 +56,7 @@ public:
 private:
     double pace(double amount);
     double rise(double dt);
+    MoveResult walk(engine::Vec3 next, bool in_air, double dt);
     void pose(std::string_view gait, double dt, const Acting& acting);
 
     const LivePolicy& policy_;
@@ -70,6 +71,7 @@ private:
     bool running_ = false, jumping_ = false, paused_ = false, covered_ = true;
     engine::Vec3 position_;
     double rotation_ = 0, vertical_speed_ = 0, speed_ = 0;
+    double pushes_for_ = 0;  // seconds without getting on
     Facing direction_ = Facing::front;
     int revision_ = 0;
     std::int64_t newest_row_ = -1, last_correction_ = -1;  // server milliseconds

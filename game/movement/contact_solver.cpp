@@ -103,8 +103,8 @@ double ContactSolver::mob_radius(std::string_view mob) const {
 }
 
 void ContactSolver::gather_bodies(const Tables& tables, std::string_view self, const Present& present) {
-    const auto add = [&](double x, double z, double radius, double foot, double height) {
-        if (finite({x, z, radius, foot})) bodies_.push_back({x, z, radius, foot, height});
+    const auto add = [&](double x, double z, double radius, double foot, double height, bool gives_way = false) {
+        if (finite({x, z, radius, foot})) bodies_.push_back({x, z, radius, foot, height, gives_way});
     };
     bodies_.clear();
     const Table& mobs = tables["world_mobs"];
@@ -120,7 +120,8 @@ void ContactSolver::gather_bodies(const Tables& tables, std::string_view self, c
                  z = players.column("z");
     for (const Row& row : players)
         if (row.text(actor) != self && (!present || present(row)))
-            add(row.number(x), row.number(z), own_radius_ + radius(row.text(actor)), row.number(y), player_height);
+            add(row.number(x), row.number(z), own_radius_ + radius(row.text(actor)), row.number(y), player_height,
+                true);
 
     const Table& warnings = tables["world_combat_enemies_v1"];
     const Column state = warnings.column("state");
@@ -195,11 +196,12 @@ const Solids& ContactSolver::solids() const {
 }
 
 // What is in the way of a step, as the tables tell.
-void ContactSolver::find_near(Vec3 from, Vec3 to) const {
+void ContactSolver::find_near(Vec3 from, Vec3 to, bool pushes) const {
     constexpr double grazing = 0.001, aside = 2;  // metres; a step may be turned aside, but not that far
     const double lower = std::min(from.y, to.y), upper = std::max(from.y, to.y) + player_height;
     near_bodies_.clear();
     for (ContactBody body : bodies_) {
+        if (pushes && body.gives_way) continue;
         const double apart = std::hypot(from.x - body.x, from.z - body.z);
         if (apart > body.radius + planar_distance(from, to) + aside) continue;
         // Who stands above or below the step is not in its way.
@@ -212,13 +214,13 @@ void ContactSolver::find_near(Vec3 from, Vec3 to) const {
     for (const auto* hulls : {&actors_, &hulls_})
         for (const Hull& hull : *hulls)
             // A mount that was ridden into the character carries nobody away.
-            if (!hull.id.starts_with(mount_prefix) || !sweep_.penetrates(hull, from, own_radius_))
+            if (!hull.id.starts_with(mount_prefix) || !(pushes || sweep_.penetrates(hull, from, own_radius_)))
                 near_things_.push_back(&hull);
 }
 
-MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
+MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air, bool pushes) const {
     if (!finite({to.x, to.y, to.z})) return {.position = from, .support = support(from)};
-    find_near(from, to);
+    find_near(from, to, pushes);
     return solids().move({.place = *place_,
                           .from = from,
                           .to = to,
@@ -227,6 +229,18 @@ MoveResult ContactSolver::move(Vec3 from, Vec3 to, bool in_air) const {
                           .bodies = near_bodies_,
                           .things = near_things_,
                           .sweep = sweep_});
+}
+
+bool ContactSolver::touches_people(Vec3 position) const {
+    constexpr double touch = 0.05;  // metres
+    return std::ranges::any_of(bodies_,
+                               [&](const ContactBody& body) {
+                                   return body.gives_way &&
+                                          std::hypot(position.x - body.x, position.z - body.z) < body.radius + touch;
+                               }) ||
+           std::ranges::any_of(hulls_, [&](const Hull& hull) {
+               return hull.id.starts_with(mount_prefix) && sweep_.penetrates(hull, position, own_radius_ + touch);
+           });
 }
 
 void ContactSolver::find_hulls(Vec3 from, Vec3 to, HullSweep::Hulls& found) const {

@@ -24,7 +24,9 @@ public:
     // By which tables name the map that one is on.
     std::string_view map_id() const { return place_->map_id.empty() ? place_->id : place_->map_id; }
 
-    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air) const;
+    // `pushes`: other people give way.
+    MoveResult move(engine::Vec3 from, engine::Vec3 to, bool in_air, bool pushes = false) const;
+    bool touches_people(engine::Vec3 position) const;
     double support(engine::Vec3 position) const { return solids().floor(position); }  // the floor below
     double radius(std::string_view actor_id) const;
     const MountState* mount(std::string_view actor_id) const;
@@ -52,7 +54,7 @@ private:
     void gather_bodies(const Tables& tables, std::string_view self, const Present& present);
     void gather_hulls(const Tables& tables, std::string_view self, const Present& present);
     const Solids& solids() const;
-    void find_near(engine::Vec3 from, engine::Vec3 to) const;
+    void find_near(engine::Vec3 from, engine::Vec3 to, bool pushes) const;
 
     Shapes shapes_;
     HullSweep sweep_;

@@ -10,7 +10,8 @@ double WorldClock::world_ms() const {
 }
 
 void WorldClock::align(double stamp) {
-    if (!std::isfinite(stamp) || (stamp_ && stamp <= world_ms())) return;
+    if (!std::isfinite(stamp) || (sure_ && stamp <= world_ms())) return;
+    sure_ = true;
     stamp_ = stamp;
     taken_at_ = clock_.seconds();
 }

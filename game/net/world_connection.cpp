@@ -299,7 +299,9 @@ void WorldConnection::resume_city_after_mode() {
 }
 
 int WorldConnection::call_reducer(std::string_view name, WireFields arguments) {
-    if (name == "join_world") name = "join_android_room_v1";
+    const bool joins = name == "join_world";
+    if (!world_ready_ && !joins) return -1;  // it would end the attempt to get there
+    if (joins) name = "join_android_room_v1";
     if (const auto ready = socket_.prepare_call(name, arguments); !ready) {
         command_error.emit({"", ready.error()});
         return -1;

@@ -56,7 +56,7 @@ public:
     void return_to_city();                                        // from a minigame trip that blocks the way
     void suspend_city_for_mode();                                 // for a shared match
     void resume_city_after_mode();
-    int call_reducer(std::string_view name, WireFields arguments = {});  // a request id, or -1
+    int call_reducer(std::string_view name, WireFields arguments = {});  // a request id; -1: it didn't go out
     void movement_pose(const MovementPose& pose);                        // as often as you like: a gate decides
     void force_movement_pose(const MovementPose& pose);
     void reset_movement_gate() { movement_gate_.reset(); }

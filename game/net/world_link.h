@@ -32,7 +32,7 @@ public:
     bool king_supported() const;
     bool party_supported() const;
 
-    int call_reducer(std::string_view name, WireFields arguments = {}) const;  // a request id, or -1
+    int call_reducer(std::string_view name, WireFields arguments = {}) const;  // a request id; -1: it didn't go out
     bool request_in_flight(int request) const;
     engine::Task<ApiResult> api(std::string path, engine::Json body = {}, std::string method = "POST") const;
 

@@ -9,6 +9,7 @@ namespace game {
 struct ContactBody {
     double x = 0, z = 0, radius = 0;
     double foot = 0, height = 1.8;
+    bool gives_way = false;  // to whoever pushes on
 };
 
 // What a step ends as.

@@ -223,7 +223,8 @@ void SkillsPanel::clear() {
 
 void SkillsPanel::tell(bool asked) {
     refresh();
-    if (!asked) sheet_->say("That key is already used. Choose another.", Tone::warning);
+    const bool knows_why = !layout_.ready() && !layout_.error().empty();
+    if (!asked) sheet_->say(knows_why ? layout_.error() : "That key is already used. Choose another.", Tone::warning);
 }
 
 void SkillsPanel::answer(bool saved, const char* success) {

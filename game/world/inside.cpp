@@ -166,7 +166,7 @@ bool WorldRoom::Inside::reads_place() const {
 }
 
 void WorldRoom::Inside::lose_world() {
-    clock.reset();
+    clock.lose_world();
     live.lose_world();
     mobs.lose_world();
     loot.lose_world();

@@ -129,6 +129,9 @@ async function loadAgain() {
   await entered();
   await breaks(new URL('game.js?2', world.url).href);
   await says('Something broke. Reload the page to go on.');
+  browser.lines = [];
+  await press('guest');  // does that
+  await browser.line('WEB_STARTUP_READY');
 }
 
 // It is named in the address, and tells nothing of its way into the world.
@@ -170,6 +173,19 @@ async function play() {
   await browser.until(`document.getElementById('code').value === '' && ${shown('code')}`, 'a wrong code is refused');
   await write('code', await world.told('mira@example.com: '));  // the password is still there
   await picture('register');
+  await browser.ask(`{
+    const {fetch} = window;
+    let lost = false;
+    window.fetch = async (path, request) => {
+      if (!path.endsWith('/finish')) return fetch(path, request);
+      if (lost) return new Response('{"error": "Session expired"}', {status: 401});  // there is an account all the same
+      lost = await fetch(path, request);
+      throw new Error('the answer is lost');
+    };
+  } 0`);
+  await press('finish');
+  await says('Connection unavailable');
+  await write('code', '00000000');
   await press('finish');
   await entered();
 

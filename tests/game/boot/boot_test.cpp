@@ -255,6 +255,34 @@ TEST_F(BootTest, RegistersWithACode) {
     EXPECT_TRUE(game.player.sees("Sign in or register"));
 }
 
+TEST_F(BootTest, WhoHadNoAnswerToTheRegistrationIsSignedInByTheNextTry) {
+    replies["/api/email/entry"] =
+        ScriptedHttp::answer(200, R"({"stage":"verify_email","nonce":")" + std::string(36, 'n') + "\"}");
+    replies["/api/register/email/finish"] = {};
+    open_sign_in();
+    game.player.click("Email address");
+    game.player.type("mira@meadow.example");
+    game.player.click("Sign in or register");
+    const auto finish = [&] {
+        game.player.wait_for("Create my account");
+        game.player.type("12345678");
+        game.player.tap(engine::Key::enter);
+    };
+    finish();
+    game.player.type("a long password");
+    game.player.click("Create my account");
+    game.player.wait_for("Connection unavailable");
+
+    replies["/api/register/email/finish"] = ScriptedHttp::answer(401, R"({"error":"Session expired"})");  // it is over
+    replies["/api/email/entry"] = ScriptedHttp::answer(
+        200, R"({"ok":true,"stage":"signed_in","account":{"role":"player","registered":true,"saveMode":"account"}})",
+        {"Set-Cookie: __Host-mirevane_session=s2; Path=/; Secure; HttpOnly; Max-Age=9000"});
+    finish();
+    game.player.wait(1);
+    EXPECT_EQ(world, "https://game.test");
+    EXPECT_THAT(requests, Contains(R"(/api/email/entry {"email":"mira@meadow.example","password":"a long password"})"));
+}
+
 TEST_F(BootTest, SignsInWithAWalletWhereTheDeviceCan) {
     open_sign_in();
     EXPECT_FALSE(game.player.sees("Connect Solana wallet"));

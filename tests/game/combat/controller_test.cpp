@@ -232,6 +232,20 @@ TEST_F(CombatControllerTest, RequestsThatMakeNoSenseAreNotSent) {
     EXPECT_EQ(status, "Connect before fighting");
 }
 
+TEST_F(CombatControllerTest, WhoHasFallenStaysDownWhileTheWorldIsAway) {
+    const Json fall = {{"startedAt", at()}, {"fallUntil", at() + 500}, {"riseAt", at() + 2000}, {"endAt", at() + 2500}};
+    say_own({{"health", 0}, {"reaction", fall}});
+    pass(600);
+    const std::string lies = shown();
+    EXPECT_NE(lies, "");
+    combat.lose_world();
+    world_clock.lose_world();
+    pass(60'000);
+    EXPECT_EQ(shown(), lies);
+    say_own({{"health", 5}});
+    EXPECT_EQ(shown(), "");
+}
+
 TEST_F(CombatControllerTest, EventsHappenOnce) {
     const auto event = [&](const char* id, const char* kind, const char* skill) -> Json {
         return {{"id", id}, {"kind", kind}, {"skill", skill}, {"targetId", actor}, {"damage", 6}, {"at", at()}};

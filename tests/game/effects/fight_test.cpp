@@ -162,6 +162,30 @@ TEST_F(FightTest, NoShotsAreSeenOfThoseWhoArent) {
     EXPECT_GT(seen(), calm);
 }
 
+TEST_F(FightTest, WhatAnEnemyThreatensIsSeenHoweverManyStrike) {
+    const auto acts = [&](const Json& action) {
+        Json state = {{"health", 100}, {"x", place().x}, {"z", place().z - 9}, {"action", action}};
+        state["action"].update({{"startedAt", at()}, {"activeAt", at() + 800}, {"endAt", at() + 2000}});
+        return engine::write_json(state);
+    };
+    std::vector<Json> players = {
+        {{"actorId", actor}, {"x", place().x}, {"z", place().z}, {"motionRevision", 2}, {"updatedAt", 3}}};
+    std::vector<Json> fighters;
+    for (int i = 0; i < 30; ++i) {
+        const std::string other = fmt::format("{:032}", i);
+        players.push_back({{"actorId", other}, {"x", place().x}, {"z", place().z - 3}, {"updatedAt", 3}});
+        fighters.push_back({{"actorId", other}, {"state", acts({{"abilityId", "punch"}, {"variantId", "ground"}})}});
+    }
+    tell("world_players", players);
+    tell("world_combat_actors_v1", fighters);
+    play(2);
+    const std::size_t before = seen();
+    tell("world_combat_enemies_v1",
+         {{{"id", "slime"}, {"state", acts({{"id", "bite"}, {"range", 2.2}, {"coneDegrees", 80}})}}});
+    play(2);
+    EXPECT_GT(seen(), before);
+}
+
 TEST_F(FightTest, OneBlowFollowsTheOther) {
     ASSERT_TRUE(fight.press(Action::strike));
     play(8);

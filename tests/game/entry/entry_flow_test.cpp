@@ -88,6 +88,20 @@ TEST_F(EntryFlowTest, KeepsTheWorldInSightWhileTheConnectionRecovers) {
     EXPECT_FALSE(flow.active());
 }
 
+TEST_F(EntryFlowTest, BackFromAnotherWindowTheWayInBeginsAnew) {
+    reach_world();
+    line().state = WebSocket::State::closed;
+    line().close_code = 4001;
+    pass(2);
+    EXPECT_TRUE(sees("Already here. Close the other window"));
+    game.player.click("Retry connection");
+    EXPECT_TRUE(sees("Connecting to the shared world…")) << game.player.screen_text();
+    EXPECT_FALSE(sees("Retry connection")) << "it does";
+    enter();
+    pass();
+    EXPECT_FALSE(flow.active());
+}
+
 TEST_F(EntryFlowTest, KeepsSilentAboutAnInterruptionOfOurOwn) {
     reach_world();
     log.clear();

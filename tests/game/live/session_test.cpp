@@ -289,6 +289,32 @@ TEST_F(LiveSessionTest, NobodyIsPushedByThoseWhoCome) {
     EXPECT_GT(at.x, start.x + 1) << "and one finds a way out of the throng";
 }
 
+TEST_F(LiveSessionTest, NobodyCanBeShutIn) {
+    std::int64_t round = 0;
+    for (const double apart : {0.61, 0.7, 0.78})
+        for (const Vec2 way : {Vec2{1, 0}, Vec2{-0.92, 0.38}, Vec2{0.2, -0.98}}) {
+            ++round;
+            tell({.id = actor, .place = start, .revision = 1 + round, .at = 10 + round});
+            for (int i = 0; i < 8; ++i) {
+                const double yaw = i * engine::pi / 4;
+                tell({.id = "guest" + std::to_string(i),
+                      .place = start + Vec3{std::sin(yaw), 0, std::cos(yaw)} * apart,
+                      .revision = 1 + round,
+                      .at = 10 + round});
+            }
+            Vec3 at = place();
+            int shut_in = 0;
+            for (int frames = 0; frames < 80; ++frames) {
+                pass(0.016, way);
+                EXPECT_LT((place() - at).length(), 0.12) << "nor thrown out";
+                at = place();
+                shut_in += planar_distance(at, start) < 0.6;
+            }
+            EXPECT_GT(shut_in, 25) << "one has to push, " << apart << " m apart";
+            EXPECT_GT(planar_distance(at, start), 2) << apart << " m apart";
+        }
+}
+
 TEST_F(LiveSessionTest, LowThingsCanBeStoodOn) {
     const Json physical = *shipped().read_json("ports/king-slime-v1/physical-v1.json");
     std::set<std::pair<double, double>> kinds;  // one of each height and width

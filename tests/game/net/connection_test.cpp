@@ -186,6 +186,25 @@ TEST_F(ConnectionTest, ComesBackAfterGrowingDelaysUntilItIsInTheWorldAgain) {
     EXPECT_LE(delay_until_attempt(), 1.6) << "an admission starts the delays afresh";
 }
 
+// Dialogs stay open meanwhile, and their buttons can be pressed.
+TEST_F(ConnectionTest, WhatCannotBeAskedNowDoesNotHoldUpTheWayBack) {
+    enter();
+    line().state = WebSocket::State::closed;
+    frame();
+    log.clear();
+    for (int i = 0; i < 30 && sockets.lines.size() == 1; ++i) {
+        EXPECT_EQ(connection->call_reducer("heartbeat"), -1);
+        frame(0.05);
+    }
+    ASSERT_EQ(sockets.lines.size(), 2u) << "it took no longer than without them";
+    EXPECT_EQ(connection->call_reducer("heartbeat"), -1);
+    line().state = WebSocket::State::open;
+    EXPECT_EQ(connection->call_reducer("heartbeat"), -1) << "one has to join first";
+    EXPECT_TRUE(connection->active());
+    EXPECT_THAT(heard_by_world(), IsEmpty());
+    EXPECT_THAT(log, ElementsAre("Reconnecting…"));
+}
+
 TEST_F(ConnectionTest, PausesAndComesBackAtOnce) {
     enter();
     connection->notice(engine::HostNotice::paused);
@@ -293,11 +312,12 @@ TEST_F(ConnectionTest, CallsAreAnsweredRefusedOrForgotten) {
     for (int i = 0; i < 128; ++i) EXPECT_GT(connection->call_reducer("heartbeat"), 0);
     EXPECT_EQ(connection->call_reducer("heartbeat"), -1);
     EXPECT_THAT(log, ElementsAre("error World connection is busy"));
-    line().refuses_sending = true;
     connection->stop_world();
+    enter();
+    line().refuses_sending = true;
     log.clear();
     EXPECT_EQ(connection->call_reducer("heartbeat"), -1) << "a call that was not sent has no id";
-    EXPECT_THAT(log, ElementsAre("World send failed"));
+    EXPECT_THAT(log, ElementsAre("Reconnecting…"));
 }
 
 TEST_F(ConnectionTest, WhetherItTriesAgainDoesNotHangOnWords) {

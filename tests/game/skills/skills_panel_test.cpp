@@ -78,6 +78,17 @@ TEST_F(SkillsPanelTest, TheCellsStayFreeForWhatIsDraggedThere) {
     }
 }
 
+TEST_F(SkillsPanelTest, NoKeyIsBlamedForABrokenLine) {
+    click("Refresh");
+    http.calls.back().reply.resolve({});
+    game.player.wait(0.5);  // it asks again
+    panel.place(Action::slot_1);
+    wait();
+    click("Save slot");
+    EXPECT_TRUE(game.player.sees("Connection unavailable"));
+    EXPECT_FALSE(game.player.sees("That key is already used. Choose another."));
+}
+
 TEST_F(SkillsPanelTest, WhyNothingWasSavedCanBeReadAfterTheNewLayoutHasCome) {
     click("Kick");
     panel.place(Action::slot_2);
