@@ -96,6 +96,9 @@ Api::Reply Api::sign_in(Caller caller) {
     const bool fits = co_await password_fits(caller.text("password"), known.password_hash);
     if (!fits) co_return refusal(403, wrong_password);
     password_tries_.forgive(guesser);
+    // Another window of that browser would play on as the guest, with this account's things.
+    if (Visitor* guest = caller.account.registered() ? nullptr : world_.visitor_of(caller.account.id))
+        world_.hang_up(*guest, Goodbye::taken_over, "Signed in to an account");
     const Json body = {{"ok", true}, {"stage", "signed_in"}};
     co_return sign_in_as(known.account, caller.request, body);
 }

@@ -67,11 +67,12 @@ void Recovery::begin_connect() {
 ApiResult Recovery::classify(std::string_view path, ApiResult result) {
     if (path == "/api/session" && result) {
         const bool registered = engine::bool_or(result.data, "registered", false);
-        if (restore_registered && !registered) {
+        const bool somebody_else = !player_.empty() && engine::text_or(result.data, "id") != player_;
+        if (somebody_else || (restore_registered_ && !registered)) {
             terminal_failure = session_expired;
             return ApiResult::failure(session_expired, 401);
         }
-        restore_registered = registered;
+        restore_registered_ = registered;
     }
     if (path == "/api/session/renew" && result) terminal_failure.clear();
     if (result || !contains(tracked_paths, path)) return result;
@@ -80,10 +81,16 @@ ApiResult Recovery::classify(std::string_view path, ApiResult result) {
     return result;
 }
 
-void Recovery::admitted() {
+void Recovery::admitted(std::string account) {
+    player_ = std::move(account);
     recovery_pending = false;
     retry_attempt = 0;
     terminal_failure.clear();
+}
+
+void Recovery::signed_out() {
+    player_.clear();
+    restore_registered_ = false;
 }
 
 void Recovery::give_up() {

@@ -43,16 +43,18 @@ public:
 
     void begin_connect();                                         // the player wants to be in the world
     ApiResult classify(std::string_view path, ApiResult result);  // notes what a failure means for coming back
-    void admitted();                                              // the own character is there
+    void admitted(std::string account);                           // whose character is there
+    void signed_out();                                            // anybody may be next
     void give_up();                                               // no longer wanted
 
     bool wants_world = false;
-    bool recovery_pending = false;    // an attempt is planned or under way
-    std::string terminal_failure;     // rules coming back out; the player reads it instead of the reason
-    bool restore_registered = false;  // a registered account was signed in, so a guest in its place is a lost session
+    bool recovery_pending = false;  // an attempt is planned or under way
+    std::string terminal_failure;   // rules coming back out; the player reads it instead of the reason
     int retry_attempt = 0;
 
 private:
+    std::string player_;               // the account that came into the world: nobody else comes back in its place
+    bool restore_registered_ = false;  // a registered account was signed in, so a guest in its place is a lost session
     RecoveryPolicy policy_;
 };
 

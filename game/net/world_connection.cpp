@@ -131,7 +131,7 @@ Task<ApiResult> WorldConnection::api(std::string path, Json body, std::string me
     });
     ApiResult result = co_await http_.request(path, std::move(body), std::move(method), auth_token);
     if (signs_out && (result || result.status == 401 || !http_.browser_keeps_cookie()))
-        recovery_.restore_registered = false;
+        recovery_.signed_out();
     if (!result) {  // a path that was refused for its line breaks must not write lines of its own
         ++diagnostics_.errors;
         engine::print_line(

@@ -144,7 +144,7 @@ void WorldConnection::check_admission() {
     if (!recovery_.wants_world || admission_complete_ || !character_ready()) return;
     admission_complete_ = true;
     if (recovery_.recovery_pending) ++diagnostics_.recovered_count;
-    recovery_.admitted();
+    recovery_.admitted(session_profile().id);
     interrupted_ = false;
     recovery_changed.emit();
 }

@@ -2,6 +2,7 @@
 #include "tests/local_world/server_test.h"
 
 #include <fstream>
+#include <thread>
 
 namespace local_world {
 namespace {
@@ -182,6 +183,29 @@ TEST_F(ServerTest, AGuestRegistersWithTheCodeAndKeepsTheCharacter) {
     Player& owner = player();
     run(owner.ask("/api/session"));
     EXPECT_EQ(run(owner.ask("/api/sign-in", login)).status, 200) << "whoever guesses locks nobody else out";
+}
+
+// Both windows of a browser are one session.
+TEST_F(ServerTest, AGuestWhoSignsInLeavesTheWorldInTheOtherWindow) {
+    Player& ann = player();
+    run(ann.ask("/api/session"));
+    const auto login = credentials("ann@example.org", "correct horse battery");
+    const std::string nonce = run(ann.ask("/api/email/entry", login)).body["nonce"];
+    run(ann.ask("/api/register/email/finish",
+                {{"nonce", nonce}, {"code", code_}, {"password", "correct horse battery"}}));
+
+    Player& guest = player();
+    run(guest.enter());
+    const auto is_there = [&] {
+        bool there = false;
+        server_->inside([&](const Server::Workings& workings) { there = workings.world.visitor_of(2); });
+        return there;
+    };
+    ASSERT_TRUE(is_there());
+    EXPECT_EQ(run(guest.ask("/api/email/entry", credentials("ann@example.org", "wrong horse battery"))).status, 403);
+    EXPECT_TRUE(is_there());
+    EXPECT_EQ(run(guest.ask("/api/email/entry", login)).body["stage"], "signed_in");
+    while (is_there()) std::this_thread::yield();
 }
 
 TEST_F(ServerTest, GuestsNeverRunOutOfNames) {

@@ -135,7 +135,10 @@ TEST_F(RaceFaults, WhoseSessionIsOverLeavesAllTheSame) {
     server->inside([](const auto& workings) {
         workings.faults.answers["/api/minigames/leave"] = {401, R"({"error": "Sign in first."})"};
     });
-    leave();
+    me.press("Leave race");
+    player().wait_for("Session expired · sign in again", 30);
+    player().click("Back to sign in");
+    player().wait_for("Continue", 30);
 }
 
 TEST_F(RaceFaults, AnotherCourseThanTheWorldsIsSaid) {

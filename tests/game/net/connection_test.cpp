@@ -222,6 +222,16 @@ TEST_F(ConnectionTest, PausesAndComesBackAtOnce) {
     EXPECT_EQ(sockets.lines.size(), 3u) << "a look at the window cuts the delay short";
 }
 
+// In a browser another window may have signed in.
+TEST_F(ConnectionTest, NobodyElseComesBackInThePlaceOfAPlayer) {
+    enter();
+    replies["/api/session"] = ok(R"({"id":"u2","role":"player","registered":true,"saveMode":"account"})");
+    line().state = WebSocket::State::closed;
+    frame(0.1, 30);
+    EXPECT_EQ(log.back(), "Session expired · sign in again");
+    EXPECT_EQ(sockets.lines.size(), 1u);
+}
+
 TEST_F(ConnectionTest, AMatchMayParkTheLineToTheCity) {
     enter();
     log.clear();
