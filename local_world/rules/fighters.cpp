@@ -88,13 +88,14 @@ Fighters::Fighters(World& world, Store& store, Movement& movement, CombatEvents&
     }));
 }
 
-void Fighters::enter(const std::string& actor, std::int64_t account, const Condition& condition) {
+void Fighters::enter(const std::string& actor, std::int64_t account, Condition condition) {
     Fighter fighter;
     fighter.actor = actor;
     fighter.account = account;
     fighter.stamina = book_.resources().stamina;
     fighter.settled_at = world_.now();
     if (const Exertion* last = exertions_.find(account, world_.now())) static_cast<Exertion&>(fighter) = *last;
+    if (fighter.unsaved) condition = *std::exchange(fighter.unsaved, {});
     fighter.experience = condition.experience;
     fighter.victories = condition.victories;
     fighter.level = data_.level_of(fighter.experience);
@@ -124,7 +125,10 @@ void Fighters::leave(const std::string& actor) {
     Fighter* fighter = find(actor);
     if (!fighter) return;
     if (!fighter->alive()) revive(*fighter);  // it comes back where it would have got up
-    if (const auto saved = store_.save_conditions({fighter->condition()}); !saved) report(saved.error());
+    if (const auto saved = store_.save_conditions({fighter->condition()}); !saved) {
+        report(saved.error());
+        fighter->unsaved = fighter->condition();
+    }
     if (fighter->action) fighter->busy_until = fighter->action->end_at;
     exertions_.renew(fighter->account, world_.now()) = *fighter;
     fighters_.erase(actor);

@@ -29,7 +29,8 @@ struct Wound {
 struct Exertion {
     double stamina = 0, energy = 0;
     std::int64_t burst_until = 0, stagger_until = 0, spent_at = 0, fought_at = 0, dash_at = 0, settled_at = 0;
-    std::int64_t busy_until = 0;  // with the last blow of the connection before
+    std::int64_t busy_until = 0;       // with the last blow of the connection before
+    std::optional<Condition> unsaved;  // as the last one ended, where that couldn't be written
 };
 
 struct Fighter : Exertion {
@@ -112,7 +113,7 @@ public:
 
     Fighters(World& world, Store& store, Movement& movement, CombatEvents& events, Mobs& mobs, const Rulebook& rules);
 
-    void enter(const std::string& actor, std::int64_t account, const Condition& condition = {});
+    void enter(const std::string& actor, std::int64_t account, Condition condition = {});  // as it was saved
     void equip(const std::string& actor, const Gear& gear);
     void leave(const std::string& actor);
     const Point& revival() const { return data_.revival; }  // where the fallen are again, on the meadow

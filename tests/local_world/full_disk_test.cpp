@@ -59,5 +59,20 @@ TEST_F(FullDiskTest, TheWorldGoesOnAndWhatCannotBePutIntoTheBagStaysOnTheGround)
     EXPECT_EQ(std::ranges::count(items, "mana_potion", [](const engine::Json& item) { return item["kind"]; }), 1);
 }
 
+TEST_F(FullDiskTest, WhoseLineIsCutMeanwhileComesBackAsTheyWere) {
+    Player& ann = player_in_the_world();
+    const auto mana = [&] {
+        return engine::number_or(*engine::parse_json(ann.tables.combat_actors[ann.actor].state), "mana", 0);
+    };
+    EXPECT_EQ(mana(), 100);
+    const FullDisk full(state_ / "log");
+    EXPECT_EQ(run(ann.call_and_hear("combat_action_v_1", combat_action("skill:pulse", 0))).error, "");
+    const double left = mana();
+    EXPECT_LT(left, 100);
+    ann.leave();
+    run(ann.enter());
+    EXPECT_EQ(mana(), left);
+}
+
 }  // namespace
 }  // namespace local_world
