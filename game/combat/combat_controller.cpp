@@ -110,7 +110,7 @@ void CombatController::read_fighters(const Tables& tables) {
             if (known == fighters_.end()) known = fighters_.emplace(id, Fighter()).first;
             known->second.state = CombatState::read(said);
             known->second.text = text;
-            if (id == self) own_.say(known->second.state, world_ms());
+            if (id == self) own_.say(known->second.state, world_ms()), keep_guard();
             announce(tables, known->first, known->second.state);
         }
         known->second.revision = table.revision();
@@ -326,14 +326,22 @@ bool CombatController::request(std::string_view wanted, const Stance& stance) {
                                      : send(verb, aimed && !profile.allow_unfocused ? aimed->target->id : "", direction,
                                             stance.revision);
     if (!sent) return false;
-    if (verb == "guard" || verb == "guard_end") guard(verb == "guard");
-    asked_.back() = ability && stance.on_foot && begin_at_once(verb, stance.airborne, direction);
+    if (verb == "guard" || verb == "guard_end") {
+        asked_.back().guard = verb == "guard";
+        keep_guard();
+    }
+    asked_.back().shows = ability && stance.on_foot && begin_at_once(verb, stance.airborne, direction);
     if (verb != "fire")
         status_changed.emit(fmt::format("{} sent · server confirmation pending", label_of(verb, ability)));
     return true;
 }
 
 void CombatController::guard(bool up) { own_.guard(up, rules_.clock.stamina(own_.state(), world_ms()), world_ms()); }
+
+void CombatController::keep_guard() {
+    const auto last = std::find_if(asked_.rbegin(), asked_.rend(), [](const Asked& asked) { return asked.guard; });
+    if (last != asked_.rend()) guard(*last->guard);
+}
 
 bool CombatController::refuse(std::string_view status) {
     refused.emit({"", std::string(status)});
@@ -355,7 +363,7 @@ bool CombatController::fire(Vec2 direction, int revision) {
 
 bool CombatController::call(std::string_view reducer, WireFields arguments) {
     if (world_.call_reducer(reducer, std::move(arguments)) < 0) return false;
-    asked_.push_back(false);
+    asked_.emplace_back();
     return true;
 }
 
@@ -386,10 +394,11 @@ bool CombatController::begin_at_once(std::string_view verb, bool airborne, Vec2 
 void CombatController::rejected(const Refusal& refusal) {
     if (!calls(refusal.call)) return;
     const CombatState* said = fighter(world_.actor_id());
-    const bool begun = !asked_.empty() && asked_.front();
-    if (begun) own_.refuse();
+    const Asked asked = asked_.empty() ? Asked() : std::exchange(asked_.front(), {});
+    if (asked.shows) own_.refuse();
     guard(said && said->guard);
-    if (!begun) refused.emit(refusal);
+    keep_guard();
+    if (!asked.shows) refused.emit(refusal);
 }
 
 }  // namespace game

@@ -107,7 +107,8 @@ private:
     bool send(std::string_view verb, std::string_view target, engine::Vec2 direction, int revision);
     bool fire(engine::Vec2 direction, int revision);
     bool begin_at_once(std::string_view verb, bool airborne, engine::Vec2 direction);
-    void guard(bool up);  // until the world says how it is
+    void guard(bool up);
+    void keep_guard();  // as it was asked for last, whatever the world has said before it knew
     bool call(std::string_view reducer, WireFields arguments);
     void rejected(const Refusal& refusal);
 
@@ -148,7 +149,11 @@ private:
     std::optional<Aimed> aimed_at_;
     double nearest_mob_ = std::numeric_limits<double>::infinity();
     double since_preview_ = 0;  // seconds
-    std::deque<bool> asked_;    // of the world, and not yet answered: whether the blow shows already
+    struct Asked {
+        bool shows = false;         // the blow does already
+        std::optional<bool> guard;  // up or down
+    };
+    std::deque<Asked> asked_;  // of the world, and not yet answered
     engine::Connections answers_;
 };
 

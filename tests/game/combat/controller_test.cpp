@@ -175,6 +175,23 @@ TEST_F(CombatControllerTest, NewsOfOthersLeavesTheOwnGuardUp) {
     EXPECT_TRUE(combat.guard_held());
 }
 
+TEST_F(CombatControllerTest, TheGuardStaysAsPressedUntilTheWorldAnswers) {
+    ask("guard");
+    (void)heard_by_world();
+    say_own({{"stamina", 90}});  // sent before the world knew
+    EXPECT_TRUE(combat.guard_held());
+    result("OkEmpty");
+    frame();
+    say_own({{"stamina", 95}});
+    EXPECT_FALSE(combat.guard_held()) << "now it counts";
+
+    ask("guard");
+    (void)heard_by_world();
+    result("Err", Json::binary({3, 0, 0, 0, 'N', 'o', '!'}));
+    frame();
+    EXPECT_FALSE(combat.guard_held());
+}
+
 TEST_F(CombatControllerTest, OnlyWhatOneCouldKnowIsExplained) {
     const auto refuse = [this](const char* reason) {
         (void)heard_by_world();
