@@ -16,7 +16,7 @@ let entering = false;  // the player waits for the game
 let drawing = false;   // the game shows its own messages, behind this page
 let playing = false;   // it has the screen
 let broken = false;    // only a new page helps it
-let nonce = '';        // of a registration that waits for its code
+let nonce = '';        // of a registration that waits for its code: awaitCode()
 let guest = null;      // the account, if it is one; null: nobody could tell yet
 
 function show(step) {
@@ -102,6 +102,9 @@ function greet(account) {
   show(account.registered ? 'signed-in' : kept ? 'keep' : 'sign-in');
   if (!loading) return stop(hopeless || notLoaded);
   say(account.registered ? '' : kept ? wayToKeep(kept) : invitation);
+  if (account.registered || !tab.nonce) return;
+  $('email').value = tab.email;
+  awaitCode(tab.nonce);
 }
 
 const wayToKeep = (name) => `Give an email address, and ${name} stays yours.`;
@@ -123,11 +126,20 @@ async function mayLoseGuest() {
   return dialog.returnValue === 'go';
 }
 
-function takeNonce(answer) {
-  if (typeof answer?.nonce !== 'string' || answer.nonce.length !== 36) throw new Error('Invalid verification response.');
-  nonce = answer.nonce;
+// Phones may drop the page while one reads the mail. Its tab still knows then what was asked for.
+const tab = (() => { try { return sessionStorage; } catch (error) { return {}; } })();
+
+function awaitCode(asked) {
+  nonce = tab.nonce = asked;
+  if (!nonce) return;
+  tab.email = $('email').value;
   show('register');
   say('Check your email. Enter the code and choose a password.');
+}
+
+function takeNonce(answer) {
+  if (typeof answer?.nonce !== 'string' || answer.nonce.length !== 36) throw new Error('Invalid verification response.');
+  awaitCode(answer.nonce);
 }
 
 const isAddress = (text) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
@@ -172,7 +184,8 @@ $('register').addEventListener('submit', (event) => {
     const answer = await api('/api/register/email/finish', {nonce, code, password}).catch((error) => {
       if (error.status !== 401) throw error;
     });
-    nonce = $('new-password').value = '';
+    $('new-password').value = '';
+    awaitCode('');
     if (!answer) {  // it had worked before, and only the answer was lost
       await openSession();
       return enterByEmail($('email').value, password);
@@ -185,7 +198,8 @@ $('register').addEventListener('submit', (event) => {
 $('resend').addEventListener('click', () => sendCode('Sending a new verification code…'));
 
 for (const button of document.querySelectorAll('.back')) button.addEventListener('click', () => {
-  nonce = $('new-password').value = '';
+  $('new-password').value = '';
+  awaitCode('');
   show('sign-in');
   say(invitation);
 });

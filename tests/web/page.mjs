@@ -81,6 +81,8 @@ async function keepGuest() {
   await write('own-email', 'finch@example.com');
   await browser.press('Enter');
   await says('Check your email. Enter the code and choose a password.');
+  await browser.visit(world.url);  // phones drop the page while one reads the mail
+  await says('Check your email. Enter the code and choose a password.');
   await write('code', await world.told('finch@example.com: '));
   await write('new-password', 'a long password');
   await browser.press('Enter');
