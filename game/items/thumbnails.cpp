@@ -28,8 +28,9 @@ std::optional<engine::Icon> Thumbnails::icon(std::string_view kind, Vec2 room, d
     const auto place = places_.find(kind);
     if (place == places_.end()) return {};
     const Vec2 own = place->second.size();
-    const double scale = std::max(1.0, std::floor(std::min(room.x / own.x, room.y / own.y) * screen)) / screen;
-    return engine::Icon{page_, place->second, own * scale};
+    const double fits = std::min(room.x / own.x, room.y / own.y) * screen, whole = std::max(1.0, std::floor(fits));
+    constexpr double small = 0.75;
+    return engine::Icon{page_, place->second, own * ((whole < small * fits ? fits : whole) / screen)};
 }
 
 bool Thumbnails::draw(Painter painter, std::string_view kind, const Rect& area, double screen) const {
