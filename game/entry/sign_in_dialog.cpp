@@ -111,6 +111,7 @@ Task<> SignInDialog::restore_session() {
     set_wait(Wait::none);
     if (news_.empty())
         form_->say(session.may_pass() ? session.error : registered() ? "Your account is ready." : resting_notice());
+    if (signed_in()) form_->lead_in();
     if (enters) enter_pressed();
 }
 
@@ -152,7 +153,10 @@ void SignInDialog::email_pressed() {
     if (busy()) return;
     form_->put_keyboard_away();
     if (registration_) return tasks_.start(send_code());
-    if (!is_email_address(form_->email().text())) return form_->say("Enter a valid email address.");
+    if (!is_email_address(form_->email().text())) {
+        form_->lead_to(form_->email());
+        return form_->say("Enter a valid email address.");
+    }
     tasks_.start(keeps_guest_ ? send_code() : sign_in_by_email());
 }
 

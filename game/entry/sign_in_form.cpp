@@ -207,6 +207,10 @@ void SignInForm::lead_to(LineEdit& field) const {
     if (!interface_.theme.mobile()) field.grab_focus();
 }
 
+void SignInForm::lead_in() const {
+    if (!interface_.theme.mobile() && email_->text().empty()) enter_->grab_focus();
+}
+
 void SignInForm::lay_out() {
     fields_->set_columns(sideways() && typing() ? 2 : 1);
     banner_->set_visible(!typing() && !beside_picture());

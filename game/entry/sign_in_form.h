@@ -40,6 +40,7 @@ public:
     void stay_clear_of(const engine::Rect& corner);  // at the upper left, of the view
     void put_keyboard_away();                        // one on the screen leaves no room for the answer
     void lead_to(engine::LineEdit& field) const;     // but no keyboard comes onto the screen before it is wanted
+    void lead_in() const;  // unless somebody writes an address already, Enter leads into the world
 
     engine::LineEdit& email() const { return *email_; }
     engine::LineEdit& password() const { return *password_; }  // the old or the new one
