@@ -51,11 +51,11 @@ RaceHud::RaceHud(engine::Ui& ui, const Interface& interface, const Course& cours
     timer_.set_text_align(engine::Align::center);
     for (std::size_t i = 0; i < pedal_count; ++i) {
         pedals_[i] = &layer_.canvas().add<GlassButton>(interface.theme, signs[i].name, nullptr);
-        pedals_[i]->set_icon(interface.icon(signs[i].icon));
+        set_picture(*pedals_[i], signs[i].icon);
         pedals_[i]->set_icon_above(true);
         pedals_[i]->set_hold_time(1e9);
     }
-    recover_.set_icon(interface.icon("refresh"));
+    set_picture(recover_, "refresh");
     set_purpose(leave_, Purpose::leave);
     for (GlassButton* button : {pedals_[0], pedals_[1], pedals_[2], pedals_[3], pedals_[4], &recover_}) {
         button->set_mark("ui_sound_press", "gameplay_press");
