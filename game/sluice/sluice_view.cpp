@@ -71,6 +71,7 @@ void SluiceView::draw_ring(engine::Painter painter, const Moment& now, Vec2 midd
 void SluiceView::draw(const engine::Painter& painter, const Moment& now, const Expedition& expedition,
                       const Mobs& mobs) {
     if (now.place.is(SluicePlan::id)) {
+        stage_ = expedition.stage;  // also while its pictures are on their way
         if (lit_) {
             land_->draw(painter, now, landscape_);
             land_->gates.draw(painter, now, plan_, clipper_, expedition.stage);

@@ -33,7 +33,7 @@ private:
 
     std::unique_ptr<SluiceLand> land_;  // null until it is read
     bool asked_ = false, lit_ = false;  // lit: the landscape has its lighting
-    std::size_t stage_ = 0;             // on arrival
+    std::size_t stage_ = 0;             // as last heard
     engine::Tasks tasks_;
 };
 
