@@ -53,8 +53,10 @@ private:
 
 }  // namespace
 
-MapLegend::MapLegend(engine::Control& map, const Interface& interface, const MinimapPolicy& policy)
-    : opener_(map.add<Opener>(interface.theme, policy.button, nullptr)), panel_(map.add<engine::Panel>()) {
+MapLegend::MapLegend(HudLayer& layer, engine::Control& map, const Interface& interface, const MinimapPolicy& policy)
+    : layer_(layer),
+      opener_(map.add<Opener>(interface.theme, policy.button, nullptr)),
+      panel_(map.add<engine::Panel>()) {
     opener_.set_toggling(true);
     opener_.set_tooltip(policy.tooltip);
     opener_.set_accessible_name("Map legend");
@@ -92,6 +94,7 @@ void MapLegend::lay_out(const HudSpace& space, engine::Vec2 opener) {
 void MapLegend::set_open(bool open) {
     opener_.set_on(open);
     panel_.set_visible(open);
+    if (open) layer_.raise();  // how a fight goes is told there, too
 }
 
 bool MapLegend::input(const engine::InputEvent& event) {

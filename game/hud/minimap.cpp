@@ -167,7 +167,7 @@ Minimap::Minimap(engine::Services& services, const Interface& interface, const L
       canvas_(layer_.canvas().add()),
       face_(canvas_.add<Face>(interface.theme.fonts(), policy_.title_size)),
       rate_(canvas_.add<Rate>(policy_.rate, interface.theme.fonts())),
-      legend_(canvas_, interface, policy_) {
+      legend_(layer_, canvas_, interface, policy_) {
     face_.title = policy_.title;
     face_.title_baseline = policy_.title_baseline;
     face_.fill();

@@ -17,6 +17,7 @@ public:
         canvas_.set_scale(space.scale);
         canvas_.place({0, 0, space.size.x, space.size.y});
     }
+    void raise() { layer_->ui()->raise(*layer_); }  // above what others show
     engine::Control& canvas() { return canvas_; }
 
 private:
