@@ -1,5 +1,6 @@
 #include "local_world/rules/bag.h"
 
+#include "local_world/report.h"
 #include "local_world/secrets.h"
 
 namespace local_world {
@@ -57,7 +58,10 @@ Result<void> Bag::drink(Fighter& fighter, const Item& item) {
     if (!fighter.alive()) return Error{"Wait until you're back on your feet."};
     if (!(health > 0 && fighter.health < fighter.max_health) && !(mana > 0 && fighter.mana < fighters_.most_mana()))
         return Error{"You're fine. Keep it for later."};
-    if (const Result<void> taken = take(fighter.account, item, true); !taken) return taken;
+    if (const Result<void> taken = take(fighter.account, item, true); !taken) {
+        report(taken.error());
+        return Error{"It won't open. Try again in a minute."};
+    }
     fighters_.heal(fighter, health * fighter.max_health, mana, fighter.actor);
     return {};
 }

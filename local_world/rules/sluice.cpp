@@ -189,7 +189,10 @@ void Sluice::beat(Run& run) {
     bool anyone = false;
     for (auto& [account, member] : run.members) {
         const Fighter* fighter = fighters_.find(account);
-        if (fighter) member.inside = is_here(run, *fighter), member.seen_at = now;
+        if (fighter) {
+            member.inside = is_here(run, *fighter);
+            member.seen_at = now;
+        }
         if (account < 0 || !member.inside || !presence_.is_here(account)) continue;
         if (fighter && fighters_.is_away(*fighter)) continue;
         anyone = true;

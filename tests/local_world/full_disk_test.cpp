@@ -65,10 +65,16 @@ TEST_F(FullDiskTest, WhoseLineIsCutMeanwhileComesBackAsTheyWere) {
         return engine::number_or(*engine::parse_json(ann.tables.combat_actors[ann.actor].state), "mana", 0);
     };
     EXPECT_EQ(mana(), 100);
+    const std::int64_t account = account_of(ann);
+    server_->inside([&](const Server::Workings& inside) {
+        EXPECT_TRUE(inside.store.put_item(account, {.id = "tea", .kind = "mana_potion"}));
+    });
     const FullDisk full(state_ / "log");
     EXPECT_EQ(run(ann.call_and_hear("combat_action_v_1", combat_action("skill:pulse", 0))).error, "");
     const double left = mana();
     EXPECT_LT(left, 100);
+    const Player::Answer drunk = run(ann.ask("/api/inventory", {{"action", "consume"}, {"itemId", "tea"}}));
+    EXPECT_EQ(drunk.body["error"], "It won't open. Try again in a minute.");
     ann.leave();
     run(ann.enter());
     EXPECT_EQ(mana(), left);
