@@ -18,6 +18,14 @@ protected:
         ben_name = row_of(2).name;
         stand_at({-20012, 0, 24}, 1);  // side by side, where nobody strolls
         stand_at({-20010, 0, 24}, 2);
+        ada().wait_until([&] { return stands_there(*running) && stands_there(*other); });  // that closes what is open
+    }
+    static bool stands_there(Program& program) {
+        const auto& connection =
+            dynamic_cast<game::WorldRoom&>(*program.application.services().stage.current()).connection();
+        const game::Table& players = connection.tables()["world_players"];
+        const game::Row* own = players.find(players.column("actorId"), connection.actor_id());
+        return own && own->number(players.column("z")) > 23;
     }
 
     static void wait_until_gone(Player& seer, const std::string& text) {
