@@ -17,7 +17,6 @@ constexpr int hp_potions = 2, mana_potions = 1, experience = 120;
 }  // namespace
 
 void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
-    under_way_ = under_way;
     rows_.reset();
     sheet_ = ui_.add<Sheet>(interface_,
                             SheetForm{.title = "SAKURA SLUICE · 1–3 adventurers", .icon = "party", .width = 760});
@@ -41,7 +40,7 @@ void ExpeditionDialog::open(bool under_way, std::function<void()> enter) {
     say(*left_out_, "", Tone::warning);
     show_loot(people);
     rows_.emplace(*sheet_, people, world_, company_);
-    refresh();
+    refresh(under_way);
     sheet_->open();
 }
 
@@ -57,10 +56,10 @@ void ExpeditionDialog::show_loot(engine::Control& part) {
     }
 }
 
-void ExpeditionDialog::update(const Moment& now) {
+void ExpeditionDialog::update(const Moment& now, bool under_way) {
     if (!sheet_ || !sheet_->visible()) return;
     rows_->update(now);
-    if (shown_ != company_.revision()) refresh();
+    if (shown_ != std::pair(company_.revision(), under_way)) refresh(under_way);
     const std::string out = left_out(now.place.global(now.self));
     if (const std::string line = out.empty() ? "" : "Stays outside: " + out; line != left_out_->text())
         say(*left_out_, line, Tone::warning);
@@ -89,13 +88,13 @@ std::string ExpeditionDialog::left_out(engine::Vec3 position) const {
     return names;
 }
 
-void ExpeditionDialog::refresh() {
-    shown_ = company_.revision();
+void ExpeditionDialog::refresh(bool under_way) {
+    shown_ = {company_.revision(), under_way};
     const std::vector<std::string>& party = company_.party();
     std::string names;
     for (const std::string& name : party) names += (names.empty() ? "" : " / ") + name;
     party_->set_text("Party · " + (party.empty() ? "Solo — invite a nearby friend" : names));
-    enter_->set_text(under_way_ ? "Rejoin your expedition" : party.size() > 1 ? "Enter together" : "Enter solo");
+    enter_->set_text(under_way ? "Rejoin your expedition" : party.size() > 1 ? "Enter together" : "Enter solo");
 }
 
 }  // namespace game

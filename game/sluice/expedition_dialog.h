@@ -13,11 +13,11 @@ public:
 
     // `under_way`: the player's expedition is waiting for them.
     void open(bool under_way, std::function<void()> enter);
-    void update(const Moment& now);
+    void update(const Moment& now, bool under_way);
 
 private:
     void show_loot(engine::Control& part);
-    void refresh();
+    void refresh(bool under_way);
     std::string left_out(engine::Vec3 position) const;  // who of the party wouldn't come along, and why
 
     engine::Ui& ui_;
@@ -30,8 +30,7 @@ private:
     std::optional<PartyRows> rows_;
     engine::Label *party_ = nullptr, *left_out_ = nullptr;
     engine::Button* enter_ = nullptr;
-    bool under_way_ = false;
-    std::uint64_t shown_ = 0;  // revision of the company
+    std::pair<std::uint64_t, bool> shown_;  // the company's revision, and whether one is under way
 };
 
 }  // namespace game

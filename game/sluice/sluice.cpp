@@ -92,7 +92,7 @@ bool Sluice::way_open(const Moment& now) const {
 
 void Sluice::update(const Moment& now, bool fighting) {
     view_.update(now);
-    dialog_.update(now);
+    dialog_.update(now, expedition_.has_value());
     rested_ = fighting ? 0 : rested_ + now.dt;
     if (way_open(now))
         prompt_.offer({.text = inside_ ? "Leave dungeon [E]" : "Rudada Sluice · Enter / Party [E]",

@@ -179,6 +179,8 @@ TEST_F(SluiceTest, OffersTheWayInAndOutWhereTheyAre) {
     go(entry.x, entry.y);
     game.player.click(way_in);
     EXPECT_TRUE(game.player.sees("Rejoin your expedition"));
+    go(entry.x, entry.y, "{}");
+    EXPECT_TRUE(game.player.sees("Enter solo")) << "the others have left meanwhile";
 }
 
 TEST_F(SluiceTest, OneReadsWhoWouldStayOutside) {
