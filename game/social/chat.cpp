@@ -173,7 +173,7 @@ void Chat::open() {
     open_ = true;
     awake_ = 0;
     channel().unread = false;
-    button_.set_text(space_.touch ? "" : "Close");
+    button_.set_text("Close");
     pane_.set_visible(true);
     follow_connection();
     show_lines();
