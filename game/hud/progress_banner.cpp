@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-constexpr double top = 28, between = 8, edge = 16;
+constexpr double lower = 6, between = 8;
 
 }  // namespace
 
@@ -32,13 +32,9 @@ void ProgressBanner::show(std::string progress, std::string company) {
 
 void ProgressBanner::hide() { lines_.set_visible(false); }
 
-void ProgressBanner::lay_out(const HudSpace& space, const engine::Rect& map) {
+void ProgressBanner::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
-    const double left = space.plate().right() + edge;
-    if (space.upright())  // no room between them
-        lines_.place({edge, space.banner_top(), space.size.x - 2 * edge, 0});
-    else
-        lines_.place({left, space.safe_area.top + top, map.x - edge - left, 0});
+    lines_.place(space.middle().moved({0, lower}));
     for (engine::Label* line : {&progress_, &company_}) line->restyle().font_size = space.letters;
 }
 

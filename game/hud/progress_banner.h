@@ -13,7 +13,7 @@ public:
 
     void show(std::string progress, std::string company);
     void hide();
-    void lay_out(const HudSpace& space, const engine::Rect& map);  // between that and the player's plate
+    void lay_out(const HudSpace& space);
 
 private:
     HudLayer layer_;

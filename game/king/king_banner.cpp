@@ -11,7 +11,7 @@ using engine::Rect;
 
 namespace {
 
-constexpr double widest = 560, edge = 16;
+constexpr double edge = 16;
 constexpr double inset = 6, beside_crown = 68, bar = 6, gap = 4;
 
 }  // namespace
@@ -79,8 +79,10 @@ void KingBanner::hide() { pane_.set_visible(false); }
 void KingBanner::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     pane_.set_print(space.letters);
-    const double width = std::min(widest, space.size.x - 2 * edge);
-    pane_.place({std::round((space.size.x - width) / 2), space.banner_top(), width, pane_.height()});
+    const Rect free = space.middle();
+    const double width = std::min(HudSpace::widest_banner, free.width),
+                 left = std::clamp((space.size.x - width) / 2, free.x, free.right() - width);
+    pane_.place({std::round(left), free.y, width, pane_.height()});
 }
 
 }  // namespace game

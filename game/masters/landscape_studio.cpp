@@ -20,7 +20,7 @@ namespace {
 
 constexpr char things_file[] = "ports/pixel-landscape-v1/palette-v1.png";
 constexpr char draft_only[] = "Draft only · Save retains this device’s version.";
-constexpr double button_gap = 8;  // logical pixels between this one's and the menu's
+constexpr double button_gap = 8, below_news = 26;  // logical pixels between this one's and the menu's
 
 constexpr struct {
     const char *name, *icon;
@@ -369,7 +369,9 @@ void LandscapeStudio::pan(Vec2 by, const ScreenMapping& screen) {
 void LandscapeStudio::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     const engine::Rect menu = space.menu_button();
-    edit_button_.attach({1, 0}, {menu.x - button_gap - space.size.x, menu.y}, menu.size());  // wide letters grow left
+    const bool below = space.friends_in_way();  // news lies beside it
+    const Vec2 corner = below ? Vec2{menu.right(), menu.bottom() + below_news} : Vec2{menu.x - button_gap, menu.y};
+    edit_button_.attach({1, 0}, {corner.x - space.size.x, corner.y}, menu.size());  // wide letters grow left
     edit_button_.restyle().font_size = space.letters;
 }
 

@@ -116,6 +116,6 @@ void Sluice::draw(const engine::Painter& painter, const Moment& now, const Mobs&
     view_.draw(painter, now, expedition(), mobs);
 }
 
-void Sluice::lay_out(const HudSpace& space, const engine::Rect& map) { banner_.lay_out(space, map); }
+void Sluice::lay_out(const HudSpace& space) { banner_.lay_out(space); }
 
 }  // namespace game

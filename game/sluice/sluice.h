@@ -26,7 +26,7 @@ public:
     void read(const Tables& tables, const Place& place);  // after the character went there
     void update(const Moment& now, bool fighting);
     void draw(const engine::Painter& painter, const Moment& now, const Mobs& mobs);
-    void lay_out(const HudSpace& space, const engine::Rect& map);
+    void lay_out(const HudSpace& space);
     std::span<const MapMarker> markers() const { return markers_; }  // in the place
     // One is there, and its pictures are on their way.
     bool reads(const Place& here) const { return here.is(SluicePlan::id) && view_.reads(); }

@@ -75,7 +75,7 @@ PartyHud::PartyHud(const Foreground& front, const PortraitPolicy& policy, std::f
 
 bool PartyHud::read(const Company& company) {
     if (std::exchange(read_, company.revision()) == company.revision()) return false;
-    const double before = bottom_;
+    const std::pair before(bottom_, beside_plate_);
     auto frame = frames_.begin();
     for (const Company::Member& member : company.members()) {
         if (member.self || frame == frames_.end()) continue;
@@ -92,7 +92,7 @@ bool PartyHud::read(const Company& company) {
     invite_.set_text("Join " + short_name(invited_by_) + "?");
     invite_.set_visible(!invited_by_.empty());
     place();
-    return bottom_ != before;
+    return std::pair(bottom_, beside_plate_) != before;
 }
 
 void PartyHud::lay_out(const HudSpace& space, const engine::Rect& map) {
@@ -111,6 +111,7 @@ void PartyHud::place() {
     double left = space_.plate().right() + beside, y = space_.plate().y + below_edge;
     const bool under_map = left + width + beside > map_.x;
     if (under_map) left = map_.right() - width, y = map_.bottom();
+    const double top = y;
     for (Frame* frame : frames_) {
         if (!frame->visible()) continue;
         frame->set_scale(scale);
@@ -121,6 +122,7 @@ void PartyHud::place() {
     invite_.place({left, y, width, height});
     if (invite_.visible()) y += height + beside;
     bottom_ = under_map ? y : map_.bottom();
+    beside_plate_ = under_map || y == top ? engine::Rect() : engine::Rect{left, top, width, y - top};
 }
 
 }  // namespace game

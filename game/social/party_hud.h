@@ -12,9 +12,10 @@ class PartyHud {
 public:
     PartyHud(const Foreground& front, const PortraitPolicy& policy, std::function<void()> open_dialog);
 
-    bool read(const Company& company);  // true: more or fewer stand there than before
+    bool read(const Company& company);  // true: they cover more or less than before
     void lay_out(const HudSpace& space, const engine::Rect& map);
-    double bottom() const { return bottom_; }  // of the map, or of those who stand under it
+    double bottom() const { return bottom_; }                           // of the map, or of those who stand under it
+    const engine::Rect& beside_plate() const { return beside_plate_; }  // what the others cover there
 
 private:
     class Frame;
@@ -24,6 +25,7 @@ private:
     HudSpace space_;
     engine::Rect map_;
     double bottom_ = 0;
+    engine::Rect beside_plate_;
     HudLayer layer_;
     std::array<Frame*, Company::most - 1> frames_{};
     GlassButton& invite_;     // there while somebody waits for an answer

@@ -90,6 +90,22 @@ HudSpace::Quick HudSpace::quick() const {
 
 double HudSpace::hands_top() const { return touch ? quick().potions[0].y : turn_strip().y; }
 
-double HudSpace::banner_top() const { return upright() ? quick().bag.bottom() + gap : safe_area.top + 22; }
+bool HudSpace::friends_in_way() const {
+    return !friends.empty() && !upright() && map_left.value_or(size.x) - friends.right() - 2 * margin < widest_banner;
+}
+
+Rect HudSpace::middle() const {
+    const bool aside = friends.empty() || friends_in_way();
+    const double left = upright() ? 0
+                        : aside   ? plate().right()
+                                  : friends.right(),
+                 right = upright() ? size.x : map_left.value_or(size.x);
+    return {left + margin, banner_top(), right - left - 2 * margin, 0};
+}
+
+double HudSpace::banner_top() const {
+    if (upright()) return quick().bag.bottom() + gap;
+    return friends_in_way() ? friends.bottom() + gap : safe_area.top + 22;
+}
 
 }  // namespace game

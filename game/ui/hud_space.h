@@ -3,6 +3,7 @@
 // whole ones there, so that what is drawn in steps of two is even. What the hands use lies at the lower corners, within
 // their reach also on very wide screens; everything else keeps to the edges.
 #include <array>
+#include <optional>
 
 #include "game/ui/design_theme.h"
 
@@ -46,6 +47,12 @@ struct HudSpace {
     double hands_top() const;  // of an upright screen: above is nothing that a hand uses
 
     // In the middle above the fight, on upright screens below plate and map: the banner of the King, and below it news.
+    // Friends beside the plate leave narrow screens no room there: then both lie below them.
+    engine::Rect friends;            // what they cover; mostly nothing
+    std::optional<double> map_left;  // where there is one
+    static constexpr double widest_banner = 560;
+    bool friends_in_way() const;
+    engine::Rect middle() const;  // so much room there is for both, without a height
     double banner_top() const;
     double news_top() const { return banner_top() + (touch ? 97 : 78); }
 

@@ -9,7 +9,6 @@ constexpr double seconds = 4;
 constexpr double quiet_seconds = 30;
 constexpr double fresh_seconds = 10;
 constexpr engine::Insets around{14, 8, 14, 8};
-constexpr double edge = 16, least_beside = 200;  // free on each side: on wide screens plate and map are there
 
 // As wide as what it says, and no wider than there is room: long news goes on in the next line.
 class Words final : public engine::Label {
@@ -85,9 +84,9 @@ bool Toasts::lies_under_window() const {
 void Toasts::lay_out(const HudSpace& space) {
     layer_.lay_out(space);
     text_.restyle().font_size = space.letters;
-    const double free = space.size.x - space.safe_area.left - space.safe_area.right;
-    const double beside = std::max(least_beside, space.plate().right() - space.safe_area.left + edge);
-    static_cast<Words&>(text_).set_room(free - 2 * (space.upright() ? edge : beside) - around.left - around.right);
+    const engine::Rect free = space.middle();
+    const double middle = space.size.x / 2, half = std::min(middle - free.x, free.right() - middle);
+    static_cast<Words&>(text_).set_room(2 * half - around.left - around.right);
     pane_.attach({0.5, 0}, {0, space.news_top()});
 }
 

@@ -325,6 +325,8 @@ void WorldRoom::Inside::lay_out(HudSpace space) {
     minimap.lay_out(space);
     party_hud.lay_out(space, minimap.area());
     space.menu_top = party_hud.bottom();
+    space.friends = party_hud.beside_plate();
+    space.map_left = minimap.area().x;
     chat.lay_out(space);
     toasts.lay_out(space);
     loot_notice.lay_out(space, chat.top());
@@ -336,7 +338,7 @@ void WorldRoom::Inside::lay_out(HudSpace space) {
     king.lay_out(space);
     victories.lay_out(space);
     death_band.lay_out(space);
-    sluice.lay_out(space, minimap.area());
+    sluice.lay_out(space);
     prompt.lay_out(space);
     masters.lay_out(space);
 }

@@ -57,5 +57,25 @@ TEST(HudSpaceTest, NothingLiesOverAnythingElse) {
     }
 }
 
+// The King's banner and news below it: between plate, friends and map, or lower.
+TEST(HudSpaceTest, FriendsAndBannersLeaveEachOtherRoom) {
+    test::HeadlessGame game;
+    const auto interface = *Interface::open(game.services());
+    for (const auto& [width, height] : {std::pair{1280, 720}, {1024, 768}, {800, 720}, {720, 1280}}) {
+        game.player.set_screen({.width = width, .height = height});
+        HudSpace space = HudSpace::of(game.services().display, interface->theme);
+        const Rect map{space.size.x - 186, 20, 160, 200};
+        space.map_left = map.x;
+        for (const Rect& friends : {Rect(), Rect{space.plate().right() + 12, 24, 154, 120}}) {
+            space.friends = friends;
+            Rect middle = space.middle();
+            middle.height = 120;
+            for (const Rect& other : {space.plate(), friends, map})
+                EXPECT_TRUE(middle.intersection(other).empty()) << width << " " << friends.width << " " << other.x;
+            EXPECT_GE(middle.width, 400) << width;
+        }
+    }
+}
+
 }  // namespace
 }  // namespace game
