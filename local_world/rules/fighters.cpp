@@ -95,7 +95,7 @@ void Fighters::enter(const std::string& actor, std::int64_t account, Condition c
     fighter.stamina = book_.resources().stamina;
     fighter.settled_at = world_.now();
     if (const Exertion* last = exertions_.find(account, world_.now())) static_cast<Exertion&>(fighter) = *last;
-    if (fighter.unsaved) condition = *std::exchange(fighter.unsaved, {});
+    if (const auto unsaved = unsaved_.extract(account)) condition = unsaved.mapped();
     fighter.experience = condition.experience;
     fighter.victories = condition.victories;
     fighter.level = data_.level_of(fighter.experience);
@@ -125,17 +125,21 @@ void Fighters::leave(const std::string& actor) {
     Fighter* fighter = find(actor);
     if (!fighter) return;
     if (!fighter->alive()) revive(*fighter);  // it comes back where it would have got up
-    if (const auto saved = store_.save_conditions({fighter->condition()}); !saved) {
-        report(saved.error());
-        fighter->unsaved = fighter->condition();
-    }
+    keep(fighter->condition());
     if (fighter->action) fighter->busy_until = fighter->action->end_at;
     exertions_.renew(fighter->account, world_.now()) = *fighter;
     fighters_.erase(actor);
     world_.tables.combat_actors.erase(actor);
 }
 
+void Fighters::keep(const Condition& condition) {
+    unsaved_[condition.account] = condition;
+    if (const auto saved = store_.save_conditions({condition}); !saved) return report(saved.error());
+    unsaved_.erase(condition.account);
+}
+
 void Fighters::save() {
+    std::erase_if(unsaved_, [this](const auto& each) { return bool(store_.save_conditions({each.second})); });
     std::vector<Condition> conditions;
     for (const auto& [actor, fighter] : fighters_)
         if (fighter.is_player()) conditions.push_back(fighter.condition());
@@ -508,11 +512,16 @@ void Fighters::reward(Fighter& fighter, std::int64_t experience) {
 
 void Fighters::reward(std::int64_t account, std::int64_t experience) {
     if (Fighter* fighter = find(account)) return reward(*fighter, experience);
-    const auto known = store_.condition(account);
+    const auto known = condition(account);
     if (!known) return report(known.error());
     Condition condition = known->value_or(Condition{.account = account});
     condition.experience += experience;
-    if (const auto saved = store_.save_conditions({condition}); !saved) report(saved.error());
+    keep(condition);
+}
+
+Result<std::optional<Condition>> Fighters::condition(std::int64_t account) const {
+    const auto unsaved = unsaved_.find(account);
+    return unsaved == unsaved_.end() ? store_.condition(account) : std::optional(unsaved->second);
 }
 
 void Fighters::set_level(Fighter& fighter, int level) {
@@ -524,9 +533,9 @@ void Fighters::set_level(Fighter& fighter, int level) {
 
 Fighters::Progress Fighters::progress(std::int64_t account) const {
     if (const Fighter* fighter = find(account)) return {fighter->level, fighter->experience};
-    const auto condition = store_.condition(account);
-    if (!condition || !*condition) return {};
-    return {data_.level_of((*condition)->experience), (*condition)->experience};
+    const auto last = condition(account);
+    if (!last || !*last) return {};
+    return {data_.level_of((*last)->experience), (*last)->experience};
 }
 
 void Fighters::revives_at(Fighter& fighter, const std::optional<Point>& place) { fighter.checkpoint = place; }

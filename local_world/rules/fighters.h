@@ -29,8 +29,7 @@ struct Wound {
 struct Exertion {
     double stamina = 0, energy = 0;
     std::int64_t burst_until = 0, stagger_until = 0, spent_at = 0, fought_at = 0, dash_at = 0, settled_at = 0;
-    std::int64_t busy_until = 0;       // with the last blow of the connection before
-    std::optional<Condition> unsaved;  // as the last one ended, where that couldn't be written
+    std::int64_t busy_until = 0;  // with the last blow of the connection before
 };
 
 struct Fighter : Exertion {
@@ -179,6 +178,8 @@ private:
     void land(Fighter& fighter, const Patch& patch, const game::Strike& strike, int damage, const std::string& skill,
               std::vector<std::string>& already);
     void revive(Fighter& fighter);
+    void keep(const Condition& condition);  // of somebody who isn't here
+    Result<std::optional<Condition>> condition(std::int64_t account) const;
     void tell(Fighter& fighter);
     void tell(Fighter& fighter, std::string state);  // as everyone sees it
     int damage_of(const Fighter& fighter, const game::Strike& strike) const;
@@ -194,6 +195,7 @@ private:
     PartySkill party_skill_;
     std::map<std::string, Fighter> fighters_;                  // by actor
     ShortLived<std::int64_t, Exertion> exertions_{60 * 1000};  // of those who have left, by account
+    std::map<std::int64_t, Condition> unsaved_;                // of those who aren't here: it couldn't be written yet
     engine::Connections connections_;
 };
 

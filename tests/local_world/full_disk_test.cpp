@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <thread>
 
 #include "tests/local_world/server_test.h"
 
@@ -61,23 +62,39 @@ TEST_F(FullDiskTest, TheWorldGoesOnAndWhatCannotBePutIntoTheBagStaysOnTheGround)
 
 TEST_F(FullDiskTest, WhoseLineIsCutMeanwhileComesBackAsTheyWere) {
     Player& ann = player_in_the_world();
+    const std::int64_t account = account_of(ann);
     const auto mana = [&] {
         return engine::number_or(*engine::parse_json(ann.tables.combat_actors[ann.actor].state), "mana", 0);
     };
+    const auto leave = [&] {
+        ann.leave();
+        for (bool there = true; there; std::this_thread::yield())
+            server_->inside([&](const Server::Workings& inside) { there = inside.world.visitor_of(account); });
+    };
     EXPECT_EQ(mana(), 100);
-    const std::int64_t account = account_of(ann);
     server_->inside([&](const Server::Workings& inside) {
         EXPECT_TRUE(inside.store.put_item(account, {.id = "tea", .kind = "mana_potion"}));
     });
-    const FullDisk full(state_ / "log");
-    EXPECT_EQ(run(ann.call_and_hear("combat_action_v_1", combat_action("skill:pulse", 0))).error, "");
-    const double left = mana();
-    EXPECT_LT(left, 100);
-    const Player::Answer drunk = run(ann.ask("/api/inventory", {{"action", "consume"}, {"itemId", "tea"}}));
-    EXPECT_EQ(drunk.body["error"], "It won't open. Try again in a minute.");
-    ann.leave();
-    run(ann.enter());
-    EXPECT_EQ(mana(), left);
+    double left = 0;
+    {
+        const FullDisk full(state_ / "log");
+        EXPECT_EQ(run(ann.call_and_hear("combat_action_v_1", combat_action("skill:pulse", 0))).error, "");
+        left = mana();
+        EXPECT_LT(left, 100);
+        const Player::Answer drunk = run(ann.ask("/api/inventory", {{"action", "consume"}, {"itemId", "tea"}}));
+        EXPECT_EQ(drunk.body["error"], "It won't open. Try again in a minute.");
+        for (const double away : {0, 300}) {
+            leave();
+            pass(away);
+            run(ann.enter());
+            EXPECT_EQ(mana(), left) << away << " s later";
+        }
+        leave();
+    }
+    for (int beats = 0; beats < 100; ++beats) server_->beat();
+    server_->inside([&](const Server::Workings& inside) {
+        EXPECT_EQ(inside.store.condition(account)->value().mana, left) << "written as soon as there is room";
+    });
 }
 
 }  // namespace
