@@ -104,8 +104,7 @@ King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& dat
         mobs_.tell(mob_);
     }));
     connections_.push_back(world_.joined.connect([this](Visitor& visitor) {
-        // Whose line was cut as he fell is paid now. Who comes back later has heard of it already.
-        if (phase_ == Phase::dead && !pay(visitor.account)) opponents_.erase(visitor.account);
+        if (phase_ == Phase::dead) pay(visitor.account);  // whose line was cut as he fell
         tells_at_ = 0;
     }));
     connections_.push_back(world_.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
@@ -377,14 +376,13 @@ void King::has_fallen() {
     for (const auto& [account, opponent] : opponents_) pay(account);
 }
 
-bool King::pay(std::int64_t account) {
+void King::pay(std::int64_t account) {
     Fighter* fighter = fighters_.find(account);
     const auto opponent = opponents_.find(account);
-    if (!fighter || opponent == opponents_.end() || std::exchange(opponent->second.paid, true)) return false;
+    if (!fighter || opponent == opponents_.end() || std::exchange(opponent->second.paid, true)) return;
     fighters_.reward(*fighter, data_.experience);
     if (const auto found = loot_.find(*fighter, "king")) loot_.give(*fighter, found->kind, found->rarity);
     for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);
-    return true;
 }
 
 Result<void> King::choose_role(Visitor& visitor, const std::string& role) {

@@ -61,7 +61,7 @@ private:
     bool does_their_part(std::int64_t account) const;
     void grow();
     void has_fallen();
-    bool pay(std::int64_t account);  // for his fall, once; false: already, or not now
+    void pay(std::int64_t account);  // for his fall, once, as soon as they are here
     void hop_towards(const Point& place, float metres);
     void be(Phase phase);
 

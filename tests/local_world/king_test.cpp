@@ -195,7 +195,7 @@ TEST_F(KingTest, WhoHasNotDoneTheirPartLatelyNeitherStrengthensHimNorIsPaid) {
     world_.disconnect(*ann.visitor);
     const Game& again = join_as(account);
     beat();
-    EXPECT_EQ(king(again)["boss"]["mine"], false) << "she was told before she left";
+    EXPECT_EQ(king(again)["boss"]["mine"], true) << "her line may have been cut before she was told";
 }
 
 TEST_F(KingTest, WhoseLineIsCutAsHeFallsIsPaidOnComingBack) {
