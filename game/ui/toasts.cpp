@@ -77,8 +77,11 @@ void Toasts::update(double dt, bool covered) {
 }
 
 bool Toasts::lies_under_window() const {
-    const engine::Window* window = ui_.top_window();
-    return window && !window->global_rect().intersection(pane_.global_rect()).empty();
+    const engine::Rect own = pane_.global_rect();
+    return std::ranges::any_of(ui_.root().children(), [&](const auto& layer) {  // the uppermost may be small
+        const auto* window = dynamic_cast<const engine::Window*>(layer.get());
+        return window && window->visible() && !window->global_rect().intersection(own).empty();
+    });
 }
 
 void Toasts::lay_out(const HudSpace& space) {

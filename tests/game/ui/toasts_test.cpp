@@ -78,6 +78,11 @@ TEST_F(ToastsTest, WaitWhileTheirPlaceIsCoveredButNotUntilTheyAreOld) {
     game.player.frame();
     toasts.update(1);
     EXPECT_TRUE(says("Tamrik Corp · Lobby")) << "beside the window it is read";
+    window.show_centered({600, 600});
+    game.services().ui.add<engine::Window>().show_centered({600, 200});
+    game.player.frame();
+    toasts.update(1);
+    EXPECT_FALSE(says("Tamrik Corp · Lobby")) << "nor does a small one above it uncover it";
 }
 
 }  // namespace
