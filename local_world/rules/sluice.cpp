@@ -110,7 +110,14 @@ Result<void> Sluice::enter(Visitor& visitor) {
             distance_between(fighters_.place_of(*companion), place) <= game::SluicePlan::comes_along)
             group.push_back(companion);
     }
-    if (run && !has_room(*run, group)) run = nullptr;
+    if (run && !has_room(*run, group)) {  // whoever belongs to it goes on there, without those who don't
+        std::vector<Fighter*> known = group;
+        std::erase_if(known, [run](const Fighter* each) { return !run->members.contains(each->account); });
+        if (run->members.contains(visitor.account) && has_room(*run, known))
+            group = std::move(known);
+        else
+            run = nullptr;
+    }
     const bool begins = !run;
     if (begins) run = begin();
     if (!run) return Error{"All sluices busy. Try in a minute"};

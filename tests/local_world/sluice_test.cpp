@@ -98,6 +98,22 @@ TEST_F(SluiceTest, WhoseLineIsCutAsItEndsIsPaidOnComingBack) {
     EXPECT_EQ(stones(eve_account), 0) << "she wasn't there";
 }
 
+TEST_F(SluiceTest, WhoBringsOneTooManyGoesOnAllTheSame) {
+    Game &ann = join(entrance), &bob = join(entrance), &eve = join(entrance);
+    befriend(ann, bob);
+    befriend(ann, eve);
+    EXPECT_EQ(go(ann, "rudada-sluice"), "");
+    EXPECT_EQ(meet(eve, "leave_party"), "") << "and stays in there";
+    EXPECT_EQ(go(bob, "rudada-sluice-exit"), "");
+    Game& kit = join(entrance);
+    befriend(bob, kit);
+    stand(bob, entrance);
+    EXPECT_EQ(go(bob, "rudada-sluice"), "");
+    EXPECT_LT(place(bob).x, -23000);
+    EXPECT_EQ(run(bob)["id"], run(ann)["id"]);
+    EXPECT_EQ(run(kit), Json::object());
+}
+
 TEST_F(SluiceTest, WhatWasStruckInTheSluiceStaysStruck) {
     Game& ann = join(entrance);
     EXPECT_EQ(go(ann, "rudada-sluice"), "");
