@@ -66,9 +66,7 @@ void King::update(const Moment& now, FoundLoot& found) {
     if (boss->called_at > 0) fight_.call_out(boss->after, boss->called_at);
     const auto warning = boss->cast ? parts_.policy.warning(*boss->cast, now.world_ms) : std::nullopt;
     if (warning && (warning->origin - Vec3(self.x, 0, self.z)).length() <= warning_meters) fight_.warn(*warning);
-    if (boss->phase != "dead") {
-        living_ = boss->life;
-    } else if (std::exchange(living_, {}) == boss->life && boss->mine) {
+    if (boss->phase == "dead" && boss->mine && std::exchange(mourned_, boss->life) != boss->life) {
         won.emit({.title = "Dethroned", .line = "King Slime defeated! Check your bag for personal loot.", .after = 1});
         fell_at_ = now.world_ms;
     }

@@ -72,7 +72,7 @@ private:
     std::optional<KingCast> spit_;          // on its way
     std::vector<Puddle> puddles_;           // where others have landed
     double spoke_at_ = 0;                   // world milliseconds: of the last cast that was heard
-    std::optional<std::int64_t> living_;    // the life in which he was seen last, until it ends
+    std::int64_t mourned_ = 0;              // the life whose end was told
     double fell_at_ = -1e9;                 // world milliseconds
     std::shared_ptr<const Inventory> bag_;  // as it was known last
     double evening_ = 0;                    // how far it has come
