@@ -47,11 +47,16 @@ struct Surroundings {
     }
 
     // What is read and lies in another pack comes: one after the other, or on a slow line the world would get nothing
-    // of it, and no question to the world a connection.
+    // of it, and no question to the world a connection. Places and clothes come first, as nobody is seen without them;
+    // how people fight and rest can wait.
     engine::Task<> deliver() {
+        const auto can_wait = [](const std::string& pack) {
+            return pack.ends_with("-deeds.pack") || pack.ends_with("-rests.pack");
+        };
         std::deque<std::string> wanted;
         for (double pause = 1;;) {
-            for (std::string& pack : package->take_orders()) wanted.push_back(std::move(pack));
+            for (std::string& pack : package->take_orders())
+                wanted.insert(can_wait(pack) ? wanted.end() : std::ranges::find_if(wanted, can_wait), std::move(pack));
             if (wanted.empty()) {
                 co_await scheduler.next_frame();
                 continue;
