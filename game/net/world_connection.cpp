@@ -130,8 +130,7 @@ Task<ApiResult> WorldConnection::api(std::string path, Json body, std::string me
         if (bootstrap && entry.holds()) entry_gate_.end_bootstrap();
     });
     ApiResult result = co_await http_.request(path, std::move(body), std::move(method), auth_token);
-    if (signs_out && (result || result.status == 401 || !http_.browser_keeps_cookie()))
-        recovery_.signed_out();
+    if (signs_out && (result || result.status == 401 || !http_.browser_keeps_cookie())) recovery_.signed_out();
     if (!result) {  // a path that was refused for its line breaks must not write lines of its own
         ++diagnostics_.errors;
         engine::print_line(
