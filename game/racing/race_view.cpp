@@ -52,7 +52,8 @@ RaceView::RaceView(const Course& course, const ChaseCamera& camera, const RaceSc
       scenery_(scenery),
       street_(course, scenery_),
       wardrobe_(std::move(wardrobe)),
-      letters_(std::move(letters)) {}
+      letters_(std::move(letters)),
+      expected_(wardrobe_) {}
 
 RaceView::Rider RaceView::Rider::of(const Racer& racer, const Car& shown, bool self) {
     constexpr double least_brake = 0.15, least_speed = 8;
@@ -224,6 +225,13 @@ void RaceView::draw_standing(ChasePen& pen, const StreetColors& colors, const Mo
 }
 
 // ---- Riders
+
+void RaceView::expect(Loadout rider, double seconds) {
+    rider.weapon = rider.back = no_item;
+    rider.mobility = Mobility::cycle;
+    expected_.dress(rider, seconds);
+    expected_.present({.facing = Facing::back, .animation = "run", .seconds = seconds});
+}
 
 RaceView::Known& RaceView::known(const Rider& rider) {
     const Racer& racer = *rider.racer;

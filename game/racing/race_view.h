@@ -32,6 +32,8 @@ public:
     RaceView(const Course& course, const ChaseCamera& camera, const RaceScenery& scenery,
              std::shared_ptr<Wardrobe> wardrobe, engine::FontRef letters);
 
+    // Browsers fetch riders once one is asked for: so before the race, while nobody waits for them.
+    void expect(Loadout rider, double seconds);
     // Draws into a picture of its own, and that onto the screen.
     void draw(engine::Painter painter, engine::Vec2 screen, const Moment& now);
 
@@ -71,6 +73,7 @@ private:
     Hour hour_ = Hour::dusk;
 
     std::map<std::string, Known, std::less<>> known_;  // by racer
+    Avatar expected_;                                  // never drawn
     // Of the frame that is drawn; kept for their memory.
     std::vector<int> nodes_;  // in sight, from far to near
     std::vector<const RaceScenery::Thing*> things_;

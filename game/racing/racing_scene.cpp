@@ -264,6 +264,8 @@ void RacingScene::look_out() {
     seen_.place = course.node(i) + way * (node - i);
     seen_.yaw = yaw_along(way) + shortest_turn(yaw_along(way), yaw_along(next)) * (node - i);
     seen_.speed = cruising;
+    if (const auto saved = connection_ ? connection_->inventory() : nullptr)
+        view_.expect(parts_->wardrobe->resolver().resolve_saved(*saved).loadout, seconds_);
 }
 
 void RacingScene::look() {
