@@ -28,6 +28,7 @@ constexpr std::int64_t resents_msec = 4000;  // a blow from outside his clearing
 constexpr std::int64_t gives_up_msec = 4000, waits_msec = 10'000;
 constexpr std::int64_t longest_fight_msec = 8 * 60'000, reborn_msec = 3 * 60'000;
 constexpr std::int64_t second_spit_msec = 350, news_msec = 250;
+constexpr std::int64_t known_after_msec = 6000;  // his fall: whose line was cut before is known to be away by then
 
 constexpr float provoke_less_damage = 0.3f, mend_share = 0.25f, mend_within = 10;
 constexpr std::int64_t provoked_msec = 6000;
@@ -105,6 +106,7 @@ King::King(const Realm& realm, Loot& loot, const Ground& ground, const Data& dat
     }));
     connections_.push_back(world_.joined.connect([this](Visitor& visitor) {
         if (phase_ == Phase::dead) pay(visitor.account);  // whose line was cut as he fell
+        std::erase_if(opponents_, [&](const auto& each) { return each.first == visitor.account && each.second.knows; });
         tells_at_ = 0;
     }));
     connections_.push_back(world_.left.connect([this](Visitor& visitor) { world_.tables.king.erase(visitor.actor); }));
@@ -131,6 +133,9 @@ std::vector<Fighter*> King::near(float metres) const {
 void King::beat() {
     const std::int64_t now = world_.now();
     if (phase_ == Phase::dead) {
+        for (auto& [account, opponent] : opponents_)
+            if (const Fighter* fighter = fighters_.find(account); fighter && opponent.paid_at)
+                opponent.knows |= now - opponent.paid_at > known_after_msec && !fighters_.is_away(*fighter);
         if (now >= reborn_at_) rise();
         return;
     }
@@ -379,7 +384,8 @@ void King::has_fallen() {
 void King::pay(std::int64_t account) {
     Fighter* fighter = fighters_.find(account);
     const auto opponent = opponents_.find(account);
-    if (!fighter || opponent == opponents_.end() || std::exchange(opponent->second.paid, true)) return;
+    if (!fighter || opponent == opponents_.end() || opponent->second.paid_at) return;
+    opponent->second.paid_at = world_.now();
     fighters_.reward(*fighter, data_.experience);
     if (const auto found = loot_.find(*fighter, "king")) loot_.give(*fighter, found->kind, found->rarity);
     for (const auto& [item, count] : data_.items) loot_.give(*fighter, item, "", count);

@@ -95,8 +95,9 @@ private:
     std::string provoked_by_, after_;  // actors; the latter: whom he fights now
     struct Opponent {
         std::int64_t fought_at = 0;
-        double done = 0;  // of late
-        bool paid = false;
+        double done = 0;           // of late
+        std::int64_t paid_at = 0;  // for his fall
+        bool knows = false;        // of it: who comes back later isn't told again
     };
     std::map<std::int64_t, Opponent> opponents_;  // by account
     std::map<std::int64_t, std::string> roles_;

@@ -191,11 +191,17 @@ TEST_F(KingTest, WhoHasNotDoneTheirPartLatelyNeitherStrengthensHimNorIsPaid) {
     EXPECT_EQ(king(ann)["boss"]["mine"], true);
     EXPECT_EQ(king(bob)["boss"]["mine"], false);
     EXPECT_EQ(king(eve)["boss"]["mine"], false) << "there is nothing for her in her bag";
-    const std::int64_t account = ann.visitor->account;
-    world_.disconnect(*ann.visitor);
-    const Game& again = join_as(account);
-    beat();
-    EXPECT_EQ(king(again)["boss"]["mine"], true) << "her line may have been cut before she was told";
+    const auto come_back = [&](const Game& last) -> Game& {
+        const std::int64_t account = last.visitor->account;
+        world_.disconnect(*last.visitor);
+        Game& again = join_as(account);
+        beat();
+        return again;
+    };
+    const Game& again = come_back(ann);
+    EXPECT_EQ(king(again)["boss"]["mine"], true) << "her line may have been cut before she heard of it";
+    pass(7'000);
+    EXPECT_EQ(king(come_back(again))["boss"]["mine"], false) << "she knows";
 }
 
 TEST_F(KingTest, WhoseLineIsCutAsHeFallsIsPaidOnComingBack) {
