@@ -77,12 +77,16 @@ bool PartyHud::read(const Company& company) {
     if (std::exchange(read_, company.revision()) == company.revision()) return false;
     const std::pair before(bottom_, beside_plate_);
     auto frame = frames_.begin();
+    std::vector<std::string> friends;
     for (const Company::Member& member : company.members()) {
         if (member.self || frame == frames_.end()) continue;
+        friends.push_back(shown_line(member.name));
         (*frame)->show(member);
         (*frame++)->set_visible(true);
     }
     for (; frame != frames_.end(); ++frame) (*frame)->set_visible(false);
+
+    tell_who_left(std::move(friends));
 
     std::string host;  // who asked last
     for (const Company::Request& request : company.requests())
@@ -93,6 +97,15 @@ bool PartyHud::read(const Company& company) {
     invite_.set_visible(!invited_by_.empty());
     place();
     return std::pair(bottom_, beside_plate_) != before;
+}
+
+// Without friends it may be the player who left.
+void PartyHud::tell_who_left(std::vector<std::string> friends) {
+    const std::vector<std::string> before = std::exchange(friends_, std::move(friends));
+    if (friends_.size() >= before.size()) return;
+    if (friends_.empty()) return toasts_.add("You're on your own again");
+    for (const std::string& name : before)
+        if (std::ranges::count(friends_, name) == 0) toasts_.add(name + " left your party");
 }
 
 void PartyHud::lay_out(const HudSpace& space, const engine::Rect& map) {

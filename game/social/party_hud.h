@@ -20,6 +20,7 @@ public:
 private:
     class Frame;
     void place();
+    void tell_who_left(std::vector<std::string> friends);
 
     Toasts& toasts_;
     HudSpace space_;
@@ -31,6 +32,7 @@ private:
     GlassButton& invite_;     // there while somebody waits for an answer
     std::uint64_t read_ = 0;  // revision of the company
     std::string invited_by_;
+    std::vector<std::string> friends_;  // the others in the party
 };
 
 }  // namespace game

@@ -66,6 +66,7 @@ TEST_F(Company, TwoMeetTalkAndFormAParty) {
     open_party(ben());
     ben().click("Leave party");
     wait_until_gone(ada(), ben_name + " · 100/100 HP");
+    ada().wait_for("You're on your own again");
     EXPECT_FALSE(ada().sees("a secret")) << "the party's line doesn't stand where all would read it";
 }
 
