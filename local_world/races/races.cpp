@@ -165,9 +165,11 @@ ApiReply Races::join(const Account& account, const Json& body) {
 }
 
 ApiReply Races::cancel(const Account& account) {
-    std::erase(queue_, account.id);
+    stop_waiting(account.id);
     return status(account);
 }
+
+void Races::stop_waiting(std::int64_t account) { std::erase(queue_, account); }
 
 ApiReply Races::come_back(const Account& account, const Json& body) {
     if (Match* match = match_of(account.id, engine::text_or(body, "matchId")))
@@ -209,7 +211,10 @@ void Races::beat() {
     });
 }
 
+// Whoever waits has a line to the world. Without it the game was closed, or starts again just now.
 void Races::start() {
+    std::erase_if(queue_, [this](std::int64_t account) { return !world_.visitor_of(account); });
+    if (queue_.empty()) return;
     std::vector<std::int64_t> accounts(queue_.begin(),
                                        queue_.begin() + std::ptrdiff_t(std::min(queue_.size(), data_.race.grid)));
     queue_.erase(queue_.begin(), queue_.begin() + std::ptrdiff_t(accounts.size()));

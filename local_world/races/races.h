@@ -23,6 +23,8 @@ public:
 
     void wait_longer(std::int64_t msec) { patience_ = msec; }  // for others who want to race too
 
+    void stop_waiting(std::int64_t account);  // its game isn't in the lobby any more
+
     bool invited(std::int64_t account, std::string_view match) const;
     std::unique_ptr<Listener> meet(std::int64_t account, const std::string& match, Line& line);
 

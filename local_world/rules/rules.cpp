@@ -129,7 +129,10 @@ std::set<std::string> Rules::fought_near(std::int64_t account) const {
 }
 
 void Rules::hear(std::int64_t account, std::string_view map) {
-    world_.transact([&] { all_->presence.hear(account, map); });
+    world_.transact([&] {
+        all_->presence.hear(account, map);
+        if (all_->presence.pastime(account) != "Racing") all_->races.stop_waiting(account);
+    });
 }
 
 void Rules::save() { all_->characters.save(); }

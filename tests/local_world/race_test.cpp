@@ -81,6 +81,28 @@ TEST_F(RaceTest, NobodyGetsFartherThanTheRoadLeads) {
 
 class RacedTest : public FightTest {};
 
+TEST_F(RacedTest, NoRaceBeginsForWhoHasLeftTheLobby) {
+    Game& ann = join(first_slime);
+    const std::int64_t account = ann.visitor->account;
+    const auto phase = [&](const Game& game, const char* question) {
+        const Json trip = ask(game, std::string("/api/minigames/") + question, {{"gameId", "racing"}}).body["trip"];
+        return trip.is_null() ? "" : trip["phase"].get<std::string>();
+    };
+    EXPECT_EQ(phase(ann, "join"), "queued");
+    world_.disconnect(*ann.visitor);
+    pass(7'000);
+    Game& late = join_as(account);
+    EXPECT_EQ(phase(late, "status"), "") << "the game took long to start again";
+
+    EXPECT_EQ(phase(late, "join"), "queued");
+    world_.disconnect(*late.visitor);
+    Game& soon = join_as(account);
+    rules_->hear(account, "glasswake");
+    EXPECT_EQ(phase(soon, "status"), "queued") << "the lobby's line was lost for a moment";
+    rules_->hear(account, "android-start-room-v1");
+    EXPECT_EQ(phase(soon, "status"), "") << "the game has started again in the world";
+}
+
 TEST_F(RacedTest, WhoFinishesIsPaidBeforeTheWorldCanEnd) {
     struct Glass : Line {  // what one sees of the race
         void send(Frame frame) override {
