@@ -79,6 +79,17 @@ TEST_F(RaceTest, NobodyGetsFartherThanTheRoadLeads) {
     EXPECT_EQ(race.told_to(0)["message"], "Time's up. Roll home.");
 }
 
+TEST_F(RaceTest, WhoFacesBackIsToldAndRecoversTheRightWay) {
+    while (race.told_to(0)["phase"] != "playing") beat();
+    const double ahead = racer(race.told_to(0), 0)["vehicle"]["yaw"];
+    const auto turned = [&] { return std::cos(racer(race.told_to(0), 0)["vehicle"]["yaw"].get<double>() - ahead); };
+    for (race.steer(0, {.throttle = 0.5, .steer = 1}, 1); turned() > -0.9; beat()) ASSERT_LT(now, 1'100'000);
+    EXPECT_EQ(race.told_to(0)["message"], "Wrong way. Press Recover.");
+    race.recover(0);
+    EXPECT_EQ(race.told_to(0)["message"], "Glasswake");
+    EXPECT_GT(turned(), 0.5);
+}
+
 class RacedTest : public FightTest {};
 
 TEST_F(RacedTest, NoRaceBeginsForWhoHasLeftTheLobby) {
