@@ -197,7 +197,7 @@ void RaceHud::show_clock(const RaceMatch& match) {
         timer_.set_text(fmt::format("{}s", std::max(0L, seconds_to(state.ends_at))));
 }
 
-// Also what keys hold. Who doesn't get on is shown the way out.
+// Also what keys hold. Who doesn't get on, or goes back, is shown the way out.
 void RaceHud::light_pedals(const RaceMatch& match, const Car& own) {
     const CarControls& controls = match.controls();
     pedal(Pedal::left).set_on(controls.steer < 0);
@@ -206,7 +206,8 @@ void RaceHud::light_pedals(const RaceMatch& match, const Car& own) {
     pedal(Pedal::brake).set_on(controls.brake > 0);
     pedal(Pedal::drift).set_on(controls.handbrake > 0);
     if (!match.drives() || controls.throttle == 0 || std::abs(own.forward) > 1) moved_at_ = match.clock();
-    recover_.set_on(match.clock() - moved_at_ > stuck_msec);
+    recover_.set_on(match.clock() - moved_at_ > stuck_msec ||
+                    (match.drives() && course_.is_back(course_.nearest(own.place), own.yaw)));
 }
 
 void RaceHud::note_results(const RaceState& state) {

@@ -82,6 +82,13 @@ Vec2 Course::right_of(int i) const {
     return Vec2{way.y, -way.x} / std::max(0.0001, way.length());
 }
 
+int Course::nearest(Vec2 at) const {
+    return static_cast<int>(std::ranges::min_element(nodes, {}, [at](Vec2 node) { return (node - at).length(); }) -
+                            nodes.begin());
+}
+
+bool Course::is_back(int i, double yaw) const { return std::cos(yaw - yaw_along(node(i + 1) - node(i))) < -0.5; }
+
 bool Course::on_road(Vec2 at, double radius) const {
     const double limit = width / 2 + 0.35 * radius;
     return std::ranges::any_of(cell(at).roads, [&](int road) {

@@ -24,7 +24,9 @@ struct Course {
 
     int count() const { return static_cast<int>(nodes.size()); }
     engine::Vec2 node(int i) const { return nodes[static_cast<std::size_t>((i % count() + count()) % count())]; }
-    engine::Vec2 right_of(int i) const;  // of the way from node i to the next; of length 1
+    engine::Vec2 right_of(int i) const;     // of the way from node i to the next; of length 1
+    int nearest(engine::Vec2 at) const;     // node
+    bool is_back(int i, double yaw) const;  // who looks that way at node i looks where one comes from
     bool on_road(engine::Vec2 at, double radius) const;
 
     // The boxes that a car there can meet within one step.

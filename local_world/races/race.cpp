@@ -153,12 +153,6 @@ void Race::recover(std::size_t person) {
 
 void Race::give_up(std::size_t person) { racers_[person].left = true; }
 
-// As after a crash at full steer.
-bool Race::faces_back(const Racer& racer) const {
-    const game::Course& course = rules_.course;
-    return std::cos(racer.car.yaw - yaw_along(course.node(racer.node + 1) - course.node(racer.node))) < -0.5;
-}
-
 bool Race::ahead(const Racer& a, const Racer& b) const {
     if (a.finished_at || b.finished_at) return a.finished_at && (!b.finished_at || a.finished_at < b.finished_at);
     return nodes_passed(a) > nodes_passed(b);
@@ -210,10 +204,11 @@ Json Race::told_to(std::size_t person) const {
                              {"gear", car.gear}}}});
     }
     const Racer& self = racers_[person];
+    const bool goes_back = rules_.course.is_back(self.node, self.car.yaw);  // as after a crash at full steer
     const std::string message = self.finished_at              ? rules_.arrivals[std::size_t(place(person) - 1)]
                                 : complete_                   ? "Time's up. Roll home."
                                 : counts_down                 ? "Be kind in the first bend."
-                                : faces_back(self)            ? "Wrong way. Press Recover."
+                                : goes_back                   ? "Wrong way. Press Recover."
                                 : self.lap == rules_.laps - 1 ? "Last lap."
                                                               : "Glasswake";
     return {{"matchId", id_},

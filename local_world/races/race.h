@@ -67,7 +67,6 @@ private:
     game::CarControls drive(const Racer& racer) const;
     game::CarControls roll_out(const Racer& racer) const;
     double throttle(const Racer& racer) const;  // of a driver of the world's own, on a straight
-    bool faces_back(const Racer& racer) const;
     bool ahead(const Racer& a, const Racer& b) const;
     int nodes_passed(const Racer& racer) const;  // since the start
 

@@ -22,10 +22,7 @@ struct RaceTest : testing::Test {
         const Json &self = racer(state, 0), &car = self["vehicle"];
         const game::Course& course = data().race.course;
         const engine::Vec2 at{self["x"], self["z"]};
-        int nearest = 0;
-        for (int i = 0; i < course.count(); ++i)
-            if ((course.node(i) - at).length() < (course.node(nearest) - at).length()) nearest = i;
-        const engine::Vec2 to = course.node(nearest + 4) - at;
+        const engine::Vec2 to = course.node(course.nearest(at) + 4) - at;
         const double yaw = car["yaw"];
         const double aside = dot(to, {std::cos(yaw), -std::sin(yaw)}) / to.length();
         return {.throttle = 1, .steer = std::clamp(aside * 2, -1.0, 1.0)};

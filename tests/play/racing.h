@@ -43,11 +43,8 @@ protected:
         void steer() {  // for this frame
             const std::optional<game::Car> car = match()->own_car();
             if (!car || arrived()) return let_go();
-            int nearest = 0;
-            for (int i = 0; i < course_.count(); ++i)
-                if ((course_.node(i) - car->place).length() < (course_.node(nearest) - car->place).length())
-                    nearest = i;
-            const engine::Vec2 to = course_.node(nearest + 3 + int(car->forward / 7)) - car->place, nose = car->ahead();
+            const engine::Vec2 to = course_.node(course_.nearest(car->place) + 3 + int(car->forward / 7)) - car->place,
+                               nose = car->ahead();
             const double turning = car->forward / 2.55 * std::tan(car->steering),  // radians a second
                 aside = dot(to, {nose.y, -nose.x}) / to.length() - 0.12 * turning;
             hold(game::Pedal::throttle, car->forward < 20 || std::abs(aside) < 0.3);
