@@ -206,7 +206,11 @@ void CombatController::count_victories() {
 
 void CombatController::lose_world() {
     struck_.clear();
-    fighters_.clear();
+    std::erase_if(fighters_, [](const auto& each) { return each.second.state.alive(); });
+    for (auto& [id, fighter] : fighters_) {
+        fighter.state.stay_down();
+        fighter.text = 0;  // the world's next word counts, also if it is the same
+    }
     fighters_revision_.reset();
     events_revision_.reset();
     asked_.clear();

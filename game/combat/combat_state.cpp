@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "game/fighting/fight_book.h"
 
@@ -105,6 +106,10 @@ std::optional<Flight> Flight::read(const JsonValue& json) {
 double Flight::distance(double world_ms, double ahead_ms) const {
     const double flown = (world_ms - launched_at) * speed / 1000;
     return std::clamp(flown, travelled, std::min(range, travelled + speed * ahead_ms / 1000));
+}
+
+void CombatState::stay_down() {
+    if (reaction) reaction->rise_at = std::numeric_limits<double>::infinity();
 }
 
 CombatState CombatState::read(const JsonValue& json) {

@@ -72,6 +72,7 @@ struct CombatState {
 
     bool alive() const { return health.value_or(100) > 0; }
     bool acts(double world_ms) const { return action && world_ms < action->end_at; }
+    void stay_down();  // whoever has fallen, while nobody hears of the world
     static CombatState read(const engine::JsonValue& json);
 };
 

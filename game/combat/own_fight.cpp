@@ -1,7 +1,6 @@
 #include "game/combat/own_fight.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace game {
 namespace {
@@ -61,10 +60,9 @@ void OwnFight::refuse() {
     if (std::exchange(guessed_, false)) show_said();
 }
 
-// Whoever has fallen stays down.
 void OwnFight::lose_world() {
     if (seen_.alive()) *this = {};
-    if (seen_.reaction) seen_.reaction->rise_at = std::numeric_limits<double>::infinity();
+    seen_.stay_down();
 }
 
 double OwnFight::busy(Start how, double world_ms) const {

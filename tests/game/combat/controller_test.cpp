@@ -50,8 +50,9 @@ struct CombatControllerTest : FeatureTest {
     }
     double pace() const { return combat.rules().clock.movement_multiplier(combat.own(), combat.world_ms()); }
     // Which part of which clip the own figure shows, in milliseconds.
-    std::string shown() const {
-        const auto pose = combat.rules().clock.pose(combat.own(), combat.world_ms());
+    std::string shown() const { return shown(combat.own()); }
+    std::string shown(const CombatState& state) const {
+        const auto pose = combat.rules().clock.pose(state, combat.world_ms());
         return pose ? fmt::format("{} {:.0f}", pose->clip, pose->seconds * 1000) : "";
     }
 
@@ -261,6 +262,31 @@ TEST_F(CombatControllerTest, WhoHasFallenStaysDownWhileTheWorldIsAway) {
     EXPECT_EQ(shown(), lies);
     say_own({{"health", 5}});
     EXPECT_EQ(shown(), "");
+}
+
+TEST_F(CombatControllerTest, FriendsWhoHaveFallenStayDownWhileTheWorldIsAway) {
+    const Json fall = {{"startedAt", at()}, {"fallUntil", at() + 500}, {"riseAt", at() + 2000}, {"endAt", at() + 2500}};
+    const auto fighter = [](const char* id, const Json& state) -> Json {
+        return {{"actorId", id}, {"state", engine::write_json(state)}};
+    };
+    const auto friend_shown = [&] {
+        const CombatState* state = combat.fighter("friend");
+        return state ? shown(*state) : "";
+    };
+    tell("world_combat_actors_v1", {fighter("friend", {{"health", 0}, {"reaction", fall}}),
+                                    fighter("another", {{"health", 5}, {"guard", true}})});
+    pass(600);
+    const std::string lies = friend_shown();
+    EXPECT_NE(lies, "");
+    combat.lose_world();
+    pass(60'000);
+    EXPECT_EQ(friend_shown(), lies);
+    EXPECT_EQ(combat.fighter("another"), nullptr) << "who knows";
+    combat.read(connection->tables());
+    EXPECT_THAT(friend_shown(), testing::StartsWith("combat_getup")) << "as the world says again";
+    combat.lose_world();
+    tell("world_combat_actors_v1", {});
+    EXPECT_EQ(combat.fighter("friend"), nullptr) << "gone meanwhile";
 }
 
 TEST_F(CombatControllerTest, EventsHappenOnce) {
