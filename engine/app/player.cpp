@@ -61,6 +61,14 @@ void Player::click(std::string_view control) {
     if (const auto at = find(control)) click(*at);
 }
 
+void Player::double_click(std::string_view control) {
+    const auto at = find(control);
+    if (!at) return;
+    click(*at);
+    for (const Phase phase : {Phase::press, Phase::release})
+        send(PointerEvent{.phase = phase, .button = 1, .position = *at, .clicks = 2});
+}
+
 void Player::drag(Vec2 from, Vec2 to, double seconds) {
     point(from);
     send(PointerEvent{.phase = Phase::press, .button = 1, .position = from});

@@ -31,6 +31,7 @@ public:
     void point(Vec2 at);
     void click(Vec2 at, int button = 1);
     void click(std::string_view control);  // by its text or accessible name
+    void double_click(std::string_view control);
     void drag(Vec2 from, Vec2 to, double seconds = 0.3);
     void wheel(Vec2 at, double steps);  // positive: towards the end
 

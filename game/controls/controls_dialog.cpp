@@ -15,6 +15,10 @@ public:
     Listen(ControlsDialog& dialog, Action action)
         : Button("Listen", [&dialog, action] { dialog.listen_for(action); }), dialog_(dialog), action_(action) {}
 
+    bool pointer(const engine::PointerEvent& event) override {
+        const bool again = event.clicks > 1 && dialog_.listening_ == action_;  // a double click is one wish
+        return again || Button::pointer(event);
+    }
     bool key(const engine::KeyEvent& event) override {
         if (dialog_.listening_ != action_) return Button::key(event);
         if (!event.repeated) dialog_.take(event.key);

@@ -155,6 +155,11 @@ TEST_F(SteeringTest, TheNextKeyAfterListenIsTaken) {
     player.tap(Key::escape);
     EXPECT_TRUE(player.sees("Assignment cancelled"));
     EXPECT_EQ(keys.key_name(Action::jump), "F");
+
+    player.double_click("Listen for Jump");
+    EXPECT_TRUE(player.sees("Press a key for Jump. Escape cancels.")) << "that is one wish";
+    player.click("Listen for Jump");
+    EXPECT_TRUE(player.sees("Assignment cancelled")) << "the way out without a keyboard";
     player.click("Restore defaults");
     EXPECT_EQ(keys.key_name(Action::jump), "Space");
     player.tap(Key::escape);
