@@ -244,6 +244,12 @@ std::string_view KeyBindings::label(Action action) const {
     return name_of(action);
 }
 
+bool KeyBindings::is_changed(Action action) const {
+    return std::ranges::any_of(definition_.actions, [&](const Definition::Entry& entry) {
+        return entry.action == action && entry.keys != of(action);
+    });
+}
+
 std::string_view KeyBindings::key_name(Action action) const {
     if (!of(action).empty()) return name_of_key(of(action).front());
     for (const auto& [usual, meant] : given)

@@ -45,6 +45,7 @@ public:
 
     const Definition& definition() const { return definition_; }
     std::string_view label(Action action) const;
+    bool is_changed(Action action) const;  // it has other keys than at first
 
     // Keys by name, as in the documents: DesignTheme::key_label tells what the player calls them. Empty: there is none.
     std::string_view key_name(Action action) const;       // its first

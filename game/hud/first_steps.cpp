@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <array>
+
 namespace game {
 namespace {
 
@@ -20,7 +23,7 @@ void FirstSteps::update(const Moment& now, const Inventory* owned) {
     };
     const DesignTheme& theme = front_.interface.theme;
     const bool has_played = owned->progress.experience > 0;
-    knows_walking_ |= has_played;
+    knows_walking_ |= has_played || chose_keys();
     if (!has_played && !std::exchange(greeted_, true)) greet();
     if (!knows_walking_ && stands_still(now))
         say(knows_walking_,
@@ -39,6 +42,11 @@ void FirstSteps::greet() {
     if (const auto last = files.read_json(greeted_file); last && *last == self) return;
     front_.toasts.show("Fennel: Hello, Davoz. That's our word for people.");
     (void)files.write_json(greeted_file, self);  // else they are greeted again
+}
+
+bool FirstSteps::chose_keys() const {
+    constexpr std::array walking{Action::left, Action::right, Action::up, Action::down, Action::run};
+    return std::ranges::any_of(walking, [this](Action action) { return keys_.is_changed(action); });
 }
 
 bool FirstSteps::stands_still(const Moment& now) {

@@ -133,7 +133,7 @@ struct WorldRoom::Inside {
                        .occupied = [this] { return scene.occupied(); },
                        .indoors = [this] { return !where.place().outdoors(); },
                        .offered = [this](engine::Window& choice) { offered = choice; }}};
-    FirstSteps first_steps{front, world, fight.combat(), quickbar};
+    FirstSteps first_steps{front, world, fight.combat(), quickbar, scene.keys_};
     PortraitPlate portrait{services, interface, parts.portrait, parts.wardrobe, world, live};
     Minimap minimap{services, interface, landscape, parts.minimap};
     DeathBand death_band{services.ui, interface.theme, parts.death};

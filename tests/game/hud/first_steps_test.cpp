@@ -29,7 +29,7 @@ struct FirstStepsTest : FeatureTest {
     Prompt prompt{game.services().ui, interface->theme};
     const Foreground front{game.services(), *interface, toasts, prompt};
     Quickbar quickbar{front, *QuickbarPolicy::load(package), items, bindings, *connection, combat, {}};
-    FirstSteps first_steps{front, *connection, combat, quickbar};
+    FirstSteps first_steps{front, *connection, combat, quickbar, bindings};
     Inventory owned;
 };
 
@@ -55,7 +55,7 @@ TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
                            {{engine::Key::w, "Z"}, {engine::Key::a, "Q"}}},
                           {"is new, and walks", 0, 2, keys, false},
                           {"has played before", 8, 0, keys, false}}) {
-        FirstSteps hints(front, *connection, combat, quickbar);
+        FirstSteps hints(front, *connection, combat, quickbar, bindings);
         game.host->printed = c.printed;
         game.player.set_screen({.touch = c.touch});
         owned.progress.experience = c.experience;
@@ -72,10 +72,15 @@ TEST_F(FirstStepsTest, WhoeverStandsStillIsToldHowToWalk) {
     }
 }
 
+TEST_F(FirstStepsTest, WhoeverChoseOtherKeysToWalkKnowsThem) {
+    ASSERT_TRUE(bindings.assign(Action::up, engine::Key::i));
+    for (int second = 0; second < 12; ++second) EXPECT_FALSE(says("Walk with"));
+}
+
 TEST_F(FirstStepsTest, ACharacterIsGreetedOnce) {
     constexpr char greeting[] = "Fennel: Hello, Davoz. That's our word for people.";
     const auto greeted_on_entry = [&] {
-        FirstSteps anew(front, *connection, combat, quickbar);
+        FirstSteps anew(front, *connection, combat, quickbar, bindings);
         toasts.update(10);
         anew.update(moment(1), &owned);
         game.player.frame();
