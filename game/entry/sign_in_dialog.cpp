@@ -13,6 +13,7 @@ using engine::Task;
 namespace {
 
 constexpr std::size_t nonce_length = 36;
+constexpr double next_try = 5;  // seconds after which a world that was away is asked again
 
 }  // namespace
 
@@ -100,12 +101,27 @@ std::string SignInDialog::resting_notice() const {
     return policy_.email_sign_in ? policy_.registration.notice : policy_.platform_notice;
 }
 
+bool SignInDialog::writes() const { return services_.display.keyboard_height() > 0 || !form_->email().text().empty(); }
+
+// Until the world has answered, or the player does something else.
 Task<> SignInDialog::restore_session() {
     const engine::Guard window(ui_revision_);
+    const int token = auth_token_;
     if (!news_.empty()) form_->say(news_);
+    while (co_await ask_for_session()) {
+        do {  // nobody is disturbed in writing
+            co_await services_.scheduler.seconds(next_try);
+            if (!window.holds() || auth_token_ != token) co_return;
+        } while (busy() || writes());
+    }
+}
+
+// Whether a later answer may be another.
+Task<bool> SignInDialog::ask_for_session() {
+    const engine::Guard window(ui_revision_);
     set_wait(Wait::session);
     const ApiResult session = co_await host_.connection().api("/api/session");
-    if (!window.holds()) co_return;
+    if (!window.holds()) co_return false;
     const bool enters = wait_ == Wait::session_to_enter;
     keeps_guest_ = keeps_guest_ && !host_.guest().empty();  // or somebody else is here now
     set_wait(Wait::none);
@@ -113,6 +129,7 @@ Task<> SignInDialog::restore_session() {
         form_->say(session.may_pass() ? session.error : registered() ? "Your account is ready." : resting_notice());
     if (signed_in()) form_->lead_in();
     if (enters) enter_pressed();
+    co_return session.may_pass() && window.holds();
 }
 
 void SignInDialog::enter_pressed() {

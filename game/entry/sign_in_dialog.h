@@ -62,7 +62,9 @@ private:
     bool signed_in() const;
     std::string resting_notice() const;
 
+    bool writes() const;  // the player does, or has begun to
     engine::Task<> restore_session();
+    engine::Task<bool> ask_for_session();
     Attempt begin_attempt();
     bool current(const Attempt& attempt) const;
     void give_up(std::string_view why);

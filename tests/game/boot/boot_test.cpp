@@ -114,6 +114,25 @@ TEST_F(BootTest, LetsInWhoeverAskedWhileTheAccountWasRestored) {
     EXPECT_EQ(world, "https://game.test");
 }
 
+TEST_F(BootTest, KnowsThePlayerAsSoonAsTheWorldIsBack) {
+    replies["/api/session"] = HttpReply{};
+    open_sign_in();
+    game.player.wait_for("Connection unavailable");
+    EXPECT_TRUE(game.player.sees("Explore as guest"));
+    game.player.click("Email address");
+    game.player.type("mira");
+    replies["/api/session"] =
+        ScriptedHttp::answer(200, R"({"id":"u2","role":"player","registered":true,"saveMode":"account"})");
+    game.player.wait(6);
+    EXPECT_TRUE(game.player.sees("Explore as guest")) << "nobody is disturbed in writing";
+    for (int i = 0; i < 4; ++i) game.player.tap(engine::Key::backspace);
+    game.player.wait_for("Enter world");
+    EXPECT_TRUE(game.player.sees("Your account is ready."));
+    const std::size_t asked = requests.size();
+    game.player.wait(6);
+    EXPECT_EQ(requests.size(), asked);
+}
+
 TEST_F(BootTest, AnEarlierBuildLoadsTheWorldLateAndWithoutABar) {
     build = *Build::choose(game.package, "web-startup-v1");
     held = true;
