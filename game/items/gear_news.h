@@ -10,18 +10,20 @@ namespace game {
 
 class GearNews {
 public:
-    GearNews(const ItemCatalog& catalog, const CardPolicy& policy, Toasts& toasts)
-        : catalog_(catalog), policy_(policy), toasts_(toasts) {}
+    GearNews(const ItemCatalog& catalog, const CardPolicy& policy, Toasts& toasts, engine::UserFiles& files);
 
     // What is in the first one is no news, except gifts. `shown`: the player sees it otherwise.
     void take(const Inventory& inventory, bool shown = false);
 
 private:
+    void keep(const std::vector<Inventory::Gift>& told);
+
     const ItemCatalog& catalog_;
     const CardPolicy& policy_;
     Toasts& toasts_;
+    engine::UserFiles& files_;
     std::map<std::string, int, std::less<>> tiers_;  // the best that the player has had, by kind
-    std::set<std::string, std::less<>> gifts_;       // that were told
+    std::set<std::string, std::less<>> gifts_;       // that were told, also before one was elsewhere
     bool primed_ = false;
 };
 

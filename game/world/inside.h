@@ -85,7 +85,7 @@ struct WorldRoom::Inside {
     RadioDialog radio{services, interface, connection, scene.settings_.preferences, music, std::move(parts.radio)};
     Belongings belongings{world};
     Toasts toasts{services.ui, interface.theme};
-    GearNews gear_news{parts.items.catalog, parts.items.cards, toasts};
+    GearNews gear_news{parts.items.catalog, parts.items.cards, toasts, services.user_files};
     VictoryBand victories{services.ui, interface.theme, parts.items};
     King king{front, world, mobs, fight, scene.sounds_.effects, std::move(parts.king)};
     LogOut log_out{connection, scene.entry_flow_, toasts, services.host.page() != nullptr};

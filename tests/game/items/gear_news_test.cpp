@@ -21,7 +21,7 @@ struct GearNewsTest : FeatureTest {
     const ItemCatalog catalog = *ItemCatalog::load(package);
     const CardPolicy policy = *CardPolicy::load(package);
     Toasts toasts{game.services().ui, interface->theme};
-    GearNews news{catalog, policy, toasts};
+    GearNews news{catalog, policy, toasts, user_files};
 };
 
 TEST_F(GearNewsTest, TellsOfEachKindOnceAndOfBetterOnes) {
@@ -47,6 +47,11 @@ TEST_F(GearNewsTest, TellsOfEachGiftOnce) {
     const char* const potions = R"({"id":"a","kind":"hp_potion"})";
     EXPECT_THAT(told(bag, potions), HasSubstr("New in your bag: Health potion")) << "given while one was away";
     EXPECT_THAT(told(bag, potions), Not(HasSubstr("New in your bag")));
+    toasts.update(60);
+    GearNews(catalog, policy, toasts, user_files)
+        .take(*Inventory::read(*engine::parse_json(fmt::format(R"({{"items":[{}],"gifts":[{}]}})", bag, potions))));
+    game.player.frame();
+    EXPECT_FALSE(game.player.sees("New in your bag")) << "back from elsewhere";
     EXPECT_THAT(told(bag, R"({"id":"a","kind":"hp_potion"},{"id":"b","kind":"tamrik"})"),
                 HasSubstr("New in your bag: Pump Tamrik · Rare"))
         << "one more of the same";
