@@ -9,6 +9,12 @@ namespace {
 constexpr double standing = 0.35;                  // metres above the ground that are none
 constexpr double exit_reach = 3, arena_reach = 6;  // metres
 constexpr double after_fight = 5;                  // seconds: the last blows, and a look at what lies there
+constexpr char told_file[] = "sluice-told-v1.json";
+
+std::string last_told(const engine::UserFiles& files) {
+    const auto told = files.read_json(told_file);
+    return told ? engine::text_or(*told, "id") : "";
+}
 
 }  // namespace
 
@@ -21,7 +27,9 @@ Sluice::Sluice(const Foreground& front, WorldLink world, Landscape& landscape, c
       plan_(places_.sluice()),
       view_(front.services, landscape, plan_, std::move(parts.clipper)),
       banner_(front.services.ui, front.interface),
-      dialog_(front.services.ui, front.interface, world, company, parts.items) {}
+      dialog_(front.services.ui, front.interface, world, company, parts.items),
+      files_(front.services.user_files),
+      told_run_(last_told(files_)) {}
 
 // ---- What the world says
 
@@ -66,9 +74,8 @@ void Sluice::show_progress() {
     else if (now.stage < SluicePlan::pack_count)  // later he shows himself
         markers_.push_back({"boss", end});
     banner_.show(now.progress(), now.company());
-    if (!now.completed) {
-        open_run_ = now.id;
-    } else if (!now.id.empty() && std::exchange(open_run_, {}) == now.id) {
+    if (now.completed && !now.id.empty() && std::exchange(told_run_, now.id) != now.id) {
+        (void)files_.write_json(told_file, {{"id", now.id}});  // else it may be told again
         won.emit({.title = "Spotless", .line = "Rudada Sluice cleared! Personal loot received.", .after = 1});
         tasks_.start([](WorldLink world) -> engine::Task<> {
             (void)co_await world.api("/api/inventory", {}, "GET");  // whoever shows it hears of it by itself

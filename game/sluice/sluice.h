@@ -57,7 +57,8 @@ private:
         friend bool operator==(const Furnished&, const Furnished&) = default;
     } furnished_;  // whose gates and things stand in the way
     std::size_t stage_ = 0;
-    std::string open_run_;  // as last seen: who comes back to a cleared one was told
+    engine::UserFiles& files_;
+    std::string told_run_;  // the last whose end was told, also before the game was started anew
     std::vector<MapMarker> markers_;
     bool inside_ = false;
     double rested_ = std::numeric_limits<double>::infinity();  // seconds since the last fight

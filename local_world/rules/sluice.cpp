@@ -288,7 +288,8 @@ void Sluice::complete(Run& run) {
     run.completed = true;
     run.stone = data_.stones[static_cast<std::size_t>(random_.integer(0, std::ssize(data_.stones) - 1))];
     for (auto& [account, member] : run.members) {
-        member.is_owed = account > 0 && member.inside && world_.now() - member.seen_at < cut_off_msec;
+        member.inside &= account < 0 || world_.now() - member.seen_at < cut_off_msec;
+        member.is_owed = account > 0 && member.inside;
         if (Fighter* fighter = fighters_.find(account)) reward(run, *fighter);
     }
     // Nobody comes back into a cleared one.

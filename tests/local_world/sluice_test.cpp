@@ -94,8 +94,10 @@ TEST_F(SluiceTest, WhoseLineIsCutAsItEndsIsPaidOnComingBack) {
         EXPECT_EQ(stones(bob_account), 1);
         EXPECT_GE(store_->condition(bob_account)->value().experience, 0);
     }
-    (void)join_as(eve_account);
+    const Game& late = join_as(eve_account);
     EXPECT_EQ(stones(eve_account), 0) << "she wasn't there";
+    EXPECT_EQ(run(late), Json::object()) << "nor is she told that she has won";
+    EXPECT_LT(distance_between(place(late), entrance), 2);
 }
 
 TEST_F(SluiceTest, WhoBringsOneTooManyGoesOnAllTheSame) {

@@ -235,7 +235,13 @@ TEST_F(SluiceTest, WhoIsKeptOutOrPutOutReadsWhy) {
 
 TEST_F(SluiceTest, AClearedRunIsAnnouncedOnce) {
     go(inside, 0, R"({"id":"6","completed":true,"stage":3})");
-    EXPECT_THAT(news, testing::IsEmpty()) << "one was there before, and comes back from elsewhere";
+    EXPECT_EQ(news.size(), 1u) << "the game was started anew as it ended";
+    Sluice again{{game.services(), *interface, toasts, prompt}, *connection, *land, company, passage,
+                 {places, *Clipper::load(shipped()), items}};
+    const auto hears = again.won.connect([this](const Victory& victory) { news.push_back(victory.line); });
+    again.read(connection->tables(), where.place());
+    EXPECT_EQ(news.size(), 1u) << "one comes back from elsewhere";
+    news.clear();
     go(inside, 0, R"({"id":"7","stage":3})");
     go(inside, 0, R"({"id":"7","completed":true})");
     go(inside, 1, R"({"id":"7","completed":true,"stage":3})");
