@@ -142,11 +142,7 @@ void RaceView::draw_lake(ChasePen& pen, const StreetColors& colors) const {
 
 void RaceView::draw_street(ChasePen& pen, const StreetColors& colors, const Moment& now) {
     const ChaseCamera& camera = pen.camera;
-    int nearest = 0;
-    double least = 1e9;
-    for (int i = 0; i < course_.count(); ++i)
-        if (const double away = (course_.node(i) - camera.at).length(); away < least) least = away, nearest = i;
-
+    const int nearest = course_.nearest(camera.at);
     nodes_.clear(), things_.clear(), watchers_.clear(), standing_.clear();
     const auto depth = [&](int i) { return camera.seen(course_.node(i)).depth; };
     const int reach = std::min(int(camera.far / 4), course_.count() / 2);  // either way: some turn around
